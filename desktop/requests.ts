@@ -1,0 +1,175 @@
+// Every request of every page passes here: first the program's filter, then the schemes that the program serves. Files
+// are read here as well. Chromium by itself keeps a page from reading files, its own modules included, so that no way
+// leads past the filter.
+
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { browser } from './browser'
+import type { Members } from './electronTypes'
+import { isReady } from './readiness'
+import { findPage } from './webContents'
+
+type Paused = {
+  requestId: string
+  frameId: string
+  resourceType: string
+  request: { url: string; method: string; headers: Record<string, string>; postData?: string }
+}
+type Listener = (
+  details: Electron.OnBeforeRequestListenerDetails,
+  respond: (answer: Electron.CallbackResponse) => void,
+) => void
+type SchemeHandler = (request: Request) => Response | Promise<Response>
+type Answer = Response | 'continue' | 'cancel'
+
+const privileges = new Map<string, Electron.Privileges>()
+const schemeHandlers = new Map<string, SchemeHandler>()
+let requestFilter: { filter: Partial<Electron.WebRequestFilter>; listener: Listener } | null = null
+let lastRequestId = 0
+
+export const protocol = {
+  registerSchemesAsPrivileged(schemes) {
+    if (isReady()) throw new Error('protocol.registerSchemesAsPrivileged should be called before app is ready')
+    for (const scheme of schemes) privileges.set(scheme.scheme, scheme.privileges ?? {})
+  },
+  handle(scheme, handler) {
+    if (schemeHandlers.has(scheme)) throw new Error(`The scheme has been registered already: ${scheme}`)
+    schemeHandlers.set(scheme, handler as SchemeHandler)
+  },
+  unhandle: (scheme) => void schemeHandlers.delete(scheme),
+  isProtocolHandled: (scheme) => schemeHandlers.has(scheme),
+} satisfies Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle' | 'unhandle' | 'isProtocolHandled'>
+
+const webRequest: Members<Electron.WebRequest, 'onBeforeRequest'> = {
+  onBeforeRequest(...args: [Listener | null] | [Electron.WebRequestFilter, Listener | null]) {
+    const listener = args.length === 1 ? args[0] : args[1]
+    const filter = args.length === 1 ? {} : args[0]
+    requestFilter = listener && { filter, listener }
+  },
+}
+
+export const session = { defaultSession: { webRequest, protocol } }
+
+/** Called once, before the first page loads anything. */
+export async function interceptRequests(): Promise<void> {
+  const devtools = await browser()
+  devtools.on<Paused>('Fetch.requestPaused', async (paused) => {
+    const { requestId } = paused
+    const answer = await answerRequest(paused).catch((error) => {
+      console.error(`A page's request failed: ${paused.request.url}`, error)
+      return 'cancel' as const
+    })
+    // The page may have gone on to something else meanwhile.
+    const ignore = () => {}
+    if (answer === 'continue') await devtools.send('Fetch.continueRequest', { requestId }).catch(ignore)
+    else if (answer === 'cancel') {
+      await devtools.send('Fetch.failRequest', { requestId, errorReason: cancelReason(paused) }).catch(ignore)
+    } else await devtools.send('Fetch.fulfillRequest', { requestId, ...(await toFulfilment(answer)) }).catch(ignore)
+  })
+  await devtools.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
+}
+
+async function answerRequest(paused: Paused): Promise<Answer> {
+  const { url, method, headers, postData } = paused.request
+  if (isRefusedNavigation(paused) || (await isCancelledByFilter(paused))) return 'cancel'
+  const scheme = url.slice(0, url.indexOf(':'))
+  const handler = schemeHandlers.get(scheme)
+  if (handler) return handler(new Request(url, { method, headers, body: postData }))
+  return scheme === 'file' ? readFile(url, paused.resourceType === 'Document') : 'continue'
+}
+
+function isRefusedNavigation({ frameId, resourceType, request }: Paused): boolean {
+  return resourceType === 'Document' && (findPage(frameId)?.isRefused(request.url) ?? false)
+}
+
+/** An aborted navigation leaves the page as it is; a blocked one would show an error page in its place. */
+function cancelReason(paused: Paused): string {
+  return isRefusedNavigation(paused) ? 'Aborted' : 'BlockedByClient'
+}
+
+function isCancelledByFilter(paused: Paused): Promise<boolean> | boolean {
+  if (!requestFilter) return false
+  const { filter, listener } = requestFilter
+  const details = describeRequest(paused)
+  const isWanted = !filter.types?.length || filter.types.some((type) => type === details.resourceType)
+  const matches = (pattern: string) => matchesPattern(details.url, pattern)
+  if (!isWanted || (filter.urls?.length && !filter.urls.some(matches)) || filter.excludeUrls?.some(matches))
+    return false
+  return new Promise((resolve) => listener(details, (answer) => resolve(answer.cancel ?? false)))
+}
+
+function describeRequest({ frameId, resourceType, request }: Paused): Electron.OnBeforeRequestListenerDetails {
+  const page = findPage(frameId)
+  return {
+    id: ++lastRequestId,
+    url: request.url,
+    method: request.method,
+    webContentsId: page?.id,
+    resourceType:
+      resourceType === 'Document' ? (page ? 'mainFrame' : 'subFrame') : (RESOURCE_TYPES[resourceType] ?? 'other'),
+    referrer: request.headers.Referer ?? '',
+    timestamp: Date.now(),
+    uploadData: [],
+  }
+}
+
+const RESOURCE_TYPES: Record<string, Electron.OnBeforeRequestListenerDetails['resourceType']> = {
+  Stylesheet: 'stylesheet',
+  Script: 'script',
+  Image: 'image',
+  Font: 'font',
+  Media: 'media',
+  XHR: 'xhr',
+  Fetch: 'xhr',
+  Ping: 'ping',
+  CSPViolationReport: 'cspReport',
+}
+
+/** Patterns like `*://*.example.org/*`. */
+function matchesPattern(url: string, pattern: string): boolean {
+  if (pattern === '<all_urls>') return true
+  const escaped = pattern.replace(/[.+?^${}()|[\]\\]/g, '\\$&')
+  return new RegExp(`^${escaped.replace(/^\*:/, '(https?|wss?):').replaceAll('*', '.*')}$`).test(url)
+}
+
+async function readFile(url: string, isDocument: boolean): Promise<Answer> {
+  const file = fileURLToPath(url.replace(/[?#].*/s, ''))
+  const content = await fs.readFile(file).catch(() => null)
+  if (!content) return 'continue' // Chromium says what is wrong with it.
+  const type = FILE_TYPES[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
+  const body = isDocument && type.startsWith('text/html') ? exemptSchemes(content.toString()) : content
+  // A page from a file counts as a stranger even to its own modules.
+  return new Response(body, { headers: { 'content-type': type, 'access-control-allow-origin': '*' } })
+}
+
+const FILE_TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.pdf': 'application/pdf',
+}
+
+/** The content policy doesn't apply to schemes with `bypassCSP`: the page's own policy is made to allow them. */
+function exemptSchemes(html: string): string {
+  const exempt = [...privileges].filter(([, { bypassCSP }]) => bypassCSP).map(([scheme]) => `${scheme}:`)
+  return exempt.length ? html.replace(/(img-src|media-src)(?= )/g, `$1 ${exempt.join(' ')}`) : html
+}
+
+async function toFulfilment(response: Response): Promise<object> {
+  return {
+    responseCode: response.status,
+    responseHeaders: [...response.headers].map(([name, value]) => ({ name, value })),
+    body: Buffer.from(await response.arrayBuffer()).toString('base64'),
+  }
+}

@@ -1,0 +1,227 @@
+// The program's shell as its user meets it: started, started twice, locked, killed, and started again.
+
+import fs from 'node:fs'
+import http from 'node:http'
+import type { AddressInfo } from 'node:net'
+import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import Database from 'better-sqlite3'
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { type Bridge, operations } from '../shared/operations'
+import { makeTemporaryFolder, type Program, startProgram, until } from './program'
+
+declare const kestrane: Bridge
+
+/** As on a user's machine: the database lies beside the settings. */
+function startInstalled(userDataDir = makeTemporaryFolder()): Program {
+  return startProgram({ userDataDir, resources: path.join(userDataDir, 'resources') })
+}
+
+async function openPage(program: Program, windowId?: number): Promise<Page> {
+  const page = await program.page(windowId)
+  await page.waitForSelector('#root > *', { state: 'attached' })
+  return page
+}
+
+async function goTo(page: Page, route: string): Promise<void> {
+  await page.evaluate(`location.hash = ${JSON.stringify(route)}`)
+  await wait(300) // The page reports its route after it has shown it.
+}
+
+test('thirty kills in the midst of writes lose no setting and damage nothing', async () => {
+  const userDataDir = makeTemporaryFolder()
+  let confirmed = 0
+  for (let round = 0; round < 30; round++) {
+    const program = startInstalled(userDataDir)
+    const page = await openPage(program)
+    if (round === 0) {
+      await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+      await page.evaluate(() => kestrane.setPreferences({ aiLocalOnly: true }))
+    } else {
+      expect(await page.evaluate(() => kestrane.getAppLockStatus())).toMatchObject({ enabled: true, locked: true })
+      expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
+      const preferences = await page.evaluate(() => kestrane.getPreferences())
+      expect(preferences.aiLocalOnly).toBe(true)
+      expect(Number(preferences.lastRunVersion)).toBeGreaterThanOrEqual(confirmed)
+    }
+    await page.evaluate(writeWithoutEnd, confirmed)
+    await wait(20 + round * 5)
+    confirmed = await page.evaluate<number>('confirmed')
+    await program.kill()
+  }
+  const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
+  onTestFinished(() => void db.close())
+  expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
+  expect(db.pragma('foreign_key_check')).toEqual([])
+  const lastNote = db.prepare('SELECT max(CAST(title AS INTEGER)) FROM notes').pluck().get()
+  expect(lastNote).toBeGreaterThanOrEqual(confirmed)
+  expect(confirmed).toBeGreaterThan(30)
+}, 120_000)
+
+/** Runs in the page. Each number that it confirms is stored as a preference and as a note. */
+function writeWithoutEnd(first: number): void {
+  const page = globalThis as unknown as { confirmed: number }
+  page.confirmed = first
+  async function write() {
+    for (let next = first + 1; ; next++) {
+      await kestrane.setPreferences({ lastRunVersion: String(next) })
+      await kestrane.setAppLockIdleMinutes(next % 2 ? 5 : 15)
+      await kestrane.createNote({ title: String(next), content: '正文', articleIds: [], tags: [] })
+      page.confirmed = next
+    }
+  }
+  void write()
+}
+
+test('two starts at the same moment leave one process with one window', async () => {
+  const userDataDir = makeTemporaryFolder()
+  const starts = [startInstalled(userDataDir), startInstalled(userDataDir)]
+  expect(await Promise.race(starts.map(({ exited }) => exited))).toBe(0)
+  const running = starts.find(({ process }) => process.exitCode === null) as Program
+  await openPage(running)
+  expect((await running.state()).windows).toHaveLength(1)
+
+  running.control({ do: 'minimize' })
+  expect(await startInstalled(userDataDir).exited).toBe(0)
+  await until('the window to come back', async () => {
+    const { windows } = await running.state()
+    return windows.length === 1 && !windows[0]?.minimized && windows[0]?.focused
+  })
+  const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
+  onTestFinished(() => void db.close())
+  expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
+})
+
+test('windows come back where they were and on their routes', async () => {
+  const userDataDir = makeTemporaryFolder()
+  const first = startInstalled(userDataDir)
+  const firstPage = await openPage(first)
+  first.control({ do: 'move', window: 1, bounds: { x: 40, y: 30, width: 900, height: 700 } })
+  first.control({ do: 'menu', path: ['窗口', '新建窗口'] })
+  await goTo(await openPage(first, 2), '/settings?tab=data')
+  await goTo(firstPage, '/laws')
+  expect(await first.quit()).toBe(0)
+
+  const describe = async (program: Program) =>
+    (await program.state()).windows.map(({ bounds, url }) => [bounds, url.slice(url.indexOf('#'))])
+  const second = startInstalled(userDataDir)
+  await openPage(second, 2)
+  expect(await describe(second)).toEqual([
+    [{ x: 40, y: 30, width: 900, height: 700 }, '#/laws'],
+    [{ x: 72, y: 62, width: 900, height: 700 }, '#/settings?tab=data'],
+  ])
+  second.control({ do: 'close', window: 1 })
+  await second.take('closed')
+  second.control({ do: 'close', window: 2 })
+  expect(await second.exited).toBe(0)
+
+  const third = startInstalled(userDataDir)
+  await openPage(third)
+  expect(await describe(third)).toEqual([[{ x: 72, y: 62, width: 900, height: 700 }, '#/settings?tab=data']])
+})
+
+test('a locked program answers nothing but its status', async () => {
+  const userDataDir = makeTemporaryFolder()
+  const program = startInstalled(userDataDir)
+  const page = await openPage(program)
+  program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
+  expect(await page.evaluate(() => kestrane.getAppLockStatus())).toMatchObject({ enabled: false, locked: false })
+  await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+  program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
+  await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
+
+  const served = await page.evaluate(findServedOperations, Object.keys(operations))
+  expect(served).toEqual(['getAppLockStatus', 'unlockAppLock'])
+  expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
+  expect(await page.evaluate(() => kestrane.listFolders())).toEqual([])
+})
+
+/** Runs in the page. The clipboard is written without an answer. */
+async function findServedOperations(names: string[]): Promise<string[]> {
+  const served: string[] = []
+  for (const name of names.filter((name) => name !== 'writeClipboardText')) {
+    const ask = kestrane[name as 'listLaws'] as () => Promise<unknown>
+    const failure = await ask().then(
+      () => '',
+      (error) => String(error),
+    )
+    if (!failure.endsWith('Error: Kestrane已锁定，请先解锁')) served.push(name)
+  }
+  return served
+}
+
+test('a page reaches neither the network nor a file of the user', async () => {
+  const visits: string[] = []
+  const server = http.createServer((request, response) => {
+    visits.push(request.url ?? '')
+    response.writeHead(200, { 'access-control-allow-origin': '*' }).end('reached')
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void server.close())
+  const site = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const userDataDir = makeTemporaryFolder()
+  const secret = path.join(userDataDir, 'secret.txt')
+  fs.writeFileSync(secret, 'secret')
+
+  const program = startInstalled(userDataDir)
+  const page = await openPage(program)
+  // The page's own policy would stop most of this before the main process could.
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Page.setBypassCSP', { enabled: true })
+  await page.reload()
+  const tryToReach = (url: string) =>
+    page.evaluate(`fetch(${JSON.stringify(url)}).then((r) => r.text(), () => 'refused')`)
+  expect(await tryToReach(`${site}/fetch`)).toBe('refused')
+  expect(await tryToReach(`file://${secret}`)).toBe('refused')
+  expect(await tryToReach('index.html')).toContain('<title>Kestrane</title>')
+
+  await page.evaluate(`location.href = ${JSON.stringify(`${site}/link`)}`)
+  expect(await program.take('openExternal')).toMatchObject({ url: `${site}/link` })
+  await wait(200) // A page that did go there would be gone by now.
+  expect(await page.evaluate(() => typeof kestrane.listLaws)).toBe('function')
+  expect(visits).toEqual([])
+})
+
+test('citations followed one after another share one window, which gives its caller the place back', async () => {
+  const program = startInstalled()
+  const page = await openPage(program)
+  program.control({ do: 'maximize' })
+  const describe = async () => (await program.state()).windows.map(({ bounds, maximized }) => ({ bounds, maximized }))
+  const before = await describe()
+  await page.evaluate(async () => {
+    await kestrane.openReferenceWindow('/notes')
+    await kestrane.openReferenceWindow('/laws')
+  })
+  const showsRoute = (route: string) =>
+    until(route, async () => (await program.state()).windows.at(-1)?.url.endsWith(`#${route}`))
+  await showsRoute('/laws')
+  await openPage(program, 2)
+  await wait(200)
+  await page.evaluate(() => kestrane.openReferenceWindow('/folders'))
+  await showsRoute('/folders')
+  expect(await describe()).toEqual([
+    { bounds: { x: 0, y: 0, width: 1020, height: 1080 }, maximized: false },
+    { bounds: { x: 1020, y: 0, width: 900, height: 1080 }, maximized: false },
+  ])
+  program.control({ do: 'close', window: 2 })
+  await program.take('closed')
+  expect(await describe()).toEqual(before)
+  expect(before[0]?.maximized).toBe(true)
+})
+
+test('a start without a database says so, ends, and leaves the saved windows alone', async () => {
+  const userDataDir = makeTemporaryFolder()
+  const windows = JSON.stringify([{ x: 0, y: 0, width: 900, height: 700, route: '/notes' }])
+  fs.writeFileSync(path.join(userDataDir, 'window-state.json'), windows)
+  fs.writeFileSync(path.join(userDataDir, 'kestrane.db'), 'no database'.repeat(1000))
+  const program = startInstalled(userDataDir)
+  const box = await program.take('showErrorBox')
+  expect(box.title).toBe('Kestrane无法启动')
+  expect(box.content).toMatch(
+    /^本地数据库初始化失败：.+\n\n请尝试恢复数据库备份，或重新安装应用。\n\n错误详情已记录到：\n.+main\.log$/,
+  )
+  await program.exited
+  expect(fs.readFileSync(path.join(userDataDir, 'window-state.json'), 'utf8')).toBe(windows)
+  expect(fs.readFileSync(path.join(userDataDir, 'logs/main.log'), 'utf8')).toContain('] database-init\n')
+})

@@ -1,0 +1,27 @@
+// The one document that every window shows. Its page folder is all that a page may read from the disk.
+
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const PAGE_FOLDER = path.resolve(__dirname, '../pages')
+export const APP_PAGE = path.join(PAGE_FOLDER, 'index.html')
+
+/** On any route. */
+export function isAppPage(url: string): boolean {
+  return pathInPageFolder(url) === 'index.html'
+}
+
+export function isInPageFolder(url: string): boolean {
+  return pathInPageFolder(url) !== null
+}
+
+/** Compares paths, not addresses: the page engine may spell an address in its own way. */
+function pathInPageFolder(url: string): string | null {
+  try {
+    const inside = path.relative(PAGE_FOLDER, fileURLToPath(url))
+    const isOutside = inside === '..' || inside.startsWith(`..${path.sep}`) || path.isAbsolute(inside)
+    return isOutside ? null : inside
+  } catch {
+    return null // No file address, or one that hides a separator.
+  }
+}

@@ -1,0 +1,102 @@
+// Windows that open beside the focused one: a companion to read two texts side by side, and the one reference window in
+// which cited articles appear.
+
+import { type BrowserWindow, type Rectangle, screen } from 'electron'
+import { getFocusedAppWindow, pushEvent } from './appWindows'
+import { hasReportedRoute, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
+import { createWindow, loadAppPage } from './windows'
+
+const MAX_COMPANION_WIDTH = 900
+const FULL_SCREEN_EXIT_MS = 1200
+
+/** How the calling window stood before it made room. */
+type CallerLayout = { window: BrowserWindow; bounds: Rectangle; wasFullScreen: boolean; wasMaximized: boolean }
+
+let referenceWindow: Promise<BrowserWindow> | null = null
+
+/** The focused window makes room and returns to its place when the companion closes. */
+export async function openCompanionWindow(route: string): Promise<BrowserWindow> {
+  const caller = getFocusedAppWindow()
+  const display = caller ? screen.getDisplayMatching(caller.getBounds()) : screen.getDisplayNearestPoint({ x: 0, y: 0 })
+  const bounds = companionBounds(display.workArea)
+  const layout = await tileCallerForCompanion(caller, bounds.x, display.workArea)
+  const companion = createWindow({ state: { ...bounds, route } })
+  companion.once('closed', () => restoreCallerLayout(layout))
+  return companion
+}
+
+/** Every citation that is followed goes to the same window, also while that one still opens. */
+export async function openReferenceWindow(route: string): Promise<void> {
+  if (referenceWindow) {
+    showInWindow(await referenceWindow, route)
+    return
+  }
+  try {
+    referenceWindow = openCompanionWindow(route)
+    const opened = await referenceWindow
+    opened.once('closed', forgetReferenceWindow)
+  } catch (error) {
+    forgetReferenceWindow()
+    throw error
+  }
+}
+
+export function companionBounds(workArea: Rectangle): Rectangle {
+  const width = Math.max(WINDOW_MIN_WIDTH, Math.min(MAX_COMPANION_WIDTH, Math.floor(workArea.width / 2)))
+  return { x: workArea.x + workArea.width - width, y: workArea.y, width, height: workArea.height }
+}
+
+/** Null when the caller already leaves room, or when there is none to move. */
+export async function tileCallerForCompanion(
+  caller: BrowserWindow | null,
+  companionX: number,
+  workArea: Rectangle,
+): Promise<CallerLayout | null> {
+  if (!caller || caller.isDestroyed() || caller.isMinimized()) return null
+  const layout: CallerLayout = {
+    window: caller,
+    bounds: caller.getBounds(),
+    wasFullScreen: caller.isFullScreen(),
+    wasMaximized: caller.isMaximized(),
+  }
+  const isBeside = layout.bounds.x + layout.bounds.width <= companionX
+  if (isBeside && !layout.wasFullScreen && !layout.wasMaximized) return null
+  await leaveFullScreen(caller)
+  if (caller.isDestroyed()) return null
+  if (caller.isMaximized()) caller.unmaximize()
+  const width = Math.max(WINDOW_MIN_WIDTH, companionX - workArea.x)
+  caller.setBounds({ x: workArea.x, y: workArea.y, width, height: workArea.height })
+  return layout
+}
+
+export function restoreCallerLayout(layout: CallerLayout | null): void {
+  if (!layout || layout.window.isDestroyed()) return
+  if (layout.wasFullScreen) {
+    layout.window.setFullScreen(true)
+    return
+  }
+  layout.window.setBounds(layout.bounds)
+  if (layout.wasMaximized) layout.window.maximize()
+}
+
+/** Bounds that are set while the screen animates the change would be lost. */
+async function leaveFullScreen(window: BrowserWindow): Promise<void> {
+  if (!window.isFullScreen()) return
+  await new Promise<void>((resolve) => {
+    window.once('leave-full-screen', () => resolve())
+    setTimeout(resolve, FULL_SCREEN_EXIT_MS)
+    window.setFullScreen(false)
+  })
+}
+
+function showInWindow(window: BrowserWindow, route: string): void {
+  // A page that still loads would miss the event.
+  if (hasReportedRoute(window)) pushEvent(window, 'onWindowNavigate', route)
+  else loadAppPage(window, route)
+  rememberRoute(window, route)
+  window.focus()
+}
+
+function forgetReferenceWindow(): void {
+  referenceWindow = null
+}

@@ -1,0 +1,81 @@
+// The entry of the main process: one program per user, from the first step of its start to the last of its end.
+
+import { app } from 'electron'
+import { closeDatabase } from '../database/connection'
+import { createAppMenu } from './appMenu'
+import { listAppWindows } from './appWindows'
+import { endAfterFailure, installCrashGuards, showFailure } from './crashGuards'
+import { logMainError } from './crashLog'
+import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'
+import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
+import { createWindow } from './windows'
+import { registerIpcHandlers, runStartSteps } from './wiring'
+
+const MAX_RESTORED_WINDOWS = 6
+
+installCrashGuards()
+registerImageScheme()
+// A change written in one window shows at once in a covered window beside it.
+app.commandLine.appendSwitch('disable-renderer-backgrounding')
+app.commandLine.appendSwitch('disable-backgrounding-occluded-windows')
+
+if (app.requestSingleInstanceLock()) {
+  app.on('second-instance', showFirstWindow)
+  app.on('before-quit', saveWindowStatesForQuit)
+  // Until the last window has closed, its page may still save what the user wrote.
+  app.on('will-quit', closeDatabase)
+  app.on('window-all-closed', () => {
+    if (process.platform !== 'darwin') app.quit()
+  })
+  app
+    .whenReady()
+    .then(start)
+    .catch((error) => endAfterFailure('start-up', error))
+} else {
+  app.quit()
+}
+
+function start(): void {
+  lockDownRendererNetwork()
+  serveNoteImages()
+  try {
+    registerIpcHandlers()
+  } catch (error) {
+    reportFailedDatabase(error)
+    app.quit()
+    return
+  }
+  runStartSteps([createAppMenu])
+  restoreWindows()
+  app.on('activate', () => {
+    if (!listAppWindows().length) createWindow()
+  })
+}
+
+/** A saved window that cannot open is left out; the program does not go on without any. */
+function restoreWindows(): void {
+  const states = readWindowStates().slice(0, MAX_RESTORED_WINDOWS)
+  runStartSteps(states.map((state) => () => void createWindow({ state })))
+  if (!listAppWindows().length) createWindow()
+}
+
+/** During a first start there may be no window yet; it comes by itself. */
+function showFirstWindow(): void {
+  const [window] = listAppWindows()
+  if (!window) return
+  if (window.isMinimized()) window.restore()
+  window.show()
+  window.focus()
+}
+
+function reportFailedDatabase(error: unknown): void {
+  const message = error instanceof Error ? error.message : String(error)
+  const advice = /locked|busy/i.test(message) ? CLOSE_OTHER_PROCESSES : RESTORE_OR_REINSTALL
+  const logPath = logMainError('database-init', error)
+  const lines = [`本地数据库初始化失败：${message}`, '', advice, '', '错误详情已记录到：', logPath]
+  showFailure('Kestrane无法启动', lines)
+}
+
+const CLOSE_OTHER_PROCESSES =
+  'Kestrane可能已在运行或有残留进程占用数据库：请关闭所有Kestrane窗口后重试；仍不行时重启电脑即可恢复，数据不会丢失。'
+const RESTORE_OR_REINSTALL = '请尝试恢复数据库备份，或重新安装应用。'

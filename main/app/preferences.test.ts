@@ -1,0 +1,90 @@
+// The privacy switches live in this file: none may fall back to its default by accident.
+
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { app } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Preferences } from '../../shared/app'
+import {
+  getPreferences,
+  grantAiCloudConsent,
+  hasAiCloudConsent,
+  lawyerProfile,
+  maskForceTerms,
+  maskRedactTerms,
+  setPreferences,
+} from './preferences'
+
+let file: string
+
+beforeEach(() => {
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'preferences-'))
+  app.setPath('userData', folder)
+  file = path.join(folder, 'preferences.json')
+})
+
+test('a new installation has every default, and what is stored covers single keys', () => {
+  expect(Object.keys(getPreferences())).toHaveLength(19)
+  expect(getPreferences()).toMatchObject({ aiMaskIdentifiers: true, aiLocalOnly: false, aiDefaultTier: 'fast' })
+
+  fs.writeFileSync(file, '{ "aiLocalOnly": true, "fromANewerVersion": [1] }')
+  setPreferences({ aiHoldOnRisks: false })
+  expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiHoldOnRisks: false, aiMaskIdentifiers: true })
+  expect(JSON.parse(fs.readFileSync(file, 'utf8'))).toMatchObject({ fromANewerVersion: [1] })
+})
+
+test.each(['', '{ "aiLocalOnly": tr', 'null', '[true]', '"text"'])(
+  'a file that holds %j gives the defaults',
+  (text) => {
+    fs.writeFileSync(file, text)
+    expect(getPreferences()).toEqual({ ...getPreferences(), aiLocalOnly: false, aiMaskIdentifiers: true })
+    expect(Object.keys(getPreferences())).toHaveLength(19)
+  },
+)
+
+test('a refused write answers what is really stored', () => {
+  setPreferences({ aiLocalOnly: true })
+  const error = vi.spyOn(console, 'error').mockReturnValue()
+  fs.mkdirSync(`${file}.tmp`)
+  expect(setPreferences({ aiLocalOnly: false }).aiLocalOnly).toBe(true)
+  expect(error).toHaveBeenCalledWith('Failed to save preferences:', expect.anything())
+  error.mockRestore()
+})
+
+test('pasted term lists are cleaned when they are read and stored as they came', () => {
+  const pasted = [
+    ' 张三 ',
+    '张三',
+    '甲',
+    '长'.repeat(41),
+    7,
+    ...Array.from({ length: 150 }, (_, index) => `公司${index}`),
+  ]
+  setPreferences({ maskForceTerms: pasted, maskRedactTerms: 'no list' } as unknown as Partial<Preferences>)
+  expect(maskForceTerms()).toHaveLength(100)
+  expect(maskForceTerms().slice(0, 2)).toEqual(['张三', '公司0'])
+  expect(maskRedactTerms()).toEqual([])
+  expect(getPreferences().maskForceTerms).toEqual(pasted)
+})
+
+test('the lawyer profile is cleaned on its way in', () => {
+  const given = { name: ' 王律师 ', secret: 'x' }
+  const stored = setPreferences({ lawyerProfile: given } as unknown as Partial<Preferences>).lawyerProfile
+  expect(stored).toEqual({
+    name: '王律师',
+    firm: '',
+    title: '',
+    phone: '',
+    payeeName: '',
+    payeeAccount: '',
+    payeeBank: '',
+  })
+  expect(lawyerProfile()).toEqual(stored)
+})
+
+test('consent to one provider leaves the others as they are', () => {
+  grantAiCloudConsent('qwen')
+  grantAiCloudConsent('openrouter')
+  expect(['qwen', 'openrouter', 'deepseek', 'constructor'].map(hasAiCloudConsent)).toEqual([true, true, false, false])
+})

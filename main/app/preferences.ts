@@ -1,0 +1,97 @@
+// The switches that the main process enforces, in `preferences.json`. A page could call the bridge and bypass a switch
+// kept on its side, so only settings of pure presentation live there. Every read goes to the file.
+
+import path from 'node:path'
+import { app } from 'electron'
+import type { Preferences } from '../../shared/app'
+import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/lawyerProfile'
+import { DEFAULTS } from './preferencesDefaults'
+import { readSettingsFile, writeSettingsFile } from './settingsFile'
+
+/** The defaults under what the file holds, key by key; a missing or damaged file gives the defaults. */
+export function getPreferences(): Preferences {
+  return { ...structuredClone(DEFAULTS), ...asRecord(readSettingsFile(preferencesPath())) }
+}
+
+/** Stores the given keys and leaves the others. Answers what the file then holds: the old state when it refused. */
+export function setPreferences(input: Partial<Preferences>): Preferences {
+  const changes = asRecord(input) // A page may send anything.
+  const next: Preferences = { ...getPreferences(), ...changes }
+  // Cleaned on the way in, since a settings card and the export of a filled form both write it.
+  if ('lawyerProfile' in changes) next.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
+  try {
+    writeSettingsFile(preferencesPath(), JSON.stringify(next, null, 2))
+  } catch (error) {
+    console.error('Failed to save preferences:', error)
+  }
+  return getPreferences()
+}
+
+export function allowOfficialEdits(): boolean {
+  return getPreferences().allowOfficialEdits
+}
+
+export function aiLocalOnly(): boolean {
+  return getPreferences().aiLocalOnly
+}
+
+export function aiMaskIdentifiers(): boolean {
+  return getPreferences().aiMaskIdentifiers
+}
+
+export function aiPreviewBeforeSend(): boolean {
+  return getPreferences().aiPreviewBeforeSend
+}
+
+export function aiHoldOnRisks(): boolean {
+  return getPreferences().aiHoldOnRisks
+}
+
+export function aiFirstEgressPreviewed(): boolean {
+  return getPreferences().aiFirstEgressPreviewed
+}
+
+/** The user's terms that are always pseudonymised. */
+export function maskForceTerms(): string[] {
+  return cleanTerms(getPreferences().maskForceTerms)
+}
+
+/** The user's terms that are never sent, not even as a pseudonym. */
+export function maskRedactTerms(): string[] {
+  return cleanTerms(getPreferences().maskRedactTerms)
+}
+
+export function lawyerProfile(): LawyerProfile {
+  return sanitizeLawyerProfile(getPreferences().lawyerProfile)
+}
+
+export function hasAiCloudConsent(provider: string): boolean {
+  return asRecord(getPreferences().aiCloudConsent)[provider] === true
+}
+
+export function grantAiCloudConsent(provider: string): void {
+  setPreferences({ aiCloudConsent: { ...getPreferences().aiCloudConsent, [provider]: true } })
+}
+
+const MAX_TERMS = 100
+const MIN_TERM_LENGTH = 2
+const MAX_TERM_LENGTH = 40
+
+/** The user may paste anything into the term lists: blanks, duplicates, whole paragraphs. */
+function cleanTerms(stored: unknown): string[] {
+  if (!Array.isArray(stored)) return []
+  const terms = stored
+    .filter((term) => typeof term === 'string')
+    .map((term) => term.trim())
+    .filter((term) => term.length >= MIN_TERM_LENGTH && term.length <= MAX_TERM_LENGTH)
+  return [...new Set(terms)].slice(0, MAX_TERMS)
+}
+
+function asRecord(value: unknown): Record<string, unknown> {
+  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value)
+  return isRecord ? (value as Record<string, unknown>) : {}
+}
+
+function preferencesPath(): string {
+  return path.join(app.getPath('userData'), 'preferences.json')
+}

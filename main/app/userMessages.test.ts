@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { asUserError, toUserMessage } from './userMessages'
+
+const cases = [
+  { why: 'the program wrote it', message: '本地数据库初始化失败', isShown: true },
+  { why: 'one Chinese character is enough', message: 'ENOENT: 案 missing', isShown: true },
+  { why: 'a library wrote it', message: 'Unsupported image type', isShown: false },
+  { why: 'full-width marks are no Chinese characters', message: 'Error：bad。', isShown: false },
+]
+
+for (const { why, message, isShown } of cases) {
+  test(`"${message}" is ${isShown ? 'shown' : 'replaced'}: ${why}`, () => {
+    const expected = isShown ? message : '没能读出文字'
+    expect(toUserMessage(new Error(message), '没能读出文字')).toBe(expected)
+    expect(asUserError(new Error(message), '没能读出文字').message).toBe(expected)
+  })
+}

@@ -1,0 +1,14 @@
+// What a user reads when a library fails. The program's own messages are Chinese; libraries throw English ones.
+
+const CJK = /[\u4e00-\u9fa5]/
+
+/** The error's own message when it is one of the program's, else `fallback`, the sentence of the failed operation. */
+export function toUserMessage(error: unknown, fallback: string): string {
+  const message = error instanceof Error ? error.message : String(error)
+  return CJK.test(message) ? message : fallback
+}
+
+/** An error to throw in place of `error`, which stays attached as its cause. */
+export function asUserError(error: unknown, fallback: string): Error {
+  return new Error(toUserMessage(error, fallback), { cause: error })
+}

@@ -1,0 +1,57 @@
+// Connects the areas of the main process at start-up: the database first, then what the areas ask of the shell, then the
+// pages' requests, at last what runs in the background.
+
+import { app } from 'electron'
+import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
+import { seedLawsIfNeeded } from '../corpus/seedLaws'
+import { dataUpdatePublicKey } from '../corpus/signedFiles'
+import { getDatabase } from '../database/connection'
+import { startDeadlineReminders } from '../folders/reminders'
+import { refreshFolderWatchers } from '../folders/watchers'
+import { setOfficialEditGuard } from '../library/officialEdits'
+import { initAppLock } from './appLock'
+import { pushEventToAll } from './appWindows'
+import { logMainError } from './crashLog'
+import { handlers } from './handlers'
+import { allowOfficialEdits, getPreferences } from './preferences'
+import { registerHandlers } from './registerHandlers'
+import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
+import { createKestraneService, setKestraneService } from './service'
+
+/** Throws when the program cannot work: no database, no lock or no gate. */
+export function registerIpcHandlers(): void {
+  initializeService()
+  setOfficialEditGuard(allowOfficialEdits)
+  initAppLock()
+  registerHandlers(handlers)
+  runStartSteps([startReleaseRecheck, startDeadlineReminders, refreshFolderWatchers])
+}
+
+/** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
+export function initializeService(): void {
+  const db = getDatabase()
+  seedLawsIfNeeded(db)
+  // A case is linked to articles that the library already holds.
+  seedGuidingCasesIfNeeded(db)
+  seedGazetteCasesIfNeeded(db)
+  setKestraneService(createKestraneService(db))
+}
+
+/** The program also works without one of these steps: one that fails is logged, and the next one runs. */
+export function runStartSteps(steps: (() => void)[]): void {
+  for (const step of steps) {
+    try {
+      step()
+    } catch (error) {
+      logMainError('start-up', error)
+    }
+  }
+}
+
+function startReleaseRecheck(): void {
+  startUpdateRecheck({
+    isEnabled: () => getPreferences().startupUpdateCheck,
+    check: () => checkAppUpdate(app.getVersion(), dataUpdatePublicKey()),
+    notify: (update) => pushEventToAll('onAppUpdateAvailable', update),
+  })
+}

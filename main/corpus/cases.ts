@@ -1,0 +1,94 @@
+// Reads of the two case collections: guiding cases, known by their number, and gazette cases, known by their issue.
+
+import type { Database } from 'better-sqlite3'
+import type {
+  CaseArticleLink,
+  GazetteCase,
+  GazetteCaseLink,
+  GazetteCaseSummary,
+  GuidingCase,
+  GuidingCaseLink,
+  GuidingCaseSummary,
+} from '../../shared/cases'
+import { containsPattern, parseTextList } from '../database/sql'
+
+/** All of them for a blank keyword, newest first. */
+export function listGuidingCases(db: Database, keyword = ''): GuidingCaseSummary[] {
+  const rows = db.prepare<[Keyword], GuidingSummaryRow>(`
+    SELECT id, number, title, keywords_json AS keywordsJson, published_at AS publishedAt FROM guiding_cases
+    WHERE title LIKE @pattern ESCAPE '\\' OR keywords_json LIKE @pattern ESCAPE '\\' OR gist LIKE @pattern ESCAPE '\\'
+    ORDER BY number DESC`)
+  return rows.all({ pattern: containsPattern(keyword.trim()) }).map(({ keywordsJson, ...summary }) => ({
+    ...summary,
+    keywords: parseTextList(keywordsJson),
+  }))
+}
+
+export function getGuidingCase(db: Database, caseId: string): GuidingCase | null {
+  const find = db.prepare<[string], GuidingRow>(`
+    SELECT id, number, title, keywords_json AS keywordsJson, published_at AS publishedAt, issued_line AS issuedLine,
+      gist, facts, result, reasoning, related_laws_json AS relatedLawsJson, source_url AS sourceUrl
+    FROM guiding_cases WHERE id = ?`)
+  const row = find.get(caseId)
+  if (!row) return null
+  const links = db.prepare<[string], CaseArticleLink>(`
+    SELECT article_id AS articleId, law_title AS lawTitle, display_number AS displayNumber
+    FROM guiding_case_article_links WHERE case_id = ? ORDER BY law_title, display_number`)
+  const { keywordsJson, relatedLawsJson, ...guidingCase } = row
+  return {
+    ...guidingCase,
+    keywords: parseTextList(keywordsJson),
+    relatedLaws: parseTextList(relatedLawsJson),
+    links: links.all(caseId),
+  }
+}
+
+export function guidingCaseLinksForLaw(db: Database, lawId: string): GuidingCaseLink[] {
+  const links = db.prepare<[string], GuidingCaseLink>(`
+    SELECT article_id AS articleId, case_id AS caseId, number, title
+    FROM articles JOIN guiding_case_article_links ON article_id = articles.id
+      JOIN guiding_cases ON guiding_cases.id = case_id
+    WHERE law_id = ? ORDER BY number, sort_order`)
+  return links.all(lawId)
+}
+
+/** All of them for a blank keyword, newest issue first. */
+export function listGazetteCases(db: Database, keyword = ''): GazetteCaseSummary[] {
+  const summaries = db.prepare<[Keyword], GazetteCaseSummary>(`
+    SELECT ${GAZETTE_SUMMARY} FROM gazette_cases
+    WHERE title LIKE @pattern ESCAPE '\\' OR case_number LIKE @pattern ESCAPE '\\' OR court LIKE @pattern ESCAPE '\\'
+      OR summary LIKE @pattern ESCAPE '\\'
+    ORDER BY issue_year DESC, issue_no DESC, title`)
+  return summaries.all({ pattern: containsPattern(keyword.trim()) })
+}
+
+export function getGazetteCase(db: Database, caseId: string): GazetteCase | null {
+  const find = db.prepare<[string], GazetteCaseSummary & { summary: string; body: string; sourceUrl: string }>(
+    `SELECT ${GAZETTE_SUMMARY}, summary, body, source_url AS sourceUrl FROM gazette_cases WHERE id = ?`,
+  )
+  const row = find.get(caseId)
+  return row ? { ...row, summary: splitParagraphs(row.summary), body: splitParagraphs(row.body) } : null
+}
+
+export function gazetteCaseLinksForLaw(db: Database, lawId: string): GazetteCaseLink[] {
+  const links = db.prepare<[string], GazetteCaseLink>(`
+    SELECT article_id AS articleId, case_id AS caseId, title
+    FROM articles JOIN gazette_case_article_links ON article_id = articles.id
+      JOIN gazette_cases ON gazette_cases.id = case_id
+    WHERE law_id = ? ORDER BY issue_year DESC, issue_no DESC, sort_order`)
+  return links.all(lawId)
+}
+
+type Keyword = { pattern: string | null }
+type GuidingSummaryRow = Omit<GuidingCaseSummary, 'keywords'> & { keywordsJson: string }
+type GuidingRow = Omit<GuidingCase, 'keywords' | 'relatedLaws' | 'links'> & {
+  keywordsJson: string
+  relatedLawsJson: string
+}
+
+const GAZETTE_SUMMARY = `id, title, category, issue_year AS issueYear, issue_no AS issueNo, case_number AS caseNumber,
+  court, doc_type AS docType`
+
+function splitParagraphs(text: string): string[] {
+  return text ? text.split('\n') : []
+}

@@ -1,0 +1,84 @@
+// Takes the preinstalled laws into the library at every start. An ordinary start must find out quickly that nothing is
+// new, so the library remembers each file by its stamp and reads only files whose stamp is another one.
+//
+// The stamp holds the size and the times of the last change to the content and to the file itself. A packager or a
+// copying tool can set the first of these times back, but the system keeps the second: it moves with every write and
+// every replacement. What is remembered lies in the same database as the laws and is written in the same transaction,
+// so a restored backup brings the memory that fits it.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import type { Database } from 'better-sqlite3'
+import type { ProcessedLaw } from '../../shared/laws'
+import { findResource } from '../app/resources'
+import { indexStoredArticles } from '../library/articleIndex'
+import { hashLaw, storeLaw } from './writeLaw'
+
+const LAWS_PER_PROGRESS_LINE = 500
+
+export function seedLawsIfNeeded(db: Database): void {
+  const folder = findResource('data/processed/laws')
+  if (fs.existsSync(folder)) importProcessedLaws(db, folder, { skipUnchanged: true })
+}
+
+/** One damaged file fails the whole import, and nothing of it remains. */
+export function importProcessedLaws(db: Database, folder: string, options: { skipUnchanged: boolean }): void {
+  const seededFiles = options.skipUnchanged ? readSeededFiles(db) : new Map<string, SeededFile>()
+  const files = listLawFiles(folder).filter(({ name, stamp }) => seededFiles.get(name)?.stamp !== stamp)
+  if (files.length === 0) return
+  const remember = db.prepare(`
+    INSERT INTO seeded_law_files (name, stamp, source_hash) VALUES (?, ?, ?)
+    ON CONFLICT (name) DO UPDATE SET stamp = excluded.stamp, source_hash = excluded.source_hash`)
+  db.transaction(() => {
+    const storedIds = new Set<string>()
+    for (const { name, stamp } of files) {
+      // The corpus ships with the program; a member that is missing is refused by its column.
+      const law = JSON.parse(fs.readFileSync(path.join(folder, name), 'utf8')) as ProcessedLaw
+      const sourceHash = hashLaw(law)
+      const isSeeded = seededFiles.get(name)?.sourceHash === sourceHash
+      if (!options.skipUnchanged || !(isSeeded || isLawUnchanged(db, law) || isForgotten(db, law.id))) {
+        storeLaw(db, law, 'seed')
+        storedIds.add(law.id)
+      }
+      remember.run(name, stamp, sourceHash)
+    }
+    indexLaws(db, [...storedIds])
+  })()
+}
+
+/** Takes most of the time of a first start, for which no window is open yet. */
+function indexLaws(db: Database, lawIds: string[]): void {
+  for (const [index, lawId] of lawIds.entries()) {
+    indexStoredArticles(db, 'articles.law_id = ?', lawId)
+    const count = index + 1
+    if (count % LAWS_PER_PROGRESS_LINE === 0 || count === lawIds.length) {
+      console.info(`Preinstalled laws: ${count} of ${lawIds.length} taken in`)
+    }
+  }
+}
+
+/** Whether the library has ever held this very text of the law. */
+export function isLawUnchanged(db: Database, law: ProcessedLaw): boolean {
+  const find = db.prepare('SELECT 1 FROM law_data_versions WHERE law_id = ? AND source_hash = ?')
+  return find.get(law.id, hashLaw(law)) !== undefined
+}
+
+/** The user deleted the law for good. */
+function isForgotten(db: Database, lawId: string): boolean {
+  return db.prepare('SELECT 1 FROM forgotten_seed_laws WHERE law_id = ?').get(lawId) !== undefined
+}
+
+type SeededFile = { name: string; stamp: string; sourceHash: string }
+
+function readSeededFiles(db: Database): Map<string, SeededFile> {
+  const files = db.prepare<[], SeededFile>('SELECT name, stamp, source_hash AS sourceHash FROM seeded_law_files').all()
+  return new Map(files.map((file) => [file.name, file]))
+}
+
+function listLawFiles(folder: string): { name: string; stamp: string }[] {
+  const names = fs.readdirSync(folder).filter((name) => name.endsWith('.json') && name !== 'index.json')
+  return names.sort().map((name) => {
+    const { size, mtimeMs, ctimeMs } = fs.statSync(path.join(folder, name))
+    return { name, stamp: `${size} ${mtimeMs} ${ctimeMs}` }
+  })
+}

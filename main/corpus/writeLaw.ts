@@ -1,0 +1,159 @@
+// The one way by which whole laws enter the database, whatever their source. The user's notes, highlights, favourites
+// and relations hang on article ids, which a new text of the same law keeps.
+
+import { createHash } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import type { LawOrigin, ProcessedLaw } from '../../shared/laws'
+import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
+
+/** How a law's incoming articles differ from the stored ones; missing are those that only the library holds. */
+export type LawDiff = {
+  addedArticleCount: number
+  updatedArticleCount: number
+  missingArticleCount: number
+  hadArticles: boolean
+}
+
+/** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
+export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
+  const diff = storeLaw(db, law, origin)
+  indexStoredArticles(db, 'articles.law_id = ?', law.id)
+  return diff
+}
+
+/** For a large batch: `upsertLaw` without its last step, which the caller takes for each law once all are stored. A
+ *  write to any other table makes SQLite empty its full-text buffer, which for every law slows the batch by a fifth. */
+export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
+  const now = new Date().toISOString()
+  const diff = calculateLawDiff(db, law)
+  // The index finds the rows of a law by the title that it had when they were written.
+  if (diff.hadArticles) removeLawFromIndex(db, law.id)
+  writeLawRow(db, law, origin, now)
+  writeSections(db, law)
+  writeArticles(db, law, now)
+  if (origin !== 'import') writeLedgerRow(db, law, diff, now)
+  db.prepare('DELETE FROM forgotten_seed_laws WHERE law_id = ?').run(law.id)
+  return diff
+}
+
+/** What the data channel's manifest names a law's text by. Title, category, region, counts, article numbers and the
+ *  date of promulgation don't change it. */
+export function hashLaw(law: ProcessedLaw): string {
+  const { id, officialId, effectiveDate, status } = law
+  const sections = law.sections.map((section) => [section.id, section.title, section.level, section.order])
+  const articles = law.articles.map((article) => [
+    article.id,
+    article.displayNumber,
+    article.path,
+    article.text,
+    article.order,
+  ])
+  return sha256(JSON.stringify({ id, officialId, effectiveDate, status, sections, articles }))
+}
+
+export function hashArticle(text: string): string {
+  return sha256(text)
+}
+
+export function calculateLawDiff(db: Database, law: ProcessedLaw): LawDiff {
+  const read = db.prepare<[string], [string, string]>('SELECT id, text FROM articles WHERE law_id = ?').raw()
+  const storedTexts = new Map(read.all(law.id))
+  const isIncoming = new Set(law.articles.map((article) => article.id))
+  const changed = law.articles.filter(({ id, text }) => storedTexts.get(id) !== text)
+  const updatedArticleCount = changed.filter(({ id }) => storedTexts.has(id)).length
+  return {
+    addedArticleCount: changed.length - updatedArticleCount,
+    updatedArticleCount,
+    missingArticleCount: [...storedTexts.keys()].filter((id) => !isIncoming.has(id)).length,
+    hadArticles: storedTexts.size > 0,
+  }
+}
+
+/** A preinstalled law stays one, whoever writes it later. */
+function writeLawRow(db: Database, law: ProcessedLaw, origin: LawOrigin, now: string): void {
+  const write = db.prepare(`
+    INSERT INTO laws (id, official_id, title, category, issuing_authority, promulgation_date, effective_date, status,
+      article_count, section_count, updated_at, origin, region)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+    ON CONFLICT (id) DO UPDATE SET
+      official_id = excluded.official_id, title = excluded.title, category = excluded.category,
+      issuing_authority = excluded.issuing_authority, promulgation_date = excluded.promulgation_date,
+      effective_date = excluded.effective_date, status = excluded.status, article_count = excluded.article_count,
+      section_count = excluded.section_count, updated_at = excluded.updated_at, region = excluded.region,
+      origin = IIF(excluded.origin = 'seed', 'seed', origin)`)
+  write.run(
+    law.id,
+    law.officialId,
+    law.title,
+    law.category,
+    law.issuingAuthority,
+    law.promulgationDate,
+    law.effectiveDate,
+    law.status,
+    law.articleCount,
+    law.sectionCount,
+    now,
+    origin,
+    law.region ?? '',
+  )
+}
+
+function writeSections(db: Database, law: ProcessedLaw): void {
+  db.prepare('DELETE FROM law_sections WHERE law_id = ?').run(law.id)
+  const insert = db.prepare(
+    'INSERT INTO law_sections (id, law_id, title, level, path_json, sort_order) VALUES (?, ?, ?, ?, ?, ?)',
+  )
+  for (const { id, title, level, path, order } of law.sections) {
+    insert.run(id, law.id, title, level, JSON.stringify(path), order)
+  }
+}
+
+/** Stored articles that the new text lacks stay as they are. */
+function writeArticles(db: Database, law: ProcessedLaw, now: string): void {
+  const write = db.prepare(`
+    INSERT INTO articles (id, law_id, article_number, display_number, path_json, text, status, sort_order,
+      is_user_modified)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0)
+    ON CONFLICT (id) DO UPDATE SET
+      law_id = excluded.law_id, article_number = excluded.article_number, display_number = excluded.display_number,
+      path_json = excluded.path_json, text = excluded.text, status = excluded.status, sort_order = excluded.sort_order,
+      is_user_modified = 0`)
+  // The first text of an effective date stays the version of that date.
+  const addVersion = db.prepare(`
+    INSERT INTO article_versions (id, article_id, text, effective_date, source_hash, created_at)
+    VALUES (?, ?, ?, ?, ?, ?)
+    ON CONFLICT (id) DO NOTHING`)
+  for (const { id, articleNumber, displayNumber, path, text, order } of law.articles) {
+    write.run(id, law.id, articleNumber, displayNumber, JSON.stringify(path), text, law.status, order)
+    const versionId = `${id}-${law.effectiveDate || 'current'}`
+    addVersion.run(versionId, id, text, law.effectiveDate, hashArticle(text), now)
+  }
+}
+
+/** A law with a row in the ledger is an official text. */
+function writeLedgerRow(db: Database, law: ProcessedLaw, diff: LawDiff, now: string): void {
+  const sourceHash = hashLaw(law)
+  const write = db.prepare(`
+    INSERT INTO law_data_versions (id, law_id, source_hash, imported_at, article_count, section_count,
+      added_article_count, updated_article_count, missing_article_count)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
+    ON CONFLICT (law_id, source_hash) DO UPDATE SET
+      imported_at = excluded.imported_at, article_count = excluded.article_count,
+      section_count = excluded.section_count, added_article_count = excluded.added_article_count,
+      updated_article_count = excluded.updated_article_count, missing_article_count = excluded.missing_article_count`)
+  write.run(
+    `${law.id}-${sourceHash.slice(0, 12)}`,
+    law.id,
+    sourceHash,
+    now,
+    law.articleCount,
+    law.sectionCount,
+    diff.addedArticleCount,
+    diff.updatedArticleCount,
+    diff.missingArticleCount,
+  )
+}
+
+function sha256(text: string): string {
+  return createHash('sha256').update(text).digest('hex')
+}

@@ -1,0 +1,104 @@
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import BetterSqlite3 from 'better-sqlite3'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+const app = vi.hoisted(() => ({ isPackaged: true, userData: '', getPath: () => app.userData }))
+vi.mock('electron', () => ({ app }))
+
+import { closeDatabase, getDatabase, getDatabasePath } from './connection'
+
+let folder: string
+let file: string
+let seed: string
+
+beforeEach(() => {
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-database-'))
+  app.isPackaged = true
+  app.userData = path.join(folder, 'user', 'data')
+  file = path.join(app.userData, 'kestrane.db')
+  seed = path.join(folder, 'kestrane.db')
+  vi.stubEnv('KESTRANE_DB_PATH', undefined)
+  Object.assign(process, { resourcesPath: folder })
+})
+
+afterEach(() => {
+  closeDatabase()
+  vi.unstubAllEnvs()
+  vi.restoreAllMocks()
+  fs.rmSync(folder, { recursive: true })
+})
+
+/** A database whose one table tells where it came from. */
+function writeDatabase(target: string, name: string): void {
+  fs.mkdirSync(path.dirname(target), { recursive: true })
+  new BetterSqlite3(target).exec(`CREATE TABLE ${name} (id)`).close()
+}
+
+const holdsTable = (name: string) =>
+  getDatabase().prepare('SELECT 1 FROM sqlite_master WHERE name = ?').get(name) !== undefined
+
+test('the path: the environment first, then the project folder or the user-data folder', () => {
+  expect(getDatabasePath()).toBe(file)
+  app.isPackaged = false
+  expect(getDatabasePath()).toBe(path.resolve('data/app/kestrane.db'))
+  vi.stubEnv('KESTRANE_DB_PATH', 'elsewhere.db')
+  expect(getDatabasePath()).toBe('elsewhere.db')
+})
+
+test('one connection with its settings and the whole schema, opened anew after it was closed', () => {
+  const db = getDatabase()
+  expect(getDatabase()).toBe(db)
+  expect(db.pragma('busy_timeout', { simple: true })).toBe(15_000)
+  expect(db.pragma('journal_mode', { simple: true })).toBe('wal')
+  expect(db.pragma('foreign_keys', { simple: true })).toBe(1)
+  expect(holdsTable('laws')).toBe(true)
+  closeDatabase()
+  closeDatabase()
+  expect(getDatabase()).not.toBe(db)
+})
+
+test('an installed program starts from the seed database, and never replaces a file by it', () => {
+  writeDatabase(seed, 'from_seed')
+  expect(holdsTable('from_seed')).toBe(true)
+  closeDatabase()
+
+  vi.stubEnv('KESTRANE_DB_PATH', path.join(folder, 'own.db'))
+  writeDatabase(path.join(folder, 'own.db'), 'from_user')
+  expect(holdsTable('from_user')).toBe(true)
+  expect(holdsTable('from_seed')).toBe(false)
+})
+
+test('what a lost database left in its write-ahead log does not get into the seed', () => {
+  const lost = new BetterSqlite3(path.join(folder, 'lost.db'))
+  lost.pragma('journal_mode = WAL')
+  lost.exec('CREATE TABLE from_lost (id)')
+  fs.mkdirSync(app.userData, { recursive: true })
+  fs.copyFileSync(path.join(folder, 'lost.db-wal'), `${file}-wal`)
+  lost.close()
+  writeDatabase(seed, 'from_seed')
+  const seedDatabase = new BetterSqlite3(seed)
+  seedDatabase.pragma('journal_mode = WAL')
+  seedDatabase.close()
+
+  expect(holdsTable('from_seed')).toBe(true)
+  expect(holdsTable('from_lost')).toBe(false)
+})
+
+test('a seed that cannot be copied leaves the start with an empty database', () => {
+  fs.mkdirSync(seed)
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(holdsTable('laws')).toBe(true)
+  expect(log).toHaveBeenCalledOnce()
+})
+
+test('a connection whose migration failed is closed and forgotten', () => {
+  fs.mkdirSync(app.userData, { recursive: true })
+  fs.writeFileSync(file, 'this is no database, and far too long to pass for a new one')
+  const close = vi.spyOn(BetterSqlite3.prototype, 'close')
+  expect(() => getDatabase()).toThrow('file is not a database')
+  expect(close).toHaveBeenCalledOnce()
+  fs.rmSync(file)
+  expect(holdsTable('laws')).toBe(true)
+})

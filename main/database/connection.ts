@@ -1,0 +1,62 @@
+// The one database file and the one connection to it, which the whole main process shares.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import BetterSqlite3, { type Database } from 'better-sqlite3'
+import { app } from 'electron'
+import { copyFileAtomically } from './copyFileAtomically'
+import { migrateDatabase } from './migrate'
+
+const FILE_NAME = 'kestrane.db'
+
+/** On Windows a virus scanner can hold the freshly copied seed database locked for many seconds. */
+const BUSY_TIMEOUT_MS = 15_000
+
+let connection: Database | null = null
+
+export function getDatabasePath(): string {
+  if (process.env.KESTRANE_DB_PATH) return process.env.KESTRANE_DB_PATH
+  if (!app.isPackaged) return path.resolve(__dirname, '../../data/app', FILE_NAME)
+  return path.join(app.getPath('userData'), FILE_NAME)
+}
+
+/** The first call opens the file and brings it up to date; it throws what SQLite throws, and the next call tries anew. */
+export function getDatabase(): Database {
+  connection ??= openDatabase(getDatabasePath())
+  return connection
+}
+
+export function closeDatabase(): void {
+  connection?.close()
+  connection = null
+}
+
+function openDatabase(file: string): Database {
+  fs.mkdirSync(path.dirname(file), { recursive: true })
+  if (app.isPackaged) placeSeedDatabase(file)
+  const db = new BetterSqlite3(file, { timeout: BUSY_TIMEOUT_MS })
+  try {
+    db.pragma('journal_mode = WAL')
+    db.pragma('foreign_keys = ON')
+    migrateDatabase(db)
+    return db
+  } catch (error) {
+    db.close()
+    throw error
+  }
+}
+
+/** Without a seed database the program starts with an empty one. */
+function placeSeedDatabase(file: string): void {
+  // Looked for before the file itself: once another process has placed the file, its side files are in use.
+  const sideFiles = [`${file}-wal`, `${file}-shm`].filter((sideFile) => fs.existsSync(sideFile))
+  const seed = path.join(process.resourcesPath, FILE_NAME)
+  if (fs.existsSync(file) || !fs.existsSync(seed)) return
+  try {
+    // SQLite would replay what a lost database left behind over the seed.
+    for (const sideFile of sideFiles) fs.rmSync(sideFile, { force: true })
+    copyFileAtomically(seed, file)
+  } catch (error) {
+    console.error('The seed database could not be copied:', error)
+  }
+}

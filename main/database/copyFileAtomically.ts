@@ -1,0 +1,39 @@
+// Puts a whole copy of a file in place, or nothing: two processes may try at the same moment.
+
+import fs from 'node:fs'
+
+/** False when a file already stood at `target`, or another process placed one first; that file stays untouched. */
+export function copyFileAtomically(source: string, target: string): boolean {
+  if (fs.existsSync(target)) return false
+  const temporary = `${target}.seed-${process.pid}-${Date.now()}.tmp`
+  try {
+    fs.copyFileSync(source, temporary)
+    writeToDisk(temporary)
+    return renameUnlessTaken(temporary, target)
+  } finally {
+    fs.rmSync(temporary, { force: true })
+  }
+}
+
+/** Renaming data that is not on the disk yet could leave a broken file after a power cut. */
+function writeToDisk(file: string): void {
+  fs.chmodSync(file, 0o644) // The copy of a read-only file is read-only too.
+  const descriptor = fs.openSync(file, 'r+')
+  try {
+    fs.fsyncSync(descriptor)
+  } finally {
+    fs.closeSync(descriptor)
+  }
+}
+
+function renameUnlessTaken(temporary: string, target: string): boolean {
+  if (fs.existsSync(target)) return false
+  try {
+    fs.renameSync(temporary, target)
+    return true
+  } catch (error) {
+    // Some platforms refuse to rename onto a file that has appeared since.
+    if (fs.existsSync(target)) return false
+    throw error
+  }
+}

@@ -1,0 +1,131 @@
+import BetterSqlite3, { type Database } from 'better-sqlite3'
+import { expect, test } from 'vitest'
+import { markdownToNoteDoc } from '../../shared/noteDocument'
+import { migrateDatabase } from './migrate'
+import { createTables } from './schema'
+import { openTestDatabase } from './testDatabase'
+
+const TIMES = "'2024-01-01T00:00:00.000Z', '2024-01-01T00:00:00.000Z'"
+
+/** As an early version left it: without the columns that came later, and searched word by word. */
+function openOldDatabase(): Database {
+  const db = new BetterSqlite3(':memory:')
+  db.pragma('foreign_keys = ON')
+  createTables(db)
+  db.exec(`
+    DROP TABLE articles_fts; DROP TABLE notes_fts; DROP TABLE case_references_fts;
+    CREATE VIRTUAL TABLE articles_fts USING fts5(article_id UNINDEXED, law_id UNINDEXED, title, article_number, body);
+    CREATE VIRTUAL TABLE notes_fts USING fts5(note_id UNINDEXED, title, body, tags);
+    CREATE VIRTUAL TABLE case_references_fts USING fts5(
+      case_reference_id UNINDEXED, note_id UNINDEXED, title, case_number, court, body, tags);
+    ALTER TABLE notes DROP COLUMN anchor_start_offset;
+    ALTER TABLE article_relations DROP COLUMN anchor_text;
+    ALTER TABLE article_relations DROP COLUMN anchor_start_offset;
+
+    INSERT INTO laws VALUES ('law', '', '租赁条例', '法律', '', '', '', 'effective', 2, 0, '');
+    INSERT INTO articles VALUES
+      ('law-0001', 'law', 1, '第一条', '["第一章 总则","第一节 目的"]', '为了规范租赁。', 'effective', 1),
+      ('law-0002', 'law', 2, '第二条', '[]', '租期不得超过二十年。', 'effective', 2);
+    INSERT INTO notes VALUES
+      ('note', '笔记', '**要点**', '租赁', 0, 0, ${TIMES}), ('trashed', '旧笔记', '', NULL, 0, 1, ${TIMES});
+    INSERT INTO tags VALUES ('1', '租期', ''), ('2', '合同', '');
+    INSERT INTO note_tags VALUES ('note', '1'), ('note', '2');
+    INSERT INTO case_references VALUES
+      ('case', 'note', '某案', '某院', '一号', '', '公报', '', '要旨', '', '引文', '["租赁",3,"押金"]', ${TIMES}),
+      ('damaged', 'note', '某案', '', '', '', '', '', '', '', '', '["租赁', ${TIMES}),
+      ('object', 'note', '某案', '', '', '', '', '', '', '', '', '{"标签":"租赁"}', ${TIMES}),
+      ('of trashed', 'trashed', '某案', '', '', '', '', '', '', '', '', '[]', ${TIMES})`)
+  return db
+}
+
+function listColumns(db: Database): unknown[] {
+  return db
+    .prepare(`
+      SELECT tables.name AS tableName, columns.* FROM sqlite_master AS tables, pragma_table_info(tables.name) AS columns
+      WHERE tables.type = 'table' AND tables.name NOT LIKE '%fts%' ORDER BY tables.name, columns.name`)
+    .all()
+    .map((column) => ({ ...(column as object), cid: undefined }))
+}
+
+test('a second run changes nothing', () => {
+  const db = openOldDatabase()
+  migrateDatabase(db)
+  const before = db.serialize()
+  migrateDatabase(db)
+  expect(db.serialize().equals(before)).toBe(true)
+})
+
+test('an old database gets the columns of a new one, and its laws count as preinstalled', () => {
+  const db = openOldDatabase()
+  migrateDatabase(db)
+  expect(listColumns(db)).toEqual(listColumns(openTestDatabase()))
+  expect(db.prepare('SELECT origin, region, is_deleted FROM laws').raw().all()).toEqual([['seed', '', 0]])
+  expect(db.prepare('SELECT is_user_modified FROM articles').pluck().all()).toEqual([0, 0])
+  expect(db.prepare('SELECT archived_links_json FROM notes').pluck().all()).toEqual(['[]', '[]'])
+})
+
+test('legacy full-text tables are made anew and filled from the live records', () => {
+  const db = openOldDatabase()
+  migrateDatabase(db)
+  const readAll = (table: string) => db.prepare(`SELECT * FROM ${table} ORDER BY 1`).raw().all()
+  expect(readAll('articles_fts')).toEqual([
+    ['law-0001', 'law', '租赁条例 第一条 第一章 总则 第一节 目的', '1 第一条', '为了规范租赁。'],
+    ['law-0002', 'law', '租赁条例 第二条 ', '2 第二条', '租期不得超过二十年。'],
+  ])
+  expect(readAll('notes_fts')).toEqual([['note', '笔记', '租赁\n**要点**', '合同 租期']])
+  expect(readAll('case_references_fts')).toEqual([
+    ['case', 'note', '某案', '一号', '某院', '公报\n要旨\n引文', '租赁 押金'],
+    ['damaged', 'note', '某案', '', '', '', ''],
+    ['object', 'note', '某案', '', '', '', ''],
+  ])
+  expect(db.prepare("SELECT article_id FROM articles_fts WHERE articles_fts MATCH '不得超'").pluck().all()).toEqual([
+    'law-0002',
+  ])
+})
+
+test('only legacy tables are made anew', () => {
+  const db = openOldDatabase()
+  migrateDatabase(db)
+  db.exec(`
+    DELETE FROM articles_fts; DELETE FROM case_references_fts;
+    DROP TABLE notes_fts;
+    CREATE VIRTUAL TABLE notes_fts USING fts5(note_id UNINDEXED, title, body, tags)`)
+  migrateDatabase(db)
+  const counts = ['articles_fts', 'notes_fts', 'case_references_fts'].map((table) =>
+    db.prepare(`SELECT COUNT(*) FROM ${table}`).pluck().get(),
+  )
+  expect(counts).toEqual([0, 1, 0])
+})
+
+test('an interrupted rebuild is done whole at the next start', () => {
+  const db = openOldDatabase()
+  db.function('concat_ws', { varargs: true }, () => {
+    throw new Error('interrupted')
+  })
+  expect(() => migrateDatabase(db)).toThrow('interrupted')
+  const reopened = new BetterSqlite3(db.serialize())
+  migrateDatabase(reopened)
+  expect(reopened.prepare('SELECT note_id FROM notes_fts').pluck().all()).toEqual(['note'])
+  expect(reopened.prepare('SELECT COUNT(*) FROM articles_fts').pluck().get()).toBe(2)
+})
+
+test('notes without a document get one from their Markdown, and old underlines are renamed', () => {
+  const db = openTestDatabase()
+  const documents = {
+    missing: null,
+    old: '{"type":"doc","content":[{"type":"text","text":"a","marks":[{"type":"noteUnderline"}]}]}',
+    damaged: '{"type":"noteUnderline',
+    mentioned: '{"type":"doc","content":[{"type":"text","text":"noteUnderline"}]}',
+  }
+  const insert = db.prepare(`
+    INSERT INTO notes (id, title, content, content_rich, is_deleted, created_at, updated_at)
+    VALUES (?, '', '**要点**', ?, 1, ${TIMES})`)
+  for (const [id, document] of Object.entries(documents)) insert.run(id, document)
+  migrateDatabase(db)
+  const stored = Object.fromEntries(db.prepare<[], [string, string]>('SELECT id, content_rich FROM notes').raw().all())
+  expect(stored).toEqual({
+    ...documents,
+    missing: JSON.stringify(markdownToNoteDoc('**要点**')),
+    old: documents.old.replace('noteUnderline', 'underline'),
+  })
+})

@@ -1,0 +1,68 @@
+// Brings a database file of any age up to the current schema, at every open. No version number is stored: each step
+// looks at what is there, so an interrupted upgrade is completed at the next start.
+
+import type { Database } from 'better-sqlite3'
+import { markdownToNoteDoc, parseNoteDoc } from '../../shared/noteDocument'
+import { ensureAgentTables } from '../agent/auditTables'
+import { createTables } from './schema'
+import { rebuildFtsTablesIfLegacy } from './searchUpgrade'
+
+export function migrateDatabase(db: Database): void {
+  createTables(db)
+  addMissingColumns(db)
+  rebuildFtsTablesIfLegacy(db)
+  backfillNoteDocs(db)
+  ensureAgentTables(db)
+}
+
+/** Columns that came after their table, in the order in which they stand behind it. */
+const ADDED_COLUMNS = {
+  notes: {
+    anchor_start_offset: 'INTEGER',
+    archived_links_json: "TEXT NOT NULL DEFAULT '[]'",
+    content_rich: 'TEXT',
+  },
+  laws: {
+    is_deleted: 'INTEGER NOT NULL DEFAULT 0',
+    origin: "TEXT NOT NULL DEFAULT 'seed'",
+    region: "TEXT NOT NULL DEFAULT ''",
+  },
+  article_relations: { anchor_text: 'TEXT', anchor_start_offset: 'INTEGER' },
+  articles: { is_user_modified: 'INTEGER NOT NULL DEFAULT 0' },
+}
+
+/** Looks again under the write lock: two processes may open a new file at the same moment. */
+function addMissingColumns(db: Database): void {
+  if (findMissingColumns(db).length === 0) return
+  db.transaction(() => {
+    for (const column of findMissingColumns(db)) db.exec(`ALTER TABLE ${column}`)
+  }).immediate()
+}
+
+function findMissingColumns(db: Database): string[] {
+  const readColumns = db.prepare<[string], string>('SELECT name FROM pragma_table_info(?)').pluck()
+  return Object.entries(ADDED_COLUMNS).flatMap(([table, columns]) => {
+    const present = readColumns.all(table)
+    const missing = Object.entries(columns).filter(([name]) => !present.includes(name))
+    return missing.map(([name, definition]) => `${table} ADD COLUMN ${name} ${definition}`)
+  })
+}
+
+/** Writes the document alone, and not the note's time of change: this is no edit by the user. */
+function backfillNoteDocs(db: Database): void {
+  const withoutDocument = db.prepare<[], { id: string; content: string }>(
+    'SELECT id, content FROM notes WHERE content_rich IS NULL',
+  )
+  // Reading a document gives its old underline mark the present name.
+  const withOldMark = db.prepare<[], { id: string; stored: string }>(
+    "SELECT id, content_rich AS stored FROM notes WHERE content_rich LIKE '%noteUnderline%'",
+  )
+  const write = db.prepare('UPDATE notes SET content_rich = ? WHERE id = ?')
+  db.transaction(() => {
+    for (const { id, content } of withoutDocument.all()) write.run(JSON.stringify(markdownToNoteDoc(content)), id)
+    for (const { id, stored } of withOldMark.all()) {
+      const document = parseNoteDoc(stored)
+      if (document && JSON.stringify(document) !== stored) write.run(JSON.stringify(document), id)
+    }
+  })()
+}

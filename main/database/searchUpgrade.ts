@@ -1,0 +1,49 @@
+// Full-text tables of early versions split texts into words and find nothing inside continuous Chinese text. They are
+// made anew with the trigram tokenizer.
+
+import type { Database } from 'better-sqlite3'
+import { indexStoredArticles } from '../library/articleIndex'
+import { createSearchTables } from './schema'
+import { joinTextList } from './sql'
+
+/** In one transaction: a table that was made anew and only half filled would pass for finished at the next start. */
+export function rebuildFtsTablesIfLegacy(db: Database): void {
+  const findLegacy = db.prepare("SELECT 1 FROM sqlite_master WHERE name = ? AND sql NOT LIKE '%trigram%'")
+  const legacyTables = Object.entries(REFILL).filter(([table]) => findLegacy.get(table))
+  if (legacyTables.length === 0) return
+  db.transaction(() => {
+    for (const [table] of legacyTables) db.exec(`DROP TABLE ${table}`)
+    createSearchTables(db)
+    for (const [, refill] of legacyTables) refill(db)
+  }).immediate()
+}
+
+const REFILL = {
+  articles_fts: refillArticles,
+  notes_fts: refillNotes,
+  case_references_fts: refillCaseReferences,
+}
+
+function refillArticles(db: Database): void {
+  const lawIds = db.prepare<[], string>('SELECT id FROM laws').pluck().all()
+  for (const lawId of lawIds) indexStoredArticles(db, 'articles.law_id = ?', lawId)
+}
+
+/** With the note's Markdown; its next save indexes the document's plain text. */
+function refillNotes(db: Database): void {
+  db.exec(`
+    INSERT INTO notes_fts (note_id, title, body, tags)
+    SELECT id, title, concat_ws(char(10), NULLIF(anchor_text, ''), NULLIF(content, '')), COALESCE((
+      SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
+    ), '')
+    FROM notes WHERE is_deleted = 0`)
+}
+
+function refillCaseReferences(db: Database): void {
+  db.exec(`
+    INSERT INTO case_references_fts (case_reference_id, note_id, title, case_number, court, body, tags)
+    SELECT id, note_id, title, case_number, court,
+      concat_ws(char(10), NULLIF(source, ''), NULLIF(relevance, ''), NULLIF(summary, ''), NULLIF(quote, '')),
+      ${joinTextList('tags_json')}
+    FROM case_references WHERE note_id IN (SELECT id FROM notes WHERE is_deleted = 0)`)
+}

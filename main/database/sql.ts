@@ -1,0 +1,48 @@
+// Pieces of SQL that several areas need. Text from a page or a model is always a bound value, patterns included.
+
+/** SQLite refuses a longer LIKE pattern with an error. */
+const LIKE_PATTERN_MAX_BYTES = 50_000
+
+/** The bound value of `column LIKE ? ESCAPE '\'` that finds `text` anywhere, its "%" and "_" taken as characters.
+ *  Null when no stored text could match: LIKE ? with NULL finds nothing. */
+export function containsPattern(text: string): string | null {
+  const pattern = `%${text.replace(/[\\%_]/g, '\\$&')}%`
+  // SQLite ends the pattern at U+0000 and would then match by its beginning alone.
+  if (text.includes('\0') || Buffer.byteLength(pattern) > LIKE_PATTERN_MAX_BYTES) return null
+  return pattern
+}
+
+/** A full-text phrase that matches the text literally, whatever marks it holds. */
+export function ftsPhrase(text: string): string {
+  // SQLite reads no further than U+0000 and would miss the closing quote.
+  return `"${text.replaceAll('"', '""').replaceAll('\0', '\uFFFD')}"`
+}
+
+/** As many placeholders as there are values, for an IN list. */
+export function placeholders(values: readonly unknown[]): string {
+  return values.map(() => '?').join(', ')
+}
+
+/** The texts of a stored JSON list; damaged or foreign JSON gives an empty list. */
+export function parseTextList(json: string): string[] {
+  const value = parseJson(json)
+  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : []
+}
+
+/** SQL for what `parseTextList` gives, joined by blanks. */
+export function joinTextList(column: string): string {
+  return `COALESCE((
+    SELECT group_concat(value, ' ' ORDER BY key)
+    FROM json_each(CASE WHEN json_valid(${column}) THEN ${column} ELSE '[]' END)
+    WHERE type = 'text' AND typeof(key) = 'integer'
+  ), '')`
+}
+
+/** Undefined for a text that is no JSON. */
+export function parseJson(json: string): unknown {
+  try {
+    return JSON.parse(json)
+  } catch {
+    return undefined
+  }
+}

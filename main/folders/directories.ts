@@ -1,0 +1,170 @@
+// The directories on disk that belong to a case, and the index of their file names. A file that vanished from the disk
+// stays indexed until its directory is unbound, so that it isn't new when its disk is connected again.
+
+import { randomUUID } from 'node:crypto'
+import fs from 'node:fs'
+import type { Database } from 'better-sqlite3'
+import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders'
+import { containsPattern, ftsPhrase } from '../database/sql'
+import { changeFolder, getFolder } from './folderRows'
+import { pathPrefix, walkDirectory } from './walkDirectory'
+
+export type WatchedDir = { folderId: string; path: string }
+/** How many files there are, and how many of them the folder didn't know. */
+export type DirIndexResult = { indexed: number; added: number }
+export type IndexedFilesQuery = { folderId?: string; onlyNew?: boolean }
+
+/** The oldest binding first. */
+export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
+  const countFiles = db
+    .prepare<[string, string], number>('SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1')
+    .pluck()
+  return db
+    .prepare<[string], { path: string; watch: 0 | 1; createdAt: string }>(
+      'SELECT path, watch, created_at AS createdAt FROM folder_dirs WHERE folder_id = ? ORDER BY created_at, rowid',
+    )
+    .all(folderId)
+    .map((dir) => ({
+      path: dir.path,
+      watch: dir.watch === 1,
+      createdAt: dir.createdAt,
+      exists: fs.existsSync(dir.path),
+      fileCount: countFiles.get(folderId, pathPrefix(dir.path)) ?? 0,
+    }))
+}
+
+/** Binding a directory again moves it to the end of the list. */
+export function bindFolderDir(db: Database, folderId: string, dirPath: string, watch = true): FolderDir[] {
+  getFolder(db, folderId)
+  if (!isDirectory(dirPath)) throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
+  changeFolder(db, folderId, () => {
+    // Replaced, not updated: among bindings of the same moment the new row must be the last.
+    db.prepare('INSERT OR REPLACE INTO folder_dirs (folder_id, path, watch, created_at) VALUES (?, ?, ?, ?)').run(
+      folderId,
+      dirPath,
+      Number(watch),
+      new Date().toISOString(),
+    )
+    indexFolderDir(db, folderId, dirPath)
+  })
+  return listFolderDirs(db, folderId)
+}
+
+export function unbindFolderDir(db: Database, folderId: string, dirPath: string): FolderDir[] {
+  const prefix = pathPrefix(dirPath)
+  changeFolder(db, folderId, () => {
+    db.prepare('DELETE FROM folder_dirs WHERE folder_id = ? AND path = ?').run(folderId, dirPath)
+    db.prepare(
+      `DELETE FROM folder_files_fts WHERE file_id IN (
+        SELECT id FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1
+      )`,
+    ).run(folderId, prefix)
+    db.prepare('DELETE FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1').run(folderId, prefix)
+  })
+  return listFolderDirs(db, folderId)
+}
+
+/** A known file keeps its id, and whether it is new. */
+export function indexFolderDir(db: Database, folderId: string, dirPath: string): DirIndexResult {
+  const files = walkDirectory(dirPath)
+  const knownPaths = new Set(
+    db.prepare<[string], string>('SELECT path FROM folder_files WHERE folder_id = ?').pluck().all(folderId),
+  )
+  const saveFile = db.prepare(
+    `INSERT INTO folder_files (id, folder_id, path, name, ext, byte_size, modified_at, is_new, indexed_at)
+    VALUES (@id, @folderId, @path, @name, @ext, @byteSize, @modifiedAt, 1, @now)
+    ON CONFLICT (folder_id, path) DO UPDATE SET
+      byte_size = excluded.byte_size, modified_at = excluded.modified_at, indexed_at = excluded.indexed_at`,
+  )
+  const indexName = db.prepare(
+    'INSERT INTO folder_files_fts (file_id, folder_id, name, ext) VALUES (@id, @folderId, @name, @ext)',
+  )
+  db.transaction(() => {
+    const now = new Date().toISOString()
+    for (const file of files) {
+      const row = { ...file, id: randomUUID(), folderId, now }
+      saveFile.run(row)
+      if (!knownPaths.has(file.path)) indexName.run(row)
+    }
+  })()
+  return { indexed: files.length, added: files.filter((file) => !knownPaths.has(file.path)).length }
+}
+
+/** The files that the user has neither filed nor dismissed, the most recently modified first. */
+export function newFolderFiles(db: Database, folderId: string, limit = 20): FolderFile[] {
+  return db
+    .prepare<[string, number], FileRow>(
+      `SELECT ${FILE_COLUMNS} FROM folder_files WHERE folder_id = ? AND is_new = 1
+      ORDER BY modified_at DESC, id LIMIT ?`,
+    )
+    .all(folderId, limit)
+    .map(toFolderFile)
+}
+
+/** Answers the new files that are left. */
+export function markFolderFilesSeen(db: Database, folderId: string, fileIds: string[]): FolderFile[] {
+  db.prepare('UPDATE folder_files SET is_new = 0 WHERE folder_id = ? AND id IN (SELECT value FROM json_each(?))').run(
+    folderId,
+    JSON.stringify(fileIds),
+  )
+  return newFolderFiles(db, folderId)
+}
+
+/** The files of one folder or of all, the most recently modified first. */
+export function listIndexedFolderFiles(
+  db: Database,
+  { folderId, onlyNew = false }: IndexedFilesQuery = {},
+): IndexedFolderFile[] {
+  return queryIndexedFiles(
+    db,
+    'WHERE (@folderId IS NULL OR folder_id = @folderId) AND (is_new = 1 OR NOT @onlyNew) ORDER BY modified_at DESC, folder_files.id',
+    { folderId: folderId ?? null, onlyNew: Number(onlyNew) },
+  )
+}
+
+/** Looks through the file names of every folder. */
+export function searchFolderFiles(db: Database, query: string, limit = 20): IndexedFolderFile[] {
+  const text = query.replaceAll('"', '').trim()
+  if (text.length < 2) return []
+  // The trigram index finds nothing shorter than three characters.
+  const isIndexed = [...text].length >= 3
+  const condition = isIndexed
+    ? 'folder_files.id IN (SELECT file_id FROM folder_files_fts WHERE folder_files_fts MATCH @term)'
+    : `folder_files.name LIKE @term ESCAPE '\\'`
+  return queryIndexedFiles(db, `WHERE ${condition} ORDER BY modified_at DESC, folder_files.id LIMIT @limit`, {
+    term: isIndexed ? ftsPhrase(text) : containsPattern(text),
+    limit,
+  })
+}
+
+export function listWatchedDirs(db: Database): WatchedDir[] {
+  return db.prepare<[], WatchedDir>('SELECT folder_id AS folderId, path FROM folder_dirs WHERE watch = 1').all()
+}
+
+function isDirectory(dirPath: string): boolean {
+  try {
+    return fs.statSync(dirPath).isDirectory()
+  } catch {
+    return false
+  }
+}
+
+/** `condition` is what follows the joined tables, as fixed text. */
+function queryIndexedFiles(db: Database, condition: string, values: Record<string, unknown>): IndexedFolderFile[] {
+  return db
+    .prepare<[Record<string, unknown>], FileRow & { folderId: string; folderName: string }>(
+      `SELECT ${FILE_COLUMNS}, folder_id AS folderId, folders.name AS folderName
+      FROM folder_files JOIN folders ON folders.id = folder_id ${condition}`,
+    )
+    .all(values)
+    .map((row) => ({ ...toFolderFile(row), folderId: row.folderId, folderName: row.folderName }))
+}
+
+const FILE_COLUMNS = `
+  folder_files.id, path, folder_files.name, ext, byte_size AS byteSize, modified_at AS modifiedAt, is_new AS isNew`
+
+type FileRow = Omit<FolderFile, 'isNew'> & { isNew: 0 | 1 }
+
+function toFolderFile({ id, path, name, ext, byteSize, modifiedAt, isNew }: FileRow): FolderFile {
+  return { id, path, name, ext, byteSize, modifiedAt, isNew: isNew === 1 }
+}

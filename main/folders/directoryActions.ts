@@ -1,0 +1,35 @@
+// What the user does with a case's directories through the system: choose one, scan them again, show one.
+
+import fs from 'node:fs'
+import { dialog, shell } from 'electron'
+import type { FolderDir, FolderFile } from '../../shared/folders'
+import { getKestraneService } from '../app/service'
+
+/** Null when the user chose none. */
+export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | null> {
+  const { canceled, filePaths } = await dialog.showOpenDialog({
+    title: '选择这个案子的卷宗文件夹',
+    properties: ['openDirectory', 'createDirectory'],
+  })
+  const [dirPath] = filePaths
+  return canceled || !dirPath ? null : getKestraneService().bindFolderDir(folderId, dirPath)
+}
+
+/** Leaves out directories whose disk isn't connected. Answers the folder's new files. */
+export function rescanFolderDirs(folderId: string): FolderFile[] {
+  const service = getKestraneService()
+  for (const dir of service.listFolderDirs(folderId)) {
+    if (dir.exists) service.indexFolderDir(folderId, dir.path)
+  }
+  return service.newFolderFiles(folderId)
+}
+
+export function revealFolderPath(targetPath: string): void {
+  // The file manager gives no sign when it is asked for something that is gone.
+  if (!fs.existsSync(targetPath)) {
+    throw new Error(
+      '这个位置已经不在了（文件或文件夹被移动、删除或所在磁盘未连接）。重新绑定目录或在访达路径上找一下。',
+    )
+  }
+  shell.showItemInFolder(targetPath)
+}

@@ -1,0 +1,237 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { FolderEvent } from '../../shared/folders'
+import { openTestDatabase } from '../database/testDatabase'
+import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import {
+  addFolderAnchor,
+  deleteFolderEvent,
+  dueReminders,
+  listFolderEvents,
+  upcomingDeadlines,
+  updateFolderAnchor,
+  updateFolderDeadline,
+} from './events'
+import { createFolder, listFolders } from './folders'
+import { applyShorthandDraft } from './shorthand'
+
+let db: ReturnType<typeof openTestDatabase>
+let folderId: string
+
+beforeEach(() => {
+  vi.stubEnv('TZ', 'Asia/Shanghai')
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-01T23:30:00Z') }) // 07:30 on 2 March there
+  db = openTestDatabase()
+  folderId = createFolder(db, { name: '王某诉鼎川' }).id
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+test('a key date is stored with the deadline that it starts', () => {
+  const events = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01', basis: '送达回证' })
+  expect(events).toMatchObject([
+    { kind: 'anchor', anchorType: 'judgment_served', title: '判决书送达', daysLeft: -1, status: 'open', explain: [] },
+    {
+      kind: 'deadline',
+      date: '2027-03-16',
+      title: '民事一审判决上诉期',
+      basis: '送达回证',
+      rule: 'civil-appeal-judgment',
+      lawRef: '中华人民共和国民事诉讼法第一百七十一条第1款',
+      lawArticleId: 'civil-procedure-law-0171',
+      confidence: 'medium',
+      remindAt: ['2027-03-09', '2027-03-13', '2027-03-15', '2027-03-16'],
+      isUserEdited: false,
+      daysLeft: 14,
+    },
+  ])
+  expect(events[1]?.explain.at(0)).toContain('起算点')
+  expect(events[1]?.explain.at(-1)).toContain('注意：本机没有该年度的放假安排')
+})
+
+test('the law link of a deadline opens under the id that the law has in this library', () => {
+  storeTestLaw(db, makeTestLaw('law-073759f2', '中华人民共和国行政复议法', [20]))
+  const events = addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
+  const reconsideration = events.find(({ rule }) => rule === 'admin-reconsideration')
+  expect(reconsideration?.lawArticleId).toBe('law-073759f2-0020')
+})
+
+test('one key date may start two deadlines or none', () => {
+  addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
+  addFolderAnchor(db, folderId, { anchorType: 'hearing', date: '2027-03-11', title: ' 第二次开庭 ' })
+  expect(listFolderEvents(db, folderId).map(({ date, title }) => `${date} ${title}`)).toEqual([
+    '2027-01-10 知道行政行为',
+    '2027-03-11 行政复议申请期限',
+    '2027-03-11 第二次开庭',
+    '2027-07-10 行政诉讼起诉期限',
+  ])
+})
+
+const refusals = [
+  { input: { anchorType: 'toString', date: '2027-03-01' }, message: '认不出这个锚点类型：toString。可选值：hearing、' },
+  { input: { anchorType: '', date: '2027-03-01' }, message: '认不出这个锚点类型：。' },
+  { input: { anchorType: 'hearing', date: '2027-02-29' }, message: '日期不对头：2027-02-29。请用 YYYY-MM-DD' },
+]
+
+for (const { input, message } of refusals) {
+  test(`a key date "${input.anchorType}" on ${input.date} is refused`, () => {
+    expect(() => addFolderAnchor(db, folderId, input)).toThrow(message)
+    expect(() => addFolderAnchor(db, 'gone', input)).toThrow('Folder not found: gone')
+    expect(listFolderEvents(db, folderId)).toEqual([])
+  })
+}
+
+test('correcting a key date keeps its deadlines: their ids, and done where the day is the same', () => {
+  const [anchor, reconsideration, litigation] = addFolderAnchor(db, folderId, {
+    anchorType: 'admin_act_known',
+    date: '2027-01-10',
+  }) as Three
+  updateFolderDeadline(db, folderId, reconsideration.id, { status: 'done' })
+  vi.setSystemTime(Date.now() + 60_000)
+
+  const corrected = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-01-10', basis: '送达回证' })
+  expect(corrected).toMatchObject([
+    { id: anchor.id, basis: '送达回证' },
+    { id: reconsideration.id, basis: '送达回证', status: 'done' },
+    { id: litigation.id, basis: '送达回证', status: 'open' },
+  ])
+  expect(corrected[1]?.explain[0]).toContain('（依据：送达回证）')
+  expect(db.prepare('SELECT COUNT(DISTINCT created_at) FROM folder_events').pluck().get()).toBe(1)
+
+  expect(updateFolderAnchor(db, folderId, anchor.id, { date: '2027-01-11' })).toMatchObject([
+    { date: '2027-01-11', basis: '' },
+    { id: reconsideration.id, date: '2027-03-12', status: 'open', remindAt: expect.arrayContaining(['2027-03-05']) },
+    { id: litigation.id, date: '2027-07-11' },
+  ])
+})
+
+test('a deadline by a rule that no longer exists goes with the next correction', () => {
+  const [anchor, deadline] = addFolderAnchor(db, folderId, {
+    anchorType: 'judgment_served',
+    date: '2027-03-01',
+  }) as Three
+  db.prepare(`UPDATE folder_events SET rule = 'repealed' WHERE id = ?`).run(deadline.id)
+  const events = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01' })
+  expect(events.map(({ rule }) => rule)).toEqual(['', 'civil-appeal-judgment'])
+})
+
+test('a deadline that the lawyer moved stays where it is, whatever happens to its key date', () => {
+  const [anchor, reconsideration] = addFolderAnchor(db, folderId, {
+    anchorType: 'admin_act_known',
+    date: '2027-01-10',
+  }) as Three
+  updateFolderDeadline(db, folderId, reconsideration.id, { date: '2027-03-31' })
+  const events = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-02-01' })
+  expect(events.map(({ date }) => date)).toEqual(['2027-02-01', '2027-03-31', '2027-08-01'])
+  expect(events[1]).toMatchObject({ isUserEdited: true, remindAt: expect.arrayContaining(['2027-03-24']) })
+  // The lawyer's own day, though it is still the 1st in UTC.
+  expect(events[1]?.explain.at(-1)).toBe('律师手改：2027-03-11 → 2027-03-31（2027-03-02）')
+})
+
+test('only a deadline of this folder can be moved, and only to a real day', () => {
+  const [anchor, deadline] = addFolderAnchor(db, folderId, {
+    anchorType: 'judgment_served',
+    date: '2027-03-01',
+  }) as Three
+  const gone = '这条期限不存在或已被删除，请刷新页面再试。'
+  expect(() => updateFolderDeadline(db, folderId, anchor.id, { status: 'done' })).toThrow(gone)
+  expect(() => updateFolderDeadline(db, 'other', deadline.id, { status: 'done' })).toThrow(gone)
+  expect(() => updateFolderDeadline(db, folderId, deadline.id, { date: '2027-02-30', status: 'done' })).toThrow(
+    '日期不对头',
+  )
+  expect(() => updateFolderAnchor(db, folderId, anchor.id, { date: '' })).toThrow('日期不对头')
+  expect(listFolderEvents(db, folderId)).toEqual([anchor, deadline])
+})
+
+test('a deleted key date takes all its deadlines along; a deleted deadline comes back with the next correction', () => {
+  const [anchor, reconsideration, litigation] = addFolderAnchor(db, folderId, {
+    anchorType: 'admin_act_known',
+    date: '2027-01-10',
+  }) as Three
+  const [hearing] = addFolderAnchor(db, folderId, { anchorType: 'hearing', date: '2027-01-01' }) as Three
+  updateFolderDeadline(db, folderId, litigation.id, { date: '2027-08-01' })
+
+  expect(deleteFolderEvent(db, folderId, '')).toHaveLength(4)
+  expect(deleteFolderEvent(db, folderId, reconsideration.id)).toHaveLength(3)
+  expect(updateFolderAnchor(db, folderId, anchor.id, { date: '2027-01-10' })).toHaveLength(4)
+  expect(deleteFolderEvent(db, folderId, anchor.id)).toEqual([hearing])
+})
+
+test('when storing a deadline fails, the change of its key date is undone', () => {
+  const before = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' }) as Three
+  db.exec(`CREATE TRIGGER full_disk BEFORE INSERT ON folder_events WHEN NEW.kind = 'deadline'
+    BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
+  expect(() => updateFolderAnchor(db, folderId, before[0].id, { date: '2027-03-02' })).toThrow('disk full')
+  expect(() => addFolderAnchor(db, folderId, { anchorType: 'ruling_served', date: '2027-03-02' })).toThrow('disk full')
+  expect(listFolderEvents(db, folderId)).toEqual(before)
+})
+
+test('upcoming are the open deadlines of all folders, the overdue first, and hearings when asked', () => {
+  const other = createFolder(db, { name: '另案' })
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-14' }) // due yesterday
+  addFolderAnchor(db, other.id, { anchorType: 'ruling_served', date: '2027-03-22' }) // due in 30 days
+  addFolderAnchor(db, other.id, { anchorType: 'ruling_served', date: '2027-03-23' }) // due in 31 days
+  addFolderAnchor(db, other.id, { anchorType: 'hearing', date: '2027-03-09' })
+
+  expect(upcomingDeadlines(db)).toMatchObject([
+    { date: '2027-03-01', daysLeft: -1, folderId, folderName: '王某诉鼎川' },
+    { date: '2027-04-01', daysLeft: 30, folderId: other.id, folderName: '另案' },
+  ])
+  const withHearings = upcomingDeadlines(db, { withinDays: 7, includeHearings: true })
+  expect(withHearings.map(({ date }) => date)).toEqual(['2027-03-01', '2027-03-09'])
+  expect(upcomingDeadlines(db, { limit: 1 })).toHaveLength(1)
+})
+
+test('the lawyer is reminded on the reminder days, and every day of what is overdue until it is done', () => {
+  const [, deadline] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' }) as Three
+  const days = ['2027-03-08', '2027-03-09', '2027-03-11', '2027-03-16', '2027-03-17', '2027-05-01']
+  expect(days.filter((today) => dueReminders(db, today).length > 0)).toEqual([
+    '2027-03-09',
+    '2027-03-16',
+    '2027-03-17',
+    '2027-05-01',
+  ])
+  updateFolderDeadline(db, folderId, deadline.id, { status: 'done' })
+  expect(days.filter((today) => dueReminders(db, today).length > 0)).toEqual([])
+  expect(listFolderEvents(db, folderId)).toHaveLength(2)
+})
+
+test('hundreds of forgotten deadlines never silence the one that is due today', () => {
+  const insertForgotten = db.prepare(
+    `INSERT INTO folder_events (id, folder_id, kind, date, created_at, updated_at)
+    VALUES (?, ?, 'deadline', '2020-01-01', '', '')`,
+  )
+  for (let count = 0; count < 510; count++) insertForgotten.run(`forgotten-${count}`, folderId)
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-15' })
+  const reminders = dueReminders(db)
+  expect(reminders).toHaveLength(500)
+  expect(reminders.at(-1)).toMatchObject({ date: '2027-03-02', daysLeft: 0 })
+})
+
+test('a stored explanation that is damaged leaves the folder readable', () => {
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
+  db.exec(`UPDATE folder_events SET explain_json = '{}', remind_at_json = '[', status = ''`)
+  expect(listFolderEvents(db, folderId)[1]).toMatchObject({ explain: [], remindAt: [], status: 'open' })
+  expect(dueReminders(db, '2027-03-17')).toHaveLength(1)
+})
+
+test('confirmed quick notes are stored whole or not at all', () => {
+  const facts = [{ field: '案由', value: '借贷' }]
+  const updatedAt = listFolders(db)[0]?.updatedAt
+  vi.setSystemTime(Date.now() + 60_000)
+  expect(() =>
+    applyShorthandDraft(db, folderId, { facts, anchors: [{ anchorType: 'hearing', date: '2027-02-30' }] }),
+  ).toThrow('日期不对头')
+  expect(listFolders(db)[0]?.updatedAt).toBe(updatedAt)
+
+  const detail = applyShorthandDraft(db, folderId, {
+    facts,
+    anchors: [{ anchorType: 'judgment_served', date: '2027-03-01' }],
+  })
+  expect(detail.facts).toMatchObject(facts)
+  expect(detail.events).toHaveLength(2)
+})
+
+/** The first events of a list, which these tests know to be there. */
+type Three = [FolderEvent, FolderEvent, FolderEvent]

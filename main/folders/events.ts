@@ -1,0 +1,255 @@
+// A case's key dates and the deadlines computed from them. Deadlines are stored, since the lawyer may move one (the court
+// set another day) and since reminders are found without opening a folder. Their dates come from the engine alone.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import { localDateString } from '../../shared/dates'
+import {
+  ANCHOR_LABELS,
+  addDays,
+  computeDeadlines,
+  daysUntil,
+  explanationLines,
+  isValidIsoDate,
+  lawReferenceText,
+  REMINDER_OFFSETS,
+  reminderDates,
+} from '../../shared/deadlines'
+import type { AnchorType, ComputedDeadline, LawReference } from '../../shared/deadlineTypes'
+import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent, UpcomingEvent } from '../../shared/folders'
+import { parseTextList } from '../database/sql'
+import { articleExists } from '../library/articleRows'
+import { changeFolder, getFolder } from './folderRows'
+
+const MAX_REMINDERS = 500
+const NO_LIMIT = -1
+
+/** Dates are local calendar dates; `today` is the present day unless given. */
+export type UpcomingDeadlineQuery = {
+  today?: string
+  withinDays?: number
+  limit?: number
+  includeHearings?: boolean
+}
+
+/** By date; on one day deadlines come before key dates. */
+export function listFolderEvents(db: Database, folderId: string, today = currentDate()): FolderEvent[] {
+  return db
+    .prepare<[string], EventRow>(
+      `SELECT ${EVENT_COLUMNS} FROM folder_events WHERE folder_id = ? ORDER BY date, kind DESC, rowid`,
+    )
+    .all(folderId)
+    .map((row) => hydrateFolderEvent(row, today))
+}
+
+/** Stores a key date with the deadlines that it starts. Answers all events of the folder, as the other changes do. */
+export function addFolderAnchor(db: Database, folderId: string, input: AnchorInput): FolderEvent[] {
+  getFolder(db, folderId)
+  const { anchorType, date, basis = '' } = input
+  if (!isAnchorType(anchorType)) {
+    throw new Error(`认不出这个锚点类型：${anchorType}。可选值：${Object.keys(ANCHOR_LABELS).join('、')}`)
+  }
+  checkDate(date)
+  const anchorId = randomUUID()
+  const title = input.title?.trim() || ANCHOR_LABELS[anchorType]
+  changeFolder(db, folderId, () => {
+    const now = new Date().toISOString()
+    db.prepare(
+      `INSERT INTO folder_events (id, folder_id, kind, anchor_type, date, title, basis, created_at, updated_at)
+      VALUES (?, ?, 'anchor', ?, ?, ?, ?, ?, ?)`,
+    ).run(anchorId, folderId, anchorType, date, title, basis, now, now)
+    recomputeAnchorDeadlines(db, folderId, anchorId)
+  })
+  return listFolderEvents(db, folderId)
+}
+
+/** Deadlines that the lawyer moved stay where they are. */
+export function updateFolderAnchor(
+  db: Database,
+  folderId: string,
+  anchorId: string,
+  input: AnchorUpdate,
+): FolderEvent[] {
+  const { date, basis = '' } = input
+  checkDate(date)
+  changeFolder(db, folderId, () => {
+    db.prepare(
+      `UPDATE folder_events SET date = ?, basis = ?, updated_at = ? WHERE id = ? AND folder_id = ? AND kind = 'anchor'`,
+    ).run(date, basis, new Date().toISOString(), anchorId, folderId)
+    recomputeAnchorDeadlines(db, folderId, anchorId)
+  })
+  return listFolderEvents(db, folderId)
+}
+
+/** Moves a deadline or marks it done. A moved one is never recomputed again. */
+export function updateFolderDeadline(
+  db: Database,
+  folderId: string,
+  eventId: string,
+  { date, status }: DeadlineUpdate,
+): FolderEvent[] {
+  const deadline = db
+    .prepare<[string, string], Pick<EventRow, 'date' | 'explainJson'>>(
+      `SELECT date, explain_json AS explainJson FROM folder_events WHERE id = ? AND folder_id = ? AND kind = 'deadline'`,
+    )
+    .get(eventId, folderId)
+  if (!deadline) throw new Error('这条期限不存在或已被删除，请刷新页面再试。')
+  if (date !== undefined) checkDate(date)
+  changeFolder(db, folderId, () => {
+    const now = new Date().toISOString()
+    if (date !== undefined) {
+      const change = `律师手改：${deadline.date} → ${date}（${currentDate()}）`
+      const explanation = [...parseTextList(deadline.explainJson), change]
+      db.prepare(
+        `UPDATE folder_events SET date = ?, is_user_edited = 1, explain_json = ?, remind_at_json = ?, updated_at = ?
+        WHERE id = ?`,
+      ).run(date, JSON.stringify(explanation), JSON.stringify(reminderDates(date)), now, eventId)
+    }
+    if (status !== undefined) {
+      db.prepare('UPDATE folder_events SET status = ?, updated_at = ? WHERE id = ?').run(status, now, eventId)
+    }
+  })
+  return listFolderEvents(db, folderId)
+}
+
+/** A key date takes all its deadlines along, moved ones too. */
+export function deleteFolderEvent(db: Database, folderId: string, eventId: string): FolderEvent[] {
+  changeFolder(db, folderId, () => {
+    // Key dates themselves have an empty anchor id: an empty event id must not match them all.
+    db.prepare(
+      `DELETE FROM folder_events WHERE folder_id = @folderId AND @eventId <> '' AND @eventId IN (id, anchor_id)`,
+    ).run({ folderId, eventId })
+  })
+  return listFolderEvents(db, folderId)
+}
+
+/** The open deadlines of all folders up to the horizon, by date. Overdue ones are among them, however old. */
+export function upcomingDeadlines(db: Database, query: UpcomingDeadlineQuery = {}): UpcomingEvent[] {
+  const { today = currentDate(), withinDays = 30, limit = 20, includeHearings = false } = query
+  return db
+    .prepare<[string, number, number], EventRow & { folderId: string; folderName: string }>(
+      `SELECT ${EVENT_COLUMNS}, folder_id AS folderId, folders.name AS folderName
+      FROM folder_events JOIN folders ON folders.id = folder_id
+      WHERE status <> 'done' AND date <= ? AND (kind = 'deadline' OR (? AND anchor_type = 'hearing'))
+      ORDER BY date, folders.name, folder_events.rowid LIMIT ?`,
+    )
+    .all(addDays(today, withinDays), Number(includeHearings), limit)
+    .map((row) => ({ ...hydrateFolderEvent(row, today), folderId: row.folderId, folderName: row.folderName }))
+}
+
+/** The open deadlines to remind of today: those with a reminder on this day, and all that are overdue. */
+export function dueReminders(db: Database, today = currentDate()): UpcomingEvent[] {
+  return upcomingDeadlines(db, { today, withinDays: Math.max(...REMINDER_OFFSETS), limit: NO_LIMIT })
+    .filter(({ remindAt, daysLeft }) => daysLeft < 0 || remindAt.includes(today))
+    .slice(-MAX_REMINDERS) // The longest forgotten make room, never the one due today.
+}
+
+/** A rule's deadline keeps its id, by which calendars know it, and stays done as long as its day is the same. One that
+ *  the lawyer deleted comes back. */
+function recomputeAnchorDeadlines(db: Database, folderId: string, anchorId: string): void {
+  const anchor = db
+    .prepare<[string, string], { type: string; date: string; basis: string }>(
+      `SELECT anchor_type AS type, date, basis FROM folder_events WHERE id = ? AND folder_id = ? AND kind = 'anchor'`,
+    )
+    .get(anchorId, folderId)
+  if (!anchor) return
+  const storedDeadlines = db
+    .prepare<[string, string], { id: string; rule: string; isUserEdited: 0 | 1 }>(
+      'SELECT id, rule, is_user_edited AS isUserEdited FROM folder_events WHERE folder_id = ? AND anchor_id = ?',
+    )
+    .all(folderId, anchorId)
+  const deadlines = computeDeadlines([anchor])
+  for (const deadline of deadlines) {
+    const stored = storedDeadlines.find(({ rule }) => rule === deadline.rule)
+    if (!stored?.isUserEdited) saveDeadline(db, stored?.id ?? randomUUID(), folderId, anchorId, deadline)
+  }
+  for (const { id, rule, isUserEdited } of storedDeadlines) {
+    const isComputed = deadlines.some((deadline) => deadline.rule === rule)
+    if (!isComputed && !isUserEdited) db.prepare('DELETE FROM folder_events WHERE id = ?').run(id)
+  }
+}
+
+function saveDeadline(db: Database, id: string, folderId: string, anchorId: string, deadline: ComputedDeadline): void {
+  db.prepare(
+    `INSERT INTO folder_events (
+      id, folder_id, kind, anchor_id, date, title, basis, rule, law_ref, law_article_id, confidence, explain_json,
+      remind_at_json, created_at, updated_at
+    ) VALUES (
+      @id, @folderId, 'deadline', @anchorId, @due, @ruleLabel, @basis, @rule, @lawRef, @articleId, @confidence,
+      @explanation, @reminders, @now, @now
+    ) ON CONFLICT (id) DO UPDATE SET
+      status = iif(date = excluded.date, status, 'open'), date = excluded.date, title = excluded.title,
+      basis = excluded.basis, law_ref = excluded.law_ref, law_article_id = excluded.law_article_id,
+      confidence = excluded.confidence, explain_json = excluded.explain_json, remind_at_json = excluded.remind_at_json,
+      updated_at = excluded.updated_at`,
+  ).run({
+    id,
+    folderId,
+    anchorId,
+    due: deadline.due,
+    ruleLabel: deadline.ruleLabel,
+    basis: deadline.basis,
+    rule: deadline.rule,
+    lawRef: lawReferenceText(deadline.lawRef),
+    articleId: findLawArticleId(db, deadline.lawRef),
+    confidence: deadline.confidence,
+    explanation: JSON.stringify(explanationLines(deadline)),
+    reminders: JSON.stringify(reminderDates(deadline.due)),
+    now: new Date().toISOString(),
+  })
+}
+
+/** A library may hold the law under another id than the rules name; the link to the article must open all the same. */
+function findLawArticleId(db: Database, { lawTitle, displayNumber, articleId }: LawReference): string {
+  const sameArticle = db
+    .prepare<[string, string], string>(
+      `SELECT articles.id FROM articles JOIN laws ON laws.id = law_id
+      WHERE laws.title = ? AND display_number = ? AND is_deleted = 0`,
+    )
+    .pluck()
+  if (articleExists(db, articleId)) return articleId
+  return sameArticle.get(lawTitle, displayNumber) ?? articleId
+}
+
+const EVENT_COLUMNS = `
+  folder_events.id, kind, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
+  law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
+  is_user_edited AS isUserEdited`
+
+type EventRow = Omit<FolderEvent, 'explain' | 'remindAt' | 'isUserEdited' | 'daysLeft'> & {
+  explainJson: string
+  remindAtJson: string
+  isUserEdited: 0 | 1
+}
+
+function hydrateFolderEvent(row: EventRow, today: string): FolderEvent {
+  return {
+    id: row.id,
+    kind: row.kind === 'anchor' ? 'anchor' : 'deadline',
+    anchorType: row.anchorType,
+    date: row.date,
+    title: row.title,
+    basis: row.basis,
+    rule: row.rule,
+    lawRef: row.lawRef,
+    lawArticleId: row.lawArticleId,
+    confidence: row.confidence,
+    explain: parseTextList(row.explainJson),
+    remindAt: parseTextList(row.remindAtJson),
+    status: row.status === 'done' ? 'done' : 'open',
+    isUserEdited: row.isUserEdited === 1,
+    daysLeft: daysUntil(row.date, today),
+  }
+}
+
+function isAnchorType(type: string): type is AnchorType {
+  return Object.hasOwn(ANCHOR_LABELS, type)
+}
+
+function checkDate(date: string): void {
+  if (!isValidIsoDate(date)) throw new Error(`日期不对头：${date}。请用 YYYY-MM-DD，并确认这一天真的存在。`)
+}
+
+function currentDate(): string {
+  return localDateString(Date.now())
+}

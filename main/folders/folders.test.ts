@@ -1,0 +1,216 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openTestDatabase } from '../database/testDatabase'
+import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { bindFolderDir } from './directories'
+import { deleteFolderFact, saveFolderFact } from './facts'
+import {
+  addFolderItem,
+  createFolder,
+  deleteFolder,
+  foldersForTarget,
+  getFolderDetail,
+  listFolders,
+  removeFolderItem,
+  updateFolder,
+} from './folders'
+import { addFolderSubject, isStatuteVocabulary, listAllSubjects, removeFolderSubject } from './subjects'
+
+let db: ReturnType<typeof openTestDatabase>
+
+beforeEach(() => {
+  db = openTestDatabase()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T01:00:00Z') })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test('the folder last worked on comes first', () => {
+  const first = createFolder(db, { name: ' 王某诉鼎川 ', description: ' 货款 ' })
+  const second = createFolder(db, { name: '劳动争议' })
+  expect(first).toMatchObject({ name: '王某诉鼎川', description: '货款', articleCount: 0, noteCount: 0 })
+  expect(listFolders(db).map(({ id }) => id)).toEqual([second.id, first.id])
+
+  nextMinute()
+  addFolderItem(db, first.id, 'article', 'some-article')
+  expect(listFolders(db).map(({ id }) => id)).toEqual([first.id, second.id])
+})
+
+test('a folder needs a name and must exist to be changed', () => {
+  const folder = createFolder(db, { name: '案件' })
+  expect(() => createFolder(db, { name: ' ' })).toThrow('案件夹名称不能为空')
+  expect(() => updateFolder(db, folder.id, { name: '' })).toThrow('案件夹名称不能为空')
+  for (const change of [
+    () => updateFolder(db, 'gone', { name: '案件' }),
+    () => getFolderDetail(db, 'gone'),
+    () => addFolderItem(db, 'gone', 'note', 'some-note'),
+    () => addFolderSubject(db, 'gone', { value: '王海涛' }),
+    () => saveFolderFact(db, 'gone', { field: '案由', value: '借贷' }),
+  ]) {
+    expect(change).toThrow('Folder not found: gone')
+  }
+  deleteFolder(db, 'gone')
+})
+
+test('a folder shows its articles in reading order and its notes outside the trash', () => {
+  storeTestLaw(db, makeTestLaw('law-b', '乙法', [2, 1]))
+  storeTestLaw(db, makeTestLaw('law-a', '丙法', [1]))
+  const { id } = createFolder(db, { name: '案件' })
+  for (const articleId of ['law-b-0001', 'law-a-0001', 'law-b-0002', 'law-b-0002']) {
+    addFolderItem(db, id, 'article', articleId)
+  }
+  insertNote('older', '2026-03-01T00:00:00Z')
+  insertNote('newer', '2026-03-02T00:00:00Z')
+  for (const noteId of ['older', 'newer', 'never-existed']) addFolderItem(db, id, 'note', noteId)
+
+  const detail = getFolderDetail(db, id)
+  expect(detail.articles.map((article) => article.id)).toEqual(['law-a-0001', 'law-b-0002', 'law-b-0001'])
+  expect(detail.notes.map((note) => note.id)).toEqual(['newer', 'older'])
+  expect(detail.folder).toMatchObject({ articleCount: 3, noteCount: 2 })
+
+  db.prepare(`UPDATE notes SET is_deleted = 1 WHERE id = 'newer'`).run()
+  expect(getFolderDetail(db, id).notes.map((note) => note.id)).toEqual(['older'])
+  expect(getFolderDetail(db, id).folder.noteCount).toBe(1)
+  expect(foldersForTarget(db, 'note', 'newer')).toEqual([id])
+
+  removeFolderItem(db, id, 'note', 'older')
+  expect(foldersForTarget(db, 'note', 'older')).toEqual([])
+  expect(() => foldersForTarget(db, 'law' as 'note', 'law-a')).toThrow('Invalid folder target type')
+})
+
+test('deleting a folder takes along all that was entered in it, and no note', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  insertNote('note', '2026-03-01T00:00:00Z')
+  addFolderItem(db, id, 'note', 'note')
+  addFolderSubject(db, id, { value: '王海涛' })
+  saveFolderFact(db, id, { field: '案由', value: '借贷' })
+  bindFolderDir(db, id, import.meta.dirname)
+
+  deleteFolder(db, id)
+
+  const count = (table: string) => db.prepare(`SELECT COUNT(*) FROM ${table}`).pluck().get()
+  for (const table of ['folder_items', 'folder_subjects', 'folder_facts', 'folder_dirs', 'folder_files']) {
+    expect(count(table), table).toBe(0)
+  }
+  expect(count('folder_files_fts')).toBe(0)
+  expect(count('notes')).toBe(1)
+})
+
+const subjectCases = [
+  { value: ' 王海涛 ', kind: 'person', why: 'a short name' },
+  { value: '欧阳明华', kind: 'person', why: 'four characters' },
+  { value: '鼎川公司', kind: 'company', why: 'an organisation word' },
+  { value: '阿卜杜拉江', kind: 'company', why: 'five characters' },
+]
+
+for (const { value, kind, why } of subjectCases) {
+  test(`${value} is taken for a ${kind}: ${why}`, () => {
+    const { id } = createFolder(db, { name: '案件' })
+    expect(addFolderSubject(db, id, { value })).toEqual([{ value: value.trim(), kind, role: '' }])
+  })
+}
+
+test('a party keeps its place on the roster, by which companies are lettered', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  addFolderSubject(db, id, { value: '鼎川公司' })
+  addFolderSubject(db, id, { value: '蓝天公司' })
+  nextMinute()
+  const roster = addFolderSubject(db, id, { value: '鼎川公司', kind: 'person', role: ' 原告 ' })
+  expect(roster).toEqual([
+    { value: '鼎川公司', kind: 'person', role: '原告' },
+    { value: '蓝天公司', kind: 'company', role: '' },
+  ])
+  expect(removeFolderSubject(db, id, '鼎川公司')).toHaveLength(1)
+  expect(() => addFolderSubject(db, id, { value: ' 王 ' })).toThrow('主体名称至少两个字')
+  expect(() => addFolderSubject(db, id, { value: '王'.repeat(41) })).toThrow('主体名称过长，请只填名称本身')
+  expect(addFolderSubject(db, id, { value: '王'.repeat(40) })).toHaveLength(2)
+})
+
+test('a party of several folders is listed once, as the folder last worked on has it', () => {
+  const first = createFolder(db, { name: '一案' })
+  const second = createFolder(db, { name: '二案' })
+  addFolderSubject(db, first.id, { value: '鼎川公司', role: '原告' })
+  nextMinute()
+  addFolderSubject(db, second.id, { value: '鼎川公司', role: '被告' })
+  addFolderSubject(db, second.id, { value: '王海涛' })
+  expect(listAllSubjects(db)).toEqual([
+    { folderId: second.id, value: '鼎川公司', kind: 'company', role: '被告' },
+    { folderId: second.id, value: '王海涛', kind: 'person', role: '' },
+  ])
+  nextMinute()
+  saveFolderFact(db, first.id, { field: '案由', value: '货款' })
+  expect(listAllSubjects(db).map(({ folderId }) => folderId)).toEqual([first.id, second.id])
+})
+
+test('parties named in the texts are suggested, but no term of a statute and no party of the roster', () => {
+  storeTestLaw(db, makeTestLaw('law-a', '示例信托公司管理办法', [1]))
+  const { id } = createFolder(db, { name: '王海先生的案件', description: '甲方：鼎川公司，乙方：示例信托公司' })
+  insertNote('note', '2026-03-01T00:00:00Z', '会谈', '原告李娜，被告张三')
+  addFolderItem(db, id, 'note', 'note')
+  addFolderSubject(db, id, { value: '张三' })
+  expect(getFolderDetail(db, id).subjectSuggestions).toEqual([
+    { value: '鼎川公司', kind: 'company', role: '' },
+    { value: '李娜', kind: 'person', role: '' },
+    { value: '王海', kind: 'person', role: '' },
+  ])
+})
+
+const vocabularyCases = [
+  { term: '信托公司', isVocabulary: true, why: 'printed in a statute' },
+  { term: '鼎川公司', isVocabulary: false, why: 'in none' },
+  { term: '信托', isVocabulary: false, why: 'too short for the index' },
+  { term: '"信托公司"', isVocabulary: false, why: 'quoted words are no term, even where a statute quotes them' },
+  { term: '信托* OR 公司', isVocabulary: false, why: 'a text is no search expression' },
+]
+
+for (const { term, isVocabulary, why } of vocabularyCases) {
+  test(`${term} is ${isVocabulary ? '' : 'no '}statute vocabulary: ${why}`, () => {
+    storeTestLaw(db, makeTestLaw('law-a', '示例"信托公司"管理办法', [1]))
+    expect(isStatuteVocabulary(db, term)).toBe(isVocabulary)
+  })
+}
+
+test('a library that can not be asked makes no name a legal term', () => {
+  db.exec('DROP TABLE articles_fts')
+  expect(isStatuteVocabulary(db, '信托公司')).toBe(false)
+})
+
+test('the same value is one fact with the newest source, another value a second fact', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  const [first] = saveFolderFact(db, id, { field: ' phone ', value: ' 13800000000 ', source: '手记' })
+  nextMinute()
+  saveFolderFact(db, id, { field: 'phone', value: '13800000000', method: 'rule', confidence: 0.5 })
+  const facts = saveFolderFact(db, id, { field: 'phone', value: '13900000000' })
+  expect(facts).toHaveLength(2)
+  expect(facts[0]).toEqual({
+    ...first,
+    source: '',
+    method: 'rule',
+    confidence: 0.5,
+    updatedAt: new Date().toISOString(),
+  })
+  expect(deleteFolderFact(db, id, first?.id ?? '')).toEqual([facts[1]])
+  expect(() => saveFolderFact(db, id, { field: '案由', value: ' ' })).toThrow('事实的字段名与值都不能为空')
+})
+
+test('a model can not supply a fact that a rule can check', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  const fact = { field: 'idCard', value: '11010519491231002X' }
+  expect(() => saveFolderFact(db, id, { ...fact, method: 'llm' })).toThrow('「idCard」是可校验字段')
+  expect(saveFolderFact(db, id, { ...fact, method: 'rule' })).toHaveLength(1)
+  expect(saveFolderFact(db, id, { field: '争议焦点', value: '是否违约', method: 'llm' })).toHaveLength(2)
+})
+
+function nextMinute(): void {
+  vi.setSystemTime(Date.now() + 60_000)
+}
+
+function insertNote(id: string, updatedAt: string, title = '', content = ''): void {
+  db.prepare('INSERT INTO notes (id, title, content, created_at, updated_at) VALUES (?, ?, ?, ?, ?)').run(
+    id,
+    title,
+    content,
+    updatedAt,
+    updatedAt,
+  )
+}

@@ -1,0 +1,120 @@
+// Case folders and the articles and notes placed in them. A folder owns what is entered in it, never the articles and
+// notes themselves.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders'
+import { queryArticles } from '../library/articleRows'
+import { queryNotes } from '../notes/noteRows'
+import { listFolderDirs, newFolderFiles } from './directories'
+import { listFolderEvents } from './events'
+import { listFolderFacts } from './facts'
+import { changeFolder, getFolder, queryFolders } from './folderRows'
+import { listFolderSubjects, suggestSubjects } from './subjects'
+
+/** The most recently updated first. */
+export function listFolders(db: Database): Folder[] {
+  return queryFolders(db, 'ORDER BY updated_at DESC, rowid DESC')
+}
+
+export function createFolder(db: Database, input: FolderInput): Folder {
+  const folderId = randomUUID()
+  const now = new Date().toISOString()
+  db.prepare('INSERT INTO folders (id, name, description, created_at, updated_at) VALUES (?, ?, ?, ?, ?)').run(
+    folderId,
+    cleanName(input.name),
+    input.description?.trim() ?? '',
+    now,
+    now,
+  )
+  return getFolder(db, folderId)
+}
+
+export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
+  db.prepare('UPDATE folders SET name = ?, description = ?, updated_at = ? WHERE id = ?').run(
+    cleanName(input.name),
+    input.description?.trim() ?? '',
+    new Date().toISOString(),
+    folderId,
+  )
+  return getFolder(db, folderId)
+}
+
+/** Everything entered in the folder goes with it. */
+export function deleteFolder(db: Database, folderId: string): void {
+  db.transaction(() => {
+    // Foreign keys take the other tables' rows along, but not those of a full-text table.
+    db.prepare('DELETE FROM folder_files_fts WHERE folder_id = ?').run(folderId)
+    db.prepare('DELETE FROM folders WHERE id = ?').run(folderId)
+  })()
+}
+
+/** Adding an item a second time changes nothing. */
+export function addFolderItem(db: Database, folderId: string, targetType: FolderTargetType, targetId: string): void {
+  checkTargetType(targetType)
+  getFolder(db, folderId)
+  changeFolder(db, folderId, () => {
+    db.prepare(
+      `INSERT INTO folder_items (folder_id, target_type, target_id, created_at) VALUES (?, ?, ?, ?)
+      ON CONFLICT DO NOTHING`,
+    ).run(folderId, targetType, targetId, new Date().toISOString())
+  })
+}
+
+export function removeFolderItem(db: Database, folderId: string, targetType: FolderTargetType, targetId: string): void {
+  checkTargetType(targetType)
+  changeFolder(db, folderId, () => {
+    db.prepare('DELETE FROM folder_items WHERE folder_id = ? AND target_type = ? AND target_id = ?').run(
+      folderId,
+      targetType,
+      targetId,
+    )
+  })
+}
+
+/** The ids of the folders that hold the article or note. */
+export function foldersForTarget(db: Database, targetType: FolderTargetType, targetId: string): string[] {
+  checkTargetType(targetType)
+  return db
+    .prepare<[string, string], string>('SELECT folder_id FROM folder_items WHERE target_type = ? AND target_id = ?')
+    .pluck()
+    .all(targetType, targetId)
+}
+
+/** Everything that the folder's page shows. */
+export function getFolderDetail(db: Database, folderId: string): FolderDetail {
+  const folder = getFolder(db, folderId)
+  const notes = queryNotes(
+    db,
+    `JOIN folder_items ON target_type = 'note' AND target_id = notes.id
+    WHERE folder_id = ? AND is_deleted = 0 ORDER BY notes.updated_at DESC`,
+    folderId,
+  )
+  const subjects = listFolderSubjects(db, folderId)
+  return {
+    folder,
+    articles: queryArticles(
+      db,
+      `JOIN folder_items ON target_type = 'article' AND target_id = articles.id
+      WHERE folder_id = ? ORDER BY laws.title, laws.id, articles.sort_order`,
+      folderId,
+    ),
+    notes,
+    subjects,
+    subjectSuggestions: suggestSubjects(db, folder, notes, subjects),
+    facts: listFolderFacts(db, folderId),
+    events: listFolderEvents(db, folderId),
+    dirs: listFolderDirs(db, folderId),
+    newFiles: newFolderFiles(db, folderId),
+  }
+}
+
+function cleanName(name: string): string {
+  const cleaned = name.trim()
+  if (!cleaned) throw new Error('案件夹名称不能为空')
+  return cleaned
+}
+
+function checkTargetType(targetType: string): void {
+  if (targetType !== 'article' && targetType !== 'note') throw new Error('Invalid folder target type')
+}

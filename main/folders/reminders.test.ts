@@ -1,0 +1,126 @@
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { Notification } from 'electron'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { pushEventToAll } from '../app/appWindows'
+import { getPreferences, setPreferences } from '../app/preferences'
+import { createKestraneService, type KestraneService, setKestraneService } from '../app/service'
+import { openTestDatabase } from '../database/testDatabase'
+import { mergeSentRecords, planReminders, startDeadlineReminders } from './reminders'
+
+const HOUR_MS = 3_600_000
+
+const shown = vi.hoisted(() => [] as string[])
+const userData = vi.hoisted(() => ({ path: '' }))
+
+vi.mock('../app/appWindows', () => ({ pushEventToAll: vi.fn() }))
+vi.mock('electron', () => ({
+  app: { getPath: () => userData.path },
+  Notification: class {
+    static isSupported = vi.fn(() => true)
+    constructor(readonly options: { title: string; body: string }) {}
+    show() {
+      shown.push(`${this.options.title} | ${this.options.body}`)
+    }
+  },
+}))
+
+let service: KestraneService
+let folderId: string
+
+beforeEach(() => {
+  userData.path = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
+  vi.useFakeTimers({ now: new Date(2027, 2, 9, 8) })
+  vi.clearAllMocks()
+  shown.length = 0
+  service = createKestraneService(openTestDatabase())
+  setKestraneService(service)
+  folderId = service.createFolder({ name: '王某诉鼎川' }).id
+})
+afterEach(() => {
+  vi.useRealTimers()
+  fs.rmSync(userData.path, { recursive: true, force: true })
+})
+
+test('a deadline is shown once on each of its days, restarts included, and every day once it is overdue', () => {
+  const [, deadline] = service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
+  startDeadlineReminders()
+  vi.advanceTimersByTime(8000)
+  const lawRef = '依据 中华人民共和国民事诉讼法第一百七十一条第1款'
+  expect(shown).toEqual([`民事一审判决上诉期·还有 7 天 | 王某诉鼎川 · 2027-03-16 届满 · ${lawRef}`])
+  expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
+
+  vi.clearAllTimers()
+  startDeadlineReminders()
+  vi.advanceTimersByTime(9 * 24 * HOUR_MS)
+  expect(shown.slice(1).map((text) => text.split(/[·|]/)[1]?.trim())).toEqual([
+    '还有 3 天',
+    '还有 1 天',
+    '今天届满',
+    '已过期 1 天',
+    '已过期 2 天',
+  ])
+
+  service.updateFolderDeadline(folderId, deadline?.id ?? '', { status: 'done' })
+  vi.advanceTimersByTime(24 * HOUR_MS)
+  expect(shown).toHaveLength(6)
+})
+
+test('up to three deadlines are shown one by one, the most urgent first, and more as one sum', () => {
+  for (const date of ['2027-02-25', '2027-02-22', '2027-02-21']) {
+    service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date })
+  }
+  startDeadlineReminders()
+  vi.advanceTimersByTime(8000)
+  expect(shown.map((text) => text.split('·')[1]?.split(' |')[0])).toEqual(['已过期 1 天', '今天届满', '还有 3 天'])
+
+  const other = service.createFolder({ name: '另案' })
+  for (const date of ['2027-02-25', '2027-02-23', '2027-02-22', '2027-02-21']) {
+    service.addFolderAnchor(other.id, { anchorType: 'judgment_served', date })
+  }
+  vi.advanceTimersByTime(HOUR_MS)
+  expect(shown.slice(3)).toEqual(['4 条期限需要处理 | 1 条已过期，1 条今天届满，2 条即将到期。点开看是哪些案件。'])
+})
+
+test('without notifications the pages still hear of it, once a day', () => {
+  vi.mocked(Notification.isSupported).mockReturnValueOnce(false)
+  service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
+  startDeadlineReminders()
+  vi.advanceTimersByTime(2 * HOUR_MS)
+  expect(shown).toEqual([])
+  expect(pushEventToAll).toHaveBeenCalledOnce()
+  expect(getPreferences().deadlineRemindersSent).toHaveLength(1)
+})
+
+test('neither a failed sweep nor a damaged record of what was shown silences the next one', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  setPreferences({ deadlineRemindersSent: null as unknown as string[] })
+  service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
+  const dueRemindersBroken = () => {
+    throw new Error('disk I/O error')
+  }
+  setKestraneService({ ...service, dueReminders: dueRemindersBroken })
+  startDeadlineReminders()
+  vi.advanceTimersByTime(8000)
+  expect(log).toHaveBeenCalledExactlyOnceWith('Deadline reminder sweep failed:', expect.any(Error))
+
+  setKestraneService(service)
+  vi.advanceTimersByTime(2 * HOUR_MS)
+  expect(shown).toHaveLength(1)
+})
+
+test('the most urgent reminder comes first, in whatever order the deadlines are given', () => {
+  for (const date of ['2027-02-22', '2027-02-21', '2027-02-25']) {
+    service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date })
+  }
+  const plans = planReminders({ deadlines: service.dueReminders().reverse(), sent: [] })
+  expect(plans.map(({ deadline }) => deadline.daysLeft)).toEqual([-1, 0, 3])
+})
+
+test('the record of shown reminders keeps its newest keys', () => {
+  const previous = Array.from({ length: 498 }, (_, index) => `old-${index}`)
+  const merged = mergeSentRecords(previous, ['a', 'b', 'c', 'd', 'e'])
+  expect(merged).toHaveLength(500)
+  expect([merged[0], merged.at(-1)]).toEqual(['old-3', 'e'])
+})

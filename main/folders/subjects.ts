@@ -1,0 +1,83 @@
+// The parties of a case. Every name on any folder's roster is replaced by a pseudonym in what leaves the machine for a
+// model service; companies are lettered by their place on it, so the order of rosters never changes by itself.
+
+import type { Database } from 'better-sqlite3'
+import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders'
+import type { Note } from '../../shared/notes'
+import { ftsPhrase } from '../database/sql'
+import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { changeFolder, getFolder } from './folderRows'
+
+const MAX_SUGGESTIONS = 12
+const ORGANISATION_WORD = /公司|集团|银行|事务所|中心|医院|学校|大学|研究院|合作社|厂|店|协会|基金会|厅|局|部|社/
+
+/** In the order of entry. */
+export function listFolderSubjects(db: Database, folderId: string): FolderSubject[] {
+  return db
+    .prepare<[string], FolderSubject>(
+      'SELECT value, kind, role FROM folder_subjects WHERE folder_id = ? ORDER BY created_at, rowid',
+    )
+    .all(folderId)
+}
+
+/** A name that the roster holds already gets the new kind and role and keeps its place. Answers the roster. */
+export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
+  getFolder(db, folderId)
+  const value = input.value.trim()
+  if (value.length < 2) throw new Error('主体名称至少两个字')
+  if (value.length > 40) throw new Error('主体名称过长，请只填名称本身')
+  changeFolder(db, folderId, () => {
+    db.prepare(
+      `INSERT INTO folder_subjects (folder_id, value, kind, role, created_at) VALUES (?, ?, ?, ?, ?)
+      ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
+    ).run(folderId, value, input.kind ?? guessSubjectKind(value), input.role?.trim() ?? '', new Date().toISOString())
+  })
+  return listFolderSubjects(db, folderId)
+}
+
+export function removeFolderSubject(db: Database, folderId: string, value: string): FolderSubject[] {
+  changeFolder(db, folderId, () => {
+    db.prepare('DELETE FROM folder_subjects WHERE folder_id = ? AND value = ?').run(folderId, value)
+  })
+  return listFolderSubjects(db, folderId)
+}
+
+/** The parties of all folders, each name once: as the folder last worked on has it. */
+export function listAllSubjects(db: Database): (FolderSubject & { folderId: string })[] {
+  const subjects = db
+    .prepare<[], FolderSubject & { folderId: string }>(
+      `SELECT folder_id AS folderId, value, kind, role FROM folder_subjects JOIN folders ON folders.id = folder_id
+      ORDER BY folders.updated_at DESC, folders.rowid DESC, folder_subjects.created_at, folder_subjects.rowid`,
+    )
+    .all()
+  const seen = new Set<string>()
+  return subjects.filter(({ value }) => !seen.has(value) && seen.add(value))
+}
+
+/** Names found in the folder's texts that its roster doesn't hold. They count for nothing until the user adds them. */
+export function suggestSubjects(db: Database, folder: Folder, notes: Note[], roster: FolderSubject[]): FolderSubject[] {
+  const texts = [folder.name, folder.description, ...notes.map((note) => `${note.title}\n${note.content}`)]
+  const known = new Set(roster.map(({ value }) => value))
+  return discoverMaskTerms(texts.filter(Boolean).join('\n'), (term) => isStatuteVocabulary(db, term))
+    .filter(({ value }) => !known.has(value))
+    .slice(0, MAX_SUGGESTIONS)
+    .map(({ value, kind }) => ({ value, kind, role: '' }))
+}
+
+/** True for a term printed in a statute, which is then no party's name. When in doubt it is false: a legal term behind a
+ *  pseudonym does less harm than a name without one. */
+export function isStatuteVocabulary(db: Database, term: string): boolean {
+  // The index finds nothing shorter.
+  if (term.length < 3 || term.includes('"')) return false
+  try {
+    return (
+      db.prepare('SELECT 1 FROM articles_fts WHERE articles_fts MATCH ? LIMIT 1').get(ftsPhrase(term)) !== undefined
+    )
+  } catch {
+    return false
+  }
+}
+
+function guessSubjectKind(value: string): SubjectKind {
+  return value.length >= 5 || ORGANISATION_WORD.test(value) ? 'company' : 'person'
+}

@@ -1,0 +1,51 @@
+// The names, sizes and times of the files in a directory of the case. File contents are never opened.
+
+import fs, { type Dirent } from 'node:fs'
+import path from 'node:path'
+
+const MAX_DEPTH = 4
+const MAX_FILES = 5000
+
+export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
+
+/** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. */
+export function pathPrefix(directory: string): string {
+  return directory.endsWith(path.sep) ? directory : directory + path.sep
+}
+
+/** Hidden entries and links are left out. Past the limits of depth and number no further directory is entered. */
+export function walkDirectory(directory: string): FoundFile[] {
+  const files: FoundFile[] = []
+  enter(directory, 0)
+  return files
+
+  function enter(parent: string, depth: number): void {
+    if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
+    for (const entry of readEntries(parent)) {
+      if (entry.name.startsWith('.')) continue
+      const entryPath = pathPrefix(parent) + entry.name
+      if (entry.isDirectory()) enter(entryPath, depth + 1)
+      else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
+    }
+  }
+}
+
+/** None for a directory that can't be read: the rest of the case is still worth showing. */
+function readEntries(directory: string): Dirent[] {
+  try {
+    return fs.readdirSync(directory, { withFileTypes: true })
+  } catch {
+    return []
+  }
+}
+
+/** None for a file that has vanished meanwhile or can't be looked at. */
+function describeFile(filePath: string, name: string): FoundFile[] {
+  try {
+    const { size, mtime } = fs.statSync(filePath)
+    const ext = path.extname(name).slice(1).toLowerCase()
+    return [{ path: filePath, name, ext, byteSize: size, modifiedAt: mtime.toISOString() }]
+  } catch {
+    return []
+  }
+}

@@ -1,0 +1,95 @@
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { pushEventToAll } from '../app/appWindows'
+import { createKestraneService, setKestraneService } from '../app/service'
+import { openTestDatabase } from '../database/testDatabase'
+import { refreshFolderWatchers, syncFolderWatchers } from './watchers'
+
+vi.mock('../app/appWindows', () => ({ pushEventToAll: vi.fn() }))
+
+let root: string
+
+beforeEach(() => {
+  root = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+afterEach(() => {
+  syncFolderWatchers([], () => {})
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  fs.rmSync(root, { recursive: true, force: true })
+})
+
+test('files copied into a watched directory are indexed by one scan, which the windows hear of', async () => {
+  const service = createKestraneService(openTestDatabase())
+  setKestraneService(service)
+  const { id } = service.createFolder({ name: '案件' })
+  service.bindFolderDir(id, root)
+  refreshFolderWatchers()
+
+  fs.mkdirSync(path.join(root, '证据'))
+  for (let count = 0; count < 20; count++) fs.writeFileSync(path.join(root, `${count}.pdf`), 'text')
+  await passQuietPeriod()
+  expect(service.newFolderFiles(id)).toHaveLength(20)
+  expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
+
+  fs.appendFileSync(path.join(root, '0.pdf'), 'more')
+  await passQuietPeriod()
+  expect(service.listIndexedFolderFiles().find(({ name }) => name === '0.pdf')?.byteSize).toBe(8)
+  expect(pushEventToAll).toHaveBeenCalledOnce()
+})
+
+test('only the given directories are watched, a missing one once it exists', async () => {
+  const onChanged = vi.fn()
+  const first = { folderId: 'one', path: root }
+  const second = { folderId: 'two', path: path.join(root, 'later') }
+  syncFolderWatchers([first, second], onChanged)
+  fs.mkdirSync(second.path)
+  await passQuietPeriod()
+  expect(onChanged.mock.calls).toEqual([[first]])
+
+  syncFolderWatchers([second], onChanged)
+  fs.writeFileSync(path.join(second.path, 'a.pdf'), '')
+  await passQuietPeriod()
+  expect(onChanged.mock.calls).toEqual([[first], [second]])
+})
+
+test('where the system refuses to watch a whole tree, the top level is watched', async () => {
+  const { watch } = fs
+  vi.spyOn(fs, 'watch').mockImplementation(((
+    directory: string,
+    options: { recursive?: boolean; persistent: boolean },
+  ) => {
+    if (options.recursive) throw new Error('ERR_FEATURE_UNAVAILABLE_ON_PLATFORM')
+    return watch(directory, options)
+  }) as typeof fs.watch)
+  const onChanged = vi.fn()
+  syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
+  for (const name of ['a.pdf', 'b.pdf', 'c.pdf']) fs.writeFileSync(path.join(root, name), '')
+  await passQuietPeriod()
+  expect(onChanged).toHaveBeenCalledOnce()
+})
+
+test('a failed scan is logged, and the next change is noticed again', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const onChanged = vi.fn().mockImplementationOnce(() => {
+    throw new Error('disk full')
+  })
+  syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
+  for (const name of ['a.pdf', 'b.pdf']) {
+    fs.writeFileSync(path.join(root, name), '')
+    await passQuietPeriod()
+  }
+  expect(log).toHaveBeenCalledExactlyOnceWith('Folder rescan failed:', root, expect.any(Error))
+  expect(onChanged).toHaveBeenCalledTimes(2)
+})
+
+/** Waits until the system's real notices are in, then lets the time pass after which a scan begins. */
+async function passQuietPeriod(): Promise<void> {
+  while (vi.getTimerCount() === 0) await new Promise(setImmediate)
+  // Notices of one change come close together, but not all at once.
+  for (const end = Date.now() + 50; Date.now() < end; ) await new Promise(setImmediate)
+  vi.advanceTimersByTime(2000)
+}

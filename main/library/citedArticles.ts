@@ -1,0 +1,105 @@
+// Finds the articles that a user or a model cited by title and number.
+
+import type { Database } from 'better-sqlite3'
+import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/search'
+import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
+
+/** The article that a model cited, by a title that may be shortened. Null when the library has none. */
+export function findArticleReference(db: Database, lawTitle: string, articleNumber: number): ArticleReference | null {
+  const [cited] = findCitedArticles(db, [{ lawTitle, articleNumber }])
+  if (!cited) return null
+  const { articleId, displayNumber, isUserModified } = cited
+  return { articleId, lawTitle: cited.lawTitle, displayNumber, isUserModified: isUserModified === 1 }
+}
+
+/** The articles that a model cited, each once, without what the library lacks. */
+export function findCitedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
+  const named = refs.filter((ref) => isArticleNumber(ref.articleNumber) && shortenCitedTitle(ref.lawTitle))
+  if (named.length === 0) return []
+  const laws = readLawsByTitle(db, shortenCitedTitle)
+  const found = named.flatMap((ref) => findCitedArticle(db, laws, ref) ?? [])
+  return [...new Map(found.map((article) => [article.articleId, article])).values()]
+}
+
+/** The laws and articles behind typed references, without those that the library lacks. */
+export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
+  const laws = readLawsByTitle(db, normalizeLawTitle)
+  const found = distinctRefs(refs.slice(0, 80)).flatMap((ref) => {
+    const law = findLawByExactTitle(laws, ref.lawTitle)
+    return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title }] : []
+  })
+  const articles = readArticlesByNumber(db, found)
+  return found.flatMap((ref, index): ResolvedLawRef[] => {
+    const { lawTitle, lawId, resolvedLawTitle, articleNumber } = ref
+    if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle }]
+    const article = articles[index]
+    if (!article) return []
+    const { articleId, displayNumber, text } = article
+    return [{ ...ref, articleId, displayNumber, text: clipExcerpt(text, 600) }]
+  })
+}
+
+function isArticleNumber(value: unknown): value is number {
+  return Number.isInteger(value) && (value as number) > 0
+}
+
+export type CitedArticle = NumberedArticle & { lawTitle: string }
+
+/** A law titled as cited wins over one whose title only contains the cited one or is contained in it. */
+function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef): CitedArticle | undefined {
+  const cited = shortenCitedTitle(ref.lawTitle)
+  const candidates = [...laws]
+    .filter(([title]) => title.includes(cited) || cited.includes(title))
+    .sort(([one], [other]) => Number(other === cited) - Number(one === cited))
+    .flatMap(([shortTitle, sameTitle]) => sameTitle.map((law) => ({ ...law, shortTitle })))
+  const places = candidates.map((law) => ({ lawId: law.id, articleNumber: ref.articleNumber }))
+  const articles = readArticlesByNumber(db, places)
+  const holders = candidates.flatMap((law, index) => {
+    const article = articles[index]
+    return article ? [{ ...law, article }] : []
+  })
+  const sameTitle = holders.filter((law) => law.shortTitle === holders[0]?.shortTitle)
+  const law = preferLaw(sameTitle, ref.lawTitle)
+  return law && { ...law.article, lawTitle: law.title }
+}
+
+function findLawByExactTitle(laws: LawsByTitle, title: string) {
+  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
+}
+
+/** With trimmed titles; one that repeats another's title and number is left out. */
+function distinctRefs(refs: LawRef[]): LawRef[] {
+  const distinct = new Map<string, LawRef>()
+  for (const ref of refs) {
+    const lawTitle = ref.lawTitle.trim()
+    const articleNumber = typeof ref.articleNumber === 'number' ? ref.articleNumber : undefined
+    const key = `${lawTitle}#${articleNumber ?? ''}`
+    if (lawTitle && !distinct.has(key)) distinct.set(key, { lawTitle, articleNumber })
+  }
+  return [...distinct.values()]
+}
+
+type NumberedArticle = { articleId: string; displayNumber: string; text: string; isUserModified: 0 | 1 }
+
+/** At the index of each place its article, undefined where the law lacks that number. */
+function readArticlesByNumber(
+  db: Database,
+  places: { lawId: string; articleNumber?: number }[],
+): (NumberedArticle | undefined)[] {
+  const rows = db
+    .prepare<[string], NumberedArticle & { place: number }>(
+      `SELECT place.key AS place, articles.id AS articleId, display_number AS displayNumber, text,
+        is_user_modified AS isUserModified
+      FROM json_each(?) AS place CROSS JOIN articles
+        ON law_id = place.value ->> 'lawId' AND article_number = place.value ->> 'articleNumber'`,
+    )
+    .all(JSON.stringify(places))
+  const found = new Map(rows.map(({ place, ...article }) => [place, article]))
+  return places.map((_, index) => found.get(index))
+}
+
+/** Counts characters, not code units. */
+export function clipExcerpt(text: string, limit: number): string {
+  const characters = [...text.trim()]
+  return characters.length > limit ? `${characters.slice(0, limit).join('')}…` : text.trim()
+}

@@ -1,0 +1,84 @@
+// A law as it leaves the program: what the Word and PDF writers lay out, and the migration file that the program can
+// import again.
+
+import type { Database } from 'better-sqlite3'
+import type { Law } from '../../shared/laws'
+import { getLaw } from './lawRows'
+
+export const LAW_FILE_KIND = 'kestrane-law'
+export const KESTRANE_FILE_VERSION = 1
+
+export type LawExportItem =
+  { kind: 'section'; title: string; level: number } | { kind: 'article'; displayNumber: string; text: string }
+
+/** Headings and articles merged in reading order. */
+export type LawExportData = { law: Law; items: LawExportItem[] }
+
+export function getLawExportData(db: Database, lawId: string): LawExportData {
+  const law = getLaw(db, lawId)
+  const sections = readSections(db, lawId).map(({ title, level, order }) => ({
+    order,
+    item: { kind: 'section' as const, title, level },
+  }))
+  const articles = readArticles(db, lawId).map(({ displayNumber, text, order }) => ({
+    order,
+    item: { kind: 'article' as const, displayNumber, text },
+  }))
+  // The sort is stable: at the same place a heading stands before its article.
+  const inOrder = [...sections, ...articles].sort((left, right) => left.order - right.order)
+  return { law, items: inOrder.map(({ item }) => item) }
+}
+
+/** The text of the migration file. The number of the issuing document isn't part of it. */
+export function exportLawJson(db: Database, lawId: string): string {
+  const law = getLaw(db, lawId)
+  const sections = readSections(db, lawId)
+  const articles = readArticles(db, lawId)
+  const file = {
+    kind: LAW_FILE_KIND,
+    version: KESTRANE_FILE_VERSION,
+    id: law.id,
+    officialId: '',
+    title: law.title,
+    category: law.category,
+    issuingAuthority: law.issuingAuthority,
+    promulgationDate: law.promulgationDate,
+    effectiveDate: law.effectiveDate,
+    status: law.status,
+    sectionCount: sections.length,
+    articleCount: articles.length,
+    sections: sections.map(({ id, title, level, pathJson, order }) => {
+      return { id, title, level, path: JSON.parse(pathJson), order }
+    }),
+    articles: articles.map(({ id, articleNumber, displayNumber, pathJson, text, order }) => {
+      return { id, articleNumber, displayNumber, path: JSON.parse(pathJson), text, order }
+    }),
+  }
+  return JSON.stringify(file, null, 2)
+}
+
+type SectionRow = { id: string; title: string; level: number; pathJson: string; order: number }
+
+function readSections(db: Database, lawId: string): SectionRow[] {
+  const sections = db.prepare<[string], SectionRow>(`
+    SELECT id, title, level, path_json AS pathJson, sort_order AS "order"
+    FROM law_sections WHERE law_id = ? ORDER BY sort_order`)
+  return sections.all(lawId)
+}
+
+type ExportedArticleRow = {
+  id: string
+  articleNumber: number
+  displayNumber: string
+  pathJson: string
+  text: string
+  order: number
+}
+
+function readArticles(db: Database, lawId: string): ExportedArticleRow[] {
+  const articles = db.prepare<[string], ExportedArticleRow>(`
+    SELECT id, article_number AS articleNumber, display_number AS displayNumber, path_json AS pathJson, text,
+      sort_order AS "order"
+    FROM articles WHERE law_id = ? ORDER BY sort_order`)
+  return articles.all(lawId)
+}

@@ -1,0 +1,81 @@
+import type { Database } from 'better-sqlite3'
+import { beforeEach, expect, test } from 'vitest'
+import { openTestDatabase } from '../database/testDatabase'
+import { createCaseReference } from '../notes/caseReferences'
+import { createNote } from '../notes/notes'
+import { retrieveQaSources, searchCaseFactsHits } from './retrieval'
+import { makeTestLaw, storeTestLaw } from './testLaw'
+
+let db: Database
+
+beforeEach(() => {
+  db = openTestDatabase()
+  const law = makeTestLaw('lease', '示例市房屋租赁条例', [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])
+  for (const article of law.articles) article.text = `押金${'等'.repeat(article.articleNumber)}。`
+  Object.assign(law.articles[11] ?? {}, { text: '押金与违约金并用。' })
+  storeTestLaw(db, law)
+})
+
+test('the sources come in their order: named articles, found ones, notes, guiding cases, recorded cases', () => {
+  const note = createNote(db, { title: '押金', content: ' 押金不退 ', tags: [], articleIds: [] })
+  const empty = createNote(db, { title: '押金空白', content: '', tags: [], articleIds: [] })
+  createCaseReference(db, { noteId: empty.id, title: '押金案', summary: '要旨', quote: '原文', tags: [] })
+  storeGuidingCase(7, '押金返还纠纷案', '押金应当返还。')
+  storeGuidingCase(8, '押金无要旨案', ' ')
+
+  const sources = retrieveQaSources(
+    db,
+    ['押金', ' '],
+    [
+      { lawTitle: '房屋租赁条例', articleNumber: 12 },
+      { lawTitle: '房屋租赁条例', articleNumber: 12 },
+      { lawTitle: '房屋租赁条例', articleNumber: 99 },
+    ],
+  )
+
+  const found = [1, 2, 3, 4, 5, 6].map((number) => `lease-${String(number).padStart(4, '0')}`)
+  expect(sources.map((source) => source.targetId)).toEqual(['lease-0012', ...found, note.id, 'guiding-7', empty.id])
+  expect(sources.filter((source) => !found.includes(source.targetId))).toEqual([
+    { kind: 'article', targetId: 'lease-0012', label: '《示例市房屋租赁条例》第十二条', excerpt: '押金与违约金并用。' },
+    { kind: 'note', targetId: note.id, label: '个人笔记《押金》', excerpt: '押金不退' },
+    { kind: 'case', targetId: 'guiding-7', label: '指导性案例第7号：押金返还纠纷案', excerpt: '押金应当返还。' },
+    { kind: 'note', targetId: empty.id, label: '你记录的案例《押金案》', excerpt: '要旨\n原文' },
+  ])
+})
+
+test('an article that several keywords find comes first, and nine articles at most are there', () => {
+  const find = (keywords: string[], numbers: number[] = []) => {
+    const refs = numbers.map((articleNumber) => ({ lawTitle: '房屋租赁条例', articleNumber }))
+    return retrieveQaSources(db, keywords, refs).map((source) => Number(source.targetId.slice(-4)))
+  }
+
+  expect(find(['押金', '违约金', '并用', '坏\0字'])).toEqual([12, 1, 2, 3, 4, 5, 6])
+  expect(find(['押金'], [8, 9, 10, 11, 7])).toEqual([8, 9, 10, 11, 1, 2, 3, 4, 5])
+  expect(find([])).toEqual([])
+})
+
+test('the hits for an issue hold eight articles and four guiding cases', () => {
+  for (const number of [1, 2, 3, 4, 5, 6]) storeGuidingCase(number, `押金案${number}`, `${'理'.repeat(number * 30)}`)
+
+  const hits = searchCaseFactsHits(db, ['押金', '违约金'])
+
+  expect(hits.articles).toHaveLength(8)
+  expect(hits.articles[0]).toEqual({
+    articleId: 'lease-0001',
+    lawTitle: '示例市房屋租赁条例',
+    displayNumber: '第一条',
+    snippet: '押金等。',
+  })
+  expect(hits.cases.map((hit) => hit.number)).toEqual([6, 5, 4, 3])
+  expect(hits.cases[0]?.snippet).toBe(`${'理'.repeat(120)}…`)
+  expect(searchCaseFactsHits(db, [])).toEqual({ articles: [], cases: [] })
+})
+
+function storeGuidingCase(number: number, title: string, gist: string) {
+  db.prepare(
+    `INSERT INTO guiding_cases (
+      id, number, title, keywords_json, gist, facts, result, reasoning, related_laws_json, issued_line, published_at,
+      source_url, hash
+    ) VALUES (?, ?, ?, '[]', ?, '', '', '', '[]', '', '', '', '')`,
+  ).run(`guiding-${number}`, number, title, gist)
+}

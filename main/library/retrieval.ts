@@ -1,0 +1,142 @@
+// What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
+
+import type { Database } from 'better-sqlite3'
+import type { CaseFactsHits, LawRef, QaSource } from '../../shared/search'
+import { type CitedArticle, clipExcerpt, findCitedArticles } from './citedArticles'
+import { findArticles } from './searchArticles'
+import { findNotes, searchCaseReferencesLike } from './searchNotes'
+import { containsAny, expandQueryVariants, isSearchable } from './searchQuery'
+
+const QA_SOURCE_LIMIT = 14
+const QA_ARTICLE_LIMIT = 9
+
+/** Grounding for a law question: the articles that the model named, then what the keywords find among articles, notes,
+ *  guiding cases and the user's case references. */
+export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef[]): QaSource[] {
+  const sources = findCitedArticles(db, refs.slice(0, 4)).map(articleSource)
+  for (const source of articleSources(db, keywords)) {
+    if (sources.length >= QA_ARTICLE_LIMIT) break
+    if (!hasSource(sources, source)) sources.push(source)
+  }
+  sources.push(...noteSources(db, keywords), ...guidingCaseSources(db, keywords))
+  for (const keyword of searchableKeywords(keywords, 3)) {
+    if (sources.length >= QA_SOURCE_LIMIT) break
+    const source = caseReferenceSource(db, keyword)
+    if (source && !hasSource(sources, source)) sources.push(source)
+  }
+  return sources.slice(0, QA_SOURCE_LIMIT)
+}
+
+/** The library's hits for one disputed issue of a case. */
+export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFactsHits {
+  const articles = rankHits(keywords, 100, (keyword) => findArticles(db, keyword).slice(0, 8)).slice(0, 8)
+  const cases = rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 5)).slice(0, 4)
+  return {
+    articles: articles.map(({ id, lawTitle, displayNumber, snippet, text }) => ({
+      articleId: id,
+      lawTitle,
+      displayNumber,
+      snippet: snippet?.trim() || clipExcerpt(text, 120),
+    })),
+    cases: cases.map(({ id, number, title, gist }) => ({
+      caseId: id,
+      number,
+      title,
+      snippet: clipExcerpt(gist, 120),
+    })),
+  }
+}
+
+function articleSources(db: Database, keywords: string[]): QaSource[] {
+  const hits = rankHits(keywords, 100, (keyword) => findArticles(db, keyword).slice(0, 6))
+  return hits.map((hit) => articleSource({ ...hit, articleId: hit.id }))
+}
+
+function articleSource(article: Pick<CitedArticle, 'articleId' | 'lawTitle' | 'displayNumber' | 'text'>): QaSource {
+  return {
+    kind: 'article',
+    targetId: article.articleId,
+    label: `《${article.lawTitle}》${article.displayNumber}`,
+    excerpt: clipExcerpt(article.text, 700),
+  }
+}
+
+/** An empty note among the best three is left out and not replaced. */
+function noteSources(db: Database, keywords: string[]): QaSource[] {
+  return rankHits(keywords, 100, (keyword) => findNotes(db, keyword).slice(0, 4))
+    .slice(0, 3)
+    .filter((note) => note.content.trim())
+    .map((note) => ({
+      kind: 'note',
+      targetId: note.id,
+      label: `个人笔记《${note.title}》`,
+      excerpt: clipExcerpt(note.content, 500),
+    }))
+}
+
+/** A case without a gist among the best two is left out and not replaced. */
+function guidingCaseSources(db: Database, keywords: string[]): QaSource[] {
+  return rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 4))
+    .slice(0, 2)
+    .filter((guidingCase) => guidingCase.gist.trim())
+    .map((guidingCase) => ({
+      kind: 'case',
+      targetId: guidingCase.id,
+      label: `指导性案例第${guidingCase.number}号：${clipExcerpt(guidingCase.title, 40)}`,
+      excerpt: clipExcerpt(guidingCase.gist, 600),
+    }))
+}
+
+/** The case reference changed last that contains the keyword, as a source that opens its note. */
+function caseReferenceSource(db: Database, keyword: string): QaSource | undefined {
+  const [reference] = searchCaseReferencesLike(db, expandQueryVariants(keyword))
+  return (
+    reference && {
+      kind: 'note',
+      targetId: reference.noteId,
+      label: `你记录的案例《${clipExcerpt(reference.title, 30)}》`,
+      excerpt: clipExcerpt([reference.summary, reference.quote].filter(Boolean).join('\n'), 400),
+    }
+  )
+}
+
+function hasSource(sources: QaSource[], { kind, targetId }: QaSource): boolean {
+  return sources.some((source) => source.kind === kind && source.targetId === targetId)
+}
+
+/** What the first six keywords find, the best first: each hit scores by its place, the first place `topScore`, and
+ *  adds up what several keywords give it. */
+function rankHits<Hit extends { id: string }>(
+  keywords: string[],
+  topScore: number,
+  find: (keyword: string) => Hit[],
+): Hit[] {
+  const ranked = new Map<string, { hit: Hit; score: number }>()
+  for (const keyword of searchableKeywords(keywords, 6)) {
+    for (const [place, hit] of find(keyword).entries()) {
+      const score = topScore - place
+      const known = ranked.get(hit.id)
+      if (known) known.score += score
+      else ranked.set(hit.id, { hit, score })
+    }
+  }
+  return [...ranked.values()].sort((one, other) => other.score - one.score).map(({ hit }) => hit)
+}
+
+function searchableKeywords(keywords: string[], limit: number): string[] {
+  return keywords
+    .slice(0, limit)
+    .map((keyword) => keyword.trim())
+    .filter(isSearchable)
+}
+
+type GuidingCaseHit = { id: string; number: number; title: string; gist: string }
+
+function findGuidingCases(db: Database, keyword: string, limit: number): GuidingCaseHit[] {
+  const match = containsAny(['title', 'keywords_json', 'gist'], [keyword])
+  return db
+    .prepare<unknown[], GuidingCaseHit>(
+      `SELECT id, number, title, gist FROM guiding_cases WHERE ${match.sql} ORDER BY number DESC LIMIT ?`,
+    )
+    .all(...match.values, limit)
+}

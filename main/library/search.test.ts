@@ -1,0 +1,164 @@
+import type { Database } from 'better-sqlite3'
+import { beforeEach, expect, test } from 'vitest'
+import type { NoteInput } from '../../shared/notes'
+import type { SearchInput } from '../../shared/search'
+import { openTestDatabase } from '../database/testDatabase'
+import { createCaseReference } from '../notes/caseReferences'
+import { createNote, deleteNote } from '../notes/notes'
+import { deleteLaw } from './laws'
+import { search, searchFacets } from './search'
+import { makeTestLaw, storeTestLaw } from './testLaw'
+
+let db: Database
+
+beforeEach(() => {
+  db = openTestDatabase()
+})
+
+test('every kind of hit says what it is and where it leads, in a fixed order', () => {
+  storeArticles('lease-rules', '房屋租赁合同条例', ['租赁合同应当采用书面形式。'])
+  const note = writeNote({ title: '押金', content: '租赁合同约定押金不退。', articleIds: ['lease-rules-0001'] })
+  const reference = createCaseReference(db, {
+    noteId: note.id,
+    title: '王某诉李某',
+    court: '示例市中级人民法院',
+    caseNumber: '（2024）示01民终1号',
+    relevance: '租赁合同的解除',
+    tags: [],
+  })
+
+  const hits = search(db, { query: ' 租赁合同 ' })
+
+  expect(hits).toEqual([
+    {
+      id: 'lease-rules-0001',
+      type: 'article',
+      title: '房屋租赁合同条例 第一条',
+      subtitle: '第一章 总则',
+      snippet: '租赁合同应当采用书面形式。',
+    },
+    {
+      id: note.id,
+      type: 'note',
+      title: '押金',
+      subtitle: '个人笔记',
+      snippet: '租赁合同约定押金不退。',
+      targetArticleId: 'lease-rules-0001',
+    },
+    {
+      id: reference.id,
+      type: 'case',
+      title: '王某诉李某',
+      subtitle: '（2024）示01民终1号 · 示例市中级人民法院',
+      snippet: '租赁合同的解除',
+      targetArticleId: 'lease-rules-0001',
+      targetNoteId: note.id,
+    },
+    {
+      id: 'lease-rules',
+      type: 'law',
+      title: '房屋租赁合同条例',
+      subtitle: '地方性法规',
+      snippet: '示例市人民代表大会常务委员会',
+    },
+  ])
+  expect(search(db, { query: '租赁' }).map((hit) => hit.type)).toEqual(['article', 'note', 'case', 'law'])
+  expect(search(db, { query: '租赁合同', type: 'case' })).toEqual([hits[2]])
+})
+
+test('a query is taken literally, whatever its characters', () => {
+  storeArticles('rates', '利率规定', ['利率不得超过100%。', '利率为1000元。', '代码为A_B。', '代码为ACB。'])
+
+  const cases = [
+    { query: '100%', finds: ['rates-0001'] },
+    { query: '0%', finds: ['rates-0001'] },
+    { query: 'A_B', finds: ['rates-0003'] },
+    { query: '_B', finds: ['rates-0003'] },
+    { query: '%', finds: ['rates-0001'] },
+    { query: '"OR', finds: [] },
+    { query: '利率\0', finds: [] },
+    { query: '利率为\0', finds: [] },
+    { query: '利'.repeat(20_000), finds: [] },
+    { query: '  ', finds: [] },
+  ]
+  for (const { query, finds } of cases) expect(articleIds({ query }), query.slice(0, 9)).toEqual(finds)
+})
+
+test('an abbreviated statute is found by its full name too', () => {
+  storeArticles('rules', '示例规则', ['依照民事诉讼法的规定。', '依照民诉法的规定。', '依照刑事诉讼法的规定。'])
+
+  expect(articleIds({ query: '民诉法' }).sort()).toEqual(['rules-0001', 'rules-0002'])
+  expect(articleIds({ query: '民诉' })).toEqual(['rules-0001', 'rules-0002'])
+  // Only one abbreviation of a query is widened.
+  expect(articleIds({ query: '民诉、刑诉' })).toEqual([])
+})
+
+test('the law filter narrows articles and laws, and leaves notes as they are', () => {
+  storeArticles('old', '旧租赁条例', ['租赁合同。'], { status: 'repealed', effectiveDate: '' })
+  storeArticles('new', '新租赁条例', ['租赁合同。'], { effectiveDate: '2024-05-01' })
+  const note = writeNote({ title: '租赁合同', content: '' })
+
+  const find = (input: Omit<SearchInput, 'query'>) => search(db, { query: '租赁合同', ...input }).map((hit) => hit.id)
+
+  expect(find({ status: 'repealed' })).toEqual(['old-0001', note.id])
+  expect(find({ effectiveFrom: '2024-05-01' })).toEqual(['new-0001', note.id])
+  expect(find({ effectiveTo: '2024-04-30' })).toEqual(['old-0001', note.id])
+  expect(search(db, { query: '租赁', type: 'law', status: 'effective' }).map((hit) => hit.id)).toEqual(['new'])
+})
+
+test('nothing in the trash is found, by the index or by a scan', () => {
+  storeArticles('rules', '示例规则', ['租赁合同。'])
+  const note = writeNote({ title: '租赁合同', content: '租赁合同' })
+  createCaseReference(db, { noteId: note.id, title: '租赁合同案', tags: [] })
+  deleteLaw(db, 'rules')
+  deleteNote(db, note.id)
+
+  expect([...search(db, { query: '租赁合同' }), ...search(db, { query: '租赁' })]).toEqual([])
+})
+
+test('sixty hits at most: articles and notes leave no room for laws', () => {
+  storeArticles('rules', '租赁合同规则', Array(40).fill('租赁合同。'))
+  for (let count = 0; count < 40; count++) writeNote({ title: '租赁合同', content: '' })
+
+  const kinds = search(db, { query: '租赁合同' }).map((hit) => hit.type)
+
+  expect(kinds).toEqual([...Array(30).fill('article'), ...Array(30).fill('note')])
+})
+
+test('the facets count the laws on the desk', () => {
+  for (const [id, status, issuingAuthority] of [
+    ['a', 'effective', '国务院'],
+    ['b', 'effective', ''],
+    ['c', '', '国务院'],
+    ['d', 'repealed', '国务院'],
+  ] as const) {
+    storeArticles(id, id, [], { status, issuingAuthority })
+  }
+  deleteLaw(db, 'd')
+
+  expect(searchFacets(db)).toEqual({
+    statuses: [
+      { value: 'effective', count: 2 },
+      { value: '', count: 1 },
+    ],
+    authorities: [{ value: '国务院', count: 2 }],
+  })
+})
+
+function storeArticles(id: string, title: string, texts: string[], fields = {}) {
+  const law = makeTestLaw(
+    id,
+    title,
+    ['第一章 总则', ...texts.keys()].map((entry) => (typeof entry === 'number' ? entry + 1 : entry)),
+  )
+  for (const [index, text] of texts.entries()) Object.assign(law.articles[index] ?? {}, { text })
+  storeTestLaw(db, { ...law, ...fields })
+}
+
+function writeNote(input: Pick<NoteInput, 'title' | 'content'> & Partial<NoteInput>) {
+  return createNote(db, { tags: [], articleIds: [], ...input })
+}
+
+function articleIds(input: SearchInput) {
+  return search(db, { ...input, type: 'article' }).map((hit) => hit.id)
+}

@@ -1,0 +1,84 @@
+// The global search over articles, notes, case references and laws, and the choices of its filter panel.
+
+import type { Database } from 'better-sqlite3'
+import type { FacetValue, LawFilter, SearchFacets, SearchInput, SearchKind, SearchResult } from '../../shared/search'
+import { buildLawFilter } from './lawFilter'
+import { type ArticleHit, findArticles } from './searchArticles'
+import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
+import { containsAny, expandQueryVariants, isSearchable, makeSnippet } from './searchQuery'
+
+const RESULT_LIMIT = 60
+
+/** Articles first, then notes, case references and laws, each kind in its own order. */
+export function search(db: Database, input: SearchInput): SearchResult[] {
+  const query = input.query.trim()
+  if (!isSearchable(query)) return []
+  const wants = (kind: SearchKind) => !input.type || input.type === 'all' || input.type === kind
+  const results: SearchResult[] = []
+  if (wants('article')) results.push(...findArticles(db, query, input).map((hit) => articleResult(hit, query)))
+  if (wants('note')) results.push(...findNotes(db, query).map((hit) => noteResult(hit, query)))
+  if (wants('case')) results.push(...findCaseReferences(db, query).map((hit) => caseResult(hit, query)))
+  if (wants('law')) results.push(...findLaws(db, query, input))
+  return results.slice(0, RESULT_LIMIT)
+}
+
+/** The statuses and the 20 most frequent issuing authorities of the laws on the desk, the most frequent first. */
+export function searchFacets(db: Database): SearchFacets {
+  const statuses = `
+    SELECT status AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0
+    GROUP BY status ORDER BY count DESC`
+  const authorities = `
+    SELECT issuing_authority AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0 AND issuing_authority <> ''
+    GROUP BY issuing_authority ORDER BY count DESC LIMIT 20`
+  return {
+    statuses: db.prepare<[], FacetValue>(statuses).all(),
+    authorities: db.prepare<[], FacetValue>(authorities).all(),
+  }
+}
+
+function findLaws(db: Database, query: string, filter: LawFilter): SearchResult[] {
+  const match = containsAny(['title', 'category', 'issuing_authority'], expandQueryVariants(query))
+  const lawFilter = buildLawFilter(filter, '')
+  return db
+    .prepare<unknown[], SearchResult>(
+      `SELECT id, 'law' AS type, title, category AS subtitle, issuing_authority AS snippet
+      FROM laws WHERE ${match.sql} AND is_deleted = 0${lawFilter.sql} LIMIT 20`,
+    )
+    .all(...match.values, ...lawFilter.values)
+}
+
+function articleResult(hit: ArticleHit, query: string): SearchResult {
+  return {
+    id: hit.id,
+    type: 'article',
+    title: `${hit.lawTitle} ${hit.displayNumber}`,
+    subtitle: JSON.parse(hit.pathJson).join(' / '),
+    snippet: hit.snippet || makeSnippet(hit.text, query),
+  }
+}
+
+function noteResult(hit: NoteHit, query: string): SearchResult {
+  const texts = [hit.anchorText, hit.content].filter(Boolean)
+  return {
+    id: hit.id,
+    type: 'note',
+    title: hit.title,
+    subtitle: hit.anchorText ? '个人笔记 · 片段标记' : '个人笔记',
+    snippet: hit.snippet || makeSnippet(texts.join('\n'), query),
+    targetArticleId: hit.targetArticleId,
+  }
+}
+
+function caseResult(hit: CaseReferenceHit, query: string): SearchResult {
+  const details = [hit.caseNumber, hit.court, hit.judgmentDate].filter(Boolean)
+  const texts = [hit.relevance, hit.summary, hit.quote].filter(Boolean)
+  return {
+    id: hit.id,
+    type: 'case',
+    title: hit.title,
+    subtitle: details.join(' · ') || '关联案例',
+    snippet: hit.snippet || makeSnippet(texts.join('\n'), query),
+    targetArticleId: hit.targetArticleId,
+    targetNoteId: hit.noteId,
+  }
+}

@@ -1,0 +1,56 @@
+// How a typed query becomes what the statements of the search take.
+
+import { containsPattern, ftsPhrase } from '../database/sql'
+
+/** Abbreviation and full name. The longer abbreviations come first: only the first that applies is used. */
+const LAW_TITLE_ALIASES = [
+  ['民诉法', '民事诉讼法'],
+  ['刑诉法', '刑事诉讼法'],
+  ['行诉法', '行政诉讼法'],
+  ['个保法', '个人信息保护法'],
+  ['电商法', '电子商务法'],
+  ['道交法', '道路交通安全法'],
+  ['未保法', '未成年人保护法'],
+  ['消法', '消费者权益保护法'],
+  ['民诉', '民事诉讼法'],
+  ['刑诉', '刑事诉讼法'],
+  ['行诉', '行政诉讼法'],
+] as const
+
+/** False for a text that no record can hold: nothing, U+0000, or more than SQLite takes as a pattern. */
+export function isSearchable(query: string): boolean {
+  return query !== '' && containsPattern(query) !== null
+}
+
+/** The trigram indexes find nothing shorter than three characters. */
+export function isShortQuery(query: string): boolean {
+  return [...query].length < 3
+}
+
+/** The query itself and, when it abbreviates a statute's name, the same with the full name. */
+export function expandQueryVariants(query: string): string[] {
+  const alias = LAW_TITLE_ALIASES.find(([short, full]) => query.includes(short) && !query.includes(full))
+  return alias ? [query, query.replaceAll(alias[0], alias[1])] : [query]
+}
+
+/** A full-text expression that finds any of the texts, each taken literally. */
+export function makeFtsQuery(variants: string[]): string {
+  return variants.map(ftsPhrase).join(' OR ')
+}
+
+/** A condition that holds when any of the columns contains any of the texts. */
+export function containsAny(columns: string[], variants: string[]): { sql: string; values: (string | null)[] } {
+  const patterns = variants.map(containsPattern)
+  const condition = columns.map((column) => `${column} LIKE ? ESCAPE '\\'`).join(' OR ')
+  return {
+    sql: `(${patterns.map(() => condition).join(' OR ')})`,
+    values: patterns.flatMap((pattern) => columns.map(() => pattern)),
+  }
+}
+
+/** The passage around the first place of the query, or the beginning of the text. */
+export function makeSnippet(text: string, query: string): string {
+  const position = text.indexOf(query)
+  if (position < 0) return text.slice(0, 120)
+  return text.slice(Math.max(0, position - 36), position + query.length + 84)
+}

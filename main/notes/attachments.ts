@@ -1,0 +1,71 @@
+// The images of notes, stored in the database itself. An image is stored while its note is being written, and belongs to
+// the note from its first save on.
+
+import { randomUUID } from 'node:crypto'
+import path from 'node:path'
+import type { Database } from 'better-sqlite3'
+import { IMAGE_REFERENCE } from '../../shared/markdown'
+import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes'
+import { toUserMessage } from '../app/userMessages'
+import { getDatabase } from '../database/connection'
+import { placeholders } from '../database/sql'
+import { compressImage, type EncodedImage } from './compressImage'
+
+type ImportedImages = Omit<Extract<AttachmentImportResult, { status: 'ok' }>, 'status'>
+
+/** A file that can't be stored is listed among the failures and holds up no other. */
+export async function importImages(db: Database, filePaths: string[]): Promise<ImportedImages> {
+  const attachments: NoteAttachment[] = []
+  const failures: ImportedImages['failures'] = []
+  for (const filePath of filePaths) {
+    try {
+      attachments.push(storeImage(db, await compressImage(filePath)))
+    } catch (error) {
+      const message = toUserMessage(error, '没能处理这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。')
+      failures.push({ fileName: path.basename(filePath), message })
+    }
+  }
+  return { attachments, failures }
+}
+
+/** The ids of the images that a note's Markdown refers to, each once. */
+export function extractAttachmentIds(markdown: string): string[] {
+  const references = markdown.matchAll(new RegExp(IMAGE_REFERENCE, 'g'))
+  return [...new Set(Array.from(references, ([, , attachmentId]) => attachmentId ?? ''))]
+}
+
+/** An image that two notes show belongs to the one saved last. */
+export function claimAttachments(db: Database, noteId: string, attachmentIds: string[]): void {
+  if (attachmentIds.length === 0) return
+  const claim = db.prepare(`UPDATE note_attachments SET note_id = ? WHERE id IN (${placeholders(attachmentIds)})`)
+  claim.run(noteId, ...attachmentIds)
+}
+
+export function readAttachment(db: Database, attachmentId: string): EncodedImage | null {
+  const read = db.prepare<[string], EncodedImage>('SELECT data, mime, width, height FROM note_attachments WHERE id = ?')
+  return read.get(attachmentId) ?? null
+}
+
+/** Reads the images for an export that may outlast the connection it began with. */
+export function exportImageResolver(): (attachmentId: string) => EncodedImage | null {
+  return (attachmentId) => readAttachment(getDatabase(), attachmentId)
+}
+
+/** Deletes the images that no saved note has claimed for a day, and answers how many. Nothing calls this yet: unsaved
+ *  drafts and synced notes show images that no note has claimed. */
+export function sweepOrphanAttachments(db: Database): number {
+  const dayAgo = new Date(Date.now() - 24 * 60 * 60 * 1000).toISOString()
+  return db.prepare('DELETE FROM note_attachments WHERE note_id IS NULL AND created_at < ?').run(dayAgo).changes
+}
+
+function storeImage(db: Database, { data, mime, width, height }: EncodedImage): NoteAttachment {
+  const attachment = { id: randomUUID(), mime, width, height, byteSize: data.length }
+  db.prepare(`
+    INSERT INTO note_attachments (id, mime, width, height, byte_size, data, created_at)
+    VALUES (@id, @mime, @width, @height, @byteSize, @data, @now)`).run({
+    ...attachment,
+    data,
+    now: new Date().toISOString(),
+  })
+  return attachment
+}

@@ -1,0 +1,62 @@
+// Makes of an image file what the notes store: at most 1600 pixels on the longer edge, as PNG or JPEG.
+
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { Canvas } from '@napi-rs/canvas'
+
+export type EncodedImage = { data: Buffer; mime: string; width: number; height: number }
+
+const MAX_EDGE = 1600
+const JPEG_QUALITY = 82
+
+/** A file named ".png" stays PNG, for the sharpness and transparency of screenshots; every other becomes JPEG. Throws a
+ *  sentence for the user when the picture can't be read whole. */
+export async function compressImage(filePath: string): Promise<EncodedImage> {
+  const canvas = await drawReduced(await fs.readFile(filePath))
+  if (!canvas) throw new Error('读不出这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。')
+  const { width, height } = canvas
+  const isPng = path.extname(filePath).toLowerCase() === '.png'
+  const data = isPng ? await canvas.encode('png') : await encodeJpeg(canvas)
+  if (data.length === 0) throw new Error('没能把这张图片转成可发送的格式，材料没有发出。换一张 PNG 或 JPG 再试。')
+  return { data, mime: isPng ? 'image/png' : 'image/jpeg', width, height }
+}
+
+/** The decoder turns a photo as its camera noted. Null for what it can't read. */
+async function drawReduced(file: Buffer): Promise<Canvas | null> {
+  // Loaded with the first picture, since the program starts faster without it.
+  const { createCanvas, loadImage } = await import('@napi-rs/canvas')
+  const image = await loadImage(file).catch(() => null)
+  if (!image) return null
+  const scale = Math.min(1, MAX_EDGE / Math.max(image.width, image.height))
+  const canvas = createCanvas(
+    Math.max(1, Math.round(image.width * scale)),
+    Math.max(1, Math.round(image.height * scale)),
+  )
+  const context = canvas.getContext('2d')
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return isWhole(file, canvas) ? canvas : null
+}
+
+/** The decoder takes a file that breaks off and leaves the rest of the picture clear, without an error. */
+function isWhole(file: Buffer, canvas: Canvas): boolean {
+  const signature = file.toString('latin1', 0, 4)
+  if (signature === '\x89PNG') return file.includes('IEND')
+  if (signature === 'RIFF') return file.length >= file.readUInt32LE(4) + 8
+  // A JPEG has no transparency, and what is missing reaches a corner however the photo was turned.
+  return !signature.startsWith('\xff\xd8') || hasOpaqueCorners(canvas)
+}
+
+function hasOpaqueCorners(canvas: Canvas): boolean {
+  const corners = [0, canvas.width - 1].flatMap((x) => [0, canvas.height - 1].map((y) => [x, y] as const))
+  return corners.every(([x, y]) => canvas.getContext('2d').getImageData(x, y, 1, 1).data[3] === 255)
+}
+
+/** JPEG would show clear parts black: white goes under them. */
+function encodeJpeg(canvas: Canvas): Promise<Buffer> {
+  const context = canvas.getContext('2d')
+  context.globalCompositeOperation = 'destination-over'
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  return canvas.encode('jpeg', JPEG_QUALITY)
+}

@@ -1,0 +1,173 @@
+// The user's notes: writing them, the trash, and the full-text row that each note outside the trash has. Whatever one
+// call writes is one transaction, so that a failure leaves the note as it was.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/markdown'
+import { noteDocToPlainText, parseNoteDoc } from '../../shared/noteDocument'
+import type { Note, NoteInput, SyncedNote } from '../../shared/notes'
+import { cleanAnchorStartOffset, cleanAnchorText } from '../library/textInput'
+import { reindexCaseReferencesOfNote } from './caseReferences'
+import { getNote, queryNotes } from './noteRows'
+import { replaceNoteTags } from './tags'
+
+/** Starred notes first, then the ones changed last. */
+export function listAllNotes(db: Database): Note[] {
+  return queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.is_starred DESC, notes.updated_at DESC')
+}
+
+/** The trash, the note deleted last first. */
+export function listDeletedNotes(db: Database): Note[] {
+  return queryNotes(db, 'WHERE notes.is_deleted = 1 ORDER BY notes.updated_at DESC')
+}
+
+/** In the order of the passages that they are about, then the notes on the article as a whole. */
+export function notesForArticle(db: Database, articleId: string): Note[] {
+  return queryNotes(
+    db,
+    `JOIN note_article_links ON note_id = notes.id WHERE article_id = ? AND notes.is_deleted = 0
+    ORDER BY notes.anchor_start_offset IS NULL, notes.anchor_start_offset, notes.created_at`,
+    articleId,
+  )
+}
+
+export function createNote(db: Database, input: NoteInput): Note {
+  const id = randomUUID()
+  const insert = db.prepare(`
+    INSERT INTO notes
+      (id, title, content, content_rich, anchor_text, anchor_start_offset, is_starred, created_at, updated_at)
+    VALUES (@id, @title, @content, @contentRich, @anchorText, @anchorStartOffset, @isStarred, @now, @now)`)
+  db.transaction(() => {
+    insert.run(cleanInput(id, input))
+    writeBelongings(db, id, input)
+  })()
+  return getNote(db, id)
+}
+
+/** Replaces the tags and links by the input's. An input without a star takes the note's star away. */
+export function updateNote(db: Database, noteId: string, input: NoteInput): Note {
+  const update = db.prepare(`
+    UPDATE notes SET title = @title, content = @content, content_rich = @contentRich, anchor_text = @anchorText,
+      anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
+    WHERE id = @id`)
+  db.transaction(() => {
+    update.run(cleanInput(noteId, input))
+    writeBelongings(db, noteId, input)
+  })()
+  return getNote(db, noteId)
+}
+
+/** Moves the note to the trash with everything that belongs to it. */
+export function deleteNote(db: Database, noteId: string): void {
+  db.transaction(() => {
+    setDeleted(db, noteId, 1)
+    removeFromIndex(db, noteId)
+  })()
+}
+
+export function restoreNote(db: Database, noteId: string): void {
+  db.transaction(() => {
+    setDeleted(db, noteId, 0)
+    reindexNote(db, noteId)
+    reindexCaseReferencesOfNote(db, noteId)
+  })()
+}
+
+/** The note's links, tags, case references and images go with it by the schema's cascades. */
+export function permanentlyDeleteNote(db: Database, noteId: string): void {
+  db.transaction(() => {
+    removeFromIndex(db, noteId)
+    db.prepare("DELETE FROM folder_items WHERE target_type = 'note' AND target_id = ?").run(noteId)
+    handOverImages(db, noteId)
+    db.prepare('DELETE FROM notes WHERE id = ?').run(noteId)
+  })()
+}
+
+/** Answers whether the note is starred now. */
+export function toggleNoteStar(db: Database, noteId: string): boolean {
+  const toggle = db.prepare<[string, string], 0 | 1>(
+    'UPDATE notes SET is_starred = IIF(is_starred = 1, 0, 1), updated_at = ? WHERE id = ? RETURNING is_starred',
+  )
+  const isStarred = toggle.pluck().get(new Date().toISOString(), noteId)
+  if (isStarred === undefined) throw new Error(`Note not found: ${noteId}`)
+  return isStarred === 1
+}
+
+/** What only this machine knows of the note stays: tags, links, star, anchor and trash. */
+export function applySyncedNote(db: Database, note: SyncedNote): void {
+  const write = db.prepare(`
+    INSERT INTO notes (id, title, content, content_rich, created_at, updated_at)
+    VALUES (@id, @title, @content, @contentRich, @updatedAt, @updatedAt)
+    ON CONFLICT (id) DO UPDATE SET title = excluded.title, content = excluded.content,
+      content_rich = excluded.content_rich, updated_at = excluded.updated_at`)
+  db.transaction(() => {
+    write.run({ ...note, title: note.title.trim(), contentRich: note.contentRich ?? null })
+    reindexNote(db, note.id)
+  })()
+}
+
+/** Brings the note's full-text row up to date; a note in the trash has none. */
+function reindexNote(db: Database, noteId: string): void {
+  const note = getNote(db, noteId)
+  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
+  if (note.isDeleted) return
+  const body = [note.anchorText, readPlainText(note)].filter(Boolean).join('\n')
+  const insert = db.prepare('INSERT INTO notes_fts (note_id, title, body, tags) VALUES (?, ?, ?, ?)')
+  insert.run(noteId, note.title, body, note.tags.join(' '))
+}
+
+function readPlainText(note: Note): string {
+  const document = parseNoteDoc(note.contentRich)
+  return document ? noteDocToPlainText(document) : stripMarkdown(note.content)
+}
+
+function removeFromIndex(db: Database, noteId: string): void {
+  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
+  db.prepare('DELETE FROM case_references_fts WHERE note_id = ?').run(noteId)
+}
+
+function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {
+  const update = db.prepare('UPDATE notes SET is_deleted = ?, updated_at = ? WHERE id = ?')
+  update.run(isDeleted, new Date().toISOString(), noteId)
+}
+
+/** An image belongs to the note that was saved with it last, yet others may show it: one of them takes it over, a live
+ *  one before one in the trash. Only images that no other note names stay to be deleted. */
+function handOverImages(db: Database, noteId: string): void {
+  db.prepare(`
+    WITH others AS MATERIALIZED (
+      SELECT id, is_deleted, updated_at, concat(content, content_rich) AS body FROM notes
+      WHERE id <> @noteId AND instr(body, @protocol)
+    )
+    UPDATE note_attachments SET note_id = COALESCE((
+      SELECT id FROM others WHERE instr(body, @protocol || note_attachments.id)
+      ORDER BY is_deleted, updated_at DESC LIMIT 1
+    ), note_id)
+    WHERE note_id = @noteId`).run({ noteId, protocol: ATTACHMENT_PROTOCOL })
+}
+
+function cleanInput(id: string, input: NoteInput) {
+  return {
+    id,
+    title: input.title.trim(),
+    content: input.content.trim(),
+    contentRich: input.contentRich ?? null,
+    anchorText: cleanAnchorText(input.anchorText),
+    anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),
+    isStarred: input.isStarred ? 1 : 0,
+    now: new Date().toISOString(),
+  }
+}
+
+function writeBelongings(db: Database, noteId: string, input: NoteInput): void {
+  replaceNoteLinks(db, noteId, input.articleIds)
+  replaceNoteTags(db, noteId, input.tags)
+  reindexNote(db, noteId)
+}
+
+/** An id that names no article fails, and the whole write with it. */
+function replaceNoteLinks(db: Database, noteId: string, articleIds: string[]): void {
+  db.prepare('DELETE FROM note_article_links WHERE note_id = ?').run(noteId)
+  const link = db.prepare('INSERT INTO note_article_links (note_id, article_id) VALUES (?, ?)')
+  for (const articleId of new Set(articleIds.filter(Boolean))) link.run(noteId, articleId)
+}

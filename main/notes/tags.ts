@@ -1,0 +1,20 @@
+// Tags are shared by name: every note with the tag 合同 links to the same row, which stays when no note uses it.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+
+/** Trimmed, each once and in the order entered. */
+export function cleanTagList(tags: string[]): string[] {
+  return [...new Set(tags.map((tag) => tag.trim()).filter(Boolean))]
+}
+
+/** Runs in the transaction that writes the note. */
+export function replaceNoteTags(db: Database, noteId: string, tags: string[]): void {
+  db.prepare('DELETE FROM note_tags WHERE note_id = ?').run(noteId)
+  const addTag = db.prepare('INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING')
+  const link = db.prepare('INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
+  for (const tag of cleanTagList(tags)) {
+    addTag.run(randomUUID(), tag, new Date().toISOString())
+    link.run(noteId, tag)
+  }
+}

@@ -1,0 +1,70 @@
+// What stands around every page: sidebar, top bar, and the palette and dialogs above them.
+
+import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { ConfirmDialogHost } from '../ui/ConfirmDialog'
+import { classNames } from '../ui/classNames'
+import { usePageKeys } from '../ui/layers'
+import { IS_MAC } from '../ui/platform'
+import { ToastViewport } from '../ui/ToastViewport'
+import styles from './Frame.module.css'
+import type { NavigationHistory } from './navigationHistory'
+import { useFrameMark } from './pageStores'
+import { CommandPalette } from './palette/CommandPalette'
+import type { ReadingPrefs } from './readingPrefs'
+import { normalizeRoutePattern } from './routePatterns'
+import { PageRoutes } from './routes'
+import { AppSidebar } from './sidebar/AppSidebar'
+import { useSidebar } from './sidebar/useSidebar'
+import type { ThemeMode } from './theme'
+import { AppTopBar } from './topbar/AppTopBar'
+import { trackEventSafe } from './usage'
+
+export type FrameProps = {
+  theme: ThemeMode
+  onThemeChange: (mode: ThemeMode) => void
+  readingPrefs: ReadingPrefs
+  onReadingPrefsChange: (prefs: ReadingPrefs) => void
+  history: NavigationHistory
+}
+
+export function Frame(props: FrameProps) {
+  const { theme, onThemeChange, history } = props
+  const { pathname } = useLocation()
+  const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
+  const [isPaletteOpen, setPaletteOpen] = useState(false)
+  useFrameMark()
+  useRouteReports()
+  usePageKeys((event) => {
+    if (!(event.metaKey || event.ctrlKey) || event.key.toLowerCase() !== 'k') return
+    event.preventDefault()
+    setPaletteOpen((isOpen) => !isOpen)
+  })
+
+  const chrome = { isSidebarCollapsed, onToggleSidebar: toggleSidebar, ...history }
+  return (
+    <div className={classNames(styles.frame, IS_MAC && 'is-mac', isSidebarCollapsed && 'sidebar-hidden')}>
+      <AppSidebar {...chrome} />
+      <div className={styles.column}>
+        <AppTopBar {...chrome} {...props} onSearchClick={() => setPaletteOpen(true)} />
+        <main className={styles.page}>
+          <PageRoutes theme={theme} onThemeChange={onThemeChange} />
+        </main>
+      </div>
+      {isPaletteOpen && <CommandPalette onClose={() => setPaletteOpen(false)} />}
+      <ToastViewport />
+      <ConfirmDialogHost />
+    </div>
+  )
+}
+
+/** The main process reopens each window on its last route. Usage statistics see only the route's pattern. */
+function useRouteReports() {
+  const { pathname, search } = useLocation()
+  useEffect(() => {
+    kestrane.reportRoute(pathname + search)
+    const route = normalizeRoutePattern(pathname)
+    trackEventSafe('page_view', { route })
+    if (route === '/law/:id' || route === '/article/:id') trackEventSafe('law_read')
+  }, [pathname, search])
+}

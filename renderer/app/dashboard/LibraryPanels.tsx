@@ -1,0 +1,65 @@
+// What the desk holds: laws that have just taken effect, the counts, and the laws that are always at hand.
+
+import { Briefcase, FileText, Library, NotebookPen } from 'lucide-react'
+import type { Dashboard } from '../../../shared/app'
+import type { Law } from '../../../shared/laws'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { StatTile } from '../../ui/StatTile'
+import { PageLink } from '../PageLink'
+import styles from './DashboardPage.module.css'
+import { pickHomeLaws, pickNewLaws, shortLawTitle } from './homeLaws'
+import { PanelLink } from './PanelLink'
+
+export function NewLawsPanel({ laws }: { laws: Law[] }) {
+  const newLaws = pickNewLaws(laws, Date.now())
+  if (newLaws.length === 0) return null
+  return (
+    <Panel>
+      <PanelHeading title="新法" />
+      <p className={styles.hint}>案头里最近 30 天施行、与接下来 30 天将施行的。</p>
+      {newLaws.map(({ law, isPending }) => (
+        <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
+      ))}
+    </Panel>
+  )
+}
+
+export function OverviewPanel({ stats }: { stats: Dashboard['stats'] }) {
+  return (
+    <Panel>
+      <PanelHeading title="数据概览" />
+      <div className={styles.stats}>
+        <StatTile icon={<Library />} label="法律" value={formatCount(stats.lawCount)} />
+        <StatTile icon={<FileText />} label="法条" value={formatCount(stats.articleCount)} />
+        <StatTile icon={<NotebookPen />} label="笔记" value={formatCount(stats.noteCount)} />
+        <StatTile icon={<Briefcase />} label="案件夹" value={formatCount(stats.folderCount)} />
+      </div>
+    </Panel>
+  )
+}
+
+export function CoreLawsPanel({ laws }: { laws: Law[] }) {
+  return (
+    <Panel>
+      <PanelHeading title="置顶法规">
+        <PanelLink to="/laws">查看全部</PanelLink>
+      </PanelHeading>
+      {pickHomeLaws(laws).map((law) => (
+        <LawRow key={law.id} law={law} fact={`${law.articleCount} 条`} />
+      ))}
+    </Panel>
+  )
+}
+
+function LawRow({ law, fact }: { law: Law; fact: string }) {
+  return (
+    <PageLink to={`/law/${law.id}`} title={law.title} className={styles.row}>
+      <span className={styles.name}>{shortLawTitle(law.title)}</span>
+      <span className={styles.fact}>{fact}</span>
+    </PageLink>
+  )
+}
+
+function formatCount(count: number): string {
+  return count.toLocaleString('zh-CN')
+}

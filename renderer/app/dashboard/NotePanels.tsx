@@ -1,0 +1,65 @@
+// The latest notes, and an older one to look at again.
+
+import { useEffect, useState } from 'react'
+import type { Note } from '../../../shared/notes'
+import { Button } from '../../ui/Button'
+import { formatLocalDate } from '../../ui/localTime'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { PageLink } from '../PageLink'
+import { destinationOf } from '../palette/paletteItems'
+import styles from './DashboardPage.module.css'
+
+const REVIEWED_COUNT = 30
+
+export function RecentNotesPanel({ notes }: { notes: Note[] }) {
+  return (
+    <Panel>
+      <PanelHeading title="最近笔记" />
+      {notes.length === 0 && <p className={styles.hint}>暂无笔记；划选法条文字即可开始记录。</p>}
+      {notes.map((note) => (
+        <NoteCard key={note.id} note={note} />
+      ))}
+    </Panel>
+  )
+}
+
+/** Goes through the notes that have lain untouched for longest, in random order. */
+export function RandomNoteReview() {
+  const [notes, setNotes] = useState<Note[]>([])
+  const [index, setIndex] = useState(0)
+  useEffect(() => {
+    void kestrane.listNotes().then((all) => setNotes(pickForReview(all)))
+  }, [])
+
+  const note = notes[index % notes.length]
+  if (!note) return null
+  return (
+    <Panel>
+      <PanelHeading title="随机回顾">
+        <Button variant="quiet" isSmall onClick={() => setIndex(index + 1)}>
+          换一条
+        </Button>
+      </PanelHeading>
+      <NoteCard note={note} />
+    </Panel>
+  )
+}
+
+function pickForReview(notes: Note[]): Note[] {
+  const oldest = [...notes].sort((left, right) => left.updatedAt.localeCompare(right.updatedAt))
+  const places = oldest.slice(0, REVIEWED_COUNT).map((note) => ({ note, place: Math.random() }))
+  return places.sort((left, right) => left.place - right.place).map(({ note }) => note)
+}
+
+function NoteCard({ note }: { note: Note }) {
+  const { id, title, content, updatedAt, linkedArticleIds } = note
+  const { route, state } = destinationOf({ id, type: 'note', title, targetArticleId: linkedArticleIds[0] })
+  return (
+    <PageLink to={route} state={state} className={styles.card}>
+      {title && <h3>{title}</h3>}
+      <MarkdownView text={content} className={styles.clamp} />
+      <span className={styles.fact}>{formatLocalDate(updatedAt)}</span>
+    </PageLink>
+  )
+}

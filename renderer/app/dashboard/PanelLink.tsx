@@ -1,0 +1,7 @@
+import { Link } from 'react-router'
+import { hasPage } from '../pagePaths'
+
+/** The link at the end of a panel's heading. It appears with its page. */
+export function PanelLink({ to, children }: { to: string; children: string }) {
+  return hasPage(to) && <Link to={to}>{children}</Link>
+}

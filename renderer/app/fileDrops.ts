@@ -1,0 +1,62 @@
+// Files dropped onto a screen: which of them count, and where they lie on the disk.
+
+import { type DragEvent, useState } from 'react'
+import { toast } from '../ui/toast'
+
+const DROPPABLE_DOCUMENT_EXTENSIONS = ['.docx', '.doc', '.pdf', '.pages', '.md', '.markdown', '.txt']
+
+export const DROP_DOCUMENT_HINT = '请拖入 docx、doc、pdf、pages、md 或 txt 文件'
+export const DROP_LAW_IMPORT_HINT = `${DROP_DOCUMENT_HINT}，或Kestrane导出的法规 JSON`
+
+export function isDocumentPath(path: string): boolean {
+  return DROPPABLE_DOCUMENT_EXTENSIONS.some((extension) => path.toLowerCase().endsWith(extension))
+}
+
+/** A document, or a law exported by the program. */
+export function isImportablePath(path: string): boolean {
+  return isDocumentPath(path) || path.toLowerCase().endsWith('.json')
+}
+
+/** In the order of the drop, without what is no file on the disk, such as a text dragged from another program. */
+export function droppedPaths(event: Pick<DragEvent, 'dataTransfer'>): string[] {
+  return Array.from(event.dataTransfer.files, pathOf).filter(Boolean)
+}
+
+function pathOf(file: File): string {
+  try {
+    return kestrane.getPathForFile(file)
+  } catch {
+    return ''
+  }
+}
+
+type FileDropOptions = {
+  accepts: (path: string) => boolean
+  /** The message when no file fits. */
+  hint: string
+  onDrop: (paths: string[]) => void
+}
+
+/** `dropTarget` goes to the element that takes the files; while some hang over it, `isDragOver` holds. */
+export function useFileDrop({ accepts, hint, onDrop }: FileDropOptions) {
+  const [isDragOver, setDragOver] = useState(false)
+  const dropTarget = {
+    onDragOver(event: DragEvent) {
+      event.preventDefault()
+      setDragOver(true)
+    },
+    onDragLeave(event: DragEvent) {
+      const isStillInside = event.relatedTarget instanceof Node && event.currentTarget.contains(event.relatedTarget)
+      if (!isStillInside) setDragOver(false)
+    },
+    onDrop(event: DragEvent) {
+      // Else the window would open the file.
+      event.preventDefault()
+      setDragOver(false)
+      const paths = droppedPaths(event).filter(accepts)
+      if (paths.length > 0) onDrop(paths)
+      else toast(hint, { tone: 'danger' })
+    },
+  }
+  return { isDragOver, dropTarget }
+}

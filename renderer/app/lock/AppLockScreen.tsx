@@ -1,0 +1,63 @@
+// The form that covers a locked window. It only covers: the main process refuses every request until it is unlocked.
+
+import { Lock } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { Button } from '../../ui/Button'
+import styles from './AppLockScreen.module.css'
+import { clearLegacyLockRecord, readLegacyLockRecord, verifyLegacyLockPassword } from './legacyLock'
+
+type AppLockScreenProps = {
+  /** Who knows the password: the main process, or this page's storage from an early version. */
+  mode: 'main' | 'legacy'
+  onUnlocked: () => void
+}
+
+export function AppLockScreen({ mode, onUnlocked }: AppLockScreenProps) {
+  const [password, setPassword] = useState('')
+  const [isRefused, setRefused] = useState(false)
+
+  async function unlock(event: FormEvent) {
+    event.preventDefault()
+    // Another window may have moved the password to the main process since.
+    const isLegacy = mode === 'legacy' && readLegacyLockRecord() !== null
+    const isRight = isLegacy ? await unlockLegacy(password) : await kestrane.unlockAppLock(password)
+    if (isRight) return onUnlocked()
+    setPassword('')
+    setRefused(true)
+  }
+
+  return (
+    <div className={styles.screen}>
+      <form className={styles.card} onSubmit={unlock}>
+        <Lock aria-hidden="true" />
+        <h1>Kestrane已锁定</h1>
+        <p>输入应用锁密码以继续</p>
+        <input
+          type="password"
+          aria-label="应用锁密码"
+          // biome-ignore lint/a11y/noAutofocus: the field is all that a locked window has.
+          autoFocus
+          value={password}
+          onChange={(event) => {
+            setPassword(event.target.value)
+            setRefused(false)
+          }}
+        />
+        <p role="alert" className={styles.error}>
+          {isRefused && '密码不正确'}
+        </p>
+        <Button type="submit" variant="primary">
+          解锁
+        </Button>
+      </form>
+    </div>
+  )
+}
+
+/** Gives the right password to the main process. One that it refuses as too short stays with the page. */
+async function unlockLegacy(password: string): Promise<boolean> {
+  if (!(await verifyLegacyLockPassword(password))) return false
+  const { ok } = await kestrane.setAppLockPassword('', password)
+  if (ok) clearLegacyLockRecord()
+  return true
+}

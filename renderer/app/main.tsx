@@ -1,0 +1,14 @@
+// The page that every window loads. Its route stands in the address behind "#" and so survives a reload.
+
+import '../ui/base.css'
+import { createRoot } from 'react-dom/client'
+import { HashRouter } from 'react-router'
+import { App } from './App'
+
+const root = document.getElementById('root')
+if (!root) throw new Error('The page has no element with the id root')
+createRoot(root).render(
+  <HashRouter>
+    <App />
+  </HashRouter>,
+)

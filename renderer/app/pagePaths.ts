@@ -1,0 +1,14 @@
+// The paths of the pages that exist. Whatever leads to a page asks here first, so that nothing in the program leads
+// nowhere: with a new path its sidebar entry, links and palette entries appear by themselves.
+
+import { matchPath } from 'react-router'
+
+export const PAGE_PATHS = ['/', '/settings'] as const
+
+export type PagePath = (typeof PAGE_PATHS)[number]
+
+/** `route` may carry a query. */
+export function hasPage(route: string): boolean {
+  const [path = ''] = route.split('?')
+  return PAGE_PATHS.some((pattern) => matchPath(pattern, path) !== null)
+}

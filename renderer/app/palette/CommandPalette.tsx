@@ -1,0 +1,170 @@
+// Finds anything from anywhere: one field over the whole library, or over the law that the window shows.
+
+import { Search, X } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { featureFromRoute } from '../../../shared/features'
+import type { Article } from '../../../shared/laws'
+import { IconButton } from '../../ui/Button'
+import { useLayer } from '../../ui/layers'
+import { Backdrop } from '../../ui/Modal'
+import { SegmentedControl } from '../../ui/SegmentedControl'
+import { useCurrentLawId } from '../../ui/useCurrentLawId'
+import { hasPage } from '../pagePaths'
+import { recordFeatureDiscovery, trackEventSafe } from '../usage'
+import styles from './CommandPalette.module.css'
+import { PaletteList, paletteOptionId } from './PaletteList'
+import {
+  defaultSearchScope,
+  destinationOf,
+  PALETTE_QUICK_ACTIONS,
+  type PaletteItem,
+  rankPaletteResults,
+} from './paletteItems'
+import { searchInLaw } from './searchInLaw'
+import { useLibrarySearch } from './useLibrarySearch'
+import { usePanelSize } from './usePanelSize'
+
+type Scope = 'law' | 'global'
+
+const SCOPES = [
+  { value: 'law', label: '本法' },
+  { value: 'global', label: '全库' },
+] as const
+
+export function CommandPalette({ onClose }: { onClose: () => void }) {
+  const panel = useRef<HTMLDivElement>(null)
+  const [text, setText] = useState('')
+  const [scope, setScope] = useState<Scope>('law')
+  const { items, isWaiting, isLawOpen, isInLaw } = usePaletteItems(text.trim(), scope)
+  const choose = useChoose(onClose)
+  const { selected, select, startOver, handleKey } = useSelection(items, isWaiting, choose)
+  useLayer('popover', panel, onClose)
+  usePanelSize(panel)
+  useSearchEvents(text.trim(), items.length)
+
+  return (
+    <Backdrop className={styles.backdrop} onClick={onClose}>
+      <div ref={panel} role="dialog" aria-label="快速查找" className={styles.panel}>
+        <div className={styles.field}>
+          <Search aria-hidden="true" />
+          <input
+            type="text"
+            role="combobox"
+            aria-label="快速查找"
+            aria-expanded={items.length > 0}
+            aria-controls="palette-list"
+            aria-activedescendant={items[selected] && paletteOptionId(selected)}
+            placeholder={isInLaw ? '在本法内检索，或直接输条号如 577' : '快速打开法条、笔记或命令…'}
+            // biome-ignore lint/a11y/noAutofocus: the palette is opened to type.
+            autoFocus
+            value={text}
+            onChange={(event) => {
+              setText(event.target.value)
+              startOver()
+            }}
+            onKeyDown={handleKey}
+          />
+          {isLawOpen && <SegmentedControl label="检索范围" options={SCOPES} value={scope} onSelect={setScope} />}
+          <IconButton icon={<X />} label="关闭" title="关闭 (Esc)" onClick={onClose} />
+        </div>
+        <PaletteList
+          items={items}
+          query={text}
+          selected={selected}
+          isWaiting={isWaiting}
+          onSelect={select}
+          onChoose={choose}
+        />
+      </div>
+    </Backdrop>
+  )
+}
+
+function usePaletteItems(query: string, scope: Scope) {
+  const { pathname } = useLocation()
+  const lawId = useCurrentLawId(pathname)
+  const articles = useLawArticles(lawId)
+  const isInLaw = scope === 'law' && lawId !== null
+  const { hits, isWaiting } = useLibrarySearch(isInLaw ? '' : query)
+
+  const advancedSearch: PaletteItem = {
+    id: 'act-advanced',
+    type: 'action',
+    title: isInLaw ? `在全库检索“${query}”` : `在高级检索中打开“${query}”`,
+    subtitle: '更多筛选',
+    path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
+  }
+  const found = isInLaw ? searchInLaw(articles, query) : rankPaletteResults(hits, pathname)
+  const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
+  return {
+    items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
+    isWaiting,
+    isLawOpen: lawId !== null,
+    isInLaw,
+  }
+}
+
+function useLawArticles(lawId: string | null): Article[] {
+  const [loaded, setLoaded] = useState<{ lawId: string; articles: Article[] } | null>(null)
+  useEffect(() => {
+    let isLatest = true
+    async function load(id: string) {
+      const articles = await kestrane.listArticles(id)
+      if (isLatest) setLoaded({ lawId: id, articles })
+    }
+    if (lawId) void load(lawId)
+    return () => {
+      isLatest = false
+    }
+  }, [lawId])
+  return loaded?.lawId === lawId ? loaded.articles : []
+}
+
+function useChoose(onClose: () => void) {
+  const navigate = useNavigate()
+  return (item: PaletteItem) => {
+    const { route, state } = destinationOf(item)
+    const feature = featureFromRoute(route)
+    if (feature) recordFeatureDiscovery(feature, 'palette')
+    if (hasPage(route)) void navigate(route, { state })
+    onClose()
+  }
+}
+
+/** Enter opens what belongs to the text as it stands: before the answer is here, it waits for it. */
+function useSelection(items: PaletteItem[], isWaiting: boolean, choose: (item: PaletteItem) => void) {
+  const [selected, select] = useState(0)
+  const [isEnterPending, setEnterPending] = useState(false)
+  const openSelected = useEffectEvent(() => {
+    setEnterPending(false)
+    const item = items[selected]
+    if (item) choose(item)
+  })
+  useEffect(() => {
+    if (isEnterPending && !isWaiting) openSelected()
+  }, [isEnterPending, isWaiting])
+
+  function handleKey(event: KeyboardEvent) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (event.key === 'Enter') setEnterPending(true)
+    else if (step && items.length > 0) select((selected + step + items.length) % items.length)
+    else return
+    event.preventDefault()
+  }
+  function startOver() {
+    select(0)
+    setEnterPending(false)
+  }
+  return { selected: Math.min(selected, Math.max(0, items.length - 1)), select, startOver, handleKey }
+}
+
+const SEARCH_EVENT_DELAY_MS = 800
+
+function useSearchEvents(query: string, hitCount: number) {
+  const report = useEffectEvent(() => trackEventSafe('search', { scope: 'palette', hit_count: hitCount }))
+  useEffect(() => {
+    const timer = query ? setTimeout(() => report(), SEARCH_EVENT_DELAY_MS) : undefined
+    return () => clearTimeout(timer)
+  }, [query])
+}

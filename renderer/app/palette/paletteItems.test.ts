@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import type { SearchKind, SearchResult } from '../../../shared/search'
+import { destinationOf, rankPaletteResults } from './paletteItems'
+
+const hits = (type: SearchKind, count: number): SearchResult[] =>
+  Array.from({ length: count }, (_, index) => ({
+    id: `${type}${index + 1}`,
+    type,
+    title: '',
+    subtitle: '',
+    snippet: '',
+  }))
+
+test('the page behind the palette decides which hits come first, and none crowds out the rest', () => {
+  const results = [...hits('article', 10), ...hits('note', 2)]
+  const ids = (pathname: string) => rankPaletteResults(results, pathname).map((hit) => hit.id)
+  const firstArticles = ['article1', 'article2', 'article3', 'article4']
+  expect(ids('/article/civil-code-0577')).toEqual([...firstArticles, 'note1', 'note2', 'article5', 'article6'])
+  expect(ids('/notes')).toEqual(['note1', 'note2', ...firstArticles, 'article5', 'article6'])
+})
+
+test('a note opens on its article, and in the notes library when it has none', () => {
+  const note = { id: 'n1', type: 'note', title: '' } as const
+  expect(destinationOf({ ...note, targetArticleId: 'a1' })).toEqual({
+    route: '/article/a1',
+    state: { focusNoteId: 'n1' },
+  })
+  expect(destinationOf({ ...note, targetArticleId: null })).toEqual({ route: '/notes' })
+  const reference = { id: 'c1', type: 'case', title: '', targetNoteId: 'n2', targetArticleId: 'a1' } as const
+  expect(destinationOf(reference).state).toEqual({ focusNoteId: 'n2' })
+})

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { Article } from '../../../shared/laws'
+import { searchInLaw } from './searchInLaw'
+
+const article = (articleNumber: number, displayNumber: string, text: string, path = ['合同', '违约责任']) =>
+  ({ id: `a${articleNumber}`, articleNumber, displayNumber, text, path }) as Article
+
+const articles = [
+  article(3, '第三条', '诉讼时效期间为三年。', ['总则']),
+  article(577, '第五百七十七条', '应当承担违约责任。'),
+  article(577001, '第五百七十七条之一', '同前。'),
+  article(584, '第五百八十四条', '损失赔偿额应当相当于因违约所造成的损失。'),
+]
+const titles = (query: string) => searchInLaw(articles, query).map((item) => item.title)
+
+test('a numeral names an article only alone or in 第…条', () => {
+  expect(titles('577')[0]).toBe('第五百七十七条')
+  expect(titles('民法典第五百七十七条')[0]).toBe('第五百七十七条')
+  expect(titles('第五百七十七条之一')).toEqual(['第五百七十七条之一'])
+  expect(titles('三年')).toEqual(['第三条'])
+  expect(titles('二十年')).toEqual([])
+})
+
+test('a heading shared by many articles is one entry that leads to the first', () => {
+  const [heading, ...rest] = searchInLaw(articles, '违约责任')
+  expect(heading).toMatchObject({ title: '违约责任', path: '/article/a577' })
+  expect(rest.map((item) => item.id)).toEqual(['a577'])
+})

@@ -1,0 +1,51 @@
+// The palette's search within the law being read: over the articles already here, without asking the main process.
+
+import type { Article } from '../../../shared/laws'
+import { findArticleByRef } from '../../ui/articleRefs'
+import { snippetAround } from '../../ui/text'
+import type { PaletteItem } from './paletteItems'
+
+const MAX_SECTIONS = 8
+const MAX_ARTICLES = 60
+const SNIPPET_LENGTH = 60
+
+/** The article that the query names, then headings that hold it, then other articles, each group in reading order. */
+export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
+  if (!query) return []
+  const named = findNamedArticle(articles, query)
+  const exact = named ? [articleItem(named, named.text.slice(0, SNIPPET_LENGTH))] : []
+  const matches = articles
+    .filter((article) => article !== named && (article.text.includes(query) || article.displayNumber.includes(query)))
+    .slice(0, MAX_ARTICLES)
+    .map((article) => articleItem(article, snippetAround(article.text, query)))
+  return [...exact, ...findSections(articles, query), ...matches]
+}
+
+/** A numeral is an article number when it is the whole query or stands in 第…条: 三年 means no article. */
+function findNamedArticle(articles: Article[], query: string): Article | undefined {
+  const sameNumber = articles.find((article) => article.displayNumber === query)
+  const ref =
+    /第[\d零一二两三四五六七八九十百千]+条/.exec(query) ?? /^(\d+|[零一二两三四五六七八九十百千]+)$/.exec(query)
+  return sameNumber ?? (ref ? findArticleByRef(articles, ref[0]) : undefined)
+}
+
+/** Each heading once, leading to its first article. */
+function findSections(articles: Article[], query: string): PaletteItem[] {
+  const firstArticles = new Map<string, Article>()
+  for (const article of articles) {
+    for (const heading of article.path) {
+      if (heading.includes(query) && !firstArticles.has(heading)) firstArticles.set(heading, article)
+    }
+  }
+  return [...firstArticles].slice(0, MAX_SECTIONS).map(([heading, article]) => ({
+    id: `section-${heading}`,
+    type: 'action',
+    title: heading,
+    subtitle: '章节',
+    path: `/article/${article.id}`,
+  }))
+}
+
+function articleItem(article: Article, snippet: string): PaletteItem {
+  return { id: article.id, type: 'article', title: article.displayNumber, snippet }
+}

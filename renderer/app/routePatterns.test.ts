@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { isFocusRoute, normalizeRoutePattern } from './routePatterns'
+
+test('a route pattern holds no id', () => {
+  const cases = {
+    '/article/civil-code-0577/notes': '/article/:id',
+    '/law/civil-code': '/law/:id',
+    '/compare': '/compare',
+    '/laws': '/laws',
+    '': '/',
+    '/': '/',
+  }
+  for (const [path, pattern] of Object.entries(cases)) expect(normalizeRoutePattern(path)).toBe(pattern)
+})
+
+test('reading, asking and filling forms take the whole window', () => {
+  expect(['/article/civil-code-0577', '/qa', '/forms/x'].every(isFocusRoute)).toBe(true)
+  expect(['/laws', '/law/civil-code', '/folders'].some(isFocusRoute)).toBe(false)
+})

@@ -1,0 +1,87 @@
+// The app lock's password and idle time. Setting a password doesn't lock the running program.
+
+import { type FormEvent, useState } from 'react'
+import { Button } from '../../ui/Button'
+import { Field, TextField } from '../../ui/fields'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import styles from './SettingsPage.module.css'
+import { useAppLockSettings } from './useAppLockSettings'
+
+const IDLE_OPTIONS = [
+  { minutes: 0, label: '从不' },
+  { minutes: 5, label: '5 分钟' },
+  { minutes: 15, label: '15 分钟' },
+  { minutes: 30, label: '30 分钟' },
+]
+
+const NO_PASSWORDS = { current: '', next: '', repeated: '' }
+
+export function AppLockCard() {
+  const { isEnabled, isLegacy, idleMinutes, changeIdleMinutes, savePassword, turnOff } = useAppLockSettings()
+  const [passwords, setPasswords] = useState(NO_PASSWORDS)
+  const newLabel = isEnabled ? '新密码' : '设置密码'
+
+  async function save(event: FormEvent) {
+    event.preventDefault()
+    if (await savePassword(passwords)) setPasswords(NO_PASSWORDS)
+  }
+  async function disable() {
+    if (await turnOff(passwords.current)) setPasswords(NO_PASSWORDS)
+  }
+
+  return (
+    <Panel>
+      <PanelHeading title="应用锁" />
+      <p className={styles.text}>
+        启动或手动锁定（窗口菜单「锁定Kestrane」）后要求输入密码，防他人随手翻看。
+        数据文件本身不加密，整机防护请配合系统磁盘加密。
+      </p>
+      <form className={styles.fields} onSubmit={save}>
+        {isEnabled && !isLegacy && (
+          <Field label="闲置自动锁定">
+            <select value={idleMinutes} onChange={(event) => changeIdleMinutes(Number(event.target.value))}>
+              {IDLE_OPTIONS.map(({ minutes, label }) => (
+                <option key={minutes} value={minutes}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          </Field>
+        )}
+        {isEnabled && (
+          <TextField
+            type="password"
+            label="当前密码"
+            placeholder="当前密码"
+            value={passwords.current}
+            onChange={(current) => setPasswords({ ...passwords, current })}
+          />
+        )}
+        <TextField
+          type="password"
+          label={newLabel}
+          placeholder={isEnabled ? '新密码' : '设置密码（至少 4 位）'}
+          value={passwords.next}
+          onChange={(next) => setPasswords({ ...passwords, next })}
+        />
+        <TextField
+          type="password"
+          label="确认密码"
+          placeholder="确认密码"
+          value={passwords.repeated}
+          onChange={(repeated) => setPasswords({ ...passwords, repeated })}
+        />
+        <div className={styles.buttons}>
+          <Button type="submit" variant="primary">
+            {isEnabled ? '更新密码' : '启用应用锁'}
+          </Button>
+          {isEnabled && (
+            <Button variant="danger" onClick={disable}>
+              关闭应用锁
+            </Button>
+          )}
+        </div>
+      </form>
+    </Panel>
+  )
+}

@@ -1,0 +1,26 @@
+import { Button } from '../../ui/Button'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { toast } from '../../ui/toast'
+import type { PreferencesProps } from './SettingsPage'
+import styles from './SettingsPage.module.css'
+
+export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
+  const isAllowed = preferences?.allowOfficialEdits ?? false
+  async function toggle() {
+    const { allowOfficialEdits } = await onChange({ allowOfficialEdits: !isAllowed })
+    toast(allowOfficialEdits ? '已允许修订内置法规' : '内置法规已恢复只读')
+  }
+  return (
+    <Panel className={styles.wide}>
+      <PanelHeading title="内置法规保护">
+        <Button aria-pressed={isAllowed} className={isAllowed ? styles.allowed : undefined} onClick={toggle}>
+          {isAllowed ? '已允许修订·点击关闭' : '允许修订内置法规'}
+        </Button>
+      </PanelHeading>
+      <p className={styles.text}>
+        内置法规默认只读，「引用已核实」核对的才是官方原文。 官方 docx
+        偶有错字，确需修正时再开；你自己导入的法规不受限。
+      </p>
+    </Panel>
+  )
+}

@@ -1,0 +1,93 @@
+// All settings on one page. A tab shows the cards of what the program has; its choice stands in the address.
+
+import { useEffect, useState } from 'react'
+import { useSearchParams } from 'react-router'
+import type { Preferences } from '../../../shared/app'
+import { PageHeader } from '../../ui/PageHeader'
+import { PageScroll } from '../../ui/PageScroll'
+import { TabBar } from '../../ui/Tabs'
+import type { ThemeMode } from '../theme'
+import { AppearanceCard } from './AppearanceCard'
+import { AppLockCard } from './AppLockCard'
+import { LawDataCard } from './LawDataCard'
+import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
+import { OfficialLawsCard } from './OfficialLawsCard'
+import styles from './SettingsPage.module.css'
+import { SoftwareUpdateCard } from './SoftwareUpdateCard'
+
+const SETTINGS_TABS = [
+  { id: 'general', label: '通用' },
+  { id: 'privacy', label: '隐私与安全' },
+  { id: 'data', label: '数据' },
+] as const
+
+type SettingsTab = (typeof SETTINGS_TABS)[number]['id']
+
+type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) => void }
+
+export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
+  const { tab, selectTab } = useSettingsTab()
+  const { preferences, changePreferences } = usePreferences()
+  const cards = {
+    general: (
+      <>
+        <AppearanceCard theme={theme} onThemeChange={onThemeChange} />
+        <SoftwareUpdateCard preferences={preferences} onChange={changePreferences} />
+        <LawyerProfileSettingsCard />
+      </>
+    ),
+    privacy: <AppLockCard />,
+    data: (
+      <>
+        <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
+        <LawDataCard />
+      </>
+    ),
+  }
+  return (
+    <PageScroll>
+      <PageHeader title="设置" subtitle="所有设置都存在这台电脑上。" />
+      <TabBar
+        label="设置分组"
+        tabIdPrefix="settings-tab-"
+        panelId="settings-tabpanel"
+        tabs={SETTINGS_TABS}
+        selected={tab}
+        onSelect={selectTab}
+      />
+      <div role="tabpanel" id="settings-tabpanel" aria-labelledby={`settings-tab-${tab}`} className={styles.cards}>
+        {cards[tab]}
+      </div>
+    </PageScroll>
+  )
+}
+
+/** Changing the tab adds no step to the history. */
+function useSettingsTab() {
+  const [query, setQuery] = useSearchParams()
+  const tab: SettingsTab = SETTINGS_TABS.find(({ id }) => id === query.get('tab'))?.id ?? 'general'
+  function selectTab(id: SettingsTab) {
+    setQuery(id === 'general' ? {} : { tab: id }, { replace: true })
+  }
+  return { tab, selectTab }
+}
+
+export type PreferencesProps = {
+  /** Null until they are here. */
+  preferences: Preferences | null
+  /** Answers with what is really stored. */
+  onChange: (input: Partial<Preferences>) => Promise<Preferences>
+}
+
+function usePreferences() {
+  const [preferences, setPreferences] = useState<Preferences | null>(null)
+  useEffect(() => {
+    void kestrane.getPreferences().then(setPreferences)
+  }, [])
+  async function changePreferences(input: Partial<Preferences>) {
+    const stored = await kestrane.setPreferences(input)
+    setPreferences(stored)
+    return stored
+  }
+  return { preferences, changePreferences }
+}

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react'
+import type { AppUpdateInfo } from '../../../shared/app'
+import { FEEDBACK_URL } from '../../../shared/links'
+import { buttonClass } from '../../ui/Button'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { toast } from '../../ui/toast'
+import type { PreferencesProps } from './SettingsPage'
+import styles from './SettingsPage.module.css'
+
+export function SoftwareUpdateCard({ preferences, onChange }: PreferencesProps) {
+  const update = useUpdateInfo()
+  const isEnabled = preferences?.startupUpdateCheck ?? true
+  async function toggle() {
+    const { startupUpdateCheck } = await onChange({ startupUpdateCheck: !isEnabled })
+    toast(startupUpdateCheck ? '已开启启动时自动检查新版本' : '已关闭：启动时不再联网检查版本')
+  }
+  return (
+    <Panel>
+      <PanelHeading title="软件更新" />
+      <label className={styles.check}>
+        <input type="checkbox" checked={isEnabled} onChange={toggle} />
+        <span>启动时检查新版本：关闭后新版本去官网查看。</span>
+      </label>
+      {update?.hasUpdate && (
+        <div className={styles.box}>
+          <p>
+            有新版本 v{update.latestVersion}（当前 v{update.currentVersion}）
+          </p>
+          {update.notes && <MarkdownView text={update.notes} />}
+          {update.downloadUrl && (
+            <a href={update.downloadUrl} target="_blank" rel="noreferrer" className={buttonClass('primary')}>
+              下载新版本
+            </a>
+          )}
+        </div>
+      )}
+      <p className={styles.hint}>
+        <a href={FEEDBACK_URL} target="_blank" rel="noreferrer">
+          反馈问题与建议
+        </a>
+      </p>
+    </Panel>
+  )
+}
+
+function useUpdateInfo(): AppUpdateInfo | null {
+  const [update, setUpdate] = useState<AppUpdateInfo | null>(null)
+  useEffect(() => {
+    void kestrane.checkAppUpdate().then(setUpdate)
+  }, [])
+  return update
+}

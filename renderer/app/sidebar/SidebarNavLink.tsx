@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { Link, useLocation } from 'react-router'
+import { featureFromRoute } from '../../../shared/features'
+import { classNames } from '../../ui/classNames'
+import { recordFeatureDiscovery } from '../usage'
+import styles from './AppSidebar.module.css'
+
+export type NavItem = {
+  to: string
+  icon: ReactNode
+  label: string
+  /** Paths whose pages belong to this entry too. */
+  alsoActiveFor?: string[]
+}
+
+export function SidebarNavLink({ to, icon, label, alsoActiveFor = [] }: NavItem) {
+  const { pathname } = useLocation()
+  const isCurrent = [to, ...alsoActiveFor].some((path) => pathname === path || pathname.startsWith(`${path}/`))
+  function recordDiscovery() {
+    const feature = featureFromRoute(to)
+    if (feature) recordFeatureDiscovery(feature, 'sidebar')
+  }
+  return (
+    <Link
+      to={to}
+      title={label}
+      aria-current={isCurrent ? 'page' : undefined}
+      className={classNames(styles.row, isCurrent && styles.current)}
+      onClick={recordDiscovery}
+    >
+      {icon}
+      {label}
+    </Link>
+  )
+}

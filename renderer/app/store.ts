@@ -1,0 +1,141 @@
+// The state that the frame and several screens of one window share. Another window has its own, and learns of changes
+// only through "data:changed". What a single page needs belongs to that page.
+
+import { create } from 'zustand'
+import type { Law } from '../../shared/laws'
+
+/** What the article reader tells the top bar for its chapter and article menus. */
+export type PageNav = {
+  chapters: { key: string; title: string; level: number; articleId: string }[]
+  articles: { id: string; label: string; num: number }[]
+  activeChapter: string
+  articleLabel: string
+  fullPath: string
+}
+
+export type ToastTone = 'default' | 'success' | 'danger'
+export type ToastAction = { label: string; onAction: () => void }
+export type ToastOptions = { tone?: ToastTone; action?: ToastAction; duration?: number }
+export type Toast = { id: number; message: string; tone: ToastTone; action?: ToastAction }
+
+export type AssistantState = {
+  isOpen: boolean
+  /** Id of an assistant profile. */
+  bot: string
+  folderId: string | null
+  /** Material of the page from which the assistant was called. */
+  sourceContext?: unknown
+}
+
+type AppFields = {
+  assistant: AssistantState
+  pageTitle: string
+  /** The page shows its own heading, so the top bar shows none. */
+  titleInContent: boolean
+  pageMeta: string
+  pageMetaTitle: string
+  pageNav: PageNav | null
+  noteSort: string
+  /** Grows when the user asks for a new note on the current article. */
+  noteComposeSignal: number
+  isDirectoryAvailable: boolean
+  isDirectoryCollapsed: boolean
+  isRightPanelAvailable: boolean
+  isRightPanelCollapsed: boolean
+  isArticleColumnCollapsed: boolean
+  areInlineNotesVisible: boolean
+  /** Grows when another window has changed the data. */
+  dataVersion: number
+  /** The desk's laws as a screen last loaded them. */
+  laws: Law[]
+  /** Oldest first. */
+  toasts: Toast[]
+}
+
+type AppActions = {
+  openAssistant(bot?: string, folderId?: string | null, sourceContext?: unknown): void
+  closeAssistant(): void
+  toggleAssistant(): void
+  setPageTitle(pageTitle: string): void
+  setTitleInContent(titleInContent: boolean): void
+  setPageMeta(pageMeta: string): void
+  setPageMetaTitle(pageMetaTitle: string): void
+  setPageNav(pageNav: PageNav | null): void
+  setNoteSort(noteSort: string): void
+  requestNoteCompose(): void
+  setDirectoryAvailable(isDirectoryAvailable: boolean): void
+  setDirectoryCollapsed(isDirectoryCollapsed: boolean): void
+  setRightPanelAvailable(isRightPanelAvailable: boolean): void
+  setRightPanelCollapsed(isRightPanelCollapsed: boolean): void
+  setArticleColumnCollapsed(isArticleColumnCollapsed: boolean): void
+  setInlineNotesVisible(areInlineNotesVisible: boolean): void
+  markDataChanged(): void
+  setLaws(laws: Law[]): void
+  pushToast(message: string, options?: ToastOptions): void
+  dismissToast(id: number): void
+}
+
+const NOTE_SORT_KEY = 'kestrane-note-sort'
+const INLINE_NOTES_KEY = 'kestrane-inline-notes'
+
+const MAX_TOASTS = 3
+const TOAST_MS = 2600
+const TOAST_WITH_ACTION_MS = 5200
+let lastToastId = 0
+
+export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
+  assistant: { isOpen: false, bot: 'assistant', folderId: null },
+  pageTitle: '',
+  titleInContent: false,
+  pageMeta: '',
+  pageMetaTitle: '',
+  pageNav: null,
+  noteSort: localStorage.getItem(NOTE_SORT_KEY) ?? 'position',
+  noteComposeSignal: 0,
+  isDirectoryAvailable: false,
+  isDirectoryCollapsed: false,
+  isRightPanelAvailable: false,
+  isRightPanelCollapsed: false,
+  isArticleColumnCollapsed: false,
+  areInlineNotesVisible: localStorage.getItem(INLINE_NOTES_KEY) !== 'off',
+  dataVersion: 0,
+  laws: [],
+  toasts: [],
+
+  openAssistant: (bot = 'assistant', folderId = null, sourceContext) =>
+    set({ assistant: { isOpen: true, bot, folderId, sourceContext } }),
+  closeAssistant: () => set({ assistant: { ...get().assistant, isOpen: false } }),
+  toggleAssistant: () => (get().assistant.isOpen ? get().closeAssistant() : get().openAssistant()),
+
+  setPageTitle: (pageTitle) => set({ pageTitle }),
+  setTitleInContent: (titleInContent) => set({ titleInContent }),
+  setPageMeta: (pageMeta) => set({ pageMeta }),
+  setPageMetaTitle: (pageMetaTitle) => set({ pageMetaTitle }),
+  setPageNav: (pageNav) => set({ pageNav }),
+
+  setNoteSort(noteSort) {
+    localStorage.setItem(NOTE_SORT_KEY, noteSort)
+    set({ noteSort })
+  },
+  requestNoteCompose: () => set({ noteComposeSignal: get().noteComposeSignal + 1 }),
+  setDirectoryAvailable: (isDirectoryAvailable) => set({ isDirectoryAvailable }),
+  setDirectoryCollapsed: (isDirectoryCollapsed) => set({ isDirectoryCollapsed }),
+  setRightPanelAvailable: (isRightPanelAvailable) => set({ isRightPanelAvailable }),
+  setRightPanelCollapsed: (isRightPanelCollapsed) => set({ isRightPanelCollapsed }),
+  setArticleColumnCollapsed: (isArticleColumnCollapsed) => set({ isArticleColumnCollapsed }),
+  setInlineNotesVisible(areInlineNotesVisible) {
+    localStorage.setItem(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
+    set({ areInlineNotesVisible })
+  },
+
+  markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),
+  setLaws: (laws) => set({ laws }),
+
+  pushToast(message, { tone = 'default', action, duration = action ? TOAST_WITH_ACTION_MS : TOAST_MS } = {}) {
+    lastToastId += 1
+    const id = lastToastId
+    set({ toasts: [...get().toasts, { id, message, tone, action }].slice(-MAX_TOASTS) })
+    setTimeout(() => get().dismissToast(id), duration)
+  },
+  dismissToast: (id) => set({ toasts: get().toasts.filter((toast) => toast.id !== id) }),
+}))

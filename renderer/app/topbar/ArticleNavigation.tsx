@@ -1,0 +1,124 @@
+// The two menus by which the reader of a law goes to another chapter or article.
+
+import { ChevronDown } from 'lucide-react'
+import { type KeyboardEvent, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { classNames } from '../../ui/classNames'
+import { Popover, usePopover } from '../../ui/Popover'
+import type { PageNav } from '../store'
+import styles from './ArticleNavigation.module.css'
+import { filterArticles } from './filterArticles'
+
+const CHAPTER_MENU_WIDTH = 320
+const ARTICLE_MENU_WIDTH = 220
+
+export function ArticleNavigation({ nav }: { nav: PageNav }) {
+  return (
+    <>
+      {nav.activeChapter && <ChapterMenu nav={nav} />}
+      <ArticleMenu nav={nav} />
+    </>
+  )
+}
+
+function ChapterMenu({ nav }: { nav: PageNav }) {
+  const { anchor, toggle, close } = usePopover()
+  const openArticle = useOpenArticle(close)
+  return (
+    <>
+      <button
+        type="button"
+        title={`${nav.fullPath}\n点击选择其他章节`}
+        aria-expanded={anchor !== null}
+        className={styles.button}
+        onClick={toggle}
+      >
+        <span>{nav.activeChapter}</span>
+        <ChevronDown />
+      </button>
+      {anchor && (
+        <Popover anchor={anchor} onClose={close} label="章节" width={CHAPTER_MENU_WIDTH} align="start">
+          {nav.chapters.map(({ key, title, level, articleId }) => (
+            <button
+              key={key}
+              type="button"
+              aria-current={title === nav.activeChapter}
+              className={classNames(styles.item, level === 0 && styles.topLevel)}
+              style={{ paddingLeft: 8 + level * 12 }}
+              onClick={() => openArticle(articleId)}
+            >
+              {title}
+            </button>
+          ))}
+        </Popover>
+      )}
+    </>
+  )
+}
+
+function ArticleMenu({ nav }: { nav: PageNav }) {
+  const { anchor, toggle, close } = usePopover()
+  return (
+    <>
+      <button
+        type="button"
+        title="点击选条或输条号直达"
+        aria-expanded={anchor !== null}
+        className={styles.button}
+        onClick={toggle}
+      >
+        <span>{nav.articleLabel}</span>
+        <ChevronDown />
+      </button>
+      {anchor && (
+        <Popover anchor={anchor} onClose={close} label="法条" width={ARTICLE_MENU_WIDTH} align="start">
+          <ArticleList nav={nav} onClose={close} />
+        </Popover>
+      )}
+    </>
+  )
+}
+
+function ArticleList({ nav, onClose }: { nav: PageNav; onClose: () => void }) {
+  const [filter, setFilter] = useState('')
+  const openArticle = useOpenArticle(onClose)
+  const matches = filterArticles(nav.articles, filter)
+  function openFirst(event: KeyboardEvent) {
+    if (event.key === 'Enter' && matches[0]) openArticle(matches[0].id)
+  }
+  return (
+    <>
+      <input
+        type="text"
+        aria-label="条号过滤"
+        placeholder="输条号直达，如 577"
+        // biome-ignore lint/a11y/noAutofocus: who opens the menu types a number.
+        autoFocus
+        value={filter}
+        onChange={(event) => setFilter(event.target.value)}
+        onKeyDown={openFirst}
+        className={styles.filter}
+      />
+      {matches.map(({ id, label }) => (
+        <button
+          key={id}
+          type="button"
+          aria-current={label === nav.articleLabel}
+          className={styles.item}
+          onClick={() => openArticle(id)}
+        >
+          {label}
+        </button>
+      ))}
+      {matches.length === 0 && <p className={styles.empty}>本法内无该条</p>}
+    </>
+  )
+}
+
+function useOpenArticle(onClose: () => void) {
+  const navigate = useNavigate()
+  return (articleId: string) => {
+    onClose()
+    void navigate(`/article/${articleId}`)
+  }
+}

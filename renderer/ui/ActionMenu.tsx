@@ -1,0 +1,82 @@
+// The small menu behind a button: what can be done with a row, a card or a page.
+
+import type { MouseEvent, ReactNode } from 'react'
+import { flushSync } from 'react-dom'
+import styles from './ActionMenu.module.css'
+import { buttonClass } from './Button'
+import { classNames } from './classNames'
+import { FloatingBox, placeBelow, usePopover, WINDOW_MARGIN } from './Popover'
+
+export type ActionMenuItem = {
+  /** Unique within its menu. */
+  label: string
+  icon?: ReactNode
+  onSelect: () => void
+  isDanger?: boolean
+}
+
+type ActionMenuProps = {
+  /** The button's tooltip and accessible name. */
+  label: string
+  /** What the button shows. */
+  icon: ReactNode
+  items: ActionMenuItem[]
+  /** Replaces the button's look. */
+  buttonClassName?: string
+}
+
+const MENU_WIDTH = 192
+const ITEM_HEIGHT = 36
+
+export function ActionMenu({ label, icon, items, buttonClassName = defaultButtonClass }: ActionMenuProps) {
+  const { anchor, toggle, close } = usePopover()
+  function press(event: MouseEvent<HTMLElement>) {
+    // The card or row around the menu may be a link.
+    event.preventDefault()
+    event.stopPropagation()
+    toggle(event)
+  }
+  return (
+    <>
+      <button
+        type="button"
+        title={label}
+        aria-label={label}
+        aria-expanded={anchor !== null}
+        className={buttonClassName}
+        onClick={press}
+      >
+        {icon}
+      </button>
+      {anchor && (
+        <FloatingBox kind="menu" label={label} onClose={close} style={placeMenu(anchor, items.length)}>
+          {items.map((item) => (
+            <MenuItem key={item.label} item={item} onClose={close} />
+          ))}
+        </FloatingBox>
+      )}
+    </>
+  )
+}
+
+const defaultButtonClass = classNames(buttonClass(), styles.button)
+
+function placeMenu(anchor: DOMRect, itemCount: number) {
+  const { top, left } = placeBelow(anchor, { width: MENU_WIDTH, gap: 4 })
+  const lowestTop = window.innerHeight - WINDOW_MARGIN - itemCount * ITEM_HEIGHT
+  return { top: Math.min(top, lowestTop), left, width: MENU_WIDTH }
+}
+
+function MenuItem({ item, onClose }: { item: ActionMenuItem; onClose: () => void }) {
+  function choose() {
+    // The menu goes first: a dialog opened by the item then gives the focus back to the menu's button.
+    flushSync(onClose)
+    item.onSelect()
+  }
+  return (
+    <button type="button" className={classNames(styles.item, item.isDanger && styles.danger)} onClick={choose}>
+      {item.icon}
+      {item.label}
+    </button>
+  )
+}

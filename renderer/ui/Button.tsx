@@ -1,0 +1,59 @@
+// The buttons of the program. A page has at most one primary button; what is rarely needed is quiet.
+
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import styles from './Button.module.css'
+import { classNames } from './classNames'
+
+export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'quiet'
+
+type ButtonProps = ComponentProps<'button'> & {
+  variant?: ButtonVariant
+  /** For rows and cards full of text. */
+  isSmall?: boolean
+}
+
+/** Icon and text are its children. */
+export function Button({ variant, isSmall, className, ...attributes }: ButtonProps) {
+  return <button type="button" className={classNames(buttonClass(variant, isSmall), className)} {...attributes} />
+}
+
+/** Gives a link the look of a button. */
+export function buttonClass(variant: ButtonVariant = 'secondary', isSmall = false): string {
+  return classNames(styles.button, styles[variant], isSmall && styles.small)
+}
+
+type IconButtonProps = Omit<ComponentProps<'button'>, 'children' | 'disabled'> & {
+  icon: ReactNode
+  /** The tooltip and the accessible name. */
+  label: string
+  /** A disabled button can still be reached, so that it can say why it is disabled. */
+  isDisabled?: boolean
+  disabledHint?: string
+  /** For a button that stays pressed. */
+  isActive?: boolean
+  isSmall?: boolean
+}
+
+export function IconButton(props: IconButtonProps) {
+  const { icon, label, isDisabled = false, disabledHint = label, isActive, isSmall, ...attributes } = props
+  function click(event: MouseEvent<HTMLButtonElement>) {
+    if (!isDisabled) attributes.onClick?.(event)
+  }
+  return (
+    <button
+      type="button"
+      title={isDisabled ? disabledHint : label}
+      aria-label={label}
+      aria-disabled={isDisabled || undefined}
+      aria-pressed={isActive}
+      {...attributes}
+      onClick={click}
+      className={classNames(iconButtonClass, isSmall && styles.small, attributes.className)}
+    >
+      {icon}
+    </button>
+  )
+}
+
+/** The look of an icon button, for menus that draw their own. */
+export const iconButtonClass = classNames(styles.button, styles.quiet, styles.icon)

@@ -1,0 +1,64 @@
+// The dialog that the dialogs of all screens are built on. It never closes itself: whoever shows it decides what closing
+// means, and usually stops drawing it.
+
+import { X } from 'lucide-react'
+import { type MouseEvent, type ReactNode, useRef } from 'react'
+import { createPortal } from 'react-dom'
+import { IconButton } from './Button'
+import { useLayer } from './layers'
+import styles from './Modal.module.css'
+
+type ModalProps = {
+  title: string
+  /** Called on Escape, on the close button and on a click beside the dialog. */
+  onClose: () => void
+  children: ReactNode
+  /** The dialog's buttons, in a bar that does not scroll away. */
+  footer?: ReactNode
+  /** The largest width in pixels. */
+  width?: number
+}
+
+export function Modal({ title, onClose, children, footer, width = 560 }: ModalProps) {
+  const box = useRef<HTMLDivElement>(null)
+  useLayer('dialog', box, onClose)
+  return createPortal(
+    <Backdrop className={styles.backdrop} onClick={onClose}>
+      <div
+        ref={box}
+        role="dialog"
+        aria-modal="true"
+        aria-label={title}
+        className={styles.box}
+        style={{ maxWidth: width }}
+      >
+        <header className={styles.header}>
+          <h2>{title}</h2>
+          <IconButton icon={<X />} label="关闭" onClick={onClose} />
+        </header>
+        <div className={styles.body}>{children}</div>
+        {footer && <footer className={styles.footer}>{footer}</footer>}
+      </div>
+    </Backdrop>,
+    document.body,
+  )
+}
+
+type BackdropProps = { className?: string; onClick: () => void; children: ReactNode }
+
+/** The dimmed page around a dialog. A drag that began inside, to select text, is no click beside it. */
+export function Backdrop({ className, onClick, children }: BackdropProps) {
+  const pressed = useRef<EventTarget | null>(null)
+  function click(event: MouseEvent) {
+    // Through the component tree a click would also reach the card or row that shows the dialog.
+    event.stopPropagation()
+    const isBeside = event.target === event.currentTarget
+    if (isBeside && (pressed.current ?? event.target) === event.target) onClick()
+  }
+  return (
+    // biome-ignore lint/a11y: the keyboard has Escape and the dialog's own buttons.
+    <div className={className} onPointerDown={(event) => (pressed.current = event.target)} onClick={click}>
+      {children}
+    </div>
+  )
+}

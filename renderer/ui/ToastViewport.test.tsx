@@ -1,0 +1,50 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ToastViewport } from './ToastViewport'
+import { toast, toastExportResult } from './toast'
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => {
+  act(() => vi.runAllTimers())
+  vi.useRealTimers()
+  cleanup()
+})
+
+const shown = () => screen.queryAllByRole('status').map((status) => status.querySelector('p')?.textContent)
+
+test('three notices at most, each for its own time', () => {
+  render(<ToastViewport />)
+  const action = { label: '撤销', onAction: () => {} }
+  act(() => {
+    toast('一')
+    toast('二', { action })
+    toast('三', { duration: 9000 })
+    toast('四')
+  })
+  expect(shown()).toEqual(['二', '三', '四'])
+  act(() => vi.advanceTimersByTime(2600))
+  expect(shown()).toEqual(['二', '三'])
+  act(() => vi.advanceTimersByTime(2600))
+  expect(shown()).toEqual(['三'])
+  fireEvent.click(screen.getByRole('button', { name: '关闭提示' }))
+  expect(shown()).toEqual([])
+})
+
+test('an action runs and takes its notice away at once', () => {
+  render(<ToastViewport />)
+  const onAction = vi.fn()
+  act(() => toast('已移到回收站', { action: { label: '撤销', onAction } }))
+  fireEvent.click(screen.getByRole('button', { name: '撤销' }))
+  expect(onAction).toHaveBeenCalledOnce()
+  expect(shown()).toEqual([])
+})
+
+test('an export tells where the file is or why there is none; a dismissed dialog is no news', () => {
+  render(<ToastViewport />)
+  act(() => {
+    toastExportResult({ status: 'success', path: '/家/法规.docx' })
+    toastExportResult({ status: 'canceled' })
+    toastExportResult({ status: 'failed', message: '磁盘已满' })
+  })
+  expect(shown()).toEqual(['已导出：/家/法规.docx', '磁盘已满'])
+})

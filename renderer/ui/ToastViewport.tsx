@@ -1,0 +1,40 @@
+// Where the notices of `toast` appear. The frame mounts it once.
+
+import { Check, CircleAlert, X } from 'lucide-react'
+import { type Toast, useAppStore } from '../app/store'
+import { Button, IconButton } from './Button'
+import { classNames } from './classNames'
+import styles from './ToastViewport.module.css'
+
+export function ToastViewport() {
+  const toasts = useAppStore((state) => state.toasts)
+  if (toasts.length === 0) return null
+  return (
+    <div className={styles.viewport}>
+      {toasts.map((toast) => (
+        <ToastCard key={toast.id} toast={toast} />
+      ))}
+    </div>
+  )
+}
+
+function ToastCard({ toast: { id, message, tone, action } }: { toast: Toast }) {
+  const dismissToast = useAppStore((state) => state.dismissToast)
+  function runAction() {
+    dismissToast(id)
+    action?.onAction()
+  }
+  return (
+    <div role="status" className={classNames(styles.toast, styles[tone])}>
+      {tone === 'success' && <Check />}
+      {tone === 'danger' && <CircleAlert />}
+      <p>{message}</p>
+      {action && (
+        <Button variant="quiet" isSmall className={styles.action} onClick={runAction}>
+          {action.label}
+        </Button>
+      )}
+      <IconButton icon={<X />} label="关闭提示" isSmall onClick={() => dismissToast(id)} />
+    </div>
+  )
+}

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import type { CaseCitation } from '../../shared/notes'
+import { editCaseCitation, formatCaseCitation, parseCaseCitationText } from './caseCitation'
+
+test('reads what a lawyer pastes', () => {
+  const pasted = `案例：甲公司诉乙公司买卖合同纠纷案
+    （2023）演01民终123号
+    演示市第一中级人民法院 2023年5月6日
+    裁判要旨：逾期交货超过合理期限的，买受人可以解除合同。
+    https://example.com/case/1
+    #买卖合同 #解除`
+  expect(parseCaseCitationText(pasted)).toEqual({
+    title: '甲公司诉乙公司买卖合同纠纷案',
+    caseNumber: '（2023）演01民终123号',
+    court: '演示市第一中级人民法院',
+    judgmentDate: '2023-5-6',
+    source: '',
+    url: 'https://example.com/case/1',
+    relevance: '裁判要旨：逾期交货超过合理期限的，买受人可以解除合同。',
+    summary: '裁判要旨：逾期交货超过合理期限的，买受人可以解除合同。',
+    quote: '逾期交货超过合理期限的，买受人可以解除合同。',
+    tags: ['买卖合同', '解除'],
+  })
+})
+
+test('the court stands alone in a line that also labels it and holds number and date', () => {
+  const text = '某案\n法院：演示市人民法院，（2020）演02民初7号，2020.1.2'
+  expect(parseCaseCitationText(text)).toMatchObject({ court: '演示市人民法院', judgmentDate: '2020-1-2' })
+})
+
+const citation: CaseCitation = {
+  title: '甲诉乙案',
+  caseNumber: '（2021）演01民终9号',
+  court: '演示市中级人民法院',
+  judgmentDate: '2021-03-04',
+  source: '演示案例库',
+  url: '',
+  relevance: '说明催告的期限',
+  summary: '第一段。\n\n第二段。',
+  quote: '催告应当给出合理期限。',
+  tags: ['解除'],
+}
+
+test('an untouched text changes nothing', () => {
+  expect(editCaseCitation(citation, `${formatCaseCitation(citation)}\n`)).toBeNull()
+})
+
+test('an edit changes only what the user touched', () => {
+  const text = formatCaseCitation(citation)
+  expect(editCaseCitation(citation, text.replace('甲诉乙案', '甲诉丙案'))).toEqual({ ...citation, title: '甲诉丙案' })
+  expect(editCaseCitation(citation, text.replace('第二段', '末段'))).toEqual({
+    ...citation,
+    summary: '第一段。\n末段。',
+  })
+  expect(editCaseCitation(citation, text.replace('说明', '讨论'))).toMatchObject({
+    relevance: '讨论催告的期限',
+    summary: '第一段。\n第二段。',
+  })
+})
+
+test('lines are not repeated, however often a pasted reference is edited', () => {
+  let edited = parseCaseCitationText('甲诉乙案\n裁判要旨：应当先催告。\n仍不履行的，可以解除。')
+  for (const title of ['一', '二', '三']) {
+    edited = editCaseCitation(edited, formatCaseCitation(edited).replace(/^.*/, title)) ?? edited
+  }
+  expect(formatCaseCitation(edited)).toBe('三\n裁判要旨：应当先催告。\n仍不履行的，可以解除。')
+})

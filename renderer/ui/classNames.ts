@@ -1,0 +1,4 @@
+/** The names that are there, for a `className`. */
+export function classNames(...names: (string | false | null | undefined)[]): string {
+  return names.filter(Boolean).join(' ')
+}

@@ -1,0 +1,19 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { DateField } from './fields'
+
+afterEach(cleanup)
+
+test.each([
+  ['', 'date'],
+  ['2024-01-05', 'date'],
+  ['2024-1-5', 'text'],
+  ['2024年1月', 'text'],
+])('the date %j is edited as %s, so that it stays visible', (value, type) => {
+  const onChange = vi.fn()
+  render(<DateField label="裁判日期" value={value} onChange={onChange} />)
+  const field = screen.getByLabelText('裁判日期')
+  expect(field).toMatchObject({ type, value })
+  fireEvent.change(field, { target: { value: '2025-02-03' } })
+  expect(onChange).toHaveBeenCalledWith('2025-02-03')
+})

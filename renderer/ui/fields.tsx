@@ -1,0 +1,50 @@
+// Form fields with their captions. Bare `input`, `select` and `textarea` elements have the same look.
+
+import { Search } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { classNames } from './classNames'
+import styles from './fields.module.css'
+
+/** A caption above any control. */
+export function Field({ label, className, children }: { label: string; className?: string; children: ReactNode }) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is among its children.
+    <label className={classNames(styles.field, className)}>
+      <span className={styles.caption}>{label}</span>
+      {children}
+    </label>
+  )
+}
+
+/** `onChange` gets the whole text. All other attributes go to the input. */
+type TextFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange'> & {
+  label: string
+  value: string
+  onChange: (value: string) => void
+}
+
+export function TextField({ label, onChange, className, ...attributes }: TextFieldProps) {
+  return (
+    <Field label={label} className={className}>
+      <input type="text" {...attributes} onChange={(event) => onChange(event.target.value)} />
+    </Field>
+  )
+}
+
+const ISO_DATE_RE = /^\d{4}-\d{2}-\d{2}$/
+
+/** A date picker. A date stored in another form stays visible, as text that can be edited. */
+export function DateField(props: Omit<TextFieldProps, 'type'>) {
+  const isPickable = props.value === '' || ISO_DATE_RE.test(props.value)
+  return <TextField {...props} type={isPickable ? 'date' : 'text'} />
+}
+
+/** A field that filters what stands below it. The label is not shown. */
+export function SearchField({ label, onChange, className, ...attributes }: TextFieldProps) {
+  return (
+    <span className={classNames(styles.search, className)}>
+      <Search aria-hidden="true" />
+      <input type="search" aria-label={label} {...attributes} onChange={(event) => onChange(event.target.value)} />
+    </span>
+  )
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { ReadingSettingsPopover } from '../../app/ReadingSettingsPopover'
+import { useReadingPrefs } from '../../app/readingPrefs'
+import { ThemeMenu, useThemeMode } from '../../app/ThemeMenu'
+import { ConfirmDialogHost } from '../ConfirmDialog'
+import { PageHeader } from '../PageHeader'
+import { PageScroll } from '../PageScroll'
+import { TabBar } from '../Tabs'
+import { ToastViewport } from '../ToastViewport'
+import { ControlSamples } from './ControlSamples'
+import styles from './Gallery.module.css'
+import { ReadingSample } from './ReadingSample'
+import { TextSamples } from './TextSamples'
+
+const SECTIONS = [
+  { id: 'controls', label: '控件' },
+  { id: 'texts', label: '文字' },
+  { id: 'reading', label: '阅读' },
+] as const
+
+type Section = (typeof SECTIONS)[number]['id']
+
+export function Gallery() {
+  const [theme, setTheme] = useThemeMode()
+  const [prefs, setPrefs] = useReadingPrefs()
+  const [section, setSection] = useState<Section>('controls')
+  return (
+    <>
+      <PageScroll>
+        <div className={styles.bar}>
+          <ReadingSettingsPopover prefs={prefs} onChange={setPrefs} />
+          <ThemeMenu theme={theme} onThemeChange={setTheme} />
+        </div>
+        <PageHeader title="界面组件" subtitle="每个组件的各种状态，浅色与深色各看一遍。" />
+        <TabBar
+          label="组件"
+          tabIdPrefix="gallery-tab-"
+          panelId="gallery-tabpanel"
+          tabs={SECTIONS}
+          selected={section}
+          onSelect={setSection}
+        />
+        <div
+          role="tabpanel"
+          id="gallery-tabpanel"
+          aria-labelledby={`gallery-tab-${section}`}
+          className={styles.section}
+        >
+          {section === 'controls' && <ControlSamples />}
+          {section === 'texts' && <TextSamples />}
+          {section === 'reading' && <ReadingSample />}
+        </div>
+      </PageScroll>
+      <ToastViewport />
+      <ConfirmDialogHost />
+    </>
+  )
+}

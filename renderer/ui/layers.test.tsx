@@ -1,0 +1,124 @@
+// Who gets a key while several things are open, and while Chinese is being typed.
+
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { ConfirmDialogHost, confirmDialog } from './ConfirmDialog'
+import { usePageKeys } from './layers'
+import { Modal } from './Modal'
+import { Popover, usePopover } from './Popover'
+
+afterEach(cleanup)
+
+const escapeKey = { key: 'Escape' }
+const isOpen = (role: string) => screen.queryByRole(role) !== null
+
+function Page({ onKey = () => {} }: { onKey?: (key: string) => void }) {
+  const [isModalOpen, setModalOpen] = useState(false)
+  const { anchor, toggle, close } = usePopover()
+  usePageKeys((event) => onKey(event.key))
+  return (
+    <>
+      <button type="button" onClick={() => setModalOpen(true)}>
+        编辑
+      </button>
+      <input aria-label="筛选" />
+      {isModalOpen && (
+        <Modal title="编辑法规" onClose={() => setModalOpen(false)}>
+          <input aria-label="名称" />
+          <input aria-label="条号" onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()} />
+          <select aria-label="状态">
+            <option>现行有效</option>
+          </select>
+          <button type="button" onClick={toggle}>
+            说明
+          </button>
+          {anchor && (
+            <Popover anchor={anchor} onClose={close} label="说明文字" width={200}>
+              <button type="button">知道了</button>
+            </Popover>
+          )}
+        </Modal>
+      )}
+      <ConfirmDialogHost />
+    </>
+  )
+}
+
+function openDialog() {
+  const opener = screen.getByRole('button', { name: '编辑' })
+  opener.focus()
+  fireEvent.click(opener)
+  return opener
+}
+
+test('Escape closes one layer at a time, from the top', async () => {
+  render(<Page />)
+  openDialog()
+  fireEvent.click(screen.getByRole('button', { name: '说明' }))
+  fireEvent.keyDown(screen.getByLabelText('名称'), escapeKey)
+  expect(screen.queryByRole('dialog', { name: '说明文字' })).toBeNull()
+
+  const answer = confirmDialog('放弃修改？')
+  await screen.findByRole('alertdialog')
+  // A question comes before any field, even one that keeps Escape for itself.
+  fireEvent.keyDown(screen.getByLabelText('条号'), escapeKey)
+  expect(await answer).toBe(false)
+  expect(isOpen('dialog')).toBe(true)
+
+  fireEvent.keyDown(screen.getByLabelText('条号'), escapeKey)
+  // In Chromium the open list of a select gets its keys on the option.
+  fireEvent.keyDown(screen.getByRole('option'), escapeKey)
+  expect(isOpen('dialog')).toBe(true)
+  fireEvent.keyDown(document.body, escapeKey)
+  expect(isOpen('dialog')).toBe(false)
+})
+
+test('page-wide keys rest behind a dialog and in a text field', () => {
+  const onKey = vi.fn()
+  render(<Page onKey={onKey} />)
+  fireEvent.keyDown(document.body, { key: 'n' })
+  fireEvent.keyDown(screen.getByLabelText('筛选'), { key: 'n' })
+  fireEvent.keyDown(screen.getByLabelText('筛选'), { key: 'k', ctrlKey: true })
+  openDialog()
+  fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true })
+  expect(onKey.mock.calls).toEqual([['n'], ['k']])
+})
+
+test.each([
+  { why: 'while composing', init: { isComposing: true } },
+  { why: 'the key that ends a composition', init: { keyCode: 229 } },
+])('the keys of an input method reach only the text: $why', ({ init }) => {
+  const onKey = vi.fn()
+  const onFieldKey = vi.fn()
+  render(
+    // biome-ignore lint/a11y/noStaticElementInteractions: stands for a form that sends on Enter.
+    <div onKeyDown={onKey}>
+      <Page onKey={onKey} />
+    </div>,
+  )
+  openDialog()
+  const field = screen.getByLabelText('名称')
+  field.addEventListener('keydown', onFieldKey)
+  for (const key of ['Enter', 'Escape', 'Tab']) fireEvent.keyDown(field, { key, ...init })
+  expect(onFieldKey).toHaveBeenCalledTimes(3)
+  expect(onKey).not.toHaveBeenCalled()
+  expect(isOpen('dialog')).toBe(true)
+  fireEvent.keyDown(field, escapeKey)
+  expect(isOpen('dialog')).toBe(false)
+})
+
+test('Tab enters an open dialog and stays in it; afterwards the focus is back', () => {
+  render(<Page />)
+  const opener = openDialog()
+  expect(document.activeElement).toBe(opener)
+  const [close, explain] = [screen.getByRole('button', { name: '关闭' }), screen.getByRole('button', { name: '说明' })]
+  fireEvent.keyDown(opener, { key: 'Tab' })
+  expect(document.activeElement).toBe(close)
+  fireEvent.keyDown(close, { key: 'Tab', shiftKey: true })
+  expect(document.activeElement).toBe(explain)
+  fireEvent.keyDown(explain, { key: 'Tab' })
+  expect(document.activeElement).toBe(close)
+  fireEvent.click(close)
+  expect(document.activeElement).toBe(opener)
+})

@@ -1,0 +1,135 @@
+// Who gets a key. Dialogs, popovers, menus, the palette and side panels lie in one stack while they are open: Escape
+// reaches the topmost one alone, Tab stays inside what floats, and the keys of a page rest while a dialog is open.
+
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+
+/**
+ * - `panel`: stands beside the page, below all that floats.
+ * - `popover`: a popover or the palette. Page-wide keys go on working.
+ * - `menu`: a popover that no key closes, so Tab also leads back to the button that opened it.
+ * - `dialog`: page-wide keys rest.
+ * - `question`: a dialog that must be answered first. It gets Escape before any field.
+ */
+export type LayerKind = 'panel' | 'popover' | 'menu' | 'dialog' | 'question'
+
+type Layer = {
+  kind: LayerKind
+  box: RefObject<HTMLElement | null>
+  /** What had the focus before. */
+  opener: Element | null
+  onEscape: () => void
+}
+
+/** The topmost comes last. */
+const layers: Layer[] = []
+
+/**
+ * Makes the component that draws `box` a layer while it is mounted and `isOpen`. A field inside that has its own use for
+ * Escape stops the event. When something that floats goes, the focus returns to where it was.
+ */
+export function useLayer(
+  kind: LayerKind,
+  box: RefObject<HTMLElement | null>,
+  onEscape: () => void,
+  { isOpen = true } = {},
+): void {
+  const handleEscape = useEffectEvent(onEscape)
+  // Read while drawing: once the box stands, a field in it may have taken the focus.
+  const [opener] = useState(() => document.activeElement)
+
+  useLayoutEffect(() => {
+    if (!isOpen) return
+    const layer: Layer = { kind, box, opener, onEscape: () => handleEscape() }
+    addLayer(layer)
+    return () => {
+      layers.splice(layers.indexOf(layer), 1)
+      if (kind !== 'panel') returnFocus(layer)
+    }
+  }, [kind, box, opener, isOpen])
+}
+
+/** Keys that work anywhere on a page, except behind a dialog. What is typed into a text field stays text. */
+export function usePageKeys(onKey: (event: KeyboardEvent) => void): void {
+  const handleKey = useEffectEvent(onKey)
+  useEffect(() => {
+    function handle(event: KeyboardEvent) {
+      if (!isDialogOpen() && !isTyping(event)) handleKey(event)
+    }
+    window.addEventListener('keydown', handle)
+    return () => window.removeEventListener('keydown', handle)
+  }, [])
+}
+
+export function isDialogOpen(): boolean {
+  return layers.some((layer) => layer.kind === 'dialog' || layer.kind === 'question')
+}
+
+function addLayer(layer: Layer) {
+  const lowestFloating = layers.findIndex((other) => other.kind !== 'panel')
+  const isBelow = layer.kind === 'panel' && lowestFloating >= 0
+  layers.splice(isBelow ? lowestFloating : layers.length, 0, layer)
+}
+
+/** Leaves the focus alone when the user has meanwhile put it elsewhere. */
+function returnFocus({ box, opener }: Layer) {
+  const focused = document.activeElement
+  const isLost = focused === null || focused === document.body || box.current?.contains(focused)
+  if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+}
+
+function isTyping(event: KeyboardEvent): boolean {
+  const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey
+  const field = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
+  return isInList(event) || (isCharacter && event.target instanceof Element && event.target.closest(field) !== null)
+}
+
+/** The open list of a select has its own use for Escape, Tab and letters. */
+function isInList(event: KeyboardEvent): boolean {
+  return event.target instanceof HTMLOptionElement
+}
+
+window.addEventListener('keydown', leaveToInputMethod, true)
+window.addEventListener('keydown', (event) => layers.at(-1)?.kind === 'question' && handleLayerKey(event), true)
+window.addEventListener('keydown', (event) => layers.at(-1)?.kind !== 'question' && handleLayerKey(event))
+
+/** Chinese is typed with Enter, Escape and arrows: while an input method composes, only the text itself gets them. */
+function leaveToInputMethod(event: KeyboardEvent) {
+  if (!isComposing(event)) return
+  // As the last listener on the text's own element it runs after an editor's, and before all others on the page.
+  event.target?.addEventListener('keydown', (composing) => composing.stopPropagation(), { once: true })
+}
+
+/** Some input methods report the key that ends a composition by the code 229 alone. */
+function isComposing(event: KeyboardEvent): boolean {
+  return event.isComposing || event.keyCode === 229
+}
+
+function handleLayerKey(event: KeyboardEvent) {
+  const layer = layers.at(-1)
+  if (!layer || isInList(event) || isComposing(event)) return
+  if (event.key === 'Escape') {
+    event.stopImmediatePropagation()
+    layer.onEscape()
+  }
+  if (event.key === 'Tab' && layer.kind !== 'panel') keepTabInside(event, layer)
+}
+
+function keepTabInside(event: KeyboardEvent, { kind, box, opener }: Layer) {
+  const stops = [...(box.current?.querySelectorAll<HTMLElement>(TAB_STOPS) ?? [])].filter(isTabStop)
+  if (kind === 'menu' && opener instanceof HTMLElement) stops.unshift(opener)
+  const [first, last] = [stops.at(0), stops.at(-1)]
+  const focused = document.activeElement
+  const isLeaving = focused === (event.shiftKey ? first : last)
+  if (!isLeaving && stops.some((stop) => stop === focused)) return
+  event.preventDefault()
+  const next = event.shiftKey ? last : first
+  next?.focus()
+}
+
+const TAB_STOPS = 'a[href], button, input, select, textarea, [tabindex], [contenteditable="true"]'
+
+function isTabStop(element: HTMLElement): boolean {
+  // A page without layout, as in tests, can't tell what is hidden.
+  const isHidden = element.checkVisibility?.() === false
+  return element.tabIndex >= 0 && !element.matches(':disabled') && !isHidden
+}

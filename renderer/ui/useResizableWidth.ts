@@ -1,0 +1,57 @@
+// A pane whose width the user drags, and that keeps it.
+
+import { type MouseEvent as ReactMouseEvent, useEffect, useState } from 'react'
+
+type ResizableWidthOptions = {
+  /** The pane's key in the page storage. */
+  storageKey: string
+  /** Pixels, as all widths here. */
+  initial: number
+  min: number
+  max: number
+  /** The direction of the drag that widens the pane. */
+  grow?: 'right' | 'left'
+}
+
+export type ResizableWidth = {
+  width: number
+  /** For the mouse-down of the drag handle. */
+  startResize: (event: ReactMouseEvent) => void
+  isResizing: boolean
+}
+
+export function useResizableWidth(options: ResizableWidthOptions): ResizableWidth {
+  const { storageKey, initial, min, max, grow = 'right' } = options
+  const [width, setWidth] = useState(() => readWidth(storageKey) ?? initial)
+  const [drag, setDrag] = useState<{ startX: number; startWidth: number } | null>(null)
+
+  useEffect(() => localStorage.setItem(storageKey, String(width)), [storageKey, width])
+
+  useEffect(() => {
+    if (!drag) return
+    const { startX, startWidth } = drag
+    function follow(event: MouseEvent) {
+      const travel = grow === 'right' ? event.clientX - startX : startX - event.clientX
+      setWidth(Math.min(max, Math.max(min, startWidth + travel)))
+    }
+    const end = () => setDrag(null)
+    window.addEventListener('mousemove', follow)
+    window.addEventListener('mouseup', end)
+    return () => {
+      window.removeEventListener('mousemove', follow)
+      window.removeEventListener('mouseup', end)
+    }
+  }, [drag, grow, min, max])
+
+  function startResize(event: ReactMouseEvent) {
+    // Else the drag would select text.
+    event.preventDefault()
+    setDrag({ startX: event.clientX, startWidth: width })
+  }
+  return { width, startResize, isResizing: drag !== null }
+}
+
+function readWidth(storageKey: string): number | null {
+  const width = Number(localStorage.getItem(storageKey))
+  return Number.isFinite(width) && width > 0 ? width : null
+}

@@ -1,0 +1,53 @@
+// What the pages and the main process share of the program's shell: lock, preferences, releases, file actions.
+
+import type { Article, Law } from './laws'
+import type { LawyerProfile } from './lawyerProfile'
+import type { Note } from './notes'
+
+export type AppLockStatus = { enabled: boolean; locked: boolean; idleMinutes: number }
+export type AppLockResult = { ok: true } | { ok: false; message: string }
+
+export type AppUpdateInfo = {
+  currentVersion: string
+  /** Null when nothing could be learned. */
+  latestVersion: string | null
+  hasUpdate: boolean
+  notes: string
+  downloadUrl: string
+  checkedAt: string
+}
+
+/** The result of every action with a file dialog. */
+export type FileActionResult =
+  { status: 'success'; path: string } | { status: 'canceled' } | { status: 'failed'; message: string }
+
+/** The switches and states that the main process enforces. Values come from a file and may have been edited by hand. */
+export type Preferences = {
+  allowOfficialEdits: boolean
+  aiLocalOnly: boolean
+  aiMaskIdentifiers: boolean
+  startupUpdateCheck: boolean
+  aiCloudConsent: Record<string, boolean>
+  aiPreviewBeforeSend: boolean
+  aiHoldOnRisks: boolean
+  maskForceTerms: string[]
+  maskRedactTerms: string[]
+  aiFirstEgressPreviewed: boolean
+  preferredRegions: string[]
+  regionsAskAnswered: boolean
+  aiOverseasDisabled: boolean
+  aiDefaultTier: string
+  analyticsEnabled: boolean
+  analyticsAnonId: string
+  lastRunVersion: string
+  lawyerProfile: LawyerProfile
+  deadlineRemindersSent: string[]
+}
+
+export type Dashboard = {
+  laws: Law[]
+  recentNotes: Note[]
+  favoriteArticles: Article[]
+  recentArticles: Article[]
+  stats: { lawCount: number; articleCount: number; noteCount: number; folderCount: number }
+}

@@ -1,0 +1,222 @@
+// The deadline engine: from what happened on which day to the statutory deadlines, each with its article and every step
+// of the computation. No other code computes a deadline. Where the law's answer isn't sure, the earlier date is given.
+//
+// Dates are texts "YYYY-MM-DD", computed as midnights in UTC, so that no time zone can shift a day.
+
+import { DEADLINE_RULES } from './deadlineRules'
+import {
+  ANCHOR_LABELS,
+  type ComputedDeadline,
+  type Confidence,
+  type ContractDeadline,
+  DEADLINE_REMINDER_DAYS,
+  type DeadlineAnchor,
+  type DeadlineRule,
+  type DeadlineTone,
+  type Interruption,
+  type LawReference,
+} from './deadlineTypes'
+import { hasVerifiedCalendar, isRestDay, solarHolidayLabel } from './holidays'
+
+export { ANCHOR_LABELS, DEADLINE_REMINDER_DAYS, DEADLINE_REMINDER_DAYS as REMINDER_OFFSETS, DEADLINE_RULES }
+
+const DAY_MS = 86_400_000
+const MAX_ROLL_OVER_DAYS = 30
+const UNIT_LABEL = { day: '日', month: '个月', year: '年' }
+const CONTRACT_CONFIDENCE = { high: 1, medium: 0.9, low: 0.6 }
+
+const UNVERIFIED_NOTE =
+  '本机没有该年度的放假安排，这里按不顺延取较早的日期。期限最后一日若是法定休假日，依法顺延到休假日后的第一个工作日，以法院通知为准。'
+const ROLL_OVER_BASIS =
+  '依据：民事诉讼法第八十五条第三款「期间届满的最后一日是法定休假日的，以法定休假日后的第一日为期间届满的日期」'
+
+/** The earliest first. An anchor without a real date, or of a kind that starts no period, is skipped. */
+export function computeDeadlines(anchors: DeadlineAnchor[]): ComputedDeadline[] {
+  return anchors
+    .filter((anchor) => isValidIsoDate(anchor.date))
+    .flatMap((anchor) => rulesForAnchor(anchor.type).map((rule) => ({ rule, deadline: computeOne(rule, anchor) })))
+    .sort((a, b) => daysUntil(a.deadline.due, b.deadline.due) || tableOrder(a.rule) - tableOrder(b.rule))
+    .map(({ deadline }) => deadline)
+}
+
+/** The same deadlines in the flat shape of the assistant's tools. */
+export function computeDeadlinesByContract(anchors: DeadlineAnchor[]): ContractDeadline[] {
+  return computeDeadlines(anchors).map((deadline) => ({
+    rule: `${deadline.ruleLabel}（${deadline.rule}）`,
+    due: deadline.due,
+    lawRef: deadline.lawRef.articleId,
+    confidence: CONTRACT_CONFIDENCE[deadline.confidence],
+    explain: explanationLines(deadline).join('\n'),
+  }))
+}
+
+/** The steps of the computation, then the cautions. */
+export function explanationLines({ explain, notes }: ComputedDeadline): string[] {
+  return [...explain, ...notes.map((note) => `注意：${note}`)]
+}
+
+export function lawReferenceText({ lawTitle, displayNumber, paragraph }: LawReference): string {
+  return `${lawTitle}${displayNumber}${paragraph ? `第${paragraph}款` : ''}`
+}
+
+/** In the order of the rule table. */
+export function rulesForAnchor(anchorType: string): DeadlineRule[] {
+  return DEADLINE_RULES.filter((rule) => rule.anchor === anchorType)
+}
+
+/** Moves a deadline off rest days, but only on an answer that is sure. */
+export function resolveDueDate(rawDue: string): { due: string; rolled: boolean; steps: string[]; notes: string[] } {
+  if (!isVerifiedDate(rawDue)) return { due: rawDue, rolled: false, steps: [], notes: [UNVERIFIED_NOTE] }
+  const steps: string[] = []
+  let due = rawDue
+  while (steps.length < MAX_ROLL_OVER_DAYS && isCertainRestDay(due)) {
+    const next = addDays(due, 1)
+    steps.push(`${due} 是${solarHolidayLabel(due) ?? '法定休假日'}，顺延至 ${next}`)
+    due = next
+  }
+  if (steps.length > 0) steps.push(ROLL_OVER_BASIS)
+  return { due, rolled: due !== rawDue, steps, notes: isVerifiedDate(due) ? [] : [UNVERIFIED_NOTE] }
+}
+
+export function addDays(date: string, days: number): string {
+  return new Date(toUtcMidnight(date) + days * DAY_MS).toISOString().slice(0, 10)
+}
+
+/** The same day of the target month, or its last day when that month is shorter. */
+export function addMonths(date: string, months: number): string {
+  const [year, month, day] = splitDate(date)
+  const monthCount = year * 12 + month - 1 + months
+  const targetYear = Math.floor(monthCount / 12)
+  const targetMonth = monthCount - targetYear * 12 + 1
+  const targetDay = Math.min(day, daysInMonth(targetYear, targetMonth))
+  return [String(targetYear).padStart(4, '0'), twoDigits(targetMonth), twoDigits(targetDay)].join('-')
+}
+
+/** True for a text "YYYY-MM-DD" that names a day of the calendar. */
+export function isValidIsoDate(value: unknown): value is string {
+  if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}$/.test(value)) return false
+  const [year, month, day] = splitDate(value)
+  return month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month)
+}
+
+/** Negative when the deadline has passed. */
+export function daysUntil(due: string, today: string): number {
+  return (toUtcMidnight(due) - toUtcMidnight(today)) / DAY_MS
+}
+
+export function deadlineTone(daysLeft: number): DeadlineTone {
+  if (daysLeft <= 0) return 'danger'
+  return daysLeft <= 7 ? 'warning' : 'normal'
+}
+
+export function deadlineDaysLabel(daysLeft: number): string {
+  if (daysLeft < 0) return `已过期 ${-daysLeft} 天`
+  return daysLeft === 0 ? '今天届满' : `还有 ${daysLeft} 天`
+}
+
+/** Days that have passed are among them. */
+export function reminderDates(due: string): string[] {
+  return DEADLINE_REMINDER_DAYS.map((days) => addDays(due, -days))
+}
+
+function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadline {
+  const interruptions = rule.allowsInterruption ? effectiveInterruptions(rule, anchor) : []
+  const start = interruptions.at(-1)?.date ?? anchor.date
+  const rawDue = applyPeriod(start, rule)
+  const { due, rolled, steps, notes } = resolveDueDate(rawDue)
+  return {
+    rule: rule.id,
+    ruleLabel: rule.label,
+    anchorType: anchor.type,
+    anchorDate: anchor.date,
+    basis: anchor.basis ?? '',
+    due,
+    rawDue,
+    rolled,
+    lawRef: rule.lawRef,
+    lawQuote: rule.lawQuote,
+    confidence: judgeConfidence(rule, notes),
+    explain: [
+      `起算点：${rule.anchorLabel} ${anchor.date}${anchor.basis ? `（依据：${anchor.basis}）` : ''}`,
+      ...explainInterruptions(interruptions),
+      ...explainPeriod(rule, start, rawDue),
+      ...steps,
+      `期限届满日：${due}`,
+    ],
+    notes: [...rule.extraNotes, ...notes],
+  }
+}
+
+/** Those that met a running period: once it has ended, the claim is lapsed and no later event restarts it. */
+function effectiveInterruptions(rule: DeadlineRule, anchor: DeadlineAnchor): Interruption[] {
+  const candidates = (anchor.interruptions ?? [])
+    .filter(({ date }) => isValidIsoDate(date) && date >= anchor.date)
+    .sort((a, b) => daysUntil(a.date, b.date))
+  const effective: Interruption[] = []
+  let start = anchor.date
+  for (const interruption of candidates) {
+    if (interruption.date > resolveDueDate(applyPeriod(start, rule)).due) break
+    effective.push(interruption)
+    start = interruption.date
+  }
+  return effective
+}
+
+function explainInterruptions(interruptions: Interruption[]): string[] {
+  const last = interruptions.at(-1)
+  if (!last) return []
+  return [
+    ...interruptions.map(({ date, reason }) => `时效中断：${date}${reason ? ` ${reason}` : ''}`),
+    `从最后一次中断之日 ${last.date} 起重新计算（民法典第一百九十五条：从中断、有关程序终结时起，诉讼时效期间重新计算）`,
+  ]
+}
+
+function explainPeriod({ amount, unit }: DeadlineRule, start: string, rawDue: string): string[] {
+  const firstDay = addDays(start, 1)
+  return [
+    `期间：${amount}${UNIT_LABEL[unit]}，开始的当日不计入，自 ${firstDay} 起算（民法典第二百零一条、民事诉讼法第八十五条第二款）`,
+    unit === 'day'
+      ? `第 ${amount} 日为 ${rawDue}`
+      : `按${unit === 'year' ? '年' : '月'}计算取到期月的对应日，没有对应日取月末日（民法典第二百零二条）：${rawDue}`,
+  ]
+}
+
+/** The day of the start doesn't count: 15 days from the 9th end on the 24th. */
+function applyPeriod(start: string, { amount, unit }: DeadlineRule): string {
+  if (unit === 'day') return addDays(start, amount)
+  return addMonths(start, unit === 'year' ? amount * 12 : amount)
+}
+
+function judgeConfidence(rule: DeadlineRule, rollOverNotes: string[]): Confidence {
+  if (rule.courtDetermined) return 'low'
+  return rollOverNotes.length > 0 ? 'medium' : 'high'
+}
+
+/** A roll-over can reach a year without a verified arrangement. There a weekend may be a working day by notice. */
+function isCertainRestDay(date: string): boolean {
+  return isRestDay(date) && (isVerifiedDate(date) || solarHolidayLabel(date) !== undefined)
+}
+
+function isVerifiedDate(date: string): boolean {
+  return hasVerifiedCalendar(Number(date.slice(0, 4)))
+}
+
+function tableOrder(rule: DeadlineRule): number {
+  return DEADLINE_RULES.indexOf(rule)
+}
+
+function toUtcMidnight(date: string): number {
+  return Date.parse(`${date}T00:00:00Z`)
+}
+
+function splitDate(date: string): [year: number, month: number, day: number] {
+  return [Number(date.slice(0, 4)), Number(date.slice(5, 7)), Number(date.slice(8, 10))]
+}
+
+function daysInMonth(year: number, month: number): number {
+  return new Date(Date.UTC(year, month, 0)).getUTCDate()
+}
+
+function twoDigits(value: number): string {
+  return String(value).padStart(2, '0')
+}

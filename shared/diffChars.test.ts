@@ -1,0 +1,34 @@
+// What a lawyer sees of a proposed rewrite.
+
+import { expect, test } from 'vitest'
+import { diffChars } from './diffChars'
+
+const signs = { same: '=', del: '-', add: '+' }
+const show = (before: string, after: string) => diffChars(before, after).map(({ type, text }) => signs[type] + text)
+
+const cases = [
+  { why: 'one changed character', before: '第三条', after: '第四条', runs: ['=第', '-三', '+四', '=条'] },
+  { why: 'a deletion comes first on a tie', before: 'ab', after: 'ba', runs: ['-a', '=b', '+a'] },
+  {
+    why: 'neighbours of one type are one run',
+    before: '甲方应当支付',
+    after: '乙方可以支付',
+    runs: ['-甲', '+乙', '=方', '-应当', '+可以', '=支付'],
+  },
+  { why: 'equal texts', before: '同', after: '同', runs: ['=同'] },
+  { why: 'two empty texts', before: '', after: '', runs: [] },
+  { why: 'nothing before', before: '', after: '新增', runs: ['+新增'] },
+  { why: 'nothing after', before: '删除', after: '', runs: ['-删除'] },
+  // Both characters begin with the same UTF-16 unit.
+  { why: 'a rare character is never split', before: '𠮷', after: '𠮶', runs: ['-𠮷', '+𠮶'] },
+]
+
+for (const { why, before, after, runs } of cases) {
+  test(why, () => expect(show(before, after)).toEqual(runs))
+}
+
+test('texts too long to compare are shown whole', () => {
+  const before = `${'甲'.repeat(1999)}乙`
+  expect(diffChars(before, '甲'.repeat(2000)).map((run) => run.type)).toEqual(['same', 'del', 'add'])
+  expect(diffChars(`${before}乙`, '甲'.repeat(2000)).map((run) => run.type)).toEqual(['del', 'add'])
+})

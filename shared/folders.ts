@@ -1,0 +1,95 @@
+// Case folders as they cross the bridge: parties, facts, key dates with their deadlines, and bound directories.
+// Dates are texts "YYYY-MM-DD".
+
+import type { Confidence } from './deadlineTypes'
+import type { Article } from './laws'
+import type { Note } from './notes'
+
+export type Folder = {
+  id: string
+  name: string
+  description: string
+  articleCount: number
+  noteCount: number
+  createdAt: string
+  updatedAt: string
+}
+export type FolderInput = { name: string; description?: string }
+export type FolderTargetType = 'article' | 'note'
+
+export type SubjectKind = 'person' | 'company'
+export type FolderSubject = { value: string; kind: SubjectKind; role: string }
+export type FolderSubjectInput = { value: string; kind?: SubjectKind; role?: string }
+
+export type FactMethod = 'rule' | 'llm' | 'manual'
+export type FolderFact = {
+  id: string
+  field: string
+  value: string
+  source: string
+  method: FactMethod
+  confidence: number
+  createdAt: string
+  updatedAt: string
+}
+export type FolderFactInput = {
+  field: string
+  value: string
+  source?: string
+  method?: FactMethod
+  confidence?: number
+}
+
+/** A key date ("anchor") or a deadline computed from one. */
+export type FolderEvent = {
+  id: string
+  kind: 'anchor' | 'deadline'
+  anchorType: string
+  date: string
+  title: string
+  basis: string
+  rule: string
+  lawRef: string
+  lawArticleId: string
+  /** Empty for key dates. */
+  confidence: Confidence | ''
+  explain: string[]
+  remindAt: string[]
+  status: 'open' | 'done'
+  isUserEdited: boolean
+  /** Whole days from today to `date`; negative when past. */
+  daysLeft: number
+}
+/** An event in a list that spans folders. */
+export type UpcomingEvent = FolderEvent & { folderId: string; folderName: string }
+
+export type AnchorInput = { anchorType: string; date: string; title?: string; basis?: string }
+export type AnchorUpdate = { date: string; basis?: string }
+export type DeadlineUpdate = { date?: string; status?: 'open' | 'done' }
+/** The part of a quick-note draft that the user confirmed. */
+export type ConfirmedShorthand = { facts?: FolderFactInput[]; anchors?: AnchorInput[] }
+
+export type FolderDir = { path: string; watch: boolean; createdAt: string; exists: boolean; fileCount: number }
+export type FolderFile = {
+  id: string
+  path: string
+  name: string
+  ext: string
+  byteSize: number
+  modifiedAt: string
+  isNew: boolean
+}
+/** A file in a list that spans folders. */
+export type IndexedFolderFile = FolderFile & { folderId: string; folderName: string }
+
+export type FolderDetail = {
+  folder: Folder
+  articles: Article[]
+  notes: Note[]
+  subjects: FolderSubject[]
+  subjectSuggestions: FolderSubject[]
+  facts: FolderFact[]
+  events: FolderEvent[]
+  dirs: FolderDir[]
+  newFiles: FolderFile[]
+}

@@ -1,0 +1,156 @@
+// The text of a calendar file (iCalendar, RFC 5545) with the deadlines of a case folder. The calendar reminds the lawyer
+// even when the program isn't running.
+
+import { addDays, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
+import type { Confidence, LawReference } from './deadlineTypes'
+import type { FolderEvent } from './folders'
+
+/** Never change it: by its UID a calendar knows a deadline again and moves it instead of adding a second one. */
+export const ICS_UID_DOMAIN = 'deadlines.kestrane'
+
+const MAX_LINE_OCTETS = 75
+
+const CONFIDENCE_NOTE: Record<Confidence, string> = {
+  high: '',
+  medium: '期限最后一日若为法定休假日可顺延，以法院通知为准。',
+  low: '该期限由法院指定，这里是法定下限提示，以法院通知为准。',
+}
+
+export type IcsDeadline = {
+  id: string
+  rule: string
+  ruleLabel: string
+  due: string
+  rawDue: string
+  rolled: boolean
+  /** Empty when only the explanation tells it. */
+  anchorDate: string
+  basis: string
+  confidence: Confidence
+  lawRef: LawReference
+  lawQuote: string
+  explain: string[]
+}
+
+type CalendarOptions = {
+  folderName: string
+  deadlines: IcsDeadline[]
+  /** The moment of the export. */
+  now: Date
+  reminderOffsets?: readonly number[]
+}
+
+/** A stored deadline keeps neither its start nor the quoted law as fields of their own: its explanation holds both. */
+export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
+  return events.map((event) => ({
+    id: event.id,
+    rule: event.rule,
+    ruleLabel: event.title || event.rule,
+    due: event.date,
+    rawDue: event.date,
+    rolled: false,
+    anchorDate: '',
+    basis: event.basis,
+    confidence: event.confidence || 'medium',
+    lawRef: { lawTitle: event.lawRef, displayNumber: '', articleId: event.lawArticleId },
+    lawQuote: '',
+    explain: event.explain,
+  }))
+}
+
+export function buildFolderIcs(options: CalendarOptions): string {
+  const lines = [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'PRODID:-//Kestrane//Case Deadlines//CN',
+    'CALSCALE:GREGORIAN',
+    'METHOD:PUBLISH',
+    `X-WR-CALNAME:${escapeText(`${options.folderName} 期限`)}`,
+    ...options.deadlines.flatMap((deadline) => eventLines(deadline, options)),
+    'END:VCALENDAR',
+  ]
+  return lines.map((line) => `${foldLine(line)}\r\n`).join('')
+}
+
+function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
+  const { id, ruleLabel, due } = deadline
+  const { folderName, now, reminderOffsets = REMINDER_OFFSETS } = options
+  return [
+    'BEGIN:VEVENT',
+    `UID:${id}@${ICS_UID_DOMAIN}`,
+    `DTSTAMP:${formatStamp(now)}`,
+    `DTSTART;VALUE=DATE:${formatDate(due)}`,
+    `DTEND;VALUE=DATE:${formatDate(addDays(due, 1))}`,
+    `SUMMARY:${escapeText(`${ruleLabel}届满 · ${folderName}`)}`,
+    `DESCRIPTION:${escapeText(describe(deadline, folderName))}`,
+    'TRANSP:OPAQUE',
+    'CATEGORIES:法律期限',
+    ...reminderOffsets.flatMap((days) => alarmLines(ruleLabel, days)),
+    'END:VEVENT',
+  ]
+}
+
+function alarmLines(ruleLabel: string, days: number): string[] {
+  const text = days === 0 ? `今天是${ruleLabel}最后一日` : `${ruleLabel}还有 ${days} 天`
+  return [
+    'BEGIN:VALARM',
+    'ACTION:DISPLAY',
+    `DESCRIPTION:${escapeText(text)}`,
+    `TRIGGER:${days === 0 ? 'PT0S' : `-P${days}D`}`,
+    'END:VALARM',
+  ]
+}
+
+function describe(deadline: IcsDeadline, folderName: string): string {
+  const { anchorDate, basis, rolled, rawDue } = deadline
+  const lines = [
+    `案件：${folderName}`,
+    `规则：${deadline.ruleLabel}`,
+    anchorDate && `起算：${anchorDate}${basis ? `（${basis}）` : ''}`,
+    `依据：${lawReferenceText(deadline.lawRef)}`,
+    `原文：${deadline.lawQuote}`,
+    rolled ? `顺延前为 ${rawDue}` : '',
+    CONFIDENCE_NOTE[deadline.confidence],
+    ...deadline.explain.map((step) => `· ${step}`),
+    '由Kestrane按法条推算，请以法院通知为准。',
+  ]
+  return lines.filter((line) => line !== '').join('\n')
+}
+
+/** Backslashes first: those that mask the other characters must not be doubled. */
+function escapeText(text: string): string {
+  return text.replaceAll('\\', '\\\\').replace(/[;,]/g, '\\$&').replace(/\r?\n/g, '\\n')
+}
+
+/** A line holds at most 75 octets, counting the blank that begins its continuation, and never breaks in a character. */
+function foldLine(line: string): string {
+  let folded = ''
+  let octets = 0
+  for (const character of line) {
+    const size = utf8Size(character)
+    if (octets + size > MAX_LINE_OCTETS) {
+      folded += '\r\n '
+      octets = 1
+    }
+    folded += character
+    octets += size
+  }
+  return folded
+}
+
+function utf8Size(character: string): number {
+  const codePoint = character.codePointAt(0) ?? 0
+  if (codePoint < 0x80) return 1
+  if (codePoint < 0x800) return 2
+  return codePoint < 0x10000 ? 3 : 4
+}
+
+/** 2026-11-24 becomes 20261124. */
+function formatDate(date: string): string {
+  return date.replaceAll('-', '')
+}
+
+/** 2026-11-20T08:15:30.123Z becomes 20261120T081530Z. */
+function formatStamp(moment: Date): string {
+  return moment.toISOString().replace(/\.\d+/, '').replace(/[-:]/g, '')
+}

@@ -1,0 +1,62 @@
+// Citations in judgments and model answers: a law's title in book-title marks, directly followed by article numbers, as
+// in 《民法典》第五百七十七条、第五百八十四条.
+
+import { chineseNumeralToNumber } from './chineseNumerals'
+
+/** A number cited twice is listed twice. */
+export type LawCitation = { lawTitle: string; articleNumbers: number[] }
+
+/** For `matchAll`; the first group is the title. */
+export const CITE_TITLE = /《([^《》\n]{2,40})》/g
+
+const NUMERAL = '[0-9零一二三四五六七八九十百千两]{1,12}'
+
+/** For `matchAll`; the first group is the number, to be read by `chineseNumeralToNumber`. */
+export const ARTICLE_NUMBER = new RegExp(`第(${NUMERAL})条`, 'g')
+
+const ARTICLE_AT = new RegExp(`^${ARTICLE_NUMBER.source}`)
+
+/** Clauses and items may follow an article; only a joiner leads on to the next one. */
+const CITE_CONTINUATION = new RegExp(`^(?:第${NUMERAL}[款项])*(?:、|和|以及|及)`)
+
+/** Titles without an article number are left out. */
+export function extractLawCitations(text: string): LawCitation[] {
+  const citations: LawCitation[] = []
+  for (const match of text.matchAll(CITE_TITLE)) {
+    const articleNumbers = readArticleNumbers(text.slice(match.index + match[0].length))
+    if (match[1] && articleNumbers.length > 0) citations.push({ lawTitle: match[1], articleNumbers })
+  }
+  return citations
+}
+
+/** The titles under which the library may hold a cited law, to be compared whole and in this order. */
+export function citedTitleCandidates(cited: string): string[] {
+  // A title inside a title is written in 〈〉, and the library stores it in 《》.
+  const bases = /[〈〉]/.test(cited) ? [cited, cited.replaceAll('〈', '《').replaceAll('〉', '》')] : [cited]
+  return [...bases, ...bases.flatMap((base) => [`中华人民共和国${base}`, `最高人民法院${base}`])]
+}
+
+/** `lookup` must compare whole titles: 《保险法》 never means 社会保险法. */
+export function resolveCitedLaw<Item>(cited: string, lookup: (title: string) => Item | undefined): Item | undefined {
+  for (const title of citedTitleCandidates(cited)) {
+    const law = lookup(title)
+    if (law) return law
+  }
+  return undefined
+}
+
+/** The articles cited at the very beginning of the text. */
+function readArticleNumbers(text: string): number[] {
+  const numbers: number[] = []
+  let rest = text
+  for (;;) {
+    const article = ARTICLE_AT.exec(rest)
+    if (!article?.[1]) return numbers
+    const number = chineseNumeralToNumber(article[1])
+    if (number !== null) numbers.push(number)
+    rest = rest.slice(article[0].length)
+    const continuation = CITE_CONTINUATION.exec(rest)
+    if (!continuation) return numbers
+    rest = rest.slice(continuation[0].length)
+  }
+}

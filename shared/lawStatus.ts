@@ -1,0 +1,45 @@
+// Which laws count as current. The rule excludes: a law with an empty or unknown status is never left out of a count.
+
+export const ARCHIVED_LAW_STATUSES: readonly string[] = ['repealed', 'amended']
+
+export function isCurrentLawStatus(status: string | undefined): boolean {
+  return !ARCHIVED_LAW_STATUSES.includes(status ?? '')
+}
+
+type CountedLaw = { status?: string; articleCount?: number }
+
+/** `lawCount` and `articleCount` are of the current laws, `total` is of all. */
+export function countCurrentLaws(laws: readonly CountedLaw[]): {
+  lawCount: number
+  articleCount: number
+  total: number
+  archivedCount: number
+} {
+  const current = laws.filter((law) => isCurrentLawStatus(law.status))
+  return {
+    lawCount: current.length,
+    articleCount: current.reduce((sum, law) => sum + (law.articleCount ?? 0), 0),
+    total: laws.length,
+    archivedCount: laws.length - current.length,
+  }
+}
+
+/** The current laws alone; `other` are those whose status is empty or unknown. */
+export function splitCurrentByStatus<Item extends CountedLaw>(
+  laws: readonly Item[],
+): { effective: Item[]; pending: Item[]; other: Item[] } {
+  const current = laws.filter((law) => isCurrentLawStatus(law.status))
+  return {
+    effective: current.filter((law) => law.status === 'effective'),
+    pending: current.filter((law) => law.status === 'pending'),
+    other: current.filter((law) => law.status !== 'effective' && law.status !== 'pending'),
+  }
+}
+
+/** How much of a province lies on the desk. `total` counts its current laws; older ones on the desk can make
+ *  `shelved` the greater. */
+export function describeShelvedCoverage(shelved: number, total: number): { text: string; isComplete: boolean } {
+  if (shelved <= 0) return { text: '未上架', isComplete: false }
+  if (shelved >= total) return { text: '已上架', isComplete: true }
+  return { text: `已上架 ${shelved}/${total}`, isComplete: false }
+}

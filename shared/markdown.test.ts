@@ -1,0 +1,190 @@
+import { expect, test } from 'vitest'
+import {
+  completeStreamingMarkdown,
+  type MarkdownBlock,
+  type MarkdownSpan,
+  parseDisplayMarkdown,
+  parseMarkdown,
+  stripMarkdown,
+} from './markdown'
+
+/** Each run as its text behind its formats: "粗" in bold is "bold:粗". */
+function show(spans: MarkdownSpan[]): string[] {
+  return spans.map(({ text, color, ...format }) => {
+    const formats = Object.entries(format).flatMap(([name, isSet]) => (isSet ? [name] : []))
+    return [...formats, ...(color ? [color] : []), text].join(':')
+  })
+}
+
+function showBlock(block: MarkdownBlock): unknown {
+  if ('items' in block) return { ...block, items: block.items.map(show) }
+  if ('spans' in block) return { [block.kind]: show(block.spans) }
+  return block.kind === 'table'
+    ? { header: block.header.map(show), rows: block.rows.map((row) => row.map(show)) }
+    : block
+}
+
+const inline = [
+  {
+    why: 'each mark',
+    text: '***a*** **b** *c* ~~d~~ <u>e</u>',
+    runs: 'bold:italic:a| |bold:b| |italic:c| |strike:d| |underline:e',
+  },
+  { why: 'a colour inside bold', text: '**<c blue>重点</c>**', runs: 'bold:blue:重点' },
+  { why: 'bold inside a colour, with text around', text: '前<c red>中**后**</c>', runs: '前|red:中|bold:red:后' },
+  { why: 'an empty tag leaves nothing', text: 'a<c red></c><u></u>b', runs: 'a|b' },
+  { why: 'marks that never close', text: '**a ~~b <u>c', runs: '**a ~~b <u>c' },
+  { why: 'other tags and colours', text: '<b>a</b> <c pink>b</c>', runs: '<b>a</b> <c pink>b</c>' },
+  { why: 'a mark around nothing is no mark', text: '~~~~', runs: '~~~~' },
+  { why: 'an image within a line', text: '见![图](kestrane-att://a1)', runs: '见![图](kestrane-att://a1)' },
+  { why: 'leading blanks are kept', text: '  缩进', runs: '  缩进' },
+]
+for (const { why, text, runs } of inline) {
+  test(`inline marks: ${why}`, () => {
+    expect(parseMarkdown(text).map(showBlock)).toEqual([{ paragraph: runs.split('|') }])
+  })
+}
+
+const blocks = [
+  {
+    why: 'quotes stay apart, and a line break may be Windows’ own',
+    text: '> 一\r\n>二',
+    blocks: [{ quote: ['一'] }, { quote: ['二'] }],
+  },
+  { why: 'an empty line is a paragraph', text: '一\n', blocks: [{ paragraph: ['一'] }, { paragraph: [] }] },
+  {
+    why: 'bullets of any kind are one list',
+    text: '- 一\n   • 二\n— 三\n-四',
+    blocks: [{ kind: 'bullet', items: [['一'], ['二'], ['三']] }, { paragraph: ['-四'] }],
+  },
+  {
+    why: 'only the first number of a list counts',
+    text: '3. 一\n7、 二\n9） 三',
+    blocks: [{ kind: 'ordered', start: 3, items: [['一'], ['二'], ['三']] }],
+  },
+  { why: 'a list starts at 1 at the least', text: '0. 一', blocks: [{ kind: 'ordered', start: 1, items: [['一']] }] },
+  {
+    why: 'a wrapped item gets a blank between Latin words only',
+    text: '- see the\n  annex\n- 第一，\n     **第二**\n  ',
+    blocks: [
+      {
+        kind: 'bullet',
+        items: [
+          ['see the', ' ', 'annex'],
+          ['第一，', 'bold:第二'],
+        ],
+      },
+      { paragraph: ['  '] },
+    ],
+  },
+  {
+    why: 'a text that ends in a separator is whole',
+    text: '- 一\u2028二',
+    blocks: [{ kind: 'bullet', items: [['一\u2028二']] }],
+  },
+  {
+    why: 'images with and without a width',
+    text: '![收据](kestrane-att://a-1 =320x)  \n![](kestrane-att://b2)',
+    blocks: [
+      { kind: 'image', attachmentId: 'a-1', alt: '收据', width: 320 },
+      { kind: 'image', attachmentId: 'b2', alt: '' },
+    ],
+  },
+]
+for (const { why, text, blocks: expected } of blocks) {
+  test(`blocks: ${why}`, () => {
+    expect(parseMarkdown(text).map(showBlock)).toEqual(expected)
+  })
+}
+
+test('an image line that is not quite one is text', () => {
+  for (const line of [
+    '![](kestrane-att://a =1x)',
+    '![](kestrane-att://a =12345x)',
+    ' ![](kestrane-att://a)',
+    '![](a.png)',
+  ]) {
+    expect(parseMarkdown(line).map(showBlock)).toEqual([{ paragraph: [line] }])
+  }
+})
+
+test('a long text of unclosed marks is read at once', () => {
+  const text = '<u>**a ~~'.repeat(50_000)
+  expect(stripMarkdown(text).length).toBeGreaterThan(50_000)
+}, 1000)
+
+test('the plain text holds what a reader sees, and of images the description', () => {
+  const note = '**要点**\n\n- 一\n- *二*\n> 引文\n![收据](kestrane-att://a1)\n![](kestrane-att://b2)'
+  expect(stripMarkdown(note)).toBe('要点\n一\n二\n引文\n收据')
+})
+
+const display = [
+  {
+    why: 'code keeps its markup, and text goes on after it',
+    text: '前\n```JSON\n**a**\n```\n后',
+    blocks: [{ paragraph: ['前'] }, { kind: 'code', lang: 'json', text: '**a**' }, { paragraph: ['后'] }],
+  },
+  { why: 'an unclosed block goes to the end', text: '~~~\na\nb', blocks: [{ kind: 'code', lang: '', text: 'a\nb' }] },
+  { why: 'an answer wrapped whole in a bare fence', text: '\n```\n**a**\n```\n', blocks: [{ paragraph: ['bold:a'] }] },
+  {
+    why: 'an answer wrapped whole in a language’s fence is code',
+    text: '```json\n{}\n```',
+    blocks: [{ kind: 'code', lang: 'json', text: '{}' }],
+  },
+  {
+    why: 'a Markdown fence is dropped, code within it stays',
+    text: '```markdown\n- 一\n```js\nx\n```\n- 二\n```\n后',
+    blocks: [
+      { kind: 'bullet', items: [['一']] },
+      { kind: 'code', lang: 'js', text: 'x' },
+      { kind: 'bullet', items: [['二']] },
+      { paragraph: ['后'] },
+    ],
+  },
+  {
+    why: 'short rows of a table are filled up',
+    text: '| 甲 | **乙** | 丙 |\n|---|:-:|---|\n| 1 | 2 |\n|1|2|3|4|\n后',
+    blocks: [
+      {
+        header: [['甲'], ['bold:乙'], ['丙']],
+        rows: [
+          [['1'], ['2'], []],
+          [['1'], ['2'], ['3'], ['4']],
+        ],
+      },
+      { paragraph: ['后'] },
+    ],
+  },
+  { why: 'a table row without its second line', text: '| 甲 |', blocks: [{ paragraph: ['| 甲 |'] }] },
+  { why: 'a heading is a bold line', text: '## 一、结论', blocks: [{ paragraph: ['bold:一、结论'] }] },
+  { why: 'a heading that is bold already', text: '### **结论** 与理由', blocks: [{ paragraph: ['bold:结论 与理由'] }] },
+]
+for (const { why, text, blocks: expected } of display) {
+  test(`an answer: ${why}`, () => {
+    expect(parseDisplayMarkdown(text).map(showBlock)).toEqual(expected)
+  })
+}
+
+const streaming = [
+  { why: 'a citation being written', received: '依据【法', shown: '依据' },
+  {
+    why: 'a bracket that is no citation',
+    received: '依据【中华人民共和国民法典第',
+    shown: '依据【中华人民共和国民法典第',
+  },
+  { why: 'a finished citation', received: '依据【1】', shown: '依据【1】' },
+  { why: 'the marker of a list item to come', received: '一\n 2.', shown: '一' },
+  { why: 'the marker of a heading to come', received: '##', shown: '' },
+  { why: 'open bold text', received: '**重', shown: '**重**' },
+  { why: 'bold text that is half closed', received: '**重点*', shown: '**重点**' },
+  { why: 'the beginning of a mark', received: '重点*', shown: '重点' },
+  { why: 'a table row in progress', received: '| 甲 |\n|---|\n| 1 |\n| 2', shown: '| 甲 |\n|---|\n| 1 |\n' },
+  { why: 'the beginning of a fence', received: '一\n``', shown: '一\n' },
+  { why: 'an open code block', received: '```js\nx', shown: '```js\nx\n```' },
+  { why: 'a closed code block', received: '```js\nx\n```', shown: '```js\nx\n```' },
+]
+for (const { why, received, shown } of streaming) {
+  test(`while an answer arrives: ${why}`, () => {
+    expect(completeStreamingMarkdown(received)).toBe(shown)
+  })
+}

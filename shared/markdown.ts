@@ -1,0 +1,241 @@
+// The one Markdown dialect of notes and model answers, read into blocks of formatted runs. It knows no HTML: besides
+// its two tags, <u> and <c colour>, whatever stands in angle brackets is text.
+
+/** The text colours of notes. Each has one meaning: deleted, added, changed, important. */
+export const NOTE_COLORS = ['red', 'green', 'orange', 'blue'] as const
+export type NoteColor = (typeof NOTE_COLORS)[number]
+
+/** The address of a note image is this and the id of the stored image. */
+export const ATTACHMENT_PROTOCOL = 'kestrane-att://'
+
+/** A reference to a stored image, as a pattern whose groups are its description, the image's id and the shown width. */
+export const IMAGE_REFERENCE = `!\\[([^\\]]*)\\]\\(${ATTACHMENT_PROTOCOL}([A-Za-z0-9-]+)(?: =(\\d{2,4})x)?\\)`
+
+/** A run of text with one formatting throughout. Its text is never empty. */
+export type MarkdownSpan = {
+  text: string
+  bold: boolean
+  italic: boolean
+  underline?: true
+  strike?: true
+  color?: NoteColor
+}
+
+export type NoteBlock =
+  | { kind: 'paragraph' | 'quote'; spans: MarkdownSpan[] }
+  | { kind: 'bullet'; items: MarkdownSpan[][] }
+  | { kind: 'ordered'; start: number; items: MarkdownSpan[][] }
+  | { kind: 'image'; attachmentId: string; alt: string; width?: number }
+
+/** Code and tables stand only in text for display. */
+export type MarkdownBlock =
+  | NoteBlock
+  | { kind: 'code'; lang: string; text: string }
+  | { kind: 'table'; header: MarkdownSpan[][]; rows: MarkdownSpan[][][] }
+
+/** Reads the body of a note. Every text is valid: a line without markup is a paragraph. */
+export function parseMarkdown(markdown: string): NoteBlock[] {
+  const blocks: NoteBlock[] = []
+  for (const line of splitLines(markdown)) {
+    const previous = blocks.at(-1)
+    const lastItem = previous && 'items' in previous ? previous.items.at(-1) : undefined
+    const block = parseImage(line) ?? parseListItem(line)
+    if (block && 'items' in block && previous?.kind === block.kind) previous.items.push(...block.items)
+    else if (block) blocks.push(block)
+    else if (lastItem && /^\s{2,}\S/.test(line)) continueItem(lastItem, line)
+    else blocks.push(parseTextLine(line))
+  }
+  return blocks
+}
+
+/** The text of a note without its markup. An image counts with its description. */
+export function stripMarkdown(markdown: string): string {
+  return parseMarkdown(markdown).map(readBlockText).filter(Boolean).join('\n')
+}
+
+/** Reads a model's answer: the dialect of notes, with code blocks and tables, and headings as bold lines. */
+export function parseDisplayMarkdown(markdown: string): MarkdownBlock[] {
+  const lines = unwrapAnswer(splitLines(markdown))
+  const blocks: MarkdownBlock[] = []
+  let noteLines: string[] = []
+  let isInMarkdownFence = false
+
+  function addBlock(block?: MarkdownBlock): void {
+    if (noteLines.length > 0) blocks.push(...parseMarkdown(noteLines.join('\n')))
+    noteLines = []
+    if (block) blocks.push(block)
+  }
+
+  for (let index = 0; index < lines.length; index++) {
+    const line = lines[index] ?? ''
+    const fence = readFence(line)
+    if (fence === 'markdown' || fence === 'md') {
+      isInMarkdownFence = true
+    } else if (fence === '' && isInMarkdownFence) {
+      isInMarkdownFence = false
+    } else if (fence !== null) {
+      const end = findEnd(lines, index + 1, (next) => readFence(next) === null)
+      addBlock({ kind: 'code', lang: fence, text: lines.slice(index + 1, end).join('\n') })
+      index = end
+    } else if (TABLE_ROW.test(line) && TABLE_DELIMITER.test(lines[index + 1] ?? '')) {
+      const end = findEnd(lines, index + 2, (next) => TABLE_ROW.test(next))
+      addBlock(parseTable(line, lines.slice(index + 2, end)))
+      index = end - 1
+    } else {
+      noteLines.push(embolden(line))
+    }
+  }
+  addBlock()
+  return blocks
+}
+
+/** An answer that is still arriving, with the unfinished markup at its end hidden or closed. Only for display. */
+export function completeStreamingMarkdown(received: string): string {
+  let text = hideOpenCitation(received)
+    .replace(/(?:^|\n)[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6})[^\S\n]*$/, '')
+    // Half of a closing "**" goes before the whole one is added.
+    .replace(/(?<!\*)\*$/, '')
+  if (text.split('**').length % 2 === 0) text += '**'
+  text = text.replace(/(^|\n)[^\S\n]{0,3}\|[^\n]*$/, '$1').replace(/(^|\n)[^\S\n]*(?:`{1,2}|~{1,2})[^\S\n]*$/, '$1')
+  const fences = text.match(/^[^\S\n]{0,3}(?:`{3}|~{3})/gm) ?? []
+  return fences.length % 2 === 0 ? text : `${text}\n\`\`\``
+}
+
+function splitLines(text: string): string[] {
+  return text.split(/\r?\n/)
+}
+
+const IMAGE_LINE = new RegExp(`^${IMAGE_REFERENCE}\\s*$`)
+
+/** An image inside a line of text stays text. */
+function parseImage(line: string): NoteBlock | null {
+  const [, alt, attachmentId, width] = IMAGE_LINE.exec(line) ?? []
+  if (alt === undefined || attachmentId === undefined) return null
+  return { kind: 'image', attachmentId, alt, ...(width && { width: Number(width) }) }
+}
+
+/** A list of one item. Lists have no levels. */
+function parseListItem(line: string): NoteBlock | null {
+  const bullet = /^\s{0,3}[-*+•·–—]\s+(.*)$/s.exec(line)
+  if (bullet) return { kind: 'bullet', items: [parseSpans(bullet[1] ?? '')] }
+  const numbered = /^\s{0,3}(\d+)[.、)）]\s+(.*)$/s.exec(line)
+  return numbered && { kind: 'ordered', start: Number(numbered[1]) || 1, items: [parseSpans(numbered[2] ?? '')] }
+}
+
+/** A wrapped line joins its item, with a blank between Latin words and without one inside Chinese text. */
+function continueItem(item: MarkdownSpan[], line: string): void {
+  const added = parseSpans(line.trim())
+  const before = item.at(-1)?.text.at(-1) ?? ''
+  const after = added[0]?.text[0] ?? ''
+  if (/^[A-Za-z0-9]{2}$/.test(before + after)) item.push({ text: ' ', ...PLAIN })
+  item.push(...added)
+}
+
+function parseTextLine(line: string): NoteBlock {
+  const quote = /^>\s?(.*)$/s.exec(line)
+  return quote ? { kind: 'quote', spans: parseSpans(quote[1] ?? '') } : { kind: 'paragraph', spans: parseSpans(line) }
+}
+
+type Format = Omit<MarkdownSpan, 'text'>
+
+const PLAIN: Format = { bold: false, italic: false }
+
+/** In the order in which they are tried at one place. Only the tags may stand around nothing. */
+const MARKS: { open: string; close: string; minLength: number; format: Partial<Format> }[] = [
+  { open: '***', close: '***', minLength: 1, format: { bold: true, italic: true } },
+  { open: '**', close: '**', minLength: 1, format: { bold: true } },
+  { open: '*', close: '*', minLength: 1, format: { italic: true } },
+  { open: '~~', close: '~~', minLength: 1, format: { strike: true } },
+  { open: '<u>', close: '</u>', minLength: 0, format: { underline: true } },
+  ...NOTE_COLORS.map((color) => ({ open: `<c ${color}>`, close: '</c>', minLength: 0, format: { color } })),
+]
+
+/** Marks nest in any order; one that is never closed stays text. */
+function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
+  const spans: MarkdownSpan[] = []
+  const unclosed = new Set<string>()
+  let done = 0
+
+  function addPlainText(end: number): void {
+    if (end > done) spans.push({ text: text.slice(done, end), ...outer })
+  }
+
+  for (const { index } of text.matchAll(/[*~<]/g)) {
+    const run = index >= done && findMarkedRun(text, index, unclosed)
+    if (!run) continue
+    addPlainText(index)
+    spans.push(...parseSpans(run.text, { ...outer, ...run.format }))
+    done = run.end
+  }
+  addPlainText(text.length)
+  return spans
+}
+
+/** `unclosed` remembers the closing marks that don't come any more, so that a long text isn't searched for each again. */
+function findMarkedRun(text: string, index: number, unclosed: Set<string>) {
+  for (const { open, close, minLength, format } of MARKS) {
+    if (unclosed.has(close) || !text.startsWith(open, index)) continue
+    const start = index + open.length
+    const end = text.indexOf(close, start + minLength)
+    if (end >= 0) return { text: text.slice(start, end), end: end + close.length, format }
+    unclosed.add(close)
+  }
+  return null
+}
+
+function readBlockText(block: NoteBlock): string {
+  if (block.kind === 'image') return block.alt
+  return 'items' in block ? block.items.map(joinTexts).join('\n') : joinTexts(block.spans)
+}
+
+function joinTexts(spans: MarkdownSpan[]): string {
+  return spans.map((span) => span.text).join('')
+}
+
+/** The language of a line that opens or closes a code block, '' for none; null for any other line. */
+function readFence(line: string): string | null {
+  return /^\s{0,3}(?:`{3,}|~{3,})\s*([^\s`~]*)\s*$/.exec(line)?.[1]?.toLowerCase() ?? null
+}
+
+/** Models like to wrap a whole answer in one fence. */
+function unwrapAnswer(lines: string[]): string[] {
+  const first = lines.findIndex((line) => line.trim())
+  const last = lines.findLastIndex((line) => line.trim())
+  const isWrapped = first < last && readFence(lines[first] ?? '') === '' && readFence(lines[last] ?? '') === ''
+  const inner = lines.slice(first + 1, last)
+  return isWrapped && inner.every((line) => readFence(line) === null) ? inner : lines
+}
+
+/** The index of the first line from `start` on that no longer belongs. */
+function findEnd(lines: string[], start: number, belongs: (line: string) => boolean): number {
+  const length = lines.slice(start).findIndex((line) => !belongs(line))
+  return length < 0 ? lines.length : start + length
+}
+
+const TABLE_ROW = /^\s{0,3}\|/
+const TABLE_DELIMITER = /^\s{0,3}\|?(?:\s*:?-+:?\s*\|)+\s*:?-*:?\|?\s*$/
+
+function parseTable(headerLine: string, rowLines: string[]): MarkdownBlock {
+  const header = parseCells(headerLine)
+  const rows = rowLines.map(parseCells).map((cells) => [...cells, ...header.slice(cells.length).map(() => [])])
+  return { kind: 'table', header, rows }
+}
+
+function parseCells(line: string): MarkdownSpan[][] {
+  const cells = line.trim().replace(/^\|/, '').replace(/\|$/, '').split('|')
+  return cells.map((cell) => parseSpans(cell.trim()))
+}
+
+/** A heading becomes a bold line. Bold marks of its own would end that early. */
+function embolden(line: string): string {
+  const heading = /^\s{0,3}#{1,6}\s+(.*)$/s.exec(line)
+  if (!heading) return line
+  const text = (heading[1] ?? '').replaceAll('**', '')
+  return text && `**${text}**`
+}
+
+function hideOpenCitation(text: string): string {
+  const start = text.lastIndexOf('【')
+  const isOpen = start >= 0 && !text.includes('】', start) && text.length - start < 12
+  return isOpen ? text.slice(0, start) : text
+}

@@ -1,0 +1,50 @@
+// What the global search, citation checks and retrieval take and answer.
+
+export type LawFilter = { status?: string; authority?: string; effectiveFrom?: string; effectiveTo?: string }
+
+export type SearchKind = 'article' | 'note' | 'case' | 'law'
+
+export type SearchInput = LawFilter & { query: string; type?: SearchKind | 'all' | '' }
+
+export type SearchResult = {
+  id: string
+  type: SearchKind
+  title: string
+  subtitle: string
+  snippet: string
+  /** Note and case hits: an article that the note links, or null. */
+  targetArticleId?: string | null
+  /** Case hits: the note that holds the case reference. */
+  targetNoteId?: string
+}
+
+export type FacetValue = { value: string; count: number }
+export type SearchFacets = { statuses: FacetValue[]; authorities: FacetValue[] }
+
+export type LawRef = { lawTitle: string; articleNumber?: number }
+
+/** The article's fields are there only when the reference names an article that the law has. */
+export type ResolvedLawRef = {
+  lawTitle: string
+  lawId: string
+  resolvedLawTitle: string
+  articleNumber?: number
+  articleId?: string
+  displayNumber?: string
+  text?: string
+}
+
+export type ArticleReference = {
+  articleId: string
+  lawTitle: string
+  displayNumber: string
+  isUserModified: boolean
+}
+
+/** One grounding material of a law question. */
+export type QaSource = { kind: 'article' | 'note' | 'case'; targetId: string; label: string; excerpt: string }
+
+export type CaseFactsHits = {
+  articles: { articleId: string; lawTitle: string; displayNumber: string; snippet: string }[]
+  cases: { caseId: string; number: number; title: string; snippet: string }[]
+}

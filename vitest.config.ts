@@ -1,0 +1,43 @@
+import path from 'node:path'
+import react from '@vitejs/plugin-react'
+import { defineConfig } from 'vitest/config'
+
+// The real `electron` package downloads a browser on import: tests always get the stand-in.
+const alias = { electron: path.resolve(import.meta.dirname, 'desktop/index.ts') }
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        resolve: { alias },
+        test: { name: 'node', include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'], environment: 'node' },
+      },
+      {
+        plugins: [react()],
+        test: {
+          name: 'pages',
+          include: ['renderer/**/*.test.{ts,tsx}'],
+          environment: 'jsdom',
+          css: { modules: { classNameStrategy: 'non-scoped' } },
+        },
+      },
+      {
+        test: {
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          environment: 'node',
+          globalSetup: 'e2e/globalSetup.mjs',
+          testTimeout: 60_000,
+        },
+      },
+      {
+        test: {
+          name: 'screenshots',
+          include: ['e2e/screenshots.ts'],
+          globalSetup: 'e2e/globalSetup.mjs',
+          testTimeout: 120_000,
+        },
+      },
+    ],
+  },
+})
