@@ -13,6 +13,9 @@ export type ContextMenuPlace = Pick<
   'x' | 'y' | 'isEditable' | 'selectionText' | 'linkURL' | 'srcURL' | 'mediaType'
 > & { editFlags: Electron.EditFlags }
 
+/** A window that the page would like to open. */
+export type WindowRequest = { url: string; frameName: string; features: string }
+
 /** A menu as a page draws it. `index` is the item's place among all items of its menu. */
 export type DrawnItem = { index: number; label: string; isSeparator: boolean; isEnabled: boolean; items: DrawnItem[] }
 
@@ -22,6 +25,7 @@ export type FromPage =
   /** Asks for the paths of the files that lie in the page end's `files`. */
   | { kind: 'filePaths'; id: number }
   | { kind: 'key'; press: KeyPress }
+  | { kind: 'windowOpen'; request: WindowRequest }
   | { kind: 'focus'; isFocused: boolean }
   | { kind: 'contextMenu'; place: ContextMenuPlace }
   /** The chosen item's place in the menu that is open, from the outermost menu inwards; null when none was chosen. */

@@ -7,7 +7,14 @@ import { makeCodec } from './codec'
 import { type Members, newEvent } from './electronTypes'
 import { findFilePaths } from './filePaths'
 import { answerInvoke, IpcEnd, ipcMain } from './ipcMain'
-import { type ContextMenuPlace, type FromPage, type KeyPress, PAGE_END, type ToPage } from './pageMessages'
+import {
+  type ContextMenuPlace,
+  type FromPage,
+  type KeyPress,
+  PAGE_END,
+  type ToPage,
+  type WindowRequest,
+} from './pageMessages'
 import { makePageScript } from './pageScript'
 import { toPrintSettings } from './printSettings'
 import { system, systemChanges } from './system'
@@ -218,9 +225,7 @@ export class WebContents extends EventEmitter {
     })
     target.on<{ url: string; windowName: string; windowFeatures: string[] }>('Page.windowOpen', (request) => {
       const { url, windowName: frameName, windowFeatures } = request
-      const referrer = { url: this.#url, policy: 'default' as const }
-      const features = windowFeatures.join(',')
-      this.#windowOpenHandler({ url, frameName, features, disposition: 'foreground-tab', referrer })
+      this.#askToOpenWindow({ url, frameName, features: windowFeatures.join(',') })
     })
     target.on('Page.domContentEventFired', () => this.emit('dom-ready', newEvent()))
     target.on('Page.loadEventFired', () => this.#finishLoad())
@@ -237,6 +242,11 @@ export class WebContents extends EventEmitter {
     const event = Object.assign(newEvent(), { url, isSameDocument: false, isMainFrame: true, frame: null })
     this.emit('will-navigate', event, url)
     this.#refusedUrl = event.defaultPrevented ? url : null
+  }
+
+  #askToOpenWindow(request: WindowRequest): void {
+    const referrer = { url: this.#url, policy: 'default' as const }
+    this.#windowOpenHandler({ ...request, disposition: 'foreground-tab', referrer })
   }
 
   #finishLoad(): void {
@@ -267,6 +277,9 @@ export class WebContents extends EventEmitter {
         break
       case 'key':
         this.#owner.onKey(message.press)
+        break
+      case 'windowOpen':
+        this.#askToOpenWindow(message.request)
         break
       case 'focus':
         this.#owner.onFocus(message.isFocused)

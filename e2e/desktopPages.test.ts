@@ -115,12 +115,14 @@ test('the program decides where a link leads', async () => {
     })
   })
   for (const link of ['outside', 'mail', 'window']) await page.click(`#${link}`)
+  expect(await page.evaluate("window.open('/script', 'name')")).toBeNull()
   await page.evaluate("location.assign('#/laws')")
-  await until('the last link', () => started.output.includes('window https://example.org/window'))
+  await until('the last request', () => started.output.includes('window file:///script'))
   expect(started.output.filter((line) => /^(to|window) /.test(line))).toEqual([
     'to https://example.org/',
     'to mailto:someone@example.org',
     'window https://example.org/window',
+    'window file:///script',
   ])
   expect(page.url()).toBe(`file://${TEST_PAGE}#/laws`)
   expect((await started.state()).windows).toHaveLength(1)

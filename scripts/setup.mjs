@@ -59,14 +59,15 @@ function installDebianPackages() {
   const missing = []
   const hasChromium = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].some(isInPath)
   if (!hasChromium && !process.env.CHROMIUM) missing.push('chromium')
-  if (!hasChineseFont()) missing.push('fonts-noto-cjk')
+  // The next start asks fontconfig again.
+  if (!hasChineseFont()) missing.push('fontconfig', 'fonts-noto-cjk')
   if (!missing.length) return
   if (!isInPath('apt-get') || process.getuid() !== 0) {
-    say(`This machine lacks ${missing.join(' and ')}. Please install: sudo apt-get install ${missing.join(' ')}`)
+    say(`This machine lacks ${missing.join(', ')}. Please install: sudo apt-get install ${missing.join(' ')}`)
     if (missing.includes('chromium')) process.exit(1)
     return
   }
-  say(`Installing ${missing.join(' and ')} by apt-get.`)
+  say(`Installing ${missing.join(', ')} by apt-get.`)
   run('apt-get', ['update', '-qq'])
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { DEBIAN_FRONTEND: 'noninteractive' })
 }

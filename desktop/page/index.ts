@@ -8,6 +8,7 @@ import { watchInput } from './input'
 import { ipcRenderer } from './ipcRenderer'
 import { takeLine } from './mainProcess'
 import { drawMenus } from './popupMenu'
+import { refuseWindows } from './windowOpen'
 
 type PreloadElectron = {
   contextBridge: Members<Electron.ContextBridge, 'exposeInMainWorld'>
@@ -20,6 +21,7 @@ export const electron = { contextBridge, ipcRenderer, webUtils } satisfies Prelo
 
 export function startPage(preload: Preload | null, process: object): void {
   takeLine()
+  refuseWindows()
   if (window !== window.top) return
   watchForFiles()
   watchInput()
