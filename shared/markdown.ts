@@ -61,7 +61,7 @@ export function parseDisplayMarkdown(markdown: string): MarkdownBlock[] {
   let isInMarkdownFence = false
 
   function addBlock(block?: MarkdownBlock): void {
-    if (noteLines.length > 0) blocks.push(...parseMarkdown(noteLines.join('\n')))
+    if (noteLines.length > 0) append(blocks, parseMarkdown(noteLines.join('\n')))
     noteLines = []
     if (block) blocks.push(block)
   }
@@ -77,7 +77,7 @@ export function parseDisplayMarkdown(markdown: string): MarkdownBlock[] {
       const end = findEnd(lines, index + 1, (next) => readFence(next) === null)
       addBlock({ kind: 'code', lang: fence, text: lines.slice(index + 1, end).join('\n') })
       index = end
-    } else if (TABLE_ROW.test(line) && TABLE_DELIMITER.test(lines[index + 1] ?? '')) {
+    } else if (TABLE_ROW.test(line) && TABLE_DELIMITER.test((lines[index + 1] ?? '').trimEnd())) {
       const end = findEnd(lines, index + 2, (next) => TABLE_ROW.test(next))
       addBlock(parseTable(line, lines.slice(index + 2, end)))
       index = end - 1
@@ -105,6 +105,11 @@ function splitLines(text: string): string[] {
   return text.split(/\r?\n/)
 }
 
+/** For lists of any length: a call takes only so many arguments, which `push(...added)` would exceed. */
+function append<Item>(list: Item[], added: Item[]): void {
+  for (const item of added) list.push(item)
+}
+
 const IMAGE_LINE = new RegExp(`^${IMAGE_REFERENCE}\\s*$`)
 
 /** An image inside a line of text stays text. */
@@ -128,7 +133,7 @@ function continueItem(item: MarkdownSpan[], line: string): void {
   const before = item.at(-1)?.text.at(-1) ?? ''
   const after = added[0]?.text[0] ?? ''
   if (/^[A-Za-z0-9]{2}$/.test(before + after)) item.push({ text: ' ', ...PLAIN })
-  item.push(...added)
+  append(item, added)
 }
 
 function parseTextLine(line: string): NoteBlock {
@@ -164,7 +169,7 @@ function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
     const run = index >= done && findMarkedRun(text, index, unclosed)
     if (!run) continue
     addPlainText(index)
-    spans.push(...parseSpans(run.text, { ...outer, ...run.format }))
+    append(spans, parseSpans(run.text, { ...outer, ...run.format }))
     done = run.end
   }
   addPlainText(text.length)
@@ -194,7 +199,8 @@ function joinTexts(spans: MarkdownSpan[]): string {
 
 /** The language of a line that opens or closes a code block, '' for none; null for any other line. */
 function readFence(line: string): string | null {
-  return /^\s{0,3}(?:`{3,}|~{3,})\s*([^\s`~]*)\s*$/.exec(line)?.[1]?.toLowerCase() ?? null
+  // Cut first: a pattern that also ends in blanks would try every split of a long run of them.
+  return /^\s{0,3}(?:`{3,}|~{3,})\s*([^\s`~]*)$/.exec(line.trimEnd())?.[1]?.toLowerCase() ?? null
 }
 
 /** Models like to wrap a whole answer in one fence. */
@@ -208,12 +214,14 @@ function unwrapAnswer(lines: string[]): string[] {
 
 /** The index of the first line from `start` on that no longer belongs. */
 function findEnd(lines: string[], start: number, belongs: (line: string) => boolean): number {
-  const length = lines.slice(start).findIndex((line) => !belongs(line))
-  return length < 0 ? lines.length : start + length
+  let end = start
+  while (end < lines.length && belongs(lines[end] ?? '')) end++
+  return end
 }
 
 const TABLE_ROW = /^\s{0,3}\|/
-const TABLE_DELIMITER = /^\s{0,3}\|?(?:\s*:?-+:?\s*\|)+\s*:?-*:?\|?\s*$/
+/** For a line without the blanks at its end. */
+const TABLE_DELIMITER = /^\s{0,3}\|?(?:\s*:?-+:?\s*\|)+\s*:?-*:?\|?$/
 
 function parseTable(headerLine: string, rowLines: string[]): MarkdownBlock {
   const header = parseCells(headerLine)

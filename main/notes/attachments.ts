@@ -11,6 +11,8 @@ import { getDatabase } from '../database/connection'
 import { placeholders } from '../database/sql'
 import { compressImage, type EncodedImage } from './compressImage'
 
+const REFERENCE_AT_START = new RegExp(`^${IMAGE_REFERENCE}`)
+
 type ImportedImages = Omit<Extract<AttachmentImportResult, { status: 'ok' }>, 'status'>
 
 /** A file that can't be stored is listed among the failures and holds up no other. */
@@ -30,8 +32,9 @@ export async function importImages(db: Database, filePaths: string[]): Promise<I
 
 /** The ids of the images that a note's Markdown refers to, each once. */
 export function extractAttachmentIds(markdown: string): string[] {
-  const references = markdown.matchAll(new RegExp(IMAGE_REFERENCE, 'g'))
-  return [...new Set(Array.from(references, ([, , attachmentId]) => attachmentId ?? ''))]
+  // Cut first: searched as a whole, a long text is read to its end from every "![" that nothing closes.
+  const references = markdown.split(/(?=!\[)/).map((text) => REFERENCE_AT_START.exec(text))
+  return [...new Set(references.flatMap((reference) => reference?.[2] ?? []))]
 }
 
 /** An image that two notes show belongs to the one saved last. */

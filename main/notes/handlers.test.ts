@@ -12,7 +12,7 @@ import type { NoteAttachment } from '../../shared/notes'
 import { createKestraneService, setKestraneService } from '../app/service'
 import { getDatabase } from '../database/connection'
 import { openTestDatabase } from '../database/testDatabase'
-import { exportImageResolver, sweepOrphanAttachments } from './attachments'
+import { exportImageResolver, extractAttachmentIds, sweepOrphanAttachments } from './attachments'
 import { noteHandlers } from './handlers'
 
 vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() }, BrowserWindow: { getFocusedWindow: () => null } }))
@@ -85,6 +85,10 @@ test('a saved note claims the images that it shows, once and wherever they stand
   expect(resolveImage(a)).toBeNull()
   expect(resolveImage(b)).toMatchObject({ mime: 'image/png', width: 3, height: 2, data: expect.any(Buffer) })
 })
+
+test('a long text of images that are never closed is searched at once', () => {
+  expect(extractAttachmentIds(`${'!['.repeat(100_000)}图](kestrane-att://a)`)).toEqual(['a'])
+}, 1000)
 
 test('only images unclaimed for more than a day are swept', async () => {
   vi.useFakeTimers({ now: new Date('2026-01-01T12:00:00.000Z'), toFake: ['Date'] })
