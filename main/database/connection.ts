@@ -37,6 +37,7 @@ function openDatabase(file: string): Database {
   const db = new BetterSqlite3(file, { timeout: BUSY_TIMEOUT_MS })
   try {
     db.pragma('journal_mode = WAL')
+    db.pragma('synchronous = FULL') // A saved deadline outlives a power cut too.
     db.pragma('foreign_keys = ON')
     migrateDatabase(db)
     return db
