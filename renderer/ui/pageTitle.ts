@@ -1,11 +1,11 @@
-// How a page tells the top bar its title.
+// How a page tells the top bar its title: before it is painted, so that no old title flashes.
 
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { useAppStore } from '../app/store'
 
 /** `meta` stands beside the title in small text, with `metaTitle` as its tooltip. The next page writes its own. */
 export function usePageTitle(title: string, meta = '', metaTitle = ''): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     const { setPageTitle, setPageMeta, setPageMetaTitle } = useAppStore.getState()
     setPageTitle(title)
     setPageMeta(meta)
@@ -16,7 +16,7 @@ export function usePageTitle(title: string, meta = '', metaTitle = ''): void {
 /** For a page that shows the title itself: the top bar then leaves it out. */
 export function usePageHeading(title: string): void {
   usePageTitle(title)
-  useEffect(() => {
+  useLayoutEffect(() => {
     const { setTitleInContent } = useAppStore.getState()
     setTitleInContent(true)
     return () => setTitleInContent(false)
