@@ -46,6 +46,8 @@ test('every screen', async () => {
 })
 
 async function photograph(page: Page, { name, route, act }: (typeof SCREENS)[number], target: string) {
+  // Each picture begins with the list of sites folded, whatever the last one left.
+  await page.evaluate(() => localStorage.removeItem('kestrane-sidebar-links'))
   await page.evaluate(`location.hash = ${JSON.stringify(route)}; location.reload()`)
   await page.getByRole('heading', { level: 1 }).first().waitFor()
   await act?.(page)

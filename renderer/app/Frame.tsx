@@ -9,6 +9,7 @@ import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
 import styles from './Frame.module.css'
 import type { NavigationHistory } from './navigationHistory'
+import { PageGuard } from './PageGuard'
 import { useFrameMark } from './pageStores'
 import { CommandPalette } from './palette/CommandPalette'
 import type { ReadingPrefs } from './readingPrefs'
@@ -48,7 +49,9 @@ export function Frame(props: FrameProps) {
       <div className={styles.column}>
         <AppTopBar {...chrome} {...props} onSearchClick={() => setPaletteOpen(true)} />
         <main className={styles.page}>
-          <PageRoutes theme={theme} onThemeChange={onThemeChange} />
+          <PageGuard pathname={pathname}>
+            <PageRoutes theme={theme} onThemeChange={onThemeChange} />
+          </PageGuard>
         </main>
       </div>
       {isPaletteOpen && <CommandPalette onClose={() => setPaletteOpen(false)} />}

@@ -1,6 +1,7 @@
 // The sidebar's fold button, back and forward. They stand in the sidebar, and in the top bar while that is folded.
 
 import { ArrowLeft, ArrowRight, PanelLeft } from 'lucide-react'
+import { flushSync } from 'react-dom'
 import { useNavigate } from 'react-router'
 import { IconButton } from '../ui/Button'
 import styles from './NavHistoryButtons.module.css'
@@ -14,12 +15,18 @@ export type NavHistoryButtonsProps = {
 
 export function NavHistoryButtons(props: NavHistoryButtonsProps) {
   const navigate = useNavigate()
+  function toggleSidebar() {
+    flushSync(props.onToggleSidebar)
+    // The buttons now stand elsewhere. The focus goes along, so that a second press undoes the first.
+    document.querySelector<HTMLElement>('[data-sidebar-toggle]')?.focus()
+  }
   return (
     <div className={styles.buttons}>
       <IconButton
         icon={<PanelLeft />}
         label={props.isSidebarCollapsed ? '展开导航' : '收起导航'}
-        onClick={props.onToggleSidebar}
+        onClick={toggleSidebar}
+        data-sidebar-toggle
       />
       <IconButton
         icon={<ArrowLeft />}

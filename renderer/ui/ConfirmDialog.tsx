@@ -1,7 +1,6 @@
 // The question before every step that can't be taken back. Any code asks it by `confirmDialog`; the frame shows it.
 
 import { useEffect, useRef } from 'react'
-import { createPortal } from 'react-dom'
 import { createStore, useStore } from 'zustand'
 import { Button } from './Button'
 import styles from './ConfirmDialog.module.css'
@@ -50,8 +49,8 @@ function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next question starts on the harmless answer again.
   useEffect(() => cancel.current?.focus(), [request])
 
-  return createPortal(
-    <Backdrop className={styles.backdrop} onClick={() => onAnswer(false)}>
+  return (
+    <Backdrop onClick={() => onAnswer(false)}>
       <div
         ref={box}
         role="alertdialog"
@@ -70,7 +69,6 @@ function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
           </Button>
         </div>
       </div>
-    </Backdrop>,
-    document.body,
+    </Backdrop>
   )
 }

@@ -22,8 +22,8 @@ type ModalProps = {
 export function Modal({ title, onClose, children, footer, width = 560 }: ModalProps) {
   const box = useRef<HTMLDivElement>(null)
   useLayer('dialog', box, onClose)
-  return createPortal(
-    <Backdrop className={styles.backdrop} onClick={onClose}>
+  return (
+    <Backdrop onClick={onClose}>
       <div
         ref={box}
         role="dialog"
@@ -39,15 +39,14 @@ export function Modal({ title, onClose, children, footer, width = 560 }: ModalPr
         <div className={styles.body}>{children}</div>
         {footer && <footer className={styles.footer}>{footer}</footer>}
       </div>
-    </Backdrop>,
-    document.body,
+    </Backdrop>
   )
 }
 
 type BackdropProps = { className?: string; onClick: () => void; children: ReactNode }
 
 /** The dimmed page around a dialog. A drag that began inside, to select text, is no click beside it. */
-export function Backdrop({ className, onClick, children }: BackdropProps) {
+export function Backdrop({ className = styles.backdrop, onClick, children }: BackdropProps) {
   const pressed = useRef<EventTarget | null>(null)
   function click(event: MouseEvent) {
     // Through the component tree a click would also reach the card or row that shows the dialog.
@@ -55,10 +54,11 @@ export function Backdrop({ className, onClick, children }: BackdropProps) {
     const isBeside = event.target === event.currentTarget
     if (isBeside && (pressed.current ?? event.target) === event.target) onClick()
   }
-  return (
+  return createPortal(
     // biome-ignore lint/a11y: the keyboard has Escape and the dialog's own buttons.
     <div className={className} onPointerDown={(event) => (pressed.current = event.target)} onClick={click}>
       {children}
-    </div>
+    </div>,
+    document.body,
   )
 }

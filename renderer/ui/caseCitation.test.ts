@@ -52,10 +52,26 @@ test('an edit changes only what the user touched', () => {
     ...citation,
     summary: '第一段。\n末段。',
   })
-  expect(editCaseCitation(citation, text.replace('说明', '讨论'))).toMatchObject({
+  expect(editCaseCitation(citation, text.replace('说明', '讨论'))).toEqual({
+    ...citation,
     relevance: '讨论催告的期限',
-    summary: '第一段。\n第二段。',
   })
+})
+
+test('values that no pattern knows stay in their fields, and no line is lost or repeated', () => {
+  const guiding = {
+    ...citation,
+    title: '演示省高级人民法院公报案例',
+    caseNumber: '指导案例24号',
+    judgmentDate: '',
+    url: '内网：案例/24',
+    summary: '2021年3月4日开庭。',
+  }
+  const edit = (old: string, now: string) => editCaseCitation(guiding, formatCaseCitation(guiding).replace(old, now))
+  expect(edit('公报', '参考')).toEqual({ ...guiding, title: '演示省高级人民法院参考案例' })
+  expect(edit('开庭。', '开庭。\n同日宣判。')).toEqual({ ...guiding, summary: '2021年3月4日开庭。\n同日宣判。' })
+  expect(edit('24号 ·', '25号 ·')).toEqual({ ...guiding, caseNumber: '指导案例25号' })
+  expect(edit('中级人民法院', '中级人民法院 · 2021年3月9日')).toEqual({ ...guiding, judgmentDate: '2021-3-9' })
 })
 
 test('lines are not repeated, however often a pasted reference is edited', () => {

@@ -27,65 +27,96 @@ export function parseCaseCitationText(text: string): CaseCitation {
     relevance: remaining.at(0) ?? '',
     summary: remaining.join('\n'),
     quote: holdingFromLines(remaining),
-    tags: Array.from(body.matchAll(TAG), ([, tag = '']) => tag),
+    tags: readTags(body),
   }
 }
 
-/** Empty without a record. What the summary says already is not repeated. */
+/** Empty without a record. */
 export function formatCaseCitation(citation: CaseCitation | null): string {
-  if (!citation) return ''
-  const { title, caseNumber, court, judgmentDate, relevance, summary, quote, url, tags } = citation
+  return citation ? Object.values(shownTexts(citation)).filter(Boolean).join('\n') : ''
+}
+
+/** What the text form shows, from top to bottom. What the summary says already is not repeated. */
+function shownTexts(citation: CaseCitation) {
+  const { title, relevance, summary, quote, url, tags } = citation
   const summaryLines = splitLines(summary)
   const isQuoteInSummary = summaryLines.includes(quote) || holdingFromLines(summaryLines) === quote
-  const lines = [
-    title,
-    [caseNumber, court, judgmentDate].filter(Boolean).join(' · '),
-    summaryLines.includes(relevance) ? '' : relevance,
-    summary,
-    isQuoteInSummary ? '' : quote,
-    url,
-    tags.map((tag) => `#${tag}`).join(' '),
-  ]
-  return lines.filter(Boolean).join('\n')
-}
-
-/**
- * The record after an edit of its text form; null when nothing changed. Fields that the user left alone keep their
- * values, those too that the text doesn't show or that can't be read back from it.
- */
-export function editCaseCitation(citation: CaseCitation, text: string): CaseCitation | null {
-  const shown = formatCaseCitation(citation)
-  const before = parseCaseCitationText(shown)
-  const after = parseCaseCitationText(text)
-  if (splitLines(text).join('\n') === splitLines(shown).join('\n')) return null
-  const keep = (field: 'title' | 'caseNumber' | 'court' | 'judgmentDate' | 'url') =>
-    after[field] === before[field] ? citation[field] : after[field]
-  const { relevance, summary, quote } = after.summary === before.summary ? citation : keepApart(citation, after)
   return {
-    title: keep('title'),
-    caseNumber: keep('caseNumber'),
-    court: keep('court'),
-    judgmentDate: keep('judgmentDate'),
-    source: citation.source,
-    url: keep('url'),
-    relevance,
+    title,
+    header: HEADER_FIELDS.flatMap((field) => citation[field] || []).join(HEADER_SEPARATOR),
+    relevance: summaryLines.includes(relevance) ? '' : relevance,
     summary,
-    quote,
-    tags: after.tags.join() === before.tags.join() ? citation.tags : after.tags,
+    quote: isQuoteInSummary ? '' : quote,
+    url,
+    tags: tags.map((tag) => `#${tag}`).join(' '),
   }
 }
 
-/** Relevance and quote with lines of their own keep them, so that these don't also stand in the summary. */
-function keepApart(citation: CaseCitation, after: CaseCitation) {
-  const lines = splitLines(after.summary)
-  const summaryLines = splitLines(citation.summary)
-  const relevance = lines.includes(citation.relevance) ? citation.relevance : citation.relevance && after.relevance
-  const quote = lines.includes(citation.quote) ? citation.quote : after.quote
-  const ownLines = [
-    summaryLines.includes(citation.relevance) ? '' : relevance,
-    summaryLines.includes(citation.quote) ? '' : quote,
-  ]
-  return { relevance, summary: lines.filter((line) => !ownLines.includes(line)).join('\n'), quote }
+const HEADER_FIELDS = ['caseNumber', 'court', 'judgmentDate'] as const
+const HEADER_SEPARATOR = ' · '
+
+/**
+ * The record after an edit of its text form; null when nothing changed. What still stands in the text keeps its field,
+ * even if it couldn't be read back from there. A new line is known by its place or its form, or else is summary.
+ */
+export function editCaseCitation(citation: CaseCitation, text: string): CaseCitation | null {
+  const shown = shownTexts(citation)
+  const shownLines = splitLines(formatCaseCitation(citation))
+  const [title = '', ...rest] = splitLines(text)
+  if ([title, ...rest].join('\n') === shownLines.join('\n')) return null
+
+  const keeps = {
+    header: takeLines(rest, shown.header),
+    url: takeLines(rest, shown.url),
+    tags: takeLines(rest, shown.tags),
+    relevance: takeLines(rest, shown.relevance),
+    quote: takeLines(rest, shown.quote),
+  }
+  function takeNew(isWanted: (line: string) => boolean): string {
+    const found = rest.find((line) => !shownLines.includes(line) && isWanted(line)) ?? ''
+    takeLines(rest, found)
+    return found
+  }
+  const isHeader = (line: string) => line.search(CASE_NUMBER) === 0 || (shown.header !== '' && line === rest[0])
+  const header = keeps.header ? citation : readHeader(takeNew(isHeader), citation)
+  const url = keeps.url ? citation.url : takeNew((line) => WEB_ADDRESS.exec(line)?.[0] === line)
+  const newTags = readTags(takeNew((line) => line.startsWith('#')))
+  const relevance = shown.relevance && !keeps.relevance ? takeNew((line) => line === rest[0]) : citation.relevance
+  const quote = shown.quote && !keeps.quote ? takeNew((line) => line === rest.at(-1)) : citation.quote
+  const isSummarySame = rest.join('\n') === splitLines(citation.summary).join('\n')
+  return {
+    title: title === shownLines[0] ? citation.title : stripCasePrefix(title),
+    caseNumber: header.caseNumber,
+    court: header.court,
+    judgmentDate: header.judgmentDate,
+    source: citation.source,
+    url,
+    // These two may be lines of the summary, and then follow it.
+    relevance: shown.relevance || !relevance || rest.includes(relevance) ? relevance : (rest[0] ?? ''),
+    summary: isSummarySame ? citation.summary : rest.join('\n'),
+    quote: shown.quote || !quote || rest.includes(quote) ? quote : holdingFromLines(rest),
+    tags: keeps.tags ? [...citation.tags, ...newTags] : newTags,
+  }
+}
+
+/** False when not all of these lines are there, or when there are none to take. */
+function takeLines(lines: string[], text: string): boolean {
+  const wanted = splitLines(text)
+  if (wanted.length === 0 || !wanted.every((line) => lines.includes(line))) return false
+  for (const line of wanted) lines.splice(lines.indexOf(line), 1)
+  return true
+}
+
+/** Known values keep their fields. Others are told by their place where the count is the same, else by their form. */
+function readHeader(line: string, before: CaseCitation): Pick<CaseCitation, (typeof HEADER_FIELDS)[number]> {
+  const pieces = line.split(HEADER_SEPARATOR)
+  const places = HEADER_FIELDS.filter((field) => before[field])
+  const read = parseCaseCitationText(`案例\n${line}`)
+  function readField(field: (typeof HEADER_FIELDS)[number]): string {
+    if (pieces.includes(before[field])) return before[field]
+    return line && pieces.length === places.length ? (pieces[places.indexOf(field)] ?? '') : read[field]
+  }
+  return { caseNumber: readField('caseNumber'), court: readField('court'), judgmentDate: readField('judgmentDate') }
 }
 
 function splitLines(text: string): string[] {
@@ -93,6 +124,10 @@ function splitLines(text: string): string[] {
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean)
+}
+
+function readTags(text: string): string[] {
+  return Array.from(text.matchAll(TAG), ([, tag = '']) => tag)
 }
 
 function stripCasePrefix(line: string): string {

@@ -6,23 +6,24 @@ import { useEffect, useState } from 'react'
  */
 export function useCurrentLawId(path: string): string | null {
   const [, area, id = ''] = path.split('/')
-  const [lawId, setLawId] = useState<string | null>(null)
+  const lawOfPage = area === 'law' && id ? id : null
+  const [lastLawId, setLastLawId] = useState(lawOfPage)
 
   useEffect(() => {
     if (area !== 'article') {
-      setLawId(area === 'law' && id ? id : null)
+      setLastLawId(lawOfPage)
       return
     }
     let isLatest = true
     async function askLaw() {
       const article = await kestrane.getArticle(id)
-      if (isLatest) setLawId(article?.lawId ?? null)
+      if (isLatest) setLastLawId(article?.lawId ?? null)
     }
     void askLaw()
     return () => {
       isLatest = false
     }
-  }, [area, id])
+  }, [area, id, lawOfPage])
 
-  return lawId
+  return area === 'article' ? lastLawId : lawOfPage
 }

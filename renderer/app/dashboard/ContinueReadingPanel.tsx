@@ -16,8 +16,8 @@ export function ContinueReadingPanel({ recent, favorites }: { recent: Article[];
       <LastReadArticleCard article={recent[0] ?? favorites[0]} />
       {recent.slice(1, 4).map((article) => (
         <PageLink key={article.id} to={`/article/${article.id}`} className={styles.row}>
-          <span>{article.displayNumber}</span>
-          <span className={styles.fact}>{shortLawTitle(article.lawTitle)}</span>
+          <span className={styles.number}>{article.displayNumber}</span>
+          <span className={styles.lawTitle}>{shortLawTitle(article.lawTitle)}</span>
           <span className={styles.name}>{article.text}</span>
         </PageLink>
       ))}

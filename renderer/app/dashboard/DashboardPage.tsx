@@ -6,6 +6,7 @@ import type { Folder, UpcomingEvent } from '../../../shared/folders'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
+import { usePageHeading } from '../../ui/pageTitle'
 import { ContinueReadingPanel } from './ContinueReadingPanel'
 import styles from './DashboardPage.module.css'
 import { ActiveFoldersPanel, UpcomingDeadlinesPanel } from './FolderPanels'
@@ -13,6 +14,8 @@ import { CoreLawsPanel, NewLawsPanel, OverviewPanel } from './LibraryPanels'
 import { RandomNoteReview, RecentNotesPanel } from './NotePanels'
 
 export function DashboardPage() {
+  // At once: while the data is on its way, the top bar would show the last page's title.
+  usePageHeading('工作台')
   const { data, deadlines, folders } = useDashboard()
   if (!data) return <LoadingScreen />
   return (

@@ -27,8 +27,10 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
           <span className={classNames(styles.due, styles[deadlineTone(deadline.daysLeft)])}>
             {deadlineDaysLabel(deadline.daysLeft)}
           </span>
-          <span className={styles.title}>{deadline.title}</span>
-          <span className={styles.place}>{deadline.folderName}</span>
+          <span className={styles.names}>
+            <span>{deadline.title}</span>
+            <span className={styles.place}>{deadline.folderName}</span>
+          </span>
           <span className={styles.fact}>{deadline.date}</span>
         </PageLink>
       ))}

@@ -3,6 +3,8 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Article } from '../../../shared/laws'
+import type { Bridge } from '../../../shared/operations'
 import type { SearchResult } from '../../../shared/search'
 import { stubBridge } from '../testBridge'
 import { CommandPalette } from './CommandPalette'
@@ -26,11 +28,11 @@ function Route() {
   return <output>{useLocation().pathname}</output>
 }
 
-function openPalette(search: (query: string) => Promise<SearchResult[]>) {
+function openPalette(answers: Partial<Bridge>, route = '/') {
   const onClose = vi.fn()
-  stubBridge({ search: ({ query }) => search(query) })
+  stubBridge(answers)
   render(
-    <MemoryRouter initialEntries={['/']}>
+    <MemoryRouter initialEntries={[route]}>
       <Route />
       <CommandPalette onClose={onClose} />
     </MemoryRouter>,
@@ -41,27 +43,47 @@ function openPalette(search: (query: string) => Promise<SearchResult[]>) {
   return { onClose, type, press }
 }
 
+const selected = () => screen.getByRole('option', { selected: true }).textContent
 const hit = (title: string): SearchResult => ({ id: title, type: 'law', title, subtitle: '', snippet: '' })
 
 test('Enter waits for the answer to what is typed, and nothing of an earlier text opens', async () => {
   const answers = new Map<string, (hits: SearchResult[]) => void>()
-  const { onClose, type, press } = openPalette((query) => new Promise((resolve) => answers.set(query, resolve)))
+  const { onClose, type, press } = openPalette({
+    search: ({ query }) => new Promise((resolve) => answers.set(query, resolve)),
+  })
   type('合同')
   await act(() => vi.advanceTimersByTimeAsync(120))
-  await act(async () => answers.get('合同')?.([hit('合同法')]))
-  expect(screen.getByRole('option').textContent).toContain('合同法')
+  await act(async () => answers.get('合同')?.([hit('合同法'), hit('劳动合同法')]))
+  expect(selected()).toContain('合同法')
 
   type('合同编')
+  press('ArrowDown')
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  await act(async () => answers.get('合同编')?.([hit('民法典'), hit('民法通则')]))
+  expect(selected()).toContain('民法典')
+
+  type('合同编通则')
   press('Enter')
   expect(onClose).not.toHaveBeenCalled()
   await act(() => vi.advanceTimersByTimeAsync(120))
-  await act(async () => answers.get('合同编')?.([hit('民法典')]))
+  await act(async () => answers.get('合同编通则')?.([hit('民法典')]))
+  expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('within a law Enter waits for its articles', async () => {
+  let answer = (_articles: Article[]) => {}
+  const listArticles = () => new Promise<Article[]>((resolve) => (answer = resolve))
+  const { onClose, type, press } = openPalette({ listArticles }, '/law/civil-code')
+  type('577')
+  press('Enter')
+  expect(onClose).not.toHaveBeenCalled()
+  await act(async () => answer([{ id: 'a', articleNumber: 577, displayNumber: '', text: '', path: [''] } as Article]))
   expect(onClose).toHaveBeenCalledOnce()
 })
 
 test('an empty field offers what can be opened, and arrows wrap around', () => {
-  const { press } = openPalette(async () => [])
-  expect(screen.getByRole('option', { selected: true }).textContent).toContain('打开 设置中心')
+  const { press } = openPalette({})
+  expect(selected()).toContain('打开 设置中心')
   press('ArrowUp')
   press('Enter')
   expect(screen.getByRole('status').textContent).toBe('/settings')

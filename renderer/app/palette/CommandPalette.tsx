@@ -86,7 +86,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const lawId = useCurrentLawId(pathname)
   const articles = useLawArticles(lawId)
   const isInLaw = scope === 'law' && lawId !== null
-  const { hits, isWaiting } = useLibrarySearch(isInLaw ? '' : query)
+  const library = useLibrarySearch(isInLaw ? '' : query)
 
   const advancedSearch: PaletteItem = {
     id: 'act-advanced',
@@ -95,30 +95,35 @@ function usePaletteItems(query: string, scope: Scope) {
     subtitle: '更多筛选',
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
-  const found = isInLaw ? searchInLaw(articles, query) : rankPaletteResults(hits, pathname)
+  const found = isInLaw ? searchInLaw(articles ?? [], query) : rankPaletteResults(library.hits, pathname)
   const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
-    isWaiting,
+    isWaiting: isInLaw ? query !== '' && articles === null : library.isWaiting,
     isLawOpen: lawId !== null,
     isInLaw,
   }
 }
 
-function useLawArticles(lawId: string | null): Article[] {
+/** Null until this law's articles are here. */
+function useLawArticles(lawId: string | null): Article[] | null {
   const [loaded, setLoaded] = useState<{ lawId: string; articles: Article[] } | null>(null)
   useEffect(() => {
     let isLatest = true
     async function load(id: string) {
-      const articles = await kestrane.listArticles(id)
-      if (isLatest) setLoaded({ lawId: id, articles })
+      let articles: Article[] = []
+      try {
+        articles = await kestrane.listArticles(id)
+      } finally {
+        if (isLatest) setLoaded({ lawId: id, articles })
+      }
     }
     if (lawId) void load(lawId)
     return () => {
       isLatest = false
     }
   }, [lawId])
-  return loaded?.lawId === lawId ? loaded.articles : []
+  return loaded?.lawId === lawId ? loaded.articles : null
 }
 
 function useChoose(onClose: () => void) {
@@ -132,9 +137,12 @@ function useChoose(onClose: () => void) {
   }
 }
 
-/** Enter opens what belongs to the text as it stands: before the answer is here, it waits for it. */
+/**
+ * Enter opens what belongs to the text as it stands: before the answer is here, it waits for it. Until then the entries
+ * of an earlier text can't be selected either, or Enter would open whatever comes to stand in that place.
+ */
 function useSelection(items: PaletteItem[], isWaiting: boolean, choose: (item: PaletteItem) => void) {
-  const [selected, select] = useState(0)
+  const [selected, setSelected] = useState(0)
   const [isEnterPending, setEnterPending] = useState(false)
   const openSelected = useEffectEvent(() => {
     setEnterPending(false)
@@ -145,6 +153,9 @@ function useSelection(items: PaletteItem[], isWaiting: boolean, choose: (item: P
     if (isEnterPending && !isWaiting) openSelected()
   }, [isEnterPending, isWaiting])
 
+  function select(index: number) {
+    if (!isWaiting) setSelected(index)
+  }
   function handleKey(event: KeyboardEvent) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (event.key === 'Enter') setEnterPending(true)
@@ -153,7 +164,7 @@ function useSelection(items: PaletteItem[], isWaiting: boolean, choose: (item: P
     event.preventDefault()
   }
   function startOver() {
-    select(0)
+    setSelected(0)
     setEnterPending(false)
   }
   return { selected: Math.min(selected, Math.max(0, items.length - 1)), select, startOver, handleKey }

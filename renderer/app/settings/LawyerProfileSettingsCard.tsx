@@ -6,18 +6,20 @@ import {
   hasAnyLawyerProfile,
   LAWYER_PROFILE_FIELDS,
   type LawyerProfile,
+  sanitizeLawyerProfile,
 } from '../../../shared/lawyerProfile'
 import { Badge } from '../../ui/Badge'
 import { classNames } from '../../ui/classNames'
 import { TextField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { toast } from '../../ui/toast'
 import { usePageState } from '../pageStores'
 import styles from './SettingsPage.module.css'
 
 const SAVED_CHIP_MS = 2000
 
 export function LawyerProfileSettingsCard() {
-  const { profile, edit, commit, isJustSaved } = useLawyerProfile()
+  const { profile, isLoaded, edit, commit, isJustSaved } = useLawyerProfile()
   const renderFields = (group: 'self' | 'payee') => (
     <div className={styles.pair}>
       {LAWYER_PROFILE_FIELDS.filter((field) => field.group === group).map(({ key, label, hint, maxLength }) => (
@@ -27,6 +29,7 @@ export function LawyerProfileSettingsCard() {
           label={label}
           placeholder={hint}
           maxLength={maxLength}
+          disabled={!isLoaded}
           value={profile[key]}
           onChange={(value) => edit(key, value)}
           onBlur={() => commit(key)}
@@ -63,12 +66,13 @@ export function LawyerProfileSettingsCard() {
 function useLawyerProfile() {
   // A field that the user is writing in outlives a lock.
   const [{ edits }, change] = usePageState<{ edits: Partial<LawyerProfile> }>('lawyer-profile', { edits: {} })
-  const [saved, setSaved] = useState<LawyerProfile>(EMPTY_LAWYER_PROFILE)
+  // Null until it is here. A save sends the whole profile: without it, one field would empty all others.
+  const [saved, setSaved] = useState<LawyerProfile | null>(null)
   const [savedAt, setSavedAt] = useState(0)
-  const profile = { ...saved, ...edits }
+  const profile = { ...EMPTY_LAWYER_PROFILE, ...saved, ...edits }
 
   useEffect(() => {
-    void kestrane.getPreferences().then(({ lawyerProfile }) => setSaved({ ...EMPTY_LAWYER_PROFILE, ...lawyerProfile }))
+    void kestrane.getPreferences().then(({ lawyerProfile }) => setSaved(sanitizeLawyerProfile(lawyerProfile)))
   }, [])
   useEffect(() => {
     if (!savedAt) return
@@ -81,15 +85,19 @@ function useLawyerProfile() {
   }
 
   async function commit(key: keyof LawyerProfile) {
-    if (profile[key] === saved[key]) return
+    if (!saved || profile[key] === saved[key]) return
     const { lawyerProfile } = await kestrane.setPreferences({ lawyerProfile: profile })
     setSaved(lawyerProfile)
+    if (lawyerProfile[key] !== sanitizeLawyerProfile(profile)[key]) {
+      toast('没有保存成功，配置文件里还是原来的内容。检查磁盘空间后再试一次。', { tone: 'danger' })
+      return
+    }
     setSavedAt(Date.now())
     // What the user has typed since is still an edit.
     change(({ edits }) => ({ edits: dropSame(edits, profile) }))
   }
 
-  return { profile, edit, commit, isJustSaved: savedAt > 0 }
+  return { profile, isLoaded: saved !== null, edit, commit, isJustSaved: savedAt > 0 }
 }
 
 function dropSame(edits: Partial<LawyerProfile>, sent: LawyerProfile): Partial<LawyerProfile> {

@@ -2,7 +2,7 @@
 
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router'
-import type { Preferences } from '../../../shared/app'
+import type { AppUpdateInfo, Preferences } from '../../../shared/app'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { TabBar } from '../../ui/Tabs'
@@ -28,11 +28,12 @@ type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) =>
 export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
   const { tab, selectTab } = useSettingsTab()
   const { preferences, changePreferences } = usePreferences()
+  const update = useUpdateInfo()
   const cards = {
     general: (
       <>
         <AppearanceCard theme={theme} onThemeChange={onThemeChange} />
-        <SoftwareUpdateCard preferences={preferences} onChange={changePreferences} />
+        <SoftwareUpdateCard preferences={preferences} onChange={changePreferences} update={update} />
         <LawyerProfileSettingsCard />
       </>
     ),
@@ -70,6 +71,15 @@ function useSettingsTab() {
     setQuery(id === 'general' ? {} : { tab: id }, { replace: true })
   }
   return { tab, selectTab }
+}
+
+/** Asked once a visit, not at every change of the tab: it goes over the network. */
+function useUpdateInfo(): AppUpdateInfo | null {
+  const [update, setUpdate] = useState<AppUpdateInfo | null>(null)
+  useEffect(() => {
+    void kestrane.checkAppUpdate().then(setUpdate)
+  }, [])
+  return update
 }
 
 export type PreferencesProps = {

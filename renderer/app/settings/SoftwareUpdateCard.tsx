@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react'
 import type { AppUpdateInfo } from '../../../shared/app'
 import { FEEDBACK_URL } from '../../../shared/links'
 import { buttonClass } from '../../ui/Button'
@@ -8,8 +7,9 @@ import { toast } from '../../ui/toast'
 import type { PreferencesProps } from './SettingsPage'
 import styles from './SettingsPage.module.css'
 
-export function SoftwareUpdateCard({ preferences, onChange }: PreferencesProps) {
-  const update = useUpdateInfo()
+type SoftwareUpdateCardProps = PreferencesProps & { update: AppUpdateInfo | null }
+
+export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUpdateCardProps) {
   const isEnabled = preferences?.startupUpdateCheck ?? true
   async function toggle() {
     const { startupUpdateCheck } = await onChange({ startupUpdateCheck: !isEnabled })
@@ -42,12 +42,4 @@ export function SoftwareUpdateCard({ preferences, onChange }: PreferencesProps) 
       </p>
     </Panel>
   )
-}
-
-function useUpdateInfo(): AppUpdateInfo | null {
-  const [update, setUpdate] = useState<AppUpdateInfo | null>(null)
-  useEffect(() => {
-    void kestrane.checkAppUpdate().then(setUpdate)
-  }, [])
-  return update
 }

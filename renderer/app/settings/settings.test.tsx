@@ -37,6 +37,21 @@ test('the answer to a save keeps what was typed meanwhile in other fields', asyn
   expect(setPreferences).toHaveBeenCalledOnce()
 })
 
+test('a profile that is not stored stays in its field, and none is written over before it is here', async () => {
+  const preferences = { lawyerProfile: { ...EMPTY_LAWYER_PROFILE, firm: '青屿律师事务所' } } as Preferences
+  // The main process answers with what the file still holds.
+  stubBridge({ getPreferences: async () => preferences, setPreferences: async () => preferences })
+  render(<LawyerProfileSettingsCard />)
+  expect(screen.getByLabelText('姓名')).toHaveProperty('disabled', true)
+  await act(async () => {})
+
+  fill('姓名', '周宁')
+  await act(async () => fireEvent.blur(screen.getByLabelText('姓名')))
+  expect(screen.getByLabelText('姓名')).toHaveProperty('value', '周宁')
+  expect(screen.queryByText('已保存')).toBeNull()
+  expect(useAppStore.getState().toasts.at(-1)?.tone).toBe('danger')
+})
+
 test('a refused lock password changes nothing and stays in its field', async () => {
   const setAppLockPassword = vi.fn(async () => ({ ok: true }) as const)
   stubBridge({ getAppLockStatus: async () => ({ enabled: false, locked: false, idleMinutes: 0 }), setAppLockPassword })

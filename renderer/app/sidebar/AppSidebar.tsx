@@ -53,9 +53,7 @@ export function AppSidebar(props: NavHistoryButtonsProps) {
       inert={isSidebarCollapsed}
     >
       <div className={styles.content}>
-        <div className={styles.strip}>
-          <NavHistoryButtons {...props} />
-        </div>
+        <div className={styles.strip}>{!isSidebarCollapsed && <NavHistoryButtons {...props} />}</div>
         <p className={styles.name}>Kestrane</p>
         <nav className={styles.links}>
           <NavGroup items={DESK} />

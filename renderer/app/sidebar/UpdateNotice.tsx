@@ -16,6 +16,10 @@ export function UpdateNotice() {
   const [isOpen, setOpen] = useState(false)
   if (!update) return null
   const label = `有新版本 v${update.latestVersion}`
+  function skipAndClose() {
+    setOpen(false)
+    skip()
+  }
   return (
     <>
       <button
@@ -28,7 +32,7 @@ export function UpdateNotice() {
         <ArrowUpCircle />
         {label}
       </button>
-      {isOpen && <ReleaseDialog update={update} onSkip={skip} onClose={() => setOpen(false)} />}
+      {isOpen && <ReleaseDialog update={update} onSkip={skipAndClose} onClose={() => setOpen(false)} />}
     </>
   )
 }

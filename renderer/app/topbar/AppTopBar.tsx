@@ -1,6 +1,6 @@
 // The bar above every page: its title or, on an article, the way to another one; search, and what the page offers.
 
-import { PanelLeftClose, Search, StickyNote } from 'lucide-react'
+import { PanelLeftClose, Search, StickyNote, StickyNoteOff } from 'lucide-react'
 import { useLocation } from 'react-router'
 import { NOTE_SORT_OPTIONS } from '../../notes/noteSort'
 import { ActionMenu } from '../../ui/ActionMenu'
@@ -38,7 +38,11 @@ export function AppTopBar(props: AppTopBarProps) {
 const ARTICLE_ROUTE_PATTERN = /^\/article\/[A-Za-z0-9-]+-\d+(-r\d+)?$/
 
 function TitleArea({ pathname }: { pathname: string }) {
-  const { pageTitle, titleInContent, pageMeta, pageMetaTitle, pageNav } = useAppStore()
+  const pageTitle = useAppStore((state) => state.pageTitle)
+  const titleInContent = useAppStore((state) => state.titleInContent)
+  const pageMeta = useAppStore((state) => state.pageMeta)
+  const pageMetaTitle = useAppStore((state) => state.pageMetaTitle)
+  const pageNav = useAppStore((state) => state.pageNav)
   const isArticle = pageNav !== null && ARTICLE_ROUTE_PATTERN.test(pathname)
   return (
     <div className={styles.title}>
@@ -73,7 +77,7 @@ function NotesMenu() {
   return (
     <ActionMenu
       label="笔记控制"
-      icon={<StickyNote fill={areVisible ? 'currentColor' : 'none'} />}
+      icon={areVisible ? <StickyNote /> : <StickyNoteOff />}
       buttonClassName={iconButtonClass}
       items={[
         {

@@ -42,6 +42,7 @@ function ChapterMenu({ nav }: { nav: PageNav }) {
             <button
               key={key}
               type="button"
+              ref={title === nav.activeChapter ? scrollToCurrent : undefined}
               aria-current={title === nav.activeChapter}
               className={classNames(styles.item, level === 0 && styles.topLevel)}
               style={{ paddingLeft: 8 + level * 12 }}
@@ -56,6 +57,11 @@ function ChapterMenu({ nav }: { nav: PageNav }) {
   )
 }
 
+/** The list of a code's chapters is longer than the window. */
+function scrollToCurrent(item: HTMLElement | null) {
+  item?.scrollIntoView?.({ block: 'center' })
+}
+
 function ArticleMenu({ nav }: { nav: PageNav }) {
   const { anchor, toggle, close } = usePopover()
   return (
@@ -64,7 +70,7 @@ function ArticleMenu({ nav }: { nav: PageNav }) {
         type="button"
         title="点击选条或输条号直达"
         aria-expanded={anchor !== null}
-        className={styles.button}
+        className={classNames(styles.button, styles.article)}
         onClick={toggle}
       >
         <span>{nav.articleLabel}</span>
