@@ -16,8 +16,10 @@ const SIZES = [
   { name: 'narrow', width: 720, height: 960 },
 ]
 
-/** Each begins on its route; `act` brings the screen to the state to show. */
-const SCREENS: { name: string; route: string; act?: (page: Page) => Promise<void> }[] = [
+/** Begins on its route; `act` brings the screen to the state to show. */
+type Screen = { name: string; route: string; act?: (page: Page) => Promise<void> }
+
+const SCREENS: Screen[] = [
   { name: 'dashboard', route: '/' },
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
   { name: 'settings-general', route: '/settings' },
@@ -35,17 +37,25 @@ test('every screen', async () => {
   const program = startProgram({ databasePath: path.join(makeTemporaryFolder(), 'kestrane.db') })
   const page = await program.page()
   await page.evaluate(fillDesk)
-  for (const theme of ['light', 'dark'] as const) {
+  await photographAll(page, SCREENS)
+
+  await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+  program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
+  await page.getByText('Kestrane已锁定').waitFor()
+  await photographAll(page, [{ name: 'lock', route: '/' }])
+})
+
+async function photographAll(page: Page, screens: Screen[]) {
+  for (const theme of ['light', 'dark']) {
     await page.evaluate((mode) => localStorage.setItem('kestrane-theme-mode', mode), theme)
     for (const { name: size, ...viewport } of SIZES) {
       await page.setViewportSize(viewport)
-      for (const screen of SCREENS) await photograph(page, screen, path.join(folder, theme, size))
+      for (const screen of screens) await photograph(page, screen, path.join(folder, theme, size))
     }
   }
-  await photographLockScreen(page, () => program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] }))
-})
+}
 
-async function photograph(page: Page, { name, route, act }: (typeof SCREENS)[number], target: string) {
+async function photograph(page: Page, { name, route, act }: Screen, target: string) {
   // Each picture begins with the list of sites folded, whatever the last one left.
   await page.evaluate(() => localStorage.removeItem('kestrane-sidebar-links'))
   await page.evaluate(`location.hash = ${JSON.stringify(route)}; location.reload()`)
@@ -60,13 +70,6 @@ async function searchFor(page: Page, query: string) {
   await page.keyboard.press('Control+k')
   await page.keyboard.insertText(query)
   await page.getByRole('option').first().waitFor()
-}
-
-async function photographLockScreen(page: Page, lock: () => void) {
-  await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
-  lock()
-  await page.getByText('Kestrane已锁定').waitFor()
-  await page.screenshot({ path: path.join(folder, 'dark/narrow/lock.png') })
 }
 
 /** Runs in the page: a lawyer's ordinary week. */
