@@ -17,16 +17,17 @@ const IDLE_OPTIONS = [
 const NO_PASSWORDS = { current: '', next: '', repeated: '' }
 
 export function AppLockCard() {
-  const { isEnabled, isLegacy, idleMinutes, changeIdleMinutes, savePassword, turnOff } = useAppLockSettings()
+  const { isEnabled, isLegacy, idleMinutes, changeIdleLockMinutes, saveAppLockPassword, turnOffAppLock } =
+    useAppLockSettings()
   const [passwords, setPasswords] = useState(NO_PASSWORDS)
   const newLabel = isEnabled ? '新密码' : '设置密码'
 
   async function save(event: FormEvent) {
     event.preventDefault()
-    if (await savePassword(passwords)) setPasswords(NO_PASSWORDS)
+    if (await saveAppLockPassword(passwords)) setPasswords(NO_PASSWORDS)
   }
   async function disable() {
-    if (await turnOff(passwords.current)) setPasswords(NO_PASSWORDS)
+    if (await turnOffAppLock(passwords.current)) setPasswords(NO_PASSWORDS)
   }
 
   return (
@@ -39,7 +40,7 @@ export function AppLockCard() {
       <form className={styles.fields} onSubmit={save}>
         {isEnabled && !isLegacy && (
           <Field label="闲置自动锁定">
-            <select value={idleMinutes} onChange={(event) => changeIdleMinutes(Number(event.target.value))}>
+            <select value={idleMinutes} onChange={(event) => changeIdleLockMinutes(Number(event.target.value))}>
               {IDLE_OPTIONS.map(({ minutes, label }) => (
                 <option key={minutes} value={minutes}>
                   {label}

@@ -6,14 +6,18 @@ import styles from './SettingsPage.module.css'
 
 export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
   const isAllowed = preferences?.allowOfficialEdits ?? false
-  async function toggle() {
+  async function toggleOfficialEdits() {
     const { allowOfficialEdits } = await onChange({ allowOfficialEdits: !isAllowed })
     toast(allowOfficialEdits ? '已允许修订内置法规' : '内置法规已恢复只读')
   }
   return (
     <Panel className={styles.wide}>
       <PanelHeading title="内置法规保护">
-        <Button aria-pressed={isAllowed} className={isAllowed ? styles.allowed : undefined} onClick={toggle}>
+        <Button
+          aria-pressed={isAllowed}
+          className={isAllowed ? styles.allowed : undefined}
+          onClick={toggleOfficialEdits}
+        >
           {isAllowed ? '已允许修订·点击关闭' : '允许修订内置法规'}
         </Button>
       </PanelHeading>

@@ -26,7 +26,7 @@ type SettingsTab = (typeof SETTINGS_TABS)[number]['id']
 type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) => void }
 
 export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
-  const { tab, selectTab } = useSettingsTab()
+  const { tab, selectSettingsTab } = useSettingsTab()
   const { preferences, changePreferences } = usePreferences()
   const update = useUpdateInfo()
   const cards = {
@@ -54,7 +54,7 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
         panelId="settings-tabpanel"
         tabs={SETTINGS_TABS}
         selected={tab}
-        onSelect={selectTab}
+        onSelect={selectSettingsTab}
       />
       <div role="tabpanel" id="settings-tabpanel" aria-labelledby={`settings-tab-${tab}`} className={styles.cards}>
         {cards[tab]}
@@ -67,10 +67,10 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
 function useSettingsTab() {
   const [query, setQuery] = useSearchParams()
   const tab: SettingsTab = SETTINGS_TABS.find(({ id }) => id === query.get('tab'))?.id ?? 'general'
-  function selectTab(id: SettingsTab) {
+  function selectSettingsTab(id: SettingsTab) {
     setQuery(id === 'general' ? {} : { tab: id }, { replace: true })
   }
-  return { tab, selectTab }
+  return { tab, selectSettingsTab }
 }
 
 /** Asked once a visit, not at every change of the tab: it goes over the network. */

@@ -11,7 +11,7 @@ type SoftwareUpdateCardProps = PreferencesProps & { update: AppUpdateInfo | null
 
 export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUpdateCardProps) {
   const isEnabled = preferences?.startupUpdateCheck ?? true
-  async function toggle() {
+  async function toggleStartupUpdateCheck() {
     const { startupUpdateCheck } = await onChange({ startupUpdateCheck: !isEnabled })
     toast(startupUpdateCheck ? '已开启启动时自动检查新版本' : '已关闭：启动时不再联网检查版本')
   }
@@ -19,7 +19,7 @@ export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUp
     <Panel>
       <PanelHeading title="软件更新" />
       <label className={styles.check}>
-        <input type="checkbox" checked={isEnabled} onChange={toggle} />
+        <input type="checkbox" checked={isEnabled} onChange={toggleStartupUpdateCheck} />
         <span>启动时检查新版本：关闭后新版本去官网查看。</span>
       </label>
       {update?.hasUpdate && (

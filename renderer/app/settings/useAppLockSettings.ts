@@ -20,14 +20,14 @@ export function useAppLockSettings() {
   }, [])
   const { isEnabled, isLegacy } = settings
 
-  async function changeIdleMinutes(minutes: number) {
+  async function changeIdleLockMinutes(minutes: number) {
     const { idleMinutes } = await kestrane.setAppLockIdleMinutes(minutes)
     setSettings({ ...settings, idleMinutes })
     toast(idleMinutes ? `闲置 ${idleMinutes} 分钟后自动锁定` : '已关闭闲置自动锁定')
   }
 
   /** Answers whether the password now holds; the user has been told otherwise. */
-  async function savePassword({ current, next, repeated }: NewPassword): Promise<boolean> {
+  async function saveAppLockPassword({ current, next, repeated }: NewPassword): Promise<boolean> {
     if (next.length < 4) return refuse('密码至少 4 位')
     if (next !== repeated) return refuse('两次输入的密码不一致')
     if (isLegacy && !(await verifyLegacyLockPassword(current))) return refuse('当前密码不正确')
@@ -39,7 +39,7 @@ export function useAppLockSettings() {
     return true
   }
 
-  async function turnOff(current: string): Promise<boolean> {
+  async function turnOffAppLock(current: string): Promise<boolean> {
     if (isLegacy) {
       if (!(await verifyLegacyLockPassword(current))) return refuse('当前密码不正确')
       clearLegacyLockRecord()
@@ -52,7 +52,7 @@ export function useAppLockSettings() {
     return true
   }
 
-  return { ...settings, changeIdleMinutes, savePassword, turnOff }
+  return { ...settings, changeIdleLockMinutes, saveAppLockPassword, turnOffAppLock }
 }
 
 function refuse(message: string): false {
