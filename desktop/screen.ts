@@ -2,7 +2,7 @@
 
 import { EventEmitter } from 'node:events'
 import { type Members, newEvent } from './electronTypes'
-import { requireReady } from './readiness'
+import { isReady, requireReady } from './readiness'
 import { type DisplaySetting, system, systemChanges } from './system'
 
 class Screen extends EventEmitter {
@@ -32,6 +32,7 @@ export const screen = new Screen() satisfies Members<
 >
 
 systemChanges.on('displays', () => {
+  if (!isReady()) return
   screen.emit('display-metrics-changed', newEvent(), screen.getPrimaryDisplay(), ['bounds', 'workArea'])
 })
 

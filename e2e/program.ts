@@ -6,6 +6,7 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { createInterface } from 'node:readline'
+import { setTimeout as wait } from 'node:timers/promises'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { onTestFinished } from 'vitest'
 
@@ -44,15 +45,12 @@ export function makeTemporaryFolder(): string {
   return folder
 }
 
-/** The Chromium of a killed program still writes for a moment. */
+/** The Chromium of a killed program still writes for a moment, and so brings the folder back. */
 async function removeFolder(folder: string): Promise<void> {
-  await until(`${folder} to go`, () => {
-    try {
-      fs.rmSync(folder, { recursive: true, force: true })
-      return true
-    } catch {
-      return undefined
-    }
+  await until(`${folder} to go`, async () => {
+    await fs.promises.rm(folder, { recursive: true, force: true }).catch(() => {})
+    await wait(100)
+    return !fs.existsSync(folder)
   })
 }
 
@@ -174,7 +172,7 @@ export async function until<Answer>(
   while (Date.now() < deadline) {
     const answer = await ask()
     if (answer) return answer
-    await new Promise((resolve) => setTimeout(resolve, 20))
+    await wait(20)
   }
   throw new Error(`Waited in vain for ${what}`)
 }

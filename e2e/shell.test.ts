@@ -198,8 +198,10 @@ test('citations followed one after another share one window, which gives its cal
   await showsRoute('/laws')
   await openPage(program, 2)
   await wait(200)
+  program.control({ do: 'minimize', window: 2 })
   await page.evaluate(() => kestrane.openReferenceWindow('/folders'))
   await showsRoute('/folders')
+  expect((await program.state()).windows[1]).toMatchObject({ minimized: false, focused: true })
   expect(await describe()).toEqual([
     { bounds: { x: 0, y: 0, width: 1020, height: 1080 }, maximized: false },
     { bounds: { x: 1020, y: 0, width: 900, height: 1080 }, maximized: false },

@@ -3,9 +3,9 @@
 
 import { scryptSync } from 'node:crypto'
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { makeTestFolder } from './testFolder'
 
 type AppLock = typeof import('./appLock')
 
@@ -20,7 +20,7 @@ vi.mock('electron', () => ({
 }))
 
 beforeEach(() => {
-  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'app-lock-'))
+  folder = makeTestFolder()
   vi.useFakeTimers()
   pushed.mockClear()
 })

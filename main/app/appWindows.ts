@@ -20,6 +20,13 @@ export function getFocusedAppWindow(): BrowserWindow | null {
   return focused && windows.has(focused) ? focused : null
 }
 
+/** A minimised window does not appear by the focus alone. */
+export function bringToFront(window: BrowserWindow): void {
+  if (window.isMinimized()) window.restore()
+  window.show()
+  window.focus()
+}
+
 /** A page that is gone hears nothing, and its sender gets no error. */
 export function pushEvent<Name extends keyof Listeners>(
   window: BrowserWindow | null,

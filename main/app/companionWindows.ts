@@ -2,7 +2,7 @@
 // which cited articles appear.
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
-import { getFocusedAppWindow, pushEvent } from './appWindows'
+import { bringToFront, getFocusedAppWindow, pushEvent } from './appWindows'
 import { hasReportedRoute, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 
@@ -94,7 +94,7 @@ function showInWindow(window: BrowserWindow, route: string): void {
   if (hasReportedRoute(window)) pushEvent(window, 'onWindowNavigate', route)
   else loadAppPage(window, route)
   rememberRoute(window, route)
-  window.focus()
+  bringToFront(window)
 }
 
 function forgetReferenceWindow(): void {

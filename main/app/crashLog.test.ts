@@ -1,15 +1,15 @@
 // The log of failures must stay small, keep the newest entry, and never be a failure itself.
 
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { appendWithRotation, formatCrashReport } from './crashLog'
+import { makeTestFolder } from './testFolder'
 
 let log: string
 
 beforeEach(() => {
-  log = path.join(fs.mkdtempSync(path.join(os.tmpdir(), 'crash-log-')), 'logs', 'main.log')
+  log = path.join(makeTestFolder(), 'logs', 'main.log')
 })
 
 test('an entry that would carry the log past its limit begins a new one and keeps one older', () => {

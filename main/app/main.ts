@@ -3,9 +3,9 @@
 import { app } from 'electron'
 import { closeDatabase } from '../database/connection'
 import { createAppMenu } from './appMenu'
-import { listAppWindows } from './appWindows'
-import { endAfterFailure, installCrashGuards, showFailure } from './crashGuards'
-import { logMainError } from './crashLog'
+import { bringToFront, listAppWindows } from './appWindows'
+import { endAfterFailure, installCrashGuards } from './crashGuards'
+import { reportFailedDatabase } from './failedDatabase'
 import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'
 import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
 import { createWindow } from './windows'
@@ -62,20 +62,5 @@ function restoreWindows(): void {
 /** During a first start there may be no window yet; it comes by itself. */
 function showFirstWindow(): void {
   const [window] = listAppWindows()
-  if (!window) return
-  if (window.isMinimized()) window.restore()
-  window.show()
-  window.focus()
+  if (window) bringToFront(window)
 }
-
-function reportFailedDatabase(error: unknown): void {
-  const message = error instanceof Error ? error.message : String(error)
-  const advice = /locked|busy/i.test(message) ? CLOSE_OTHER_PROCESSES : RESTORE_OR_REINSTALL
-  const logPath = logMainError('database-init', error)
-  const lines = [`本地数据库初始化失败：${message}`, '', advice, '', '错误详情已记录到：', logPath]
-  showFailure('Kestrane无法启动', lines)
-}
-
-const CLOSE_OTHER_PROCESSES =
-  'Kestrane可能已在运行或有残留进程占用数据库：请关闭所有Kestrane窗口后重试；仍不行时重启电脑即可恢复，数据不会丢失。'
-const RESTORE_OR_REINSTALL = '请尝试恢复数据库备份，或重新安装应用。'

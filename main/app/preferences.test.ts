@@ -1,7 +1,6 @@
 // The privacy switches live in this file: none may fall back to its default by accident.
 
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -15,11 +14,12 @@ import {
   maskRedactTerms,
   setPreferences,
 } from './preferences'
+import { makeTestFolder } from './testFolder'
 
 let file: string
 
 beforeEach(() => {
-  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'preferences-'))
+  const folder = makeTestFolder()
   app.setPath('userData', folder)
   file = path.join(folder, 'preferences.json')
 })

@@ -1,11 +1,11 @@
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { readSettingsFile, writeSettingsFile } from './settingsFile'
+import { makeTestFolder } from './testFolder'
 
 test('a write that ends halfway leaves the old settings and nothing else', () => {
-  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'settings-'))
+  const folder = makeTestFolder()
   const file = path.join(folder, 'preferences.json')
   writeSettingsFile(file, '{"aiLocalOnly":true}')
   const { writeFileSync } = fs

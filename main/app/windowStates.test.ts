@@ -1,10 +1,10 @@
 // What a start makes of the windows that the last run left.
 
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import { app } from 'electron'
 import { expect, test } from 'vitest'
+import { makeTestFolder } from './testFolder'
 import { fitWindowBounds, readWindowStates } from './windowStates'
 
 const workArea = { x: 100, y: 25, width: 1280, height: 688 }
@@ -56,7 +56,7 @@ const files = [
 
 for (const { why, text, states } of files) {
   test(`saved windows are read with care: ${why}`, () => {
-    const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'window-states-'))
+    const folder = makeTestFolder()
     app.setPath('userData', folder)
     fs.writeFileSync(path.join(folder, 'window-state.json'), JSON.stringify(text))
     expect(readWindowStates()).toEqual(states)

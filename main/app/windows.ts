@@ -12,6 +12,7 @@ import {
   fitWindowBounds,
   rememberRoute,
   saveWindowStates,
+  saveWindowStatesForQuit,
   WINDOW_MIN_HEIGHT,
   WINDOW_MIN_WIDTH,
   type WindowBounds,
@@ -20,6 +21,8 @@ import {
 
 const DEFAULT_SIZE = { width: 1440, height: 960 }
 const CASCADE_OFFSET = 32
+/** On Windows the frame of a maximised or snapped window reaches this far past its display, onto the one beside it. */
+const FRAME_OVERHANG = 8
 
 type WindowOptions = {
   /** A window to open as it was saved. */
@@ -76,14 +79,15 @@ function cascadeFrom(source: BrowserWindow | null): WindowBounds {
 
 /** Displays may be scaled differently, so each has its own. */
 function workAreaFor({ x, y }: WindowBounds): Electron.Rectangle {
-  const display =
-    x === undefined || y === undefined ? screen.getPrimaryDisplay() : screen.getDisplayNearestPoint({ x, y })
-  return display.workArea
+  if (x === undefined || y === undefined) return screen.getPrimaryDisplay().workArea
+  return screen.getDisplayNearestPoint({ x: x + FRAME_OVERHANG, y: y + FRAME_OVERHANG }).workArea
 }
 
 function attachHandlers(window: BrowserWindow): void {
   const page = window.webContents
   window.on('close', saveWindowStates)
+  // When Windows shuts down or the user logs off there, the program is not told to quit.
+  window.on('session-end', saveWindowStatesForQuit)
   window.on('new-window-for-tab', () => createWindow({ asTab: true }))
   page.on('context-menu', (_event, params) => showContextMenu(window, params))
   page.setWindowOpenHandler(({ url }) => {
