@@ -2,25 +2,11 @@
 
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
-import { build } from 'vite'
+import { buildOnStandin } from '../scripts/build.mjs'
 
-const project = path.resolve(import.meta.dirname, '..')
-const outDir = path.join(project, 'out/bench')
+const outDir = path.resolve(import.meta.dirname, '../out/bench')
 
-await build({
-  configFile: false,
-  logLevel: 'warn',
-  root: project,
-  build: {
-    ssr: true,
-    target: 'node20',
-    outDir,
-    rolldownOptions: {
-      input: path.join(import.meta.dirname, 'bench.ts'),
-      output: { format: 'cjs', entryFileNames: '[name].cjs' },
-    },
-  },
-})
+await buildOnStandin('bench', path.join(import.meta.dirname, 'bench.ts'), outDir)
 const { status } = spawnSync(process.execPath, [path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)], {
   stdio: 'inherit',
 })

@@ -25,7 +25,7 @@ export function isBuilt() {
 /** A main process on the stand-in. Its preload is the very one that Electron gets. */
 export async function buildForStandin({ main, preload }, outDir) {
   await Promise.all([
-    buildForNode('main', main, outDir, { electron: inProject('desktop/index.ts') }),
+    buildOnStandin('main', main, outDir),
     buildForNode('preload', preload, outDir),
     buildScript('page', inProject('desktop/page/index.ts'), outDir, 'desktopPage'),
   ])
@@ -33,6 +33,11 @@ export async function buildForStandin({ main, preload }, outDir) {
 
 async function buildForElectron({ main, preload }, outDir) {
   await Promise.all([buildForNode('main', main, outDir), buildForNode('preload', preload, outDir)])
+}
+
+/** A program without pages can also use the parts of the main process. */
+export async function buildOnStandin(name, input, outDir) {
+  await buildForNode(name, input, outDir, { electron: inProject('desktop/index.ts') })
 }
 
 /** One file each: a sandboxed preload can load no other. */
