@@ -7,7 +7,7 @@ import path from 'node:path'
 import manifest from '../package.json'
 import { closeBrowser, isHeadless, readDisplays, startBrowser } from './browser'
 import { type Members, newEvent } from './electronTypes'
-import { holdsInstanceLock, releaseInstanceLock, takeInstanceLock } from './instance'
+import { releaseInstanceLock, takeInstanceLock } from './instance'
 import { openWindows, windowChanges } from './openWindows'
 import { isReady, setReady } from './readiness'
 import { interceptRequests } from './requests'
@@ -25,30 +25,14 @@ Object.assign(process, { resourcesPath: resources ? path.resolve(resources) : pa
 class App extends EventEmitter {
   readonly isPackaged = resources !== undefined
   readonly commandLine = commandLine
-  name = manifest.productName
+  readonly name = manifest.productName
   readonly #paths = new Map<string, string>()
   #life: 'starting' | 'running' | 'quitting' | 'ended' = 'starting'
   #isStarted = false
   readonly #ready = new Promise<void>((resolve) => this.once('ready', () => resolve()))
 
-  getName(): string {
-    return this.name
-  }
-
-  setName(name: string): void {
-    this.name = name
-  }
-
   getVersion(): string {
     return manifest.version
-  }
-
-  getLocale(): string {
-    return 'zh-CN'
-  }
-
-  getAppPath(): string {
-    return PROJECT
   }
 
   getPath(name: PathName): string {
@@ -73,12 +57,12 @@ class App extends EventEmitter {
   requestSingleInstanceLock(additionalData: Record<string, unknown> = {}): boolean {
     const start = { argv: process.argv, workingDirectory: process.cwd(), additionalData }
     return takeInstanceLock(path.join(this.getPath('userData'), 'instance'), start, (later) => {
-      this.emit('second-instance', newEvent(), later.argv, later.workingDirectory, later.additionalData)
+      const tell = () => {
+        this.emit('second-instance', newEvent(), later.argv, later.workingDirectory, later.additionalData)
+      }
+      if (isReady()) tell()
+      else this.once('ready', tell)
     })
-  }
-
-  hasSingleInstanceLock(): boolean {
-    return holdsInstanceLock()
   }
 
   releaseSingleInstanceLock(): void {
@@ -178,17 +162,12 @@ export const app = new App() satisfies Members<
   Electron.App,
   | 'isPackaged'
   | 'name'
-  | 'getName'
-  | 'setName'
   | 'getVersion'
-  | 'getLocale'
-  | 'getAppPath'
   | 'getPath'
   | 'setPath'
   | 'isReady'
   | 'whenReady'
   | 'requestSingleInstanceLock'
-  | 'hasSingleInstanceLock'
   | 'releaseSingleInstanceLock'
   | 'quit'
   | 'exit'

@@ -88,6 +88,12 @@ export async function readDisplays(): Promise<DisplaySetting[]> {
 async function attach(devtools: DevTools, targetId: string): Promise<PageTarget> {
   const { sessionId } = await devtools.send<{ sessionId: string }>('Target.attachToTarget', { targetId, flatten: true })
   const destroy = () => void devtools.send('Target.closeTarget', { targetId }).catch(() => {})
+  const closed = new Promise<void>((resolve) => {
+    void devtools.ended.then(resolve)
+    devtools.on<{ targetId: string }>('Target.targetDestroyed', (target) => target.targetId === targetId && resolve())
+  })
+  // What a page was asked just before it closed, Chromium never answers.
+  void closed.then(() => devtools.refuseWaiting('The page has closed', sessionId))
   return {
     targetId,
     send: (method, params) => devtools.send(method, params, sessionId),
@@ -98,10 +104,7 @@ async function attach(devtools: DevTools, targetId: string): Promise<PageTarget>
       setTimeout(destroy, PAGE_CLOSE_GRACE_MS).unref()
     },
     destroy,
-    closed: new Promise((resolve) => {
-      void devtools.ended.then(resolve)
-      devtools.on<{ targetId: string }>('Target.targetDestroyed', (target) => target.targetId === targetId && resolve())
-    }),
+    closed,
   }
 }
 
@@ -142,7 +145,7 @@ function launchSwitches(): string[] {
     ...forRoot(),
     ...(isHeadless ? ['--headless', '--disable-gpu', '--screen-info={1920x1200}'] : []),
     ...(port ? [`--remote-debugging-port=${port}`] : []),
-    ...chromiumSwitches(),
+    ...chromiumSwitches,
   ]
 }
 

@@ -166,11 +166,6 @@ export class BrowserWindow extends EventEmitter {
     return this.#frame.bounds
   }
 
-  /** As it stands when neither maximised nor full screen. */
-  getNormalBounds(): Electron.Rectangle {
-    return this.#frame.normalBounds
-  }
-
   setBounds(bounds: Partial<Electron.Rectangle>): void {
     this.#frame.setBounds(bounds)
   }
@@ -244,7 +239,6 @@ BrowserWindow satisfies new (
   | 'setFullScreen'
   | 'isFullScreen'
   | 'getBounds'
-  | 'getNormalBounds'
   | 'setBounds'
 >
 

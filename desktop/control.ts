@@ -5,21 +5,13 @@ import { createInterface } from 'node:readline'
 import { app } from './application'
 import type { BrowserWindow } from './browserWindow'
 import { clipboard } from './clipboard'
+import { type Command, checkCommand, EMPTY_PLACE, parseCommand } from './commands'
 import { queueAnswer } from './dialogs'
 import { newEvent } from './electronTypes'
 import { chooseByLabels, describeMenu, Menu } from './menu'
 import { focusedWindow, openWindows } from './openWindows'
-import type { ContextMenuPlace } from './pageMessages'
 import { reportEvent, WrongCommand, writeLine } from './report'
-import { changeSystem, type System } from './system'
-
-type Act = {
-  window?: number
-  bounds?: Partial<Electron.Rectangle>
-  path?: string[]
-  params?: Partial<ContextMenuPlace>
-}
-type Command = { id?: unknown } & ({ answer: string; value: object } | ({ do: string } & Act))
+import { changeSystem } from './system'
 
 export function openControlDoor(): void {
   app.once('ready', () => reportEvent('ready'))
@@ -29,50 +21,50 @@ export function openControlDoor(): void {
   lines.on('close', () => setInterval(() => process.stdout.write('\n'), 1000).unref())
   process.stdout.on('error', () => process.exit(1))
   lines.on('line', (line) => {
-    const command = parse(line)
-    if (!command) return
+    let id: unknown
     try {
+      const command = parseCommand(line)
+      id = command.id
+      checkCommand(command)
       obey(command)
     } catch (error) {
       if (!(error instanceof WrongCommand)) throw error
-      writeLine({ error: error.message, id: command.id })
+      writeLine({ error: error.message, id })
     }
   })
 }
 
-function parse(line: string): Command | null {
-  try {
-    const command: unknown = JSON.parse(line)
-    if (command instanceof Object) return command as Command
-  } catch {
-    // Told below, like all else that is no object.
-  }
-  writeLine({ error: `No JSON object: ${line}` })
-  return null
-}
-
 function obey(command: Command): void {
-  if ('answer' in command) queueAnswer(command.answer, command.value)
+  if (command.answer) queueAnswer(command.answer, command.value)
   else if (command.do === 'state') void describeState().then((state) => writeLine({ state, id: command.id }))
-  else if (Object.hasOwn(acts, command.do)) acts[command.do]?.(command)
+  else if (command.do && Object.hasOwn(acts, command.do)) acts[command.do]?.(command)
   else throw new WrongCommand(`No such command: ${command.do}`)
 }
 
 /** What the user or the system does. */
-const acts: Record<string, (act: Act) => void> = {
+const acts: Record<string, (command: Command) => void> = {
   quit: () => app.quit(),
-  activate: () => app.emit('activate', newEvent(), openWindows().length > 0),
-  close: (act) => findWindow(act).close(),
-  focus: (act) => bringToFront(findWindow(act)),
-  minimize: (act) => findWindow(act).minimize(),
-  maximize: (act) => findWindow(act).maximize(),
-  move: (act) => findWindow(act).setBounds(act.bounds ?? {}),
+  activate: () => {
+    const hasVisibleWindows = openWindows().some((window) => window.isVisible())
+    app.emit('activate', newEvent(), hasVisibleWindows)
+  },
+  close: (command) => findWindow(command).close(),
+  focus: (command) => bringToFront(findWindow(command)),
+  minimize: (command) => findWindow(command).minimize(),
+  maximize: (command) => findWindow(command).maximize(),
+  move: (command) => findWindow(command).setBounds(command.bounds ?? {}),
   menu: ({ path = [] }) => chooseByLabels(path),
-  contextMenu: (act) => findWindow(act).webContents.askForContextMenu({ ...PLAIN_PLACE, ...act.params }),
-  set: (act) => changeSystem(act as Partial<System>),
+  contextMenu: (command) => {
+    const editFlags = { ...EMPTY_PLACE.editFlags, ...command.params?.editFlags }
+    findWindow(command).webContents.askForContextMenu({ ...EMPTY_PLACE, ...command.params, editFlags })
+  },
+  set: (command) => {
+    if (command.displays?.length === 0) throw new WrongCommand('No machine is without a display')
+    changeSystem(command)
+  },
 }
 
-function findWindow({ window: id }: Act): BrowserWindow {
+function findWindow({ window: id }: Command): BrowserWindow {
   const window = id === undefined ? focusedWindow() : openWindows().find((window) => window.id === id)
   if (!window) throw new WrongCommand(id === undefined ? 'No window has the focus' : `No such window: ${id}`)
   return window
@@ -82,26 +74,6 @@ function findWindow({ window: id }: Act): BrowserWindow {
 function bringToFront(window: BrowserWindow): void {
   if (window.isMinimized()) window.restore()
   window.focus()
-}
-
-const PLAIN_PLACE: ContextMenuPlace = {
-  x: 0,
-  y: 0,
-  isEditable: false,
-  selectionText: '',
-  linkURL: '',
-  srcURL: '',
-  mediaType: 'none',
-  editFlags: {
-    canUndo: false,
-    canRedo: false,
-    canCut: false,
-    canCopy: false,
-    canPaste: false,
-    canDelete: false,
-    canSelectAll: true,
-    canEditRichly: false,
-  },
 }
 
 /** Windows that were never shown are none to the user. */

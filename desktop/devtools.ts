@@ -14,7 +14,7 @@ type Message = {
   error?: { message: string }
   sessionId?: string
 }
-type Waiting = { method: string; resolve(result: unknown): void; reject(error: Error): void }
+type Waiting = { method: string; sessionId?: string; resolve(result: unknown): void; reject(error: Error): void }
 
 const LAST_WORDS_LENGTH = 2000
 
@@ -39,7 +39,7 @@ export class DevTools {
         resolve()
       })
     })
-    void this.ended.then(() => this.#refuseWaiting())
+    void this.ended.then(() => this.refuseWaiting(`Chromium has ended. Its last output:\n${this.#lastWords}`))
     this.#input.on('error', () => {}) // Chromium has ended.
     this.#read(this.process.stdio[4] as Readable)
     this.process.stderr?.on('data', (output) => {
@@ -55,13 +55,22 @@ export class DevTools {
   send<Result = Parameters>(method: string, params: object = {}, sessionId?: string): Promise<Result> {
     return new Promise((resolve, reject) => {
       const id = ++this.#lastId
-      this.#waiting.set(id, { method, resolve: resolve as Waiting['resolve'], reject })
+      this.#waiting.set(id, { method, sessionId, resolve: resolve as Waiting['resolve'], reject })
       this.#input.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
     })
   }
 
   on<Params = Parameters>(method: string, listener: (params: Params) => void, sessionId = ''): void {
     this.#events.on(`${sessionId} ${method}`, listener)
+  }
+
+  /** Ends all waiting for an answer, or that on one page's session. */
+  refuseWaiting(reason: string, endedSession?: string): void {
+    for (const [id, { method, sessionId, reject }] of this.#waiting) {
+      if (endedSession && sessionId !== endedSession) continue
+      this.#waiting.delete(id)
+      reject(new Error(`${method}: ${reason}`))
+    }
   }
 
   #read(output: Readable): void {
@@ -88,12 +97,5 @@ export class DevTools {
     this.#waiting.delete(id)
     if (error) waiting?.reject(new Error(`${waiting.method}: ${error.message}`))
     else waiting?.resolve(result)
-  }
-
-  #refuseWaiting(): void {
-    for (const { method, reject } of this.#waiting.values()) {
-      reject(new Error(`${method}: Chromium has ended. Its last output:\n${this.#lastWords}`))
-    }
-    this.#waiting.clear()
   }
 }

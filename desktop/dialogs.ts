@@ -10,8 +10,9 @@ const answers = new Map<string, object[]>()
 /** An answer that was sent just before the click may still be on its way. */
 const ANSWER_GRACE_MS = 100
 
-export function queueAnswer(dialogName: string, answer: object): void {
-  if (!(dialogName in CANCELLED)) throw new WrongCommand(`No such dialog: ${dialogName}`)
+/** The answer may lack what it has in common with a cancelled one. */
+export function queueAnswer(dialogName: string, answer: object = {}): void {
+  if (!Object.hasOwn(CANCELLED, dialogName)) throw new WrongCommand(`No such dialog: ${dialogName}`)
   answers.set(dialogName, [...(answers.get(dialogName) ?? []), answer])
 }
 

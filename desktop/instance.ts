@@ -41,10 +41,6 @@ export function takeInstanceLock(
   return true
 }
 
-export function holdsInstanceLock(): boolean {
-  return lock !== null
-}
-
 export function releaseInstanceLock(): void {
   watcher?.close()
   lock?.close()

@@ -93,14 +93,10 @@ export class Menu {
     owner.webContents.tell({ kind: 'openMenu', items: drawItems(this), x: x ?? place.x, y: y ?? place.y })
     reportEvent('popup', { window: owner.id, menu: describeMenu(this) })
   }
-
-  closePopup(): void {
-    if (popup?.menu === this) closePopup(popup)
-  }
 }
 
 Menu satisfies Names<typeof Electron.Menu, 'buildFromTemplate' | 'setApplicationMenu' | 'getApplicationMenu'>
-Menu satisfies new () => Names<Electron.Menu, 'items' | 'append' | 'popup' | 'closePopup'>
+Menu satisfies new () => Names<Electron.Menu, 'items' | 'append' | 'popup'>
 
 export function pressShortcut(press: KeyPress, window: BrowserWindow): void {
   const item = allItems(applicationMenu).find(({ accelerator, enabled, role }) => {
@@ -121,11 +117,13 @@ export function chooseFromPopup(path: number[] | null, window: BrowserWindow): v
 
 /** Looks in the open popup first, then in the application menu. Throws when there is no such item to choose. */
 export function chooseByLabels(labels: string[]): void {
-  const item = findByLabels(popup?.menu ?? null, labels) ?? findByLabels(applicationMenu, labels)
+  const inPopup = findByLabels(popup?.menu ?? null, labels)
+  const item = inPopup ?? findByLabels(applicationMenu, labels)
   if (!item) throw new WrongCommand(`No such menu item: ${labels.join(' › ')}`)
   if (!item.enabled) throw new WrongCommand(`The menu item is disabled: ${labels.join(' › ')}`)
+  const window = inPopup && popup ? popup.window : focusedWindow()
   if (popup) closePopup(popup)
-  item.choose(focusedWindow())
+  item.choose(window)
 }
 
 export function describeMenu(menu: Menu | null): ItemDescription[] {

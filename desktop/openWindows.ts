@@ -10,7 +10,7 @@ const windows = new Set<BrowserWindow>()
 let byFocus: BrowserWindow[] = []
 let focused: BrowserWindow | null = null
 
-/** `focus` and `blur` with the window, and `all-closed`. */
+/** `created`, `focus`, `blur` and `close-refused` with the window, and `all-closed`. */
 export const windowChanges = new EventEmitter()
 
 export function openWindows(): BrowserWindow[] {

@@ -37,9 +37,7 @@ export const protocol = {
     if (schemeHandlers.has(scheme)) throw new Error(`The scheme has been registered already: ${scheme}`)
     schemeHandlers.set(scheme, handler as SchemeHandler)
   },
-  unhandle: (scheme) => void schemeHandlers.delete(scheme),
-  isProtocolHandled: (scheme) => schemeHandlers.has(scheme),
-} satisfies Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle' | 'unhandle' | 'isProtocolHandled'>
+} satisfies Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle'>
 
 const webRequest: Members<Electron.WebRequest, 'onBeforeRequest'> = {
   onBeforeRequest(...args: [Listener | null] | [Electron.WebRequestFilter, Listener | null]) {

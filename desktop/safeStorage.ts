@@ -37,6 +37,10 @@ function requireStore(): void {
 
 function readKey(): Buffer {
   const file = path.join(app.getPath('userData'), 'secret-store.key')
-  if (!fs.existsSync(file)) fs.writeFileSync(file, randomBytes(32), { mode: 0o600, flush: true })
+  if (!fs.existsSync(file)) {
+    // Renamed when it is whole: half a key would lock the store for good.
+    fs.writeFileSync(`${file}.tmp`, randomBytes(32), { mode: 0o600, flush: true })
+    fs.renameSync(`${file}.tmp`, file)
+  }
   return fs.readFileSync(file)
 }

@@ -13,7 +13,7 @@ for (const argument of process.argv.slice(1)) {
 }
 
 /** What the program itself adds is meant for Chromium. */
-const forChromium = new Map<string, string>()
+export const chromiumSwitches: string[] = []
 
 export function hasSwitch(name: string): boolean {
   return switches.has(name)
@@ -24,19 +24,6 @@ export function switchValue(name: string): string | undefined {
   return switches.get(name) || undefined
 }
 
-export function chromiumSwitches(): string[] {
-  return [...forChromium].map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`))
-}
-
 export const commandLine = {
-  appendSwitch(name, value = '') {
-    switches.set(name, value)
-    forChromium.set(name, value)
-  },
-  hasSwitch,
-  getSwitchValue: (name) => switches.get(name) ?? '',
-  removeSwitch(name) {
-    switches.delete(name)
-    forChromium.delete(name)
-  },
-} satisfies Members<Electron.CommandLine, 'appendSwitch' | 'hasSwitch' | 'getSwitchValue' | 'removeSwitch'>
+  appendSwitch: (name, value = '') => void chromiumSwitches.push(value ? `--${name}=${value}` : `--${name}`),
+} satisfies Members<Electron.CommandLine, 'appendSwitch'>

@@ -6,7 +6,7 @@ import type { PageTarget } from './browser'
 import { makeCodec } from './codec'
 import { type Members, newEvent } from './electronTypes'
 import { findFilePaths } from './filePaths'
-import { answerInvoke, IpcEnd, ipcMain } from './ipcMain'
+import { ipcMain } from './ipcMain'
 import {
   type ContextMenuPlace,
   type FromPage,
@@ -46,7 +46,6 @@ export function findPage(frameId: string): WebContents | undefined {
 
 export class WebContents extends EventEmitter {
   readonly id = ++lastId
-  readonly ipc = new IpcEnd()
   /** Where the user last asked for a context menu. */
   menuPlace = { x: 0, y: 0 }
   readonly #owner: PageOwner
@@ -54,7 +53,6 @@ export class WebContents extends EventEmitter {
   /** Here from when the page can hear the main process. */
   #target: PageTarget | null = null
   #isDestroyed = false
-  #isLoading = false
   #url = ''
   #refusedUrl: string | null = null
   #zoomLevel = 0
@@ -78,10 +76,6 @@ export class WebContents extends EventEmitter {
     return this.#url
   }
 
-  isLoading(): boolean {
-    return this.#isLoading
-  }
-
   isDestroyed(): boolean {
     return this.#isDestroyed
   }
@@ -93,7 +87,6 @@ export class WebContents extends EventEmitter {
 
   /** Waits until the page has loaded. A new fragment of the same address only moves the page. */
   async loadURL(url: string): Promise<void> {
-    this.#isLoading = true
     this.emit('did-start-loading')
     const target = await this.#opened
     const loaded = new Promise<boolean>((resolve) => {
@@ -250,13 +243,11 @@ export class WebContents extends EventEmitter {
   }
 
   #finishLoad(): void {
-    this.#isLoading = false
     this.emit('did-finish-load')
     this.emit('did-stop-loading')
   }
 
   #failLoad(code: string, url: string): Error {
-    this.#isLoading = false
     this.emit('did-fail-load', newEvent(), -2, code, url, true)
     return Object.assign(new Error(`${code} loading '${url}'`), { code, url })
   }
@@ -264,14 +255,11 @@ export class WebContents extends EventEmitter {
   #receive(message: FromPage): void {
     switch (message.kind) {
       case 'invoke':
-        void this.#answer(message.id, answerInvoke([this.ipc, ipcMain], this.#ipcEvent(), message))
+        void this.#answer(message.id, ipcMain.answer(this.#ipcEvent(), message))
         break
-      case 'send': {
-        const event = this.#ipcEvent()
-        this.emit('ipc-message', event, message.channel, ...message.args)
-        for (const end of [this.ipc, ipcMain]) end.emit(message.channel, event, ...message.args)
+      case 'send':
+        ipcMain.emit(message.channel, this.#ipcEvent(), ...message.args)
         break
-      }
       case 'filePaths':
         void this.#answer(message.id, this.#opened.then(findFilePaths))
         break
@@ -302,9 +290,7 @@ export class WebContents extends EventEmitter {
   }
 
   #ipcEvent(): object {
-    const frame = { url: this.#url, isDestroyed: () => this.#isDestroyed }
-    const reply = (channel: string, ...args: unknown[]) => this.send(channel, ...args)
-    return Object.assign(newEvent(), { sender: this, senderFrame: frame, processId: 0, frameId: 0, ports: [], reply })
+    return Object.assign(newEvent(), { sender: this, senderFrame: { url: this.#url } })
   }
 
   readonly #showTheme = () => {
@@ -323,7 +309,6 @@ WebContents satisfies new (
   Electron.WebContents,
   | 'id'
   | 'getURL'
-  | 'isLoading'
   | 'isDestroyed'
   | 'send'
   | 'loadURL'

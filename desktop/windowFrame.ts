@@ -1,8 +1,7 @@
 // The frame of one window: where it stands and how. The program and the user both move it. Without a screen nobody sees
 // more of it than the page's size.
 
-import type { PageTarget } from './browser'
-import { isHeadless } from './browser'
+import { isHeadless, type PageTarget } from './browser'
 import { screen } from './screen'
 
 type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -35,14 +34,10 @@ export class WindowFrame {
     this.#normalBounds = this.#atLeastMinimum(bounds)
   }
 
-  get normalBounds(): Electron.Rectangle {
-    return { ...this.#normalBounds }
-  }
-
   get bounds(): Electron.Rectangle {
     const display = screen.getDisplayMatching(this.#normalBounds)
     if (this.isFullScreen) return { ...display.bounds }
-    return this.isMaximized ? { ...display.workArea } : this.normalBounds
+    return { ...(this.isMaximized ? display.workArea : this.#normalBounds) }
   }
 
   /** What Chromium must be asked for, so that the page fills the frame. */

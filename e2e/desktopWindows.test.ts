@@ -204,6 +204,34 @@ test('what the program asks of the desktop is told', async () => {
   ])
 })
 
+test('a wrong command is told and harms nothing', async () => {
+  const program = startTestProgram()
+  await program.take('window')
+  const commands = [
+    { do: 'menu', path: '窗口' },
+    { do: 'menu', path: ['没有'] },
+    { do: 'contextMenu', params: { selectionText: null } },
+    { do: 'set', displays: [{ workArea: {} }] },
+    { do: 'set', idleSecond: 300 },
+    { do: 'close', window: 9 },
+    { answer: 'toString', value: {} },
+    { answer: 'showOpenDialog', value: { canceled: false, filePaths: 'a.docx' } },
+    [],
+  ]
+  for (const command of commands) program.control(command)
+  expect((await program.state()).windows).toHaveLength(1)
+  expect(program.output.filter((line) => line.startsWith('{"error"'))).toHaveLength(commands.length)
+})
+
+test('the state is told although a page closes before it has answered', async () => {
+  const program = startTestProgram()
+  await inMain(await program.page(), ({ openWindow }) => void openWindow())
+  const busy = await program.page(2)
+  await busy.evaluate('void setTimeout(() => { for (const end = Date.now() + 10_000; Date.now() < end; ); })')
+  program.control({ do: 'close', window: 2 })
+  expect((await program.state()).windows[0]?.id).toBe(1)
+})
+
 test('a hidden window prints, and the user sees none', async () => {
   const program = startTestProgram()
   const page = await program.page()

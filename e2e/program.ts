@@ -8,7 +8,7 @@ import path from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout as wait } from 'node:timers/promises'
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { onTestFinished } from 'vitest'
+import { onTestFailed, onTestFinished } from 'vitest'
 
 const project = path.resolve(import.meta.dirname, '..')
 const KESTRANE = path.join(project, 'out/standin/main.cjs')
@@ -81,8 +81,11 @@ export class Program {
     // Without a display the windows don't disturb the developer.
     const env = { ...process.env, DISPLAY: '', ...database, ...options.env }
     this.process = spawn(process.execPath, args, { env })
-    this.exited = new Promise((resolve) => this.process.once('exit', resolve))
+    // Not at its exit: its last lines may come after that.
+    this.exited = new Promise((resolve) => this.process.once('close', resolve))
     onTestFinished(() => this.kill())
+    // The reason is often told there, a wrong command through the door among others.
+    onTestFailed(() => console.error(this.output.join('\n')))
     this.#debuggingAddress = new Promise((resolve) => {
       this.#readLines('stdout', (line) => this.#takeLine(line))
       this.#readLines('stderr', (line) => {
@@ -102,7 +105,8 @@ export class Program {
     const id = ++this.#lastId
     const answer = new Promise<Record<string, unknown>>((resolve) => this.#answers.set(id, resolve))
     this.control({ do: 'state', id })
-    return (await answer).state as DesktopState
+    const ended = this.exited.then((code) => Promise.reject(new Error(`The program has ended with code ${code}`)))
+    return (await Promise.race([answer, ended])).state as DesktopState
   }
 
   /** Waits for an event that was not taken before. */

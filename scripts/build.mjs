@@ -42,13 +42,9 @@ export async function buildOnStandin(name, input, outDir) {
 
 /** One file each: a sandboxed preload can load no other. */
 async function buildForNode(name, input, outDir, alias = {}) {
-  const external = [...builtinModules, /^node:/, 'electron']
+  const external = [...builtinModules, /^node:/, ...(alias.electron ? [] : ['electron'])]
   const output = { format: 'cjs', entryFileNames: '[name].cjs' }
-  const rolldownOptions = {
-    input: { [name]: input },
-    external: alias.electron ? external.slice(0, -1) : external,
-    output,
-  }
+  const rolldownOptions = { input: { [name]: input }, external, output }
   await bundle({ resolve: { alias }, build: { ssr: true, target: 'node20', outDir, minify: false, rolldownOptions } })
 }
 

@@ -26,25 +26,11 @@ export const ipcRenderer = {
     listeners.set(channel, [...(listeners.get(channel) ?? []), listener])
     return this
   },
-  once(channel: string, listener: Listener) {
-    const first: Listener = (event, ...args) => {
-      this.off(channel, first)
-      listener(event, ...args)
-    }
-    return this.on(channel, first)
-  },
   off(channel: string, listener: Listener) {
     const others = [...(listeners.get(channel) ?? [])]
     const index = others.lastIndexOf(listener)
     if (index >= 0) others.splice(index, 1)
     listeners.set(channel, others)
-    return this
-  },
-  removeListener(channel: string, listener: Listener) {
-    return this.off(channel, listener)
-  },
-  removeAllListeners(channel: string) {
-    listeners.delete(channel)
     return this
   },
 }
