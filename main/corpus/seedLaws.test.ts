@@ -107,9 +107,9 @@ test('an import that skips nothing restores every law to its file', () => {
   expect([readText('rent-0001'), readText('noise-0001')]).toEqual(['租赁条例第一条的内容。', '噪声条例第一条的内容。'])
 })
 
-test('one damaged file leaves the library as it was', () => {
+test('one damaged file is named and leaves the library as it was', () => {
   fs.writeFileSync(path.join(folder, 'zoning.json'), '{"id":')
-  expect(start).toThrow(SyntaxError)
+  expect(start).toThrow(/^zoning\.json: /)
   expect(db.prepare('SELECT (SELECT COUNT(*) FROM laws) + (SELECT COUNT(*) FROM seeded_law_files)').pluck().get()).toBe(
     0,
   )

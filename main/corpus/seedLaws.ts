@@ -21,7 +21,7 @@ export function seedLawsIfNeeded(db: Database): void {
   if (fs.existsSync(folder)) importProcessedLaws(db, folder, { skipUnchanged: true })
 }
 
-/** One damaged file fails the whole import, and nothing of it remains. */
+/** One damaged file fails the whole import, and nothing of it remains. The error names the file. */
 export function importProcessedLaws(db: Database, folder: string, options: { skipUnchanged: boolean }): void {
   const seededFiles = options.skipUnchanged ? readSeededFiles(db) : new Map<string, SeededFile>()
   const files = listLawFiles(folder).filter(({ name, stamp }) => seededFiles.get(name)?.stamp !== stamp)
@@ -32,15 +32,19 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
   db.transaction(() => {
     const storedIds = new Set<string>()
     for (const { name, stamp } of files) {
-      // The corpus ships with the program; a member that is missing is refused by its column.
-      const law = JSON.parse(fs.readFileSync(path.join(folder, name), 'utf8')) as ProcessedLaw
-      const sourceHash = hashLaw(law)
-      const isSeeded = seededFiles.get(name)?.sourceHash === sourceHash
-      if (!options.skipUnchanged || !(isSeeded || isLawUnchanged(db, law) || isForgotten(db, law.id))) {
-        storeLaw(db, law, 'seed')
-        storedIds.add(law.id)
+      try {
+        // The corpus ships with the program; a member that is missing is refused by its column.
+        const law = JSON.parse(fs.readFileSync(path.join(folder, name), 'utf8')) as ProcessedLaw
+        const sourceHash = hashLaw(law)
+        const isSeeded = seededFiles.get(name)?.sourceHash === sourceHash
+        if (!options.skipUnchanged || !(isSeeded || isLawUnchanged(db, law) || isForgotten(db, law.id))) {
+          storeLaw(db, law, 'seed')
+          storedIds.add(law.id)
+        }
+        remember.run(name, stamp, sourceHash)
+      } catch (cause) {
+        throw new Error(`${name}: ${cause instanceof Error ? cause.message : cause}`, { cause })
       }
-      remember.run(name, stamp, sourceHash)
     }
     indexLaws(db, [...storedIds])
   })()
