@@ -8,7 +8,7 @@ import { createKestraneService, type KestraneService } from '../main/app/service
 import { importProcessedLaws } from '../main/corpus/seedLaws'
 import { upsertLaw } from '../main/corpus/writeLaw'
 import { migrateDatabase } from '../main/database/migrate'
-import type { ProcessedLaw } from '../shared/laws'
+import type { ProcessedLaw } from '../shared/library/laws'
 import { findBareHits, findPlainArticleHits, insertCorpusRows, readArticles, readCorpusRows } from './bareWork'
 import { atMost, type Comparison, compare, printTable } from './measure'
 

@@ -1,7 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: one row each.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from these tables.
 
-import type { AppLockResult, AppLockStatus, AppUpdateInfo, Dashboard, FileActionResult, Preferences } from './app'
+import type { AppLockResult, AppLockStatus, AppUpdateInfo, Dashboard, FileActionResult, Preferences } from './app/app'
 import type {
   GazetteCase,
   GazetteCaseLink,
@@ -9,7 +9,7 @@ import type {
   GuidingCase,
   GuidingCaseLink,
   GuidingCaseSummary,
-} from './cases'
+} from './corpus/cases'
 import type {
   AnchorInput,
   AnchorUpdate,
@@ -28,7 +28,7 @@ import type {
   FolderTargetType,
   IndexedFolderFile,
   UpcomingEvent,
-} from './folders'
+} from './folders/folders'
 import type {
   Article,
   ArticleInput,
@@ -40,7 +40,9 @@ import type {
   Law,
   LawDataVersion,
   LawInput,
-} from './laws'
+} from './library/laws'
+import type { AiRecord, AiRecordKind, ChecklistItem, DraftTemplateInput, SavedDraftTemplate } from './library/records'
+import type { LawRef, ResolvedLawRef, SearchFacets, SearchInput, SearchResult } from './library/search'
 import type {
   AttachmentImportResult,
   CaseReference,
@@ -49,9 +51,7 @@ import type {
   HighlightInput,
   Note,
   NoteInput,
-} from './notes'
-import type { AiRecord, AiRecordKind, ChecklistItem, DraftTemplateInput, SavedDraftTemplate } from './records'
-import type { LawRef, ResolvedLawRef, SearchFacets, SearchInput, SearchResult } from './search'
+} from './notes/notes'
 
 /** A `change` makes the other windows reload; a `request` never does, even where it writes. */
 export const operations = {

@@ -5,7 +5,7 @@ import { scryptSync } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { makeTestFolder } from './testFolder'
+import { makeTestFolder } from '../base/testFolder'
 
 type AppLock = typeof import('./appLock')
 
@@ -13,7 +13,7 @@ const pushed = vi.fn()
 let folder: string
 let idleSeconds: number
 
-vi.mock('./appWindows', () => ({ pushEventToAll: (...event: unknown[]) => pushed(...event) }))
+vi.mock('../base/appWindows', () => ({ pushEventToAll: (...event: unknown[]) => pushed(...event) }))
 vi.mock('electron', () => ({
   app: { getPath: () => folder },
   powerMonitor: { getSystemIdleTime: () => idleSeconds },

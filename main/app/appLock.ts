@@ -5,9 +5,9 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
 import { app, powerMonitor } from 'electron'
-import type { AppLockResult, AppLockStatus } from '../../shared/app'
-import { pushEventToAll } from './appWindows'
-import { readSettingsFile, writeSettingsFile } from './settingsFile'
+import type { AppLockResult, AppLockStatus } from '../../shared/app/app'
+import { pushEventToAll } from '../base/appWindows'
+import { readSettingsFile, writeSettingsFile } from '../base/settingsFile'
 
 /** `salt` and `hash` are hexadecimal texts, `n` is the cost with which the hash was made. */
 type PasswordHash = { salt: string; hash: string; n: number }

@@ -1,9 +1,9 @@
 // The application menu, built once for all windows.
 
 import { Menu, type MenuItemConstructorOptions } from 'electron'
-import { FEEDBACK_URL, SITE_URL } from '../../shared/links'
+import { FEEDBACK_URL, SITE_URL } from '../../shared/app/links'
+import { getFocusedAppWindow, pushEvent } from '../base/appWindows'
 import { lockApp } from './appLock'
-import { getFocusedAppWindow, pushEvent } from './appWindows'
 import { openExternalLink } from './externalLinks'
 import { createWindow } from './windows'
 

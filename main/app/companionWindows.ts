@@ -2,7 +2,7 @@
 // which cited articles appear.
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
-import { bringToFront, getFocusedAppWindow, pushEvent } from './appWindows'
+import { bringToFront, getFocusedAppWindow, pushEvent } from '../base/appWindows'
 import { hasReportedRoute, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 

@@ -2,7 +2,7 @@
 // program.
 
 import { app, dialog } from 'electron'
-import { logMainError } from './crashLog'
+import { logMainError } from '../base/crashLog'
 
 let isFatalBoxShown = false
 

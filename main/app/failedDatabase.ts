@@ -1,7 +1,7 @@
 // What the user is told when the database does not open. The program ends then.
 
+import { logMainError } from '../base/crashLog'
 import { showFailure } from './crashGuards'
-import { logMainError } from './crashLog'
 
 export function reportFailedDatabase(error: unknown): void {
   const message = error instanceof Error ? error.message : String(error)

@@ -2,14 +2,14 @@
 // the others are checked by the area that they go to.
 
 import { app, clipboard } from 'electron'
-import type { AppUpdateInfo } from '../../shared/app'
+import type { AppUpdateInfo } from '../../shared/app/app'
 import type { Handlers } from '../../shared/operations'
+import { getPreferences, setPreferences } from '../base/preferences'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { folderHandlers } from '../folders/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
-import { getPreferences, setPreferences } from './preferences'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
 import { getKestraneService } from './service'
 import { createWindow } from './windows'

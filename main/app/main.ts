@@ -1,9 +1,9 @@
 // The entry of the main process: one program per user, from the first step of its start to the last of its end.
 
 import { app } from 'electron'
+import { bringToFront, listAppWindows } from '../base/appWindows'
 import { closeDatabase } from '../database/connection'
 import { createAppMenu } from './appMenu'
-import { bringToFront, listAppWindows } from './appWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
 import { reportFailedDatabase } from './failedDatabase'
 import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'

@@ -2,13 +2,13 @@
 
 import type { MenuItemConstructorOptions } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { pushEvent } from '../base/appWindows'
 import { lockApp } from './appLock'
 import { appMenuTemplate } from './appMenu'
-import { pushEvent } from './appWindows'
 import { contextMenuTemplate } from './contextMenu'
 
 vi.mock('./appLock', () => ({ lockApp: vi.fn() }))
-vi.mock('./appWindows', () => ({ getFocusedAppWindow: () => null, pushEvent: vi.fn() }))
+vi.mock('../base/appWindows', () => ({ getFocusedAppWindow: () => null, pushEvent: vi.fn() }))
 
 const labels = (items: MenuItemConstructorOptions[]) => items.map(({ label }) => label ?? '—')
 

@@ -4,9 +4,9 @@ import { pathToFileURL } from 'node:url'
 import type { BrowserWindow } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { operations } from '../../shared/operations'
+import { addAppWindow } from '../base/appWindows'
 import { isAppLocked } from './appLock'
 import { APP_PAGE } from './appPage'
-import { addAppWindow } from './appWindows'
 import { passGate } from './registerHandlers'
 
 vi.mock('./appLock', () => ({ isAppLocked: vi.fn() }))

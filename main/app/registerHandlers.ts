@@ -3,9 +3,9 @@
 
 import { type BrowserWindow, ipcMain } from 'electron'
 import { type Handlers, type Operation, operations, ROUTE_REPORT_CHANNEL } from '../../shared/operations'
+import { listAppWindows, pushEvent } from '../base/appWindows'
 import { isAppLocked } from './appLock'
 import { isAppPage } from './appPage'
-import { listAppWindows, pushEvent } from './appWindows'
 import { recordRouteReport } from './windowStates'
 
 /** What the lock screen needs. */

@@ -1,8 +1,8 @@
 // Asks the maker's data host for a newer release. Nothing is downloaded or installed: the pages show a link. A failed
 // check is no error, since the user may simply be offline.
 
-import type { AppUpdateInfo } from '../../shared/app'
-import { SITE_URL } from '../../shared/links'
+import type { AppUpdateInfo } from '../../shared/app/app'
+import { SITE_URL } from '../../shared/app/links'
 import { DEFAULT_DATA_BASE_URL, fetchSignedJson } from '../corpus/signedFiles'
 
 export const UPDATE_RECHECK_INTERVAL_MS = 86_400_000

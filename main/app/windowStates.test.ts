@@ -4,7 +4,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
 import { expect, test } from 'vitest'
-import { makeTestFolder } from './testFolder'
+import { makeTestFolder } from '../base/testFolder'
 import { fitWindowBounds, readWindowStates } from './windowStates'
 
 const workArea = { x: 100, y: 25, width: 1280, height: 688 }

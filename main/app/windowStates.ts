@@ -3,8 +3,8 @@
 
 import path from 'node:path'
 import { app, type BrowserWindow } from 'electron'
-import { listAppWindows } from './appWindows'
-import { readSettingsFile, writeSettingsFile } from './settingsFile'
+import { listAppWindows } from '../base/appWindows'
+import { readSettingsFile, writeSettingsFile } from '../base/settingsFile'
 
 /** In the platform's logical screen units. Without a position the platform places the window. */
 export type WindowBounds = { x?: number; y?: number; width: number; height: number }

@@ -2,12 +2,12 @@
 
 import path from 'node:path'
 import { BrowserWindow, nativeTheme, screen } from 'electron'
+import { addAppWindow, getFocusedAppWindow } from '../base/appWindows'
+import { logMainError } from '../base/crashLog'
+import { findResource } from '../base/resources'
 import { APP_PAGE, isAppPage } from './appPage'
-import { addAppWindow, getFocusedAppWindow } from './appWindows'
 import { showContextMenu } from './contextMenu'
-import { logMainError } from './crashLog'
 import { openExternalLink } from './externalLinks'
-import { findResource } from './resources'
 import {
   fitWindowBounds,
   rememberRoute,

@@ -2,9 +2,14 @@
 // have come in. A citation of what the library lacks gives no link.
 
 import type { Database } from 'better-sqlite3'
-import { chineseNumeralToNumber } from '../../shared/chineseNumerals'
-import { ARTICLE_NUMBER, extractLawCitations, type LawCitation, resolveCitedLaw } from '../../shared/lawCitations'
-import { parseTextList } from '../database/sql'
+import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
+import {
+  ARTICLE_NUMBER,
+  extractLawCitations,
+  type LawCitation,
+  resolveCitedLaw,
+} from '../../shared/library/lawCitations'
+import { parseTextList } from '../base/sql'
 import { preferLaw, readLawsByTitle } from '../library/lawTitles'
 
 export type CaseLinksTable = 'guiding_case_article_links' | 'gazette_case_article_links'

@@ -9,8 +9,8 @@ import type {
   GuidingCase,
   GuidingCaseLink,
   GuidingCaseSummary,
-} from '../../shared/cases'
-import { containsPattern, parseTextList } from '../database/sql'
+} from '../../shared/corpus/cases'
+import { containsPattern, parseTextList } from '../base/sql'
 
 /** All of them for a blank keyword, newest first. */
 export function listGuidingCases(db: Database, keyword = ''): GuidingCaseSummary[] {

@@ -4,8 +4,8 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import { extractLawCitations } from '../../shared/lawCitations'
-import { findResource } from '../app/resources'
+import { extractLawCitations } from '../../shared/library/lawCitations'
+import { findResource } from '../base/resources'
 import { parseRelatedLaws, prepareCaseLinks } from './caseLinks'
 
 export function seedGuidingCasesIfNeeded(db: Database): void {

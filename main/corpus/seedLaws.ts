@@ -9,8 +9,8 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import type { ProcessedLaw } from '../../shared/laws'
-import { findResource } from '../app/resources'
+import type { ProcessedLaw } from '../../shared/library/laws'
+import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
 import { hashLaw, storeLaw } from './writeLaw'
 

@@ -3,7 +3,7 @@
 
 import { createPublicKey, verify } from 'node:crypto'
 import fs from 'node:fs'
-import { findResource } from '../app/resources'
+import { findResource } from '../base/resources'
 
 /** Without a slash at its end. */
 export const DEFAULT_DATA_BASE_URL = process.env.KESTRANE_DATA_BASE_URL ?? 'https://data.kestrane.example'

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
-import type { LawOrigin, ProcessedLaw } from '../../shared/laws'
+import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw } from '../library/testLaw'
 import { hashLaw, upsertLaw } from './writeLaw'

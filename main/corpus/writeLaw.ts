@@ -3,7 +3,7 @@
 
 import { createHash } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { LawOrigin, ProcessedLaw } from '../../shared/laws'
+import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 
 /** How a law's incoming articles differ from the stored ones; missing are those that only the library holds. */

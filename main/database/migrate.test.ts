@@ -1,6 +1,6 @@
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { expect, test } from 'vitest'
-import { markdownToNoteDoc } from '../../shared/noteDocument'
+import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
 import { migrateDatabase } from './migrate'
 import { createTables } from './schema'
 import { openTestDatabase } from './testDatabase'

@@ -2,7 +2,7 @@
 // looks at what is there, so an interrupted upgrade is completed at the next start.
 
 import type { Database } from 'better-sqlite3'
-import { markdownToNoteDoc, parseNoteDoc } from '../../shared/noteDocument'
+import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import { ensureAgentTables } from '../agent/auditTables'
 import { createTables } from './schema'
 import { rebuildFtsTablesIfLegacy } from './searchUpgrade'

@@ -2,9 +2,9 @@
 // made anew with the trigram tokenizer.
 
 import type { Database } from 'better-sqlite3'
+import { joinTextList } from '../base/sql'
 import { indexStoredArticles } from '../library/articleIndex'
 import { createSearchTables } from './schema'
-import { joinTextList } from './sql'
 
 /** In one transaction: a table that was made anew and only half filled would pass for finished at the next start. */
 export function rebuildFtsTablesIfLegacy(db: Database): void {

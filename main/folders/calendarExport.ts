@@ -2,8 +2,8 @@
 
 import fs from 'node:fs/promises'
 import { dialog } from 'electron'
-import type { FileActionResult } from '../../shared/app'
-import { buildFolderIcs, icsDeadlinesFromEvents } from '../../shared/icsExport'
+import type { FileActionResult } from '../../shared/app/app'
+import { buildFolderIcs, icsDeadlinesFromEvents } from '../../shared/folders/icsExport'
 import { getKestraneService } from '../app/service'
 
 export async function exportFolderIcs(folderId: string): Promise<FileActionResult> {

@@ -4,8 +4,8 @@
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
-import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders'
-import { containsPattern, ftsPhrase } from '../database/sql'
+import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders/folders'
+import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
 import { pathPrefix, walkDirectory } from './walkDirectory'
 

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs'
 import { dialog, shell } from 'electron'
-import type { FolderDir, FolderFile } from '../../shared/folders'
+import type { FolderDir, FolderFile } from '../../shared/folders/folders'
 import { getKestraneService } from '../app/service'
 
 /** Null when the user chose none. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { FolderEvent } from '../../shared/folders'
+import type { FolderEvent } from '../../shared/folders/folders'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import {

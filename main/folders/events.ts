@@ -3,7 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { localDateString } from '../../shared/dates'
+import { localDateString } from '../../shared/base/dates'
 import {
   ANCHOR_LABELS,
   addDays,
@@ -14,10 +14,16 @@ import {
   lawReferenceText,
   REMINDER_OFFSETS,
   reminderDates,
-} from '../../shared/deadlines'
-import type { AnchorType, ComputedDeadline, LawReference } from '../../shared/deadlineTypes'
-import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent, UpcomingEvent } from '../../shared/folders'
-import { parseTextList } from '../database/sql'
+} from '../../shared/folders/deadlines'
+import type { AnchorType, ComputedDeadline, LawReference } from '../../shared/folders/deadlineTypes'
+import type {
+  AnchorInput,
+  AnchorUpdate,
+  DeadlineUpdate,
+  FolderEvent,
+  UpcomingEvent,
+} from '../../shared/folders/folders'
+import { parseTextList } from '../base/sql'
 import { articleExists } from '../library/articleRows'
 import { changeFolder, getFolder } from './folderRows'
 

@@ -3,8 +3,8 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { isDeterministicField } from '../../shared/extractionFields'
-import type { FolderFact, FolderFactInput } from '../../shared/folders'
+import { isDeterministicField } from '../../shared/documents/extractionFields'
+import type { FolderFact, FolderFactInput } from '../../shared/folders/folders'
 import { changeFolder, getFolder } from './folderRows'
 
 /** In the order of entry. */

@@ -1,7 +1,7 @@
 // One case folder as a record, and the frame of every change to what it holds.
 
 import type { Database } from 'better-sqlite3'
-import type { Folder } from '../../shared/folders'
+import type { Folder } from '../../shared/folders/folders'
 
 /** `condition` is what follows `FROM folders`, as fixed text with bound values. */
 export function queryFolders(db: Database, condition: string, ...values: unknown[]): Folder[] {

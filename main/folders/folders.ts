@@ -3,7 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders'
+import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { queryArticles } from '../library/articleRows'
 import { queryNotes } from '../notes/noteRows'
 import { listFolderDirs, newFolderFiles } from './directories'

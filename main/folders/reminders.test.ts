@@ -3,9 +3,9 @@ import os from 'node:os'
 import path from 'node:path'
 import { Notification } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { pushEventToAll } from '../app/appWindows'
-import { getPreferences, setPreferences } from '../app/preferences'
 import { createKestraneService, type KestraneService, setKestraneService } from '../app/service'
+import { pushEventToAll } from '../base/appWindows'
+import { getPreferences, setPreferences } from '../base/preferences'
 import { openTestDatabase } from '../database/testDatabase'
 import { mergeSentRecords, planReminders, startDeadlineReminders } from './reminders'
 
@@ -14,7 +14,7 @@ const HOUR_MS = 3_600_000
 const shown = vi.hoisted(() => [] as string[])
 const userData = vi.hoisted(() => ({ path: '' }))
 
-vi.mock('../app/appWindows', () => ({ pushEventToAll: vi.fn() }))
+vi.mock('../base/appWindows', () => ({ pushEventToAll: vi.fn() }))
 vi.mock('electron', () => ({
   app: { getPath: () => userData.path },
   Notification: class {

@@ -2,12 +2,12 @@
 // until it is marked done. No deadline is shown twice on one day, restarts of the program included.
 
 import { Notification } from 'electron'
-import { localDateString } from '../../shared/dates'
-import { deadlineDaysLabel } from '../../shared/deadlines'
-import type { UpcomingEvent } from '../../shared/folders'
-import { pushEventToAll } from '../app/appWindows'
-import { getPreferences, setPreferences } from '../app/preferences'
+import { localDateString } from '../../shared/base/dates'
+import { deadlineDaysLabel } from '../../shared/folders/deadlines'
+import type { UpcomingEvent } from '../../shared/folders/folders'
 import { getKestraneService } from '../app/service'
+import { pushEventToAll } from '../base/appWindows'
+import { getPreferences, setPreferences } from '../base/preferences'
 
 const FIRST_SWEEP_DELAY_MS = 8000
 const SWEEP_INTERVAL_MS = 3_600_000

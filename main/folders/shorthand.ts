@@ -1,7 +1,7 @@
 // The last step from pasted quick notes to a case folder: what the user confirmed is stored, all of it or nothing.
 
 import type { Database } from 'better-sqlite3'
-import type { ConfirmedShorthand, FolderDetail } from '../../shared/folders'
+import type { ConfirmedShorthand, FolderDetail } from '../../shared/folders/folders'
 import { addFolderAnchor } from './events'
 import { saveFolderFact } from './facts'
 import { getFolder } from './folderRows'

@@ -2,9 +2,9 @@
 // model service; companies are lettered by their place on it, so the order of rosters never changes by itself.
 
 import type { Database } from 'better-sqlite3'
-import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders'
-import type { Note } from '../../shared/notes'
-import { ftsPhrase } from '../database/sql'
+import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders/folders'
+import type { Note } from '../../shared/notes/notes'
+import { ftsPhrase } from '../base/sql'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
 

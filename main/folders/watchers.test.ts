@@ -2,12 +2,12 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { pushEventToAll } from '../app/appWindows'
 import { createKestraneService, setKestraneService } from '../app/service'
+import { pushEventToAll } from '../base/appWindows'
 import { openTestDatabase } from '../database/testDatabase'
 import { refreshFolderWatchers, syncFolderWatchers } from './watchers'
 
-vi.mock('../app/appWindows', () => ({ pushEventToAll: vi.fn() }))
+vi.mock('../base/appWindows', () => ({ pushEventToAll: vi.fn() }))
 
 let root: string
 

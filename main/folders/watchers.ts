@@ -1,8 +1,8 @@
 // Notices files that are dropped into a case's directories. Any change leads to one new scan of the whole directory.
 
 import fs, { type FSWatcher } from 'node:fs'
-import { pushEventToAll } from '../app/appWindows'
 import { getKestraneService } from '../app/service'
+import { pushEventToAll } from '../base/appWindows'
 import type { WatchedDir } from './directories'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */

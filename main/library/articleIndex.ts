@@ -2,7 +2,7 @@
 // writes an article or a law brings them up to date here, in the same transaction.
 
 import type { Database } from 'better-sqlite3'
-import { ftsPhrase, joinTextList } from '../database/sql'
+import { ftsPhrase, joinTextList } from '../base/sql'
 import type { ArticleCondition } from './articleRows'
 
 /** Adds the rows of stored articles that have none; an article of a law in the trash gets none. */

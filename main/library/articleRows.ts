@@ -2,7 +2,7 @@
 // favourite, neighbours, official text) is read once for the whole list, never row by row.
 
 import type { Database } from 'better-sqlite3'
-import type { Article } from '../../shared/laws'
+import type { Article } from '../../shared/library/laws'
 import { IS_OFFICIAL_LAW } from './lawRows'
 
 /** `condition` is what follows `FROM articles JOIN laws`: further joins, WHERE, ORDER BY and LIMIT as fixed text with

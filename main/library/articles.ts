@@ -3,8 +3,8 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { numberToChineseNumeral } from '../../shared/chineseNumerals'
-import type { Article, ArticleInput, ArticleVersion } from '../../shared/laws'
+import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
+import type { Article, ArticleInput, ArticleVersion } from '../../shared/library/laws'
 import { hashArticle } from '../corpus/writeLaw'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'

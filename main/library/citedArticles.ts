@@ -1,7 +1,7 @@
 // Finds the articles that a user or a model cited by title and number.
 
 import type { Database } from 'better-sqlite3'
-import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/search'
+import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 
 /** The article that a model cited, by a title that may be shortened. Null when the library has none. */

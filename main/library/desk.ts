@@ -2,10 +2,10 @@
 // the data of the home page.
 
 import type { Database } from 'better-sqlite3'
-import type { Dashboard } from '../../shared/app'
-import { ARCHIVED_LAW_STATUSES } from '../../shared/lawStatus'
-import type { DeskSummary, Law, LawDataVersion } from '../../shared/laws'
-import { placeholders } from '../database/sql'
+import type { Dashboard } from '../../shared/app/app'
+import { ARCHIVED_LAW_STATUSES } from '../../shared/library/lawStatus'
+import type { DeskSummary, Law, LawDataVersion } from '../../shared/library/laws'
+import { placeholders } from '../base/sql'
 import { queryNotes } from '../notes/noteRows'
 import { queryArticles } from './articleRows'
 import { queryLaws } from './lawRows'

@@ -2,7 +2,7 @@
 // highlights, relations and versions go with the article by the schema's cascades.
 
 import type { Database } from 'better-sqlite3'
-import type { ArchivedLink } from '../../shared/notes'
+import type { ArchivedLink } from '../../shared/notes/notes'
 import { parseArchivedLinks } from '../notes/archivedLinks'
 import type { ArticleCondition } from './articleRows'
 

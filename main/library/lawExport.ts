@@ -2,7 +2,7 @@
 // import again.
 
 import type { Database } from 'better-sqlite3'
-import type { Law } from '../../shared/laws'
+import type { Law } from '../../shared/library/laws'
 import { getLaw } from './lawRows'
 
 export const LAW_FILE_KIND = 'kestrane-law'

@@ -1,6 +1,6 @@
 // The law filter of the global search, as conditions on the laws table.
 
-import type { LawFilter } from '../../shared/search'
+import type { LawFilter } from '../../shared/library/search'
 
 const CONDITIONS = [
   ['status', 'status ='],

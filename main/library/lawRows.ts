@@ -1,7 +1,7 @@
 // Laws as records: the row query that every listing shares, and reads of one law by id, the trash included.
 
 import type { Database } from 'better-sqlite3'
-import type { Law } from '../../shared/laws'
+import type { Law } from '../../shared/library/laws'
 
 /** `clause` is what follows `FROM laws`: fixed text such as "WHERE is_deleted = 0 ORDER BY title", values bound. */
 export function queryLaws(db: Database, clause: string, ...values: unknown[]): Law[] {

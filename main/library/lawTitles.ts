@@ -2,7 +2,7 @@
 // title (民法典 for 中华人民共和国民法典, never 劳动合同法 for 合同法), checks of what a model wrote take a part of one.
 
 import type { Database } from 'better-sqlite3'
-import { isCurrentLawStatus } from '../../shared/lawStatus'
+import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 
 export type TitledLaw = { id: string; title: string; status: string }
 

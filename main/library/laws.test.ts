@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
-import type { LawInput } from '../../shared/laws'
+import type { LawInput } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
 import { getLaw } from './lawRows'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'

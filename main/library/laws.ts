@@ -3,11 +3,11 @@
 
 import { createHash } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { Law, LawInput } from '../../shared/laws'
+import type { Law, LawInput } from '../../shared/library/laws'
+import { cleanOptionalText } from '../base/textInput'
 import { indexStoredArticles, removeLawFromIndex } from './articleIndex'
 import { detachArticles } from './detachArticles'
 import { getLaw } from './lawRows'
-import { cleanOptionalText } from './textInput'
 
 export function createLaw(db: Database, input: LawInput): Law {
   const law = cleanLawInput(input)

@@ -9,8 +9,8 @@ import type {
   ChecklistItem,
   DraftTemplateInput,
   SavedDraftTemplate,
-} from '../../shared/records'
-import { parseJson } from '../database/sql'
+} from '../../shared/library/records'
+import { parseJson } from '../base/sql'
 
 const MAX_AI_CACHE_ROWS = 500
 

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ArticleRelationInput } from '../../shared/laws'
+import type { ArticleRelationInput } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
 import { toggleArticleFavorite } from './favorites'
 import { articleRelations, articleRelationsForLaw, createArticleRelation } from './relations'

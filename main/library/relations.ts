@@ -10,9 +10,9 @@ import type {
   ArticleRelationItem,
   ArticleRelationLists,
   ArticleRelationType,
-} from '../../shared/laws'
+} from '../../shared/library/laws'
+import { cleanAnchorStartOffset, cleanAnchorText, cleanOptionalText } from '../base/textInput'
 import { articleExists, queryArticles } from './articleRows'
-import { cleanAnchorStartOffset, cleanAnchorText, cleanOptionalText } from './textInput'
 
 const RELATION_TYPES: ArticleRelationType[] = [
   'references',

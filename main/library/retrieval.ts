@@ -1,7 +1,7 @@
 // What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
 
 import type { Database } from 'better-sqlite3'
-import type { CaseFactsHits, LawRef, QaSource } from '../../shared/search'
+import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, clipExcerpt, findCitedArticles } from './citedArticles'
 import { findArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'

@@ -1,7 +1,14 @@
 // The global search over articles, notes, case references and laws, and the choices of its filter panel.
 
 import type { Database } from 'better-sqlite3'
-import type { FacetValue, LawFilter, SearchFacets, SearchInput, SearchKind, SearchResult } from '../../shared/search'
+import type {
+  FacetValue,
+  LawFilter,
+  SearchFacets,
+  SearchInput,
+  SearchKind,
+  SearchResult,
+} from '../../shared/library/search'
 import { buildLawFilter } from './lawFilter'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { beforeAll, describe, expect, test } from 'vitest'
-import type { LawFilter } from '../../shared/search'
+import type { LawFilter } from '../../shared/library/search'
 import { openTestDatabase } from '../database/testDatabase'
 import { buildLawFilter } from './lawFilter'
 import { searchArticles } from './searchArticles'

@@ -2,7 +2,7 @@
 // has a hundred thousand: so matches are ranked alone, and only the best are read.
 
 import type { Database } from 'better-sqlite3'
-import type { LawFilter } from '../../shared/search'
+import type { LawFilter } from '../../shared/library/search'
 import { buildLawFilter, type LawConditions } from './lawFilter'
 import { containsAny, expandQueryVariants, isShortQuery, makeFtsQuery } from './searchQuery'
 

@@ -1,6 +1,6 @@
 // How a typed query becomes what the statements of the search take.
 
-import { containsPattern, ftsPhrase } from '../database/sql'
+import { containsPattern, ftsPhrase } from '../base/sql'
 
 /** Abbreviation and full name. The longer abbreviations come first: only the first that applies is used. */
 const LAW_TITLE_ALIASES = [

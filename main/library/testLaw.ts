@@ -1,8 +1,8 @@
 // Laws for tests, written by the corpus write path.
 
 import type { Database } from 'better-sqlite3'
-import { numberToChineseNumeral } from '../../shared/chineseNumerals'
-import type { LawOrigin, ProcessedLaw } from '../../shared/laws'
+import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
+import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { upsertLaw } from '../corpus/writeLaw'
 
 /** The outline lists chapters by their title and articles by their number, in reading order; 2001 is 第二条之一. */

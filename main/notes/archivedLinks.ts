@@ -1,7 +1,7 @@
 // The readable labels that a note keeps of linked articles that were deleted for good.
 
-import type { ArchivedLink } from '../../shared/notes'
-import { parseJson } from '../database/sql'
+import type { ArchivedLink } from '../../shared/notes/notes'
+import { parseJson } from '../base/sql'
 
 /** Damaged JSON gives an empty list; entries that aren't labels are left out. */
 export function parseArchivedLinks(json: string | null | undefined): ArchivedLink[] {

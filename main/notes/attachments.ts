@@ -4,11 +4,11 @@
 import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import { IMAGE_REFERENCE } from '../../shared/markdown'
-import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes'
-import { toUserMessage } from '../app/userMessages'
+import { IMAGE_REFERENCE } from '../../shared/base/markdown'
+import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes/notes'
+import { placeholders } from '../base/sql'
+import { toUserMessage } from '../base/userMessages'
 import { getDatabase } from '../database/connection'
-import { placeholders } from '../database/sql'
 import { compressImage, type EncodedImage } from './compressImage'
 
 const REFERENCE_AT_START = new RegExp(`^${IMAGE_REFERENCE}`)

@@ -3,9 +3,9 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { CaseReference, CaseReferenceInput } from '../../shared/notes'
-import { parseTextList } from '../database/sql'
-import { cleanOptionalText } from '../library/textInput'
+import type { CaseReference, CaseReferenceInput } from '../../shared/notes/notes'
+import { parseTextList } from '../base/sql'
+import { cleanOptionalText } from '../base/textInput'
 import { cleanTagList } from './tags'
 
 /** The case changed last comes first. */

@@ -1,10 +1,10 @@
 // The pages' requests about notes, their images, highlights and case references.
 
 import { dialog, type OpenDialogOptions } from 'electron'
-import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes'
+import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes/notes'
 import type { Handlers } from '../../shared/operations'
-import { getFocusedAppWindow } from '../app/appWindows'
 import { getKestraneService } from '../app/service'
+import { getFocusedAppWindow } from '../base/appWindows'
 import { getDatabase } from '../database/connection'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
 

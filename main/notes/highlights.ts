@@ -2,8 +2,8 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { Highlight, HighlightInput } from '../../shared/notes'
-import { cleanAnchorStartOffset, cleanAnchorText } from '../library/textInput'
+import type { Highlight, HighlightInput } from '../../shared/notes/notes'
+import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 
 const DEFAULT_COLOR = '#facc15'
 

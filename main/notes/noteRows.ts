@@ -1,8 +1,8 @@
 // Reads notes as they cross the bridge, whole with their tags and links, in one query however many there are.
 
 import type { Database } from 'better-sqlite3'
-import type { Note } from '../../shared/notes'
-import { parseTextList } from '../database/sql'
+import type { Note } from '../../shared/notes/notes'
+import { parseTextList } from '../base/sql'
 import { parseArchivedLinks } from './archivedLinks'
 
 /** `clause` is fixed SQL that goes on after "FROM notes": joins, condition, order, limit. Values are bound. */

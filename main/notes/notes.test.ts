@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { NoteInput } from '../../shared/notes'
+import type { NoteInput } from '../../shared/notes/notes'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createCaseReference } from './caseReferences'

@@ -1,7 +1,7 @@
 // Finds the names of companies and persons in Chinese legal text by fixed rules, so that they can be replaced by
 // pseudonyms although nobody has listed them. Pseudonyms are given out in the order of the result.
 
-import type { SubjectKind } from '../../shared/folders'
+import type { SubjectKind } from '../../shared/folders/folders'
 import {
   COMPOUND_SURNAMES,
   GENERIC_CORE,

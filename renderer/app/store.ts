@@ -2,7 +2,7 @@
 // only through "data:changed". What a single page needs belongs to that page.
 
 import { create } from 'zustand'
-import type { Law } from '../../shared/laws'
+import type { Law } from '../../shared/library/laws'
 
 /** What the article reader tells the top bar for its chapter and article menus. */
 export type PageNav = {

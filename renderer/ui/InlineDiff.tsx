@@ -1,7 +1,7 @@
 // A proposed rewrite beside the text that it would replace, in one paragraph.
 
 import { useMemo } from 'react'
-import { diffChars } from '../../shared/diffChars'
+import { diffChars } from '../../shared/base/diffChars'
 import styles from './InlineDiff.module.css'
 
 export function InlineDiff({ before, after }: { before: string; after: string }) {

@@ -7,7 +7,7 @@ import {
   type MarkdownBlock,
   type MarkdownSpan,
   parseDisplayMarkdown,
-} from '../../shared/markdown'
+} from '../../shared/base/markdown'
 import { classNames } from './classNames'
 import styles from './MarkdownView.module.css'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Article } from '../../shared/laws'
+import type { Article } from '../../shared/library/laws'
 import { findArticleByRef } from './articleRefs'
 
 const articles = [

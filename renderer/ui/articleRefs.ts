@@ -1,7 +1,7 @@
 // What the user types to jump to an article: 577, 第577条, 五百七十七 or 第五百七十七条.
 
-import { chineseNumeralToNumber } from '../../shared/chineseNumerals'
-import type { Article } from '../../shared/laws'
+import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
+import type { Article } from '../../shared/library/laws'
 
 /** The first number in the text decides; without one the whole display number must match. */
 export function findArticleByRef(articles: readonly Article[], ref: string): Article | undefined {

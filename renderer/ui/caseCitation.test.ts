@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CaseCitation } from '../../shared/notes'
+import type { CaseCitation } from '../../shared/notes/notes'
 import { editCaseCitation, formatCaseCitation, parseCaseCitationText } from './caseCitation'
 
 test('reads what a lawyer pastes', () => {

@@ -1,6 +1,6 @@
 // The text form of a case reference: what a lawyer pastes from a database of judgments, and edits afterwards.
 
-import type { CaseCitation } from '../../shared/notes'
+import type { CaseCitation } from '../../shared/notes/notes'
 
 const CASE_NUMBER = /[（(][^）)\n]{2,}[）)][^\s，,。；;]*号/
 const WRITTEN_DATE = /(?:19|20)\d{2}[年./-]\d{1,2}[月./-]\d{1,2}日?/

@@ -1,6 +1,6 @@
 // How the validity of a law is shown.
 
-import type { LawStatus } from '../../shared/laws'
+import type { LawStatus } from '../../shared/library/laws'
 import type { BadgeTone } from './Badge'
 
 export const LAW_STATUS_OPTIONS: readonly { value: LawStatus; label: string; tone: BadgeTone }[] = [

@@ -1,7 +1,7 @@
 // Moments, such as the time of a change, on the user's own clock. A calendar date is a text "YYYY-MM-DD" and stays as
 // it is.
 
-import { localDateString } from '../../shared/dates'
+import { localDateString } from '../../shared/base/dates'
 
 /** "2026-03-05 14:30"; empty for a time that can't be read. */
 export function formatLocalTime(timestamp: string): string {

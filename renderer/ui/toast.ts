@@ -1,6 +1,6 @@
 // Short notices at the edge of the window. They can be shown from any code, inside a component or not.
 
-import type { FileActionResult } from '../../shared/app'
+import type { FileActionResult } from '../../shared/app/app'
 import { type ToastOptions, useAppStore } from '../app/store'
 
 export function toast(message: string, options?: ToastOptions): void {

@@ -1,6 +1,6 @@
 // The article last read, and those before it.
 
-import type { Article } from '../../../shared/laws'
+import type { Article } from '../../../shared/library/laws'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
 import styles from './DashboardPage.module.css'

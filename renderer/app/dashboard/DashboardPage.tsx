@@ -1,8 +1,8 @@
 // The home page: what is due, where work stands, and what is new on the desk. It changes nothing.
 
 import { useEffect, useState } from 'react'
-import type { Dashboard } from '../../../shared/app'
-import type { Folder, UpcomingEvent } from '../../../shared/folders'
+import type { Dashboard } from '../../../shared/app/app'
+import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'

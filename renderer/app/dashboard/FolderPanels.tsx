@@ -1,5 +1,5 @@
-import { deadlineDaysLabel, deadlineTone } from '../../../shared/deadlines'
-import type { Folder, UpcomingEvent } from '../../../shared/folders'
+import { deadlineDaysLabel, deadlineTone } from '../../../shared/folders/deadlines'
+import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { classNames } from '../../ui/classNames'
 import { formatLocalDate } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'

@@ -1,8 +1,8 @@
 // What the desk holds: laws that have just taken effect, the counts, and the laws that are always at hand.
 
 import { Briefcase, FileText, Library, NotebookPen } from 'lucide-react'
-import type { Dashboard } from '../../../shared/app'
-import type { Law } from '../../../shared/laws'
+import type { Dashboard } from '../../../shared/app/app'
+import type { Law } from '../../../shared/library/laws'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { StatTile } from '../../ui/StatTile'
 import { PageLink } from '../PageLink'

@@ -1,7 +1,7 @@
 // The latest notes, and an older one to look at again.
 
 import { useEffect, useState } from 'react'
-import type { Note } from '../../../shared/notes'
+import type { Note } from '../../../shared/notes/notes'
 import { Button } from '../../ui/Button'
 import { formatLocalDate } from '../../ui/localTime'
 import { MarkdownView } from '../../ui/MarkdownView'

@@ -1,7 +1,7 @@
 // Which laws the dashboard shows: the core ones, and those that have just taken effect or soon will.
 
-import { localDateString } from '../../../shared/dates'
-import type { Law } from '../../../shared/laws'
+import { localDateString } from '../../../shared/base/dates'
+import type { Law } from '../../../shared/library/laws'
 
 const CORE_LAW_IDS = [
   'civil-code',

@@ -3,9 +3,9 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Article } from '../../../shared/laws'
+import type { Article } from '../../../shared/library/laws'
+import type { SearchResult } from '../../../shared/library/search'
 import type { Bridge } from '../../../shared/operations'
-import type { SearchResult } from '../../../shared/search'
 import { stubBridge } from '../testBridge'
 import { CommandPalette } from './CommandPalette'
 

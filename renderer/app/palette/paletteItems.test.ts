@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { SearchKind, SearchResult } from '../../../shared/search'
+import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import { destinationOf, rankPaletteResults } from './paletteItems'
 
 const hits = (type: SearchKind, count: number): SearchResult[] =>

@@ -1,6 +1,6 @@
 // The entries of the command palette and where each one leads.
 
-import type { SearchKind, SearchResult } from '../../../shared/search'
+import type { SearchKind, SearchResult } from '../../../shared/library/search'
 
 export type PaletteItem = {
   id: string

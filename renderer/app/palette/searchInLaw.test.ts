@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Article } from '../../../shared/laws'
+import type { Article } from '../../../shared/library/laws'
 import { searchInLaw } from './searchInLaw'
 
 const article = (articleNumber: number, displayNumber: string, text: string, path = ['合同', '违约责任']) =>

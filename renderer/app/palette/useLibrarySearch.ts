@@ -1,7 +1,7 @@
 // The palette's search of the whole library, a moment after the last keystroke.
 
 import { useEffect, useState } from 'react'
-import type { SearchResult } from '../../../shared/search'
+import type { SearchResult } from '../../../shared/library/search'
 
 const SEARCH_DELAY_MS = 120
 

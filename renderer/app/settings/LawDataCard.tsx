@@ -1,7 +1,7 @@
 // The import ledger: which texts of the preinstalled laws this library holds, and what each import changed.
 
 import { useEffect, useState } from 'react'
-import type { LawDataVersion } from '../../../shared/laws'
+import type { LawDataVersion } from '../../../shared/library/laws'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { formatLocalTime } from '../../ui/localTime'

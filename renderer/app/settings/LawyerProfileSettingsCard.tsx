@@ -7,7 +7,7 @@ import {
   LAWYER_PROFILE_FIELDS,
   type LawyerProfile,
   sanitizeLawyerProfile,
-} from '../../../shared/lawyerProfile'
+} from '../../../shared/forms/lawyerProfile'
 import { Badge } from '../../ui/Badge'
 import { classNames } from '../../ui/classNames'
 import { TextField } from '../../ui/fields'

@@ -2,7 +2,7 @@
 
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router'
-import type { AppUpdateInfo, Preferences } from '../../../shared/app'
+import type { AppUpdateInfo, Preferences } from '../../../shared/app/app'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { TabBar } from '../../ui/Tabs'

@@ -1,5 +1,5 @@
-import type { AppUpdateInfo } from '../../../shared/app'
-import { FEEDBACK_URL } from '../../../shared/links'
+import type { AppUpdateInfo } from '../../../shared/app/app'
+import { FEEDBACK_URL } from '../../../shared/app/links'
 import { buttonClass } from '../../ui/Button'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'

@@ -2,8 +2,8 @@
 
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Preferences } from '../../../shared/app'
-import { EMPTY_LAWYER_PROFILE, sanitizeLawyerProfile } from '../../../shared/lawyerProfile'
+import type { Preferences } from '../../../shared/app/app'
+import { EMPTY_LAWYER_PROFILE, sanitizeLawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
 import { AppLockCard } from './AppLockCard'

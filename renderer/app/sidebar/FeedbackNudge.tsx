@@ -10,8 +10,8 @@ import {
   recordNudgeUse,
   shouldShowNudge,
   snoozeNudge,
-} from '../../../shared/feedbackNudge'
-import { FEEDBACK_URL } from '../../../shared/links'
+} from '../../../shared/app/feedbackNudge'
+import { FEEDBACK_URL } from '../../../shared/app/links'
 import { IconButton } from '../../ui/Button'
 import styles from './AppSidebar.module.css'
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
-import { featureFromRoute } from '../../../shared/features'
+import { featureFromRoute } from '../../../shared/app/features'
 import { classNames } from '../../ui/classNames'
 import { recordFeatureDiscovery } from '../usage'
 import styles from './AppSidebar.module.css'

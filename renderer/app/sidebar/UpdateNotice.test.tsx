@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest'
-import type { AppUpdateInfo } from '../../../shared/app'
+import type { AppUpdateInfo } from '../../../shared/app/app'
 import { stubBridge } from '../testBridge'
 import { UpdateNotice } from './UpdateNotice'
 

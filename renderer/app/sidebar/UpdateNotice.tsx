@@ -2,7 +2,7 @@
 
 import { ArrowUpCircle } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import type { AppUpdateInfo } from '../../../shared/app'
+import type { AppUpdateInfo } from '../../../shared/app/app'
 import { Button, buttonClass } from '../../ui/Button'
 import { classNames } from '../../ui/classNames'
 import { MarkdownView } from '../../ui/MarkdownView'

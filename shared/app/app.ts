@@ -1,8 +1,8 @@
 // What the pages and the main process share of the program's shell: lock, preferences, releases, file actions.
 
-import type { Article, Law } from './laws'
-import type { LawyerProfile } from './lawyerProfile'
-import type { Note } from './notes'
+import type { LawyerProfile } from '../forms/lawyerProfile'
+import type { Article, Law } from '../library/laws'
+import type { Note } from '../notes/notes'
 
 export type AppLockStatus = { enabled: boolean; locked: boolean; idleMinutes: number }
 export type AppLockResult = { ok: true } | { ok: false; message: string }

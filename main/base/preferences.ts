@@ -3,8 +3,8 @@
 
 import path from 'node:path'
 import { app } from 'electron'
-import type { Preferences } from '../../shared/app'
-import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/lawyerProfile'
+import type { Preferences } from '../../shared/app/app'
+import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/forms/lawyerProfile'
 import { DEFAULTS } from './preferencesDefaults'
 import { readSettingsFile, writeSettingsFile } from './settingsFile'
 

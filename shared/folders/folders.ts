@@ -1,9 +1,9 @@
 // Case folders as they cross the bridge: parties, facts, key dates with their deadlines, and bound directories.
 // Dates are texts "YYYY-MM-DD".
 
+import type { Article } from '../library/laws'
+import type { Note } from '../notes/notes'
 import type { Confidence } from './deadlineTypes'
-import type { Article } from './laws'
-import type { Note } from './notes'
 
 export type Folder = {
   id: string

@@ -4,7 +4,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Preferences } from '../../shared/app'
+import type { Preferences } from '../../shared/app/app'
 import {
   getPreferences,
   grantAiCloudConsent,

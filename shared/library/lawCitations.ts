@@ -1,7 +1,7 @@
 // Citations in judgments and model answers: a law's title in book-title marks, directly followed by article numbers, as
 // in 《民法典》第五百七十七条、第五百八十四条.
 
-import { chineseNumeralToNumber } from './chineseNumerals'
+import { chineseNumeralToNumber } from '../base/chineseNumerals'
 
 /** A number cited twice is listed twice. */
 export type LawCitation = { lawTitle: string; articleNumbers: number[] }

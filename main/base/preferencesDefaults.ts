@@ -1,8 +1,8 @@
 // The values of a new installation. They are part of what the privacy policy promises (that identifiers are masked
 // before a text leaves the machine, for example): change them only together with that promise.
 
-import type { Preferences } from '../../shared/app'
-import { EMPTY_LAWYER_PROFILE } from '../../shared/lawyerProfile'
+import type { Preferences } from '../../shared/app/app'
+import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 
 export const DEFAULTS: Readonly<Preferences> = {
   allowOfficialEdits: false,

@@ -1,6 +1,6 @@
 // When the sidebar invites the user to send feedback: never a newcomer, and not again for weeks after an answer.
 
-import { localDateString } from './dates'
+import { localDateString } from '../base/dates'
 
 export type NudgeState = {
   firstUseDate: string

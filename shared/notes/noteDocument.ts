@@ -1,7 +1,7 @@
 // The body of a note as the editor holds it: a tree of nodes with formatting marks, stored as JSON text. What the
 // editor writes beyond the nodes and marks named here is kept and passed over.
 
-import { ATTACHMENT_PROTOCOL, type MarkdownSpan, type NoteBlock, parseMarkdown } from './markdown'
+import { ATTACHMENT_PROTOCOL, type MarkdownSpan, type NoteBlock, parseMarkdown } from '../base/markdown'
 
 export type NoteNode = {
   type: string
