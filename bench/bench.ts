@@ -4,10 +4,17 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import BetterSqlite3, { type Database, type Options } from 'better-sqlite3'
-import { createKestraneService, type KestraneService } from '../main/app/service'
 import { importProcessedLaws } from '../main/corpus/seedLaws'
 import { upsertLaw } from '../main/corpus/writeLaw'
 import { migrateDatabase } from '../main/database/migrate'
+import { getArticle, listArticles } from '../main/library/articles'
+import { resolveLawRefs } from '../main/library/citedArticles'
+import { dashboard } from '../main/library/desk'
+import { toggleArticleFavorite } from '../main/library/favorites'
+import { permanentlyDeleteLaw } from '../main/library/laws'
+import { retrieveQaSources } from '../main/library/retrieval'
+import { search } from '../main/library/search'
+import { createNote } from '../main/notes/notes'
 import type { ProcessedLaw } from '../shared/library/laws'
 import { findBareHits, findPlainArticleHits, insertCorpusRows, readArticles, readCorpusRows } from './bareWork'
 import { atMost, type Comparison, compare, printTable } from './measure'
@@ -37,16 +44,15 @@ function runBenchmark(folder: string): void {
   const file = path.join(workFolder, 'library.db')
   const db = openLibrary(file)
   importProcessedLaws(db, folder, { skipUnchanged: true })
-  const service = createKestraneService(db)
-  addUserData(db, service)
+  addUserData(db)
   const code = readLargestLaw(folder)
   printTable([
     compare(seeding(db, folder)),
     compare(unchangedStart(file, folder)),
-    ...searches(db, service).map(compare),
-    compare(articleList(db, service, code)),
-    ...listings(db, service, file).map(compare),
-    compare(deletion(db, service, code)),
+    ...searches(db).map(compare),
+    compare(articleList(db, code)),
+    ...listings(db, file).map(compare),
+    compare(deletion(db, code)),
   ])
   db.close()
 }
@@ -66,12 +72,12 @@ function readLargestLaw(folder: string): ProcessedLaw {
 }
 
 /** Notes, favourites and views all over the library, as listings and searches meet them. */
-function addUserData(db: Database, service: KestraneService): void {
+function addUserData(db: Database): void {
   const articleIds = db.prepare<[], string>('SELECT id FROM articles WHERE rowid % 500 = 0').pluck().all()
   for (const articleId of articleIds) {
-    service.createNote({ title: '阅读笔记', content: '关于违约责任的要点', tags: ['要点'], articleIds: [articleId] })
-    service.toggleArticleFavorite(articleId)
-    service.getArticle(articleId)
+    createNote(db, { title: '阅读笔记', content: '关于违约责任的要点', tags: ['要点'], articleIds: [articleId] })
+    toggleArticleFavorite(db, articleId)
+    getArticle(db, articleId)
   }
 }
 
@@ -124,52 +130,48 @@ function unchangedStart(file: string, folder: string): Comparison {
   }
 }
 
-function searches(db: Database, service: KestraneService): Comparison[] {
+function searches(db: Database): Comparison[] {
   return Object.entries(QUERIES).map(([kind, query]) => {
-    const hits = service.search({ query, type: 'article' }).map((hit) => hit.id)
+    const hits = search(db, { query, type: 'article' }).map((hit) => hit.id)
     const isSame = hits.join() === findPlainArticleHits(db, query).join()
     if (!isSame) throw new Error(`The search for ${query} finds other articles than the plain query`)
     return {
       operation: `search: ${kind}, ${query}`,
       runs: 15,
       aim: atMost(1.5),
-      ours: () => () => service.search({ query }),
+      ours: () => () => search(db, { query }),
       bare: () => () => findBareHits(db, query),
     }
   })
 }
 
-function articleList(db: Database, service: KestraneService, code: ProcessedLaw): Comparison {
+function articleList(db: Database, code: ProcessedLaw): Comparison {
   return {
     operation: `listArticles: ${code.articles.length} articles`,
     runs: 25,
     aim: atMost(3),
-    ours: () => () => service.listArticles(code.id),
+    ours: () => () => listArticles(db, code.id),
     bare: () => () => readArticles(db, code.id),
   }
 }
 
-function listings(db: Database, service: KestraneService, file: string): Comparison[] {
+function listings(db: Database, file: string): Comparison[] {
   const refs = db.prepare<[], { lawTitle: string; articleNumber: number }>(`
     SELECT title AS lawTitle, article_number AS articleNumber FROM articles JOIN laws ON laws.id = law_id
     WHERE articles.rowid % 1000 = 0 LIMIT 80`)
   const cited = refs.all()
   const readTitles = () => db.prepare('SELECT id, title, status FROM laws WHERE is_deleted = 0').all()
-  const listing = (operation: string, ask: (service: KestraneService) => void, bare: () => void): Comparison => {
+  const listing = (operation: string, ask: (db: Database) => void, bare: () => void): Comparison => {
     const count = countStatements(file, ask)
     const aim = { text: `no query per row: ${count} in all`, isMet: () => count <= MAX_STATEMENTS }
-    return { operation, runs: 15, aim, ours: () => () => ask(service), bare: () => bare }
+    return { operation, runs: 15, aim, ours: () => () => ask(db), bare: () => bare }
   }
   return [
-    listing(
-      'dashboard',
-      (asked) => asked.dashboard(),
-      () => db.prepare('SELECT * FROM laws WHERE is_deleted = 0 ORDER BY title').all(),
-    ),
-    listing(`resolveLawRefs: ${cited.length} references`, (asked) => asked.resolveLawRefs(cited), readTitles),
+    listing('dashboard', dashboard, () => db.prepare('SELECT * FROM laws WHERE is_deleted = 0 ORDER BY title').all()),
+    listing(`resolveLawRefs: ${cited.length} references`, (asked) => resolveLawRefs(asked, cited), readTitles),
     listing(
       `retrieveQaSources: ${KEYWORDS.length} keywords`,
-      (asked) => asked.retrieveQaSources(KEYWORDS, cited.slice(0, 4)),
+      (asked) => retrieveQaSources(asked, KEYWORDS, cited.slice(0, 4)),
       () => {
         readTitles()
         for (const keyword of KEYWORDS) findBareHits(db, keyword)
@@ -178,24 +180,24 @@ function listings(db: Database, service: KestraneService, file: string): Compari
   ]
 }
 
-function countStatements(file: string, ask: (service: KestraneService) => void): number {
+function countStatements(file: string, ask: (db: Database) => void): number {
   let count = 0
   const db = openLibrary(file, { verbose: () => (count += 1) })
   count = 0
-  ask(createKestraneService(db))
+  ask(db)
   db.close()
   return count
 }
 
 /** Its bare work is writing the same law, which must take longer. */
-function deletion(db: Database, service: KestraneService, code: ProcessedLaw): Comparison {
+function deletion(db: Database, code: ProcessedLaw): Comparison {
   return {
     operation: `deleting ${code.articles.length} articles for good`,
     runs: 5,
     aim: { text: 'less than writing them', isMet: (_, ratio) => ratio < 1 },
-    ours: () => () => service.permanentlyDeleteLaw(code.id),
+    ours: () => () => permanentlyDeleteLaw(db, code.id),
     bare: () => {
-      service.permanentlyDeleteLaw(code.id)
+      permanentlyDeleteLaw(db, code.id)
       return () => db.transaction(() => upsertLaw(db, code, 'seed'))()
     },
   }

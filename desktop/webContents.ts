@@ -206,7 +206,9 @@ export class WebContents extends EventEmitter {
       if (name === PAGE_END) this.#receive(decode(payload) as FromPage)
     })
     target.on<{ frame: PageFrame }>('Page.frameNavigated', ({ frame }) => {
-      if (!frame.parentId) this.#url = frame.url + (frame.urlFragment ?? '')
+      if (frame.parentId) return
+      this.#url = frame.url + (frame.urlFragment ?? '')
+      this.emit('did-navigate', newEvent(), this.#url)
     })
     target.on<{ frameId: string; url: string }>('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId !== target.targetId) return

@@ -3,15 +3,18 @@
 
 import { app, clipboard } from 'electron'
 import type { AppUpdateInfo } from '../../shared/app/app'
-import type { Handlers } from '../../shared/operations'
+import type { appOperations } from '../../shared/app/operations'
+import type { operations } from '../../shared/operations'
 import { getPreferences, setPreferences } from '../base/preferences'
+import type { HandlersOf } from '../base/serve'
+import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { folderHandlers } from '../folders/handlers'
+import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
-import { getKestraneService } from './service'
 import { createWindow } from './windows'
 
 const shellHandlers = {
@@ -28,61 +31,12 @@ const shellHandlers = {
   // The page does not wait for the window.
   openReferenceWindow: (route) => void openReferenceWindow(asText(route)),
   writeClipboardText: (text) => clipboard.writeText(typeof text === 'string' ? text : ''),
-} satisfies Partial<Handlers>
+} satisfies HandlersOf<typeof appOperations>
 
-const libraryHandlers = {
-  dashboard: () => getKestraneService().dashboard(),
-  listLaws: () => getKestraneService().listLaws(),
-  deskSummary: () => getKestraneService().deskSummary(),
-  archivedDeskLaws: () => getKestraneService().archivedDeskLaws(),
-  listLawDataVersions: () => getKestraneService().listLawDataVersions(),
-  resolveLawRefs: (refs) => getKestraneService().resolveLawRefs(Array.isArray(refs) ? refs : []),
-  createLaw: (input) => getKestraneService().createLaw(input),
-  updateLaw: (lawId, input) => getKestraneService().updateLaw(lawId, input),
-  deleteLaw: (lawId) => getKestraneService().deleteLaw(lawId),
-  restoreLaw: (lawId) => getKestraneService().restoreLaw(lawId),
-  permanentlyDeleteLaw: (lawId) => getKestraneService().permanentlyDeleteLaw(lawId),
-  listDeletedLaws: () => getKestraneService().listDeletedLaws(),
-  listArticles: (lawId) => getKestraneService().listArticles(lawId),
-  getArticle: (articleId) => getKestraneService().getArticle(articleId),
-  createArticle: (input) => getKestraneService().createArticle(input),
-  updateArticleText: (articleId, text) => getKestraneService().updateArticleText(articleId, text),
-  deleteArticle: (articleId) => getKestraneService().deleteArticle(articleId),
-  listArticleVersions: (articleId) => getKestraneService().listArticleVersions(articleId),
-  articleRelations: (articleId) => getKestraneService().articleRelations(articleId),
-  articleRelationsForLaw: (lawId) => getKestraneService().articleRelationsForLaw(lawId),
-  createArticleRelation: (input) => getKestraneService().createArticleRelation(input),
-  deleteArticleRelation: (relationId) => getKestraneService().deleteArticleRelation(relationId),
-  toggleArticleFavorite: (articleId) => getKestraneService().toggleArticleFavorite(articleId),
-  toggleLawFavorite: (lawId) => getKestraneService().toggleLawFavorite(lawId),
-  search: (input) => getKestraneService().search(input),
-  searchFacets: () => getKestraneService().searchFacets(),
-  listGuidingCases: (keyword) => getKestraneService().listGuidingCases(keyword),
-  getGuidingCase: (caseId) => getKestraneService().getGuidingCase(caseId),
-  guidingCaseLinksForLaw: (lawId) => getKestraneService().guidingCaseLinksForLaw(lawId),
-  listGazetteCases: (keyword) => getKestraneService().listGazetteCases(keyword),
-  getGazetteCase: (caseId) => getKestraneService().getGazetteCase(caseId),
-  gazetteCaseLinksForLaw: (lawId) => getKestraneService().gazetteCaseLinksForLaw(lawId),
-} satisfies Partial<Handlers>
-
-const recordHandlers = {
-  listAiRecords: (kind, limit) => getKestraneService().listAiRecords(kind, limit),
-  saveAiRecord: (kind, title, payload) => getKestraneService().saveAiRecord(kind, title, payload),
-  updateAiRecord: (recordId, payload) => getKestraneService().updateAiRecord(recordId, payload),
-  deleteAiRecord: (recordId) => getKestraneService().deleteAiRecord(recordId),
-  clearAiRecords: () => getKestraneService().clearAiRecords(),
-  listDraftTemplates: () => getKestraneService().listDraftTemplates(),
-  saveDraftTemplate: (input) => getKestraneService().saveDraftTemplate(input),
-  deleteDraftTemplate: (templateId) => getKestraneService().deleteDraftTemplate(templateId),
-  addReviewChecklistItem: (contractType, title, description) =>
-    getKestraneService().createChecklistItem(contractType, title, description),
-  deleteReviewChecklistItem: (itemId) => getKestraneService().deleteChecklistItem(itemId),
-} satisfies Partial<Handlers>
-
-export const handlers: Handlers = {
+export const handlers: HandlersOf<typeof operations> = {
   ...shellHandlers,
   ...libraryHandlers,
-  ...recordHandlers,
+  ...corpusHandlers,
   ...noteHandlers,
   ...folderHandlers,
 }

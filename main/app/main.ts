@@ -2,7 +2,7 @@
 
 import { app } from 'electron'
 import { bringToFront, listAppWindows } from '../base/appWindows'
-import { closeDatabase } from '../database/connection'
+import { closeDatabase } from '../base/database'
 import { createAppMenu } from './appMenu'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
 import { reportFailedDatabase } from './failedDatabase'

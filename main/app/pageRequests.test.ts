@@ -8,7 +8,7 @@ import { APP_PAGE } from './appPage'
 import { answerImageRequest, isAllowedRequest } from './pageRequests'
 
 const db = openTestDatabase()
-vi.mock('../database/connection', () => ({ getDatabase: () => db }))
+vi.mock('../base/database', () => ({ getDatabase: () => db }))
 vi.mock('./appLock', () => ({ isAppLocked: vi.fn() }))
 
 const folder = pathToFileURL(APP_PAGE).href.replace(/index\.html$/, '')

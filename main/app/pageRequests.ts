@@ -2,7 +2,7 @@
 // the network and no other file of the user. The main process's own requests go through Node's `fetch`, past this filter.
 
 import { protocol, session } from 'electron'
-import { getDatabase } from '../database/connection'
+import { getDatabase } from '../base/database'
 import { readAttachment } from '../notes/attachments'
 import { isAppLocked } from './appLock'
 import { isInPageFolder } from './appPage'

@@ -1,10 +1,14 @@
 // The gate that every request passes, with windows that only take note of what they are told.
 
+import { EventEmitter } from 'node:events'
 import { pathToFileURL } from 'node:url'
 import type { BrowserWindow } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { task } from '../../shared/base/operations'
 import { operations } from '../../shared/operations'
 import { addAppWindow } from '../base/appWindows'
+import type { Task } from '../base/serve'
+import { stopAllTasks, stopTask } from '../base/tasks'
 import { isAppLocked } from './appLock'
 import { APP_PAGE } from './appPage'
 import { passGate } from './registerHandlers'
@@ -14,9 +18,15 @@ vi.mock('./appLock', () => ({ isAppLocked: vi.fn() }))
 const page = `${pathToFileURL(APP_PAGE).href}#/laws`
 const told: string[] = []
 
-function openFakeWindow(id: number, { isGone = false } = {}): void {
-  const webContents = { id, isDestroyed: () => isGone, send: (channel: string) => told.push(`${id} ${channel}`) }
-  addAppWindow({ webContents, isDestroyed: () => false, once: () => {} } as unknown as BrowserWindow)
+function openFakeWindow(id: number, { isGone = false } = {}) {
+  const webContents = Object.assign(new EventEmitter(), {
+    id,
+    isDestroyed: () => isGone,
+    send: (channel: string) => told.push(`${id} ${channel}`),
+  })
+  const window = Object.assign(new EventEmitter(), { webContents, isDestroyed: () => false })
+  addAppWindow(window as unknown as BrowserWindow)
+  return window
 }
 
 openFakeWindow(1)
@@ -62,4 +72,50 @@ test('only the app page in a window of the program is served', async () => {
   await expect(ask('listLaws', serve, 1, 'file:///home/user/index.html')).rejects.toThrow()
   await expect(ask('listLaws', serve, 1, `${page.replace('index', 'index.html/../other')}`)).rejects.toThrow()
   expect(serve).not.toHaveBeenCalled()
+})
+
+const review = task<(contract: string) => void>('review:start')
+const chat = task<(id: string) => void>('ai:chat', { taskKey: (id) => id })
+
+let nextId = 10
+
+/** Starts a task that runs until its signal ends it. */
+function startTask(operation: typeof review, argument: string, { webContents } = openFakeWindow(nextId++)) {
+  let begun!: Task
+  const handler = (given: unknown) => {
+    begun = given as Task
+    return new Promise((resolve) => begun.signal.addEventListener('abort', () => resolve('stopped')))
+  }
+  const ended = passGate(operation, { sender: webContents, senderFrame: { url: page } }, handler, [argument])
+  return { task: begun, ended }
+}
+
+const endings: [string, (window: ReturnType<typeof openFakeWindow>) => void][] = [
+  ['the user stops it', () => stopTask(review)],
+  ['it is started anew', () => startTask(review, 'another contract')],
+  ['its page loads again', ({ webContents }) => webContents.emit('did-navigate')],
+  ['its page crashes', ({ webContents }) => webContents.emit('render-process-gone')],
+  ['its window closes', (window) => window.emit('closed')],
+  ['a backup is restored', () => stopAllTasks()],
+]
+for (const [why, end] of endings) {
+  test(`a long task ends when ${why}, and tells its page nothing more`, async () => {
+    const window = openFakeWindow(nextId++)
+    const { task, ended } = startTask(review, 'contract', window)
+    task.push('onDataChanged')
+    end(window)
+    await expect(ended).resolves.toBe('stopped')
+    task.push('onDataChanged')
+    expect(told).toEqual([`${window.webContents.id} data:changed`])
+  })
+}
+
+test('tasks with keys of their own run side by side, and a lock ends none', async () => {
+  const [first, second] = [startTask(chat, 'a'), startTask(chat, 'b')]
+  vi.mocked(isAppLocked).mockReturnValue(true)
+  stopTask(chat, 'b')
+  await expect(second.ended).resolves.toBe('stopped')
+  expect(first.task.signal.aborted).toBe(false)
+  stopTask(chat, 'a')
+  await expect(first.ended).resolves.toBe('stopped')
 })

@@ -2,8 +2,11 @@
 // the program's windows, the lock must be open, and after a successful change the other windows hear of it.
 
 import { type BrowserWindow, ipcMain } from 'electron'
-import { type Handlers, type Operation, operations, ROUTE_REPORT_CHANNEL } from '../../shared/operations'
+import type { Operation } from '../../shared/base/operations'
+import { operations, ROUTE_REPORT_CHANNEL } from '../../shared/operations'
 import { listAppWindows, pushEvent } from '../base/appWindows'
+import type { HandlersOf } from '../base/serve'
+import { runTask } from '../base/tasks'
 import { isAppLocked } from './appLock'
 import { isAppPage } from './appPage'
 import { recordRouteReport } from './windowStates'
@@ -14,11 +17,11 @@ const APP_LOCK_EXEMPT = ['applock:status', 'applock:unlock']
 /** What the gate reads of Electron's message: who sent it, and what the sender showed at that moment. */
 type Message = { sender: { id: number }; senderFrame: { url: string } | null }
 
-export function registerHandlers(handlers: Handlers): void {
-  for (const [name, operation] of Object.entries(operations)) {
-    // The loop loses each row's types; `Handlers` has checked the pair.
-    const handler = handlers[name as keyof Handlers] as (...args: unknown[]) => unknown
-    ipcMain.handle(operation.channel, (message, ...args) => passGate(operation, message, () => handler(...args)))
+export function registerHandlers(handlers: HandlersOf<typeof operations>): void {
+  for (const [name, operation] of Object.entries<Operation>(operations)) {
+    // The loop loses each row's types; `HandlersOf` has checked the pair.
+    const handler = handlers[name as keyof typeof handlers] as (...args: unknown[]) => unknown
+    ipcMain.handle(operation.channel, (message, ...args) => passGate(operation, message, handler, args))
   }
   // No request: a locked page may still tell where it stands.
   ipcMain.on(ROUTE_REPORT_CHANNEL, (message, route) => {
@@ -27,11 +30,18 @@ export function registerHandlers(handlers: Handlers): void {
   })
 }
 
-export async function passGate(operation: Operation, message: Message, serve: () => unknown): Promise<unknown> {
+export async function passGate(
+  operation: Operation,
+  message: Message,
+  handler: (...args: unknown[]) => unknown,
+  args: unknown[] = [],
+): Promise<unknown> {
   const asking = findAskingWindow(message)
   if (!asking) throw new Error(`Request from outside the program's pages: ${operation.channel}`)
   if (isAppLocked() && !APP_LOCK_EXEMPT.includes(operation.channel)) throw new Error('Kestrane已锁定，请先解锁')
-  const result = await serve()
+  const result = operation.isTask
+    ? await runTask(operation, asking, args, (task) => handler(task, ...args))
+    : await handler(...args)
   if (operation.announced) broadcastDataChanged(asking)
   return result
 }

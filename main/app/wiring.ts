@@ -4,11 +4,12 @@
 import { app } from 'electron'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
+import { getDatabase, setDatabaseOpener } from '../base/database'
 import { allowOfficialEdits, getPreferences } from '../base/preferences'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
-import { getDatabase } from '../database/connection'
+import { openDatabase } from '../database/openDatabase'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
@@ -16,10 +17,10 @@ import { initAppLock } from './appLock'
 import { handlers } from './handlers'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
-import { createKestraneService, setKestraneService } from './service'
 
 /** Throws when the program cannot work: no database, no lock or no gate. */
 export function registerIpcHandlers(): void {
+  setDatabaseOpener(openDatabase)
   initializeService()
   setOfficialEditGuard(allowOfficialEdits)
   initAppLock()
@@ -34,7 +35,6 @@ export function initializeService(): void {
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)
   seedGazetteCasesIfNeeded(db)
-  setKestraneService(createKestraneService(db))
 }
 
 /** The program also works without one of these steps: one that fails is logged, and the next one runs. */

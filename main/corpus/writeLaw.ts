@@ -1,9 +1,9 @@
 // The one way by which whole laws enter the database, whatever their source. The user's notes, highlights, favourites
 // and relations hang on article ids, which a new text of the same law keeps.
 
-import { createHash } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
+import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 
 /** How a law's incoming articles differ from the stored ones; missing are those that only the library holds. */
@@ -49,10 +49,6 @@ export function hashLaw(law: ProcessedLaw): string {
     article.order,
   ])
   return sha256(JSON.stringify({ id, officialId, effectiveDate, status, sections, articles }))
-}
-
-export function hashArticle(text: string): string {
-  return sha256(text)
 }
 
 export function calculateLawDiff(db: Database, law: ProcessedLaw): LawDiff {
@@ -126,7 +122,7 @@ function writeArticles(db: Database, law: ProcessedLaw, now: string): void {
   for (const { id, articleNumber, displayNumber, path, text, order } of law.articles) {
     write.run(id, law.id, articleNumber, displayNumber, JSON.stringify(path), text, law.status, order)
     const versionId = `${id}-${law.effectiveDate || 'current'}`
-    addVersion.run(versionId, id, text, law.effectiveDate, hashArticle(text), now)
+    addVersion.run(versionId, id, text, law.effectiveDate, sha256(text), now)
   }
 }
 
@@ -152,8 +148,4 @@ function writeLedgerRow(db: Database, law: ProcessedLaw, diff: LawDiff, now: str
     diff.updatedArticleCount,
     diff.missingArticleCount,
   )
-}
-
-function sha256(text: string): string {
-  return createHash('sha256').update(text).digest('hex')
 }

@@ -4,10 +4,11 @@ import fs from 'node:fs/promises'
 import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { buildFolderIcs, icsDeadlinesFromEvents } from '../../shared/folders/icsExport'
-import { getKestraneService } from '../app/service'
+import { getDatabase } from '../base/database'
+import { getFolderDetail } from './folders'
 
 export async function exportFolderIcs(folderId: string): Promise<FileActionResult> {
-  const { folder, events } = getKestraneService().getFolderDetail(folderId)
+  const { folder, events } = getFolderDetail(getDatabase(), folderId)
   const deadlines = events.filter(({ kind, status }) => kind === 'deadline' && status === 'open')
   if (deadlines.length === 0) {
     return {

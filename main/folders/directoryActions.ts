@@ -3,7 +3,8 @@
 import fs from 'node:fs'
 import { dialog, shell } from 'electron'
 import type { FolderDir, FolderFile } from '../../shared/folders/folders'
-import { getKestraneService } from '../app/service'
+import { getDatabase } from '../base/database'
+import { bindFolderDir, indexFolderDir, listFolderDirs, newFolderFiles } from './directories'
 
 /** Null when the user chose none. */
 export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | null> {
@@ -12,16 +13,16 @@ export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | n
     properties: ['openDirectory', 'createDirectory'],
   })
   const [dirPath] = filePaths
-  return canceled || !dirPath ? null : getKestraneService().bindFolderDir(folderId, dirPath)
+  return canceled || !dirPath ? null : bindFolderDir(getDatabase(), folderId, dirPath)
 }
 
 /** Leaves out directories whose disk isn't connected. Answers the folder's new files. */
 export function rescanFolderDirs(folderId: string): FolderFile[] {
-  const service = getKestraneService()
-  for (const dir of service.listFolderDirs(folderId)) {
-    if (dir.exists) service.indexFolderDir(folderId, dir.path)
+  const db = getDatabase()
+  for (const dir of listFolderDirs(db, folderId)) {
+    if (dir.exists) indexFolderDir(db, folderId, dir.path)
   }
-  return service.newFolderFiles(folderId)
+  return newFolderFiles(db, folderId)
 }
 
 export function revealFolderPath(targetPath: string): void {

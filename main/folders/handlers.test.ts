@@ -3,8 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { dialog, shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createKestraneService, setKestraneService } from '../app/service'
-import { openTestDatabase } from '../database/testDatabase'
+import { useTestDatabase } from '../database/testDatabase'
 import { folderHandlers } from './handlers'
 import { refreshFolderWatchers } from './watchers'
 
@@ -20,7 +19,7 @@ let folderId: string
 beforeEach(() => {
   vi.clearAllMocks()
   root = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
-  setKestraneService(createKestraneService(openTestDatabase()))
+  useTestDatabase()
   folderId = folderHandlers.createFolder({ name: 'A/B:C' }).id
 })
 afterEach(() => {

@@ -1,44 +1,64 @@
 // The pages' requests about case folders.
 
-import type { Handlers } from '../../shared/operations'
-import { getKestraneService } from '../app/service'
+import type { folderOperations } from '../../shared/folders/operations'
+import { getDatabase } from '../base/database'
+import { type HandlersOf, onDatabase } from '../base/serve'
 import { exportFolderIcs } from './calendarExport'
+import { markFolderFilesSeen, searchFolderFiles, unbindFolderDir } from './directories'
 import { chooseFolderDir, rescanFolderDirs, revealFolderPath } from './directoryActions'
+import {
+  addFolderAnchor,
+  deleteFolderEvent,
+  listFolderEvents,
+  upcomingDeadlines,
+  updateFolderAnchor,
+  updateFolderDeadline,
+} from './events'
+import { deleteFolderFact, saveFolderFact } from './facts'
+import {
+  addFolderItem,
+  createFolder,
+  deleteFolder,
+  foldersForTarget,
+  getFolderDetail,
+  listFolders,
+  removeFolderItem,
+  updateFolder,
+} from './folders'
+import { applyShorthandDraft } from './shorthand'
+import { addFolderSubject, removeFolderSubject } from './subjects'
 import { refreshFolderWatchers } from './watchers'
 
 export const folderHandlers = {
-  listFolders: () => getKestraneService().listFolders(),
-  createFolder: (input) => getKestraneService().createFolder(input),
-  updateFolder: (folderId, input) => getKestraneService().updateFolder(folderId, input),
-  deleteFolder: (folderId) => thenWatch(() => getKestraneService().deleteFolder(folderId)),
-  getFolderDetail: (folderId) => getKestraneService().getFolderDetail(folderId),
-  addFolderItem: (folderId, targetType, targetId) => getKestraneService().addFolderItem(folderId, targetType, targetId),
-  removeFolderItem: (folderId, targetType, targetId) =>
-    getKestraneService().removeFolderItem(folderId, targetType, targetId),
-  foldersForTarget: (targetType, targetId) => getKestraneService().foldersForTarget(targetType, targetId),
-
-  addFolderSubject: (folderId, input) => getKestraneService().addFolderSubject(folderId, input),
-  removeFolderSubject: (folderId, value) => getKestraneService().removeFolderSubject(folderId, value),
-  saveFolderFact: (folderId, input) => getKestraneService().saveFolderFact(folderId, input),
-  deleteFolderFact: (folderId, factId) => getKestraneService().deleteFolderFact(folderId, factId),
-
-  listFolderEvents: (folderId) => getKestraneService().listFolderEvents(folderId),
-  addFolderAnchor: (folderId, input) => getKestraneService().addFolderAnchor(folderId, input),
-  updateFolderAnchor: (folderId, anchorId, input) => getKestraneService().updateFolderAnchor(folderId, anchorId, input),
-  updateFolderDeadline: (folderId, eventId, input) =>
-    getKestraneService().updateFolderDeadline(folderId, eventId, input),
-  deleteFolderEvent: (folderId, eventId) => getKestraneService().deleteFolderEvent(folderId, eventId),
-  upcomingDeadlines: (withinDays) => getKestraneService().upcomingDeadlines({ withinDays }),
+  ...onDatabase({
+    listFolders,
+    createFolder,
+    updateFolder,
+    getFolderDetail,
+    addFolderItem,
+    removeFolderItem,
+    foldersForTarget,
+    addFolderSubject,
+    removeFolderSubject,
+    saveFolderFact,
+    deleteFolderFact,
+    addFolderAnchor,
+    updateFolderAnchor,
+    updateFolderDeadline,
+    deleteFolderEvent,
+    applyShorthandDraft,
+    markFolderFilesSeen,
+  }),
+  deleteFolder: (folderId) => thenWatch(() => deleteFolder(getDatabase(), folderId)),
+  listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
+  upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
   exportFolderIcs,
-  applyShorthandDraft: (folderId, draft) => getKestraneService().applyShorthandDraft(folderId, draft),
-
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
-  unbindFolderDir: (folderId, dirPath) => thenWatch(() => getKestraneService().unbindFolderDir(folderId, dirPath)),
+  unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
   rescanFolderDirs,
-  markFolderFilesSeen: (folderId, fileIds) => getKestraneService().markFolderFilesSeen(folderId, fileIds),
   revealFolderPath,
-  searchFolderFiles: (query) => getKestraneService().searchFolderFiles(String(query || '')),
-} satisfies Partial<Handlers>
+  searchFolderFiles: (query) => searchFolderFiles(getDatabase(), String(query || '')),
+} satisfies HandlersOf<typeof folderOperations>
 
 /** Runs a change after which other directories may have to be watched. */
 async function thenWatch<Result>(change: () => Result | Promise<Result>): Promise<Result> {

@@ -1,12 +1,14 @@
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import type { Database } from 'better-sqlite3'
 import { Notification } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createKestraneService, type KestraneService, setKestraneService } from '../app/service'
 import { pushEventToAll } from '../base/appWindows'
 import { getPreferences, setPreferences } from '../base/preferences'
-import { openTestDatabase } from '../database/testDatabase'
+import { useTestDatabase } from '../database/testDatabase'
+import { addFolderAnchor, dueReminders, updateFolderDeadline } from './events'
+import { createFolder } from './folders'
 import { mergeSentRecords, planReminders, startDeadlineReminders } from './reminders'
 
 const HOUR_MS = 3_600_000
@@ -26,7 +28,7 @@ vi.mock('electron', () => ({
   },
 }))
 
-let service: KestraneService
+let db: Database
 let folderId: string
 
 beforeEach(() => {
@@ -34,9 +36,8 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2027, 2, 9, 8) })
   vi.clearAllMocks()
   shown.length = 0
-  service = createKestraneService(openTestDatabase())
-  setKestraneService(service)
-  folderId = service.createFolder({ name: '王某诉鼎川' }).id
+  db = useTestDatabase()
+  folderId = createFolder(db, { name: '王某诉鼎川' }).id
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -44,7 +45,7 @@ afterEach(() => {
 })
 
 test('a deadline is shown once on each of its days, restarts included, and every day once it is overdue', () => {
-  const [, deadline] = service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
+  const [, deadline] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
   startDeadlineReminders()
   vi.advanceTimersByTime(8000)
   const lawRef = '依据 中华人民共和国民事诉讼法第一百七十一条第1款'
@@ -62,22 +63,22 @@ test('a deadline is shown once on each of its days, restarts included, and every
     '已过期 2 天',
   ])
 
-  service.updateFolderDeadline(folderId, deadline?.id ?? '', { status: 'done' })
+  updateFolderDeadline(db, folderId, deadline?.id ?? '', { status: 'done' })
   vi.advanceTimersByTime(24 * HOUR_MS)
   expect(shown).toHaveLength(6)
 })
 
 test('up to three deadlines are shown one by one, the most urgent first, and more as one sum', () => {
   for (const date of ['2027-02-25', '2027-02-22', '2027-02-21']) {
-    service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date })
+    addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date })
   }
   startDeadlineReminders()
   vi.advanceTimersByTime(8000)
   expect(shown.map((text) => text.split('·')[1]?.split(' |')[0])).toEqual(['已过期 1 天', '今天届满', '还有 3 天'])
 
-  const other = service.createFolder({ name: '另案' })
+  const other = createFolder(db, { name: '另案' })
   for (const date of ['2027-02-25', '2027-02-23', '2027-02-22', '2027-02-21']) {
-    service.addFolderAnchor(other.id, { anchorType: 'judgment_served', date })
+    addFolderAnchor(db, other.id, { anchorType: 'judgment_served', date })
   }
   vi.advanceTimersByTime(HOUR_MS)
   expect(shown.slice(3)).toEqual(['4 条期限需要处理 | 1 条已过期，1 条今天届满，2 条即将到期。点开看是哪些案件。'])
@@ -85,7 +86,7 @@ test('up to three deadlines are shown one by one, the most urgent first, and mor
 
 test('without notifications the pages still hear of it, once a day', () => {
   vi.mocked(Notification.isSupported).mockReturnValueOnce(false)
-  service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
   startDeadlineReminders()
   vi.advanceTimersByTime(2 * HOUR_MS)
   expect(shown).toEqual([])
@@ -96,25 +97,23 @@ test('without notifications the pages still hear of it, once a day', () => {
 test('neither a failed sweep nor a damaged record of what was shown silences the next one', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   setPreferences({ deadlineRemindersSent: null as unknown as string[] })
-  service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
-  const dueRemindersBroken = () => {
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
+  vi.spyOn(db, 'prepare').mockImplementationOnce(() => {
     throw new Error('disk I/O error')
-  }
-  setKestraneService({ ...service, dueReminders: dueRemindersBroken })
+  })
   startDeadlineReminders()
   vi.advanceTimersByTime(8000)
   expect(log).toHaveBeenCalledExactlyOnceWith('Deadline reminder sweep failed:', expect.any(Error))
 
-  setKestraneService(service)
   vi.advanceTimersByTime(2 * HOUR_MS)
   expect(shown).toHaveLength(1)
 })
 
 test('the most urgent reminder comes first, in whatever order the deadlines are given', () => {
   for (const date of ['2027-02-22', '2027-02-21', '2027-02-25']) {
-    service.addFolderAnchor(folderId, { anchorType: 'judgment_served', date })
+    addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date })
   }
-  const plans = planReminders({ deadlines: service.dueReminders().reverse(), sent: [] })
+  const plans = planReminders({ deadlines: dueReminders(db).reverse(), sent: [] })
   expect(plans.map(({ deadline }) => deadline.daysLeft)).toEqual([-1, 0, 3])
 })
 

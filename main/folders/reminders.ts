@@ -5,9 +5,10 @@ import { Notification } from 'electron'
 import { localDateString } from '../../shared/base/dates'
 import { deadlineDaysLabel } from '../../shared/folders/deadlines'
 import type { UpcomingEvent } from '../../shared/folders/folders'
-import { getKestraneService } from '../app/service'
 import { pushEventToAll } from '../base/appWindows'
+import { getDatabase } from '../base/database'
 import { getPreferences, setPreferences } from '../base/preferences'
+import { dueReminders } from './events'
 
 const FIRST_SWEEP_DELAY_MS = 8000
 const SWEEP_INTERVAL_MS = 3_600_000
@@ -61,7 +62,7 @@ export function summarizeReminders(plans: ReminderPlan[]): { title: string; body
 /** A failed sweep records nothing as shown, so that the next one tries again. */
 function sweepReminders(): void {
   try {
-    const plans = planReminders({ deadlines: getKestraneService().dueReminders(), sent: readSentRecords() })
+    const plans = planReminders({ deadlines: dueReminders(getDatabase()), sent: readSentRecords() })
     if (plans.length === 0) return
     if (Notification.isSupported()) showReminders(plans)
     const sentKeys = plans.map(({ sentKey }) => sentKey)

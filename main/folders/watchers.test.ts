@@ -2,9 +2,10 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createKestraneService, setKestraneService } from '../app/service'
 import { pushEventToAll } from '../base/appWindows'
-import { openTestDatabase } from '../database/testDatabase'
+import { useTestDatabase } from '../database/testDatabase'
+import { bindFolderDir, listIndexedFolderFiles, newFolderFiles } from './directories'
+import { createFolder } from './folders'
 import { refreshFolderWatchers, syncFolderWatchers } from './watchers'
 
 vi.mock('../base/appWindows', () => ({ pushEventToAll: vi.fn() }))
@@ -23,21 +24,20 @@ afterEach(() => {
 })
 
 test('files copied into a watched directory are indexed by one scan, which the windows hear of', async () => {
-  const service = createKestraneService(openTestDatabase())
-  setKestraneService(service)
-  const { id } = service.createFolder({ name: '案件' })
-  service.bindFolderDir(id, root)
+  const db = useTestDatabase()
+  const { id } = createFolder(db, { name: '案件' })
+  bindFolderDir(db, id, root)
   refreshFolderWatchers()
 
   fs.mkdirSync(path.join(root, '证据'))
   for (let count = 0; count < 20; count++) fs.writeFileSync(path.join(root, `${count}.pdf`), 'text')
   await passQuietPeriod()
-  expect(service.newFolderFiles(id)).toHaveLength(20)
+  expect(newFolderFiles(db, id)).toHaveLength(20)
   expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
 
   fs.appendFileSync(path.join(root, '0.pdf'), 'more')
   await passQuietPeriod()
-  expect(service.listIndexedFolderFiles().find(({ name }) => name === '0.pdf')?.byteSize).toBe(8)
+  expect(listIndexedFolderFiles(db).find(({ name }) => name === '0.pdf')?.byteSize).toBe(8)
   expect(pushEventToAll).toHaveBeenCalledOnce()
 })
 

@@ -1,9 +1,10 @@
 // Notices files that are dropped into a case's directories. Any change leads to one new scan of the whole directory.
 
 import fs, { type FSWatcher } from 'node:fs'
-import { getKestraneService } from '../app/service'
 import { pushEventToAll } from '../base/appWindows'
+import { getDatabase } from '../base/database'
 import type { WatchedDir } from './directories'
+import { indexFolderDir, listWatchedDirs } from './directories'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */
 const DEBOUNCE_MS = 2000
@@ -15,8 +16,8 @@ const watches = new Map<string, Watch>()
 /** Call it whenever directories were bound or unbound, a folder was deleted, or a backup was restored. */
 export function refreshFolderWatchers(): void {
   try {
-    syncFolderWatchers(getKestraneService().listWatchedDirs(), ({ folderId, path }) => {
-      const { added } = getKestraneService().indexFolderDir(folderId, path)
+    syncFolderWatchers(listWatchedDirs(getDatabase()), ({ folderId, path }) => {
+      const { added } = indexFolderDir(getDatabase(), folderId, path)
       if (added > 0) pushEventToAll('onDataChanged')
     })
   } catch (error) {

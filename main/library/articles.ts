@@ -5,7 +5,7 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
 import type { Article, ArticleInput, ArticleVersion } from '../../shared/library/laws'
-import { hashArticle } from '../corpus/writeLaw'
+import { sha256 } from '../base/hash'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'
 import { detachArticles } from './detachArticles'
@@ -105,7 +105,7 @@ function insertArticleVersion(db: Database, articleId: string, text: string): vo
   const insert = db.prepare(`
     INSERT INTO article_versions (id, article_id, text, effective_date, source_hash, created_at)
     VALUES (?, ?, ?, ?, ?, ?)`)
-  insert.run(randomUUID(), articleId, text, now.slice(0, 10), hashArticle(text), now)
+  insert.run(randomUUID(), articleId, text, now.slice(0, 10), sha256(text), now)
 }
 
 /** Behind the article with the next lower number and in its chapter, else before the one with the next higher number. */

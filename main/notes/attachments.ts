@@ -6,9 +6,9 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { IMAGE_REFERENCE } from '../../shared/base/markdown'
 import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes/notes'
+import { getDatabase } from '../base/database'
 import { placeholders } from '../base/sql'
 import { toUserMessage } from '../base/userMessages'
-import { getDatabase } from '../database/connection'
 import { compressImage, type EncodedImage } from './compressImage'
 
 const REFERENCE_AT_START = new RegExp(`^${IMAGE_REFERENCE}`)

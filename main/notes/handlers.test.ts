@@ -9,22 +9,17 @@ import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NoteAttachment } from '../../shared/notes/notes'
-import { createKestraneService, setKestraneService } from '../app/service'
-import { getDatabase } from '../database/connection'
-import { openTestDatabase } from '../database/testDatabase'
+import { useTestDatabase } from '../database/testDatabase'
 import { exportImageResolver, extractAttachmentIds, sweepOrphanAttachments } from './attachments'
 import { noteHandlers } from './handlers'
 
 vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() }, BrowserWindow: { getFocusedWindow: () => null } }))
-vi.mock('../database/connection', () => ({ getDatabase: vi.fn() }))
 
 let db: Database
 let folder: string
 
 beforeEach(() => {
-  db = openTestDatabase()
-  vi.mocked(getDatabase).mockReturnValue(db)
-  setKestraneService(createKestraneService(db))
+  db = useTestDatabase()
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-images-'))
   for (const name of ['a.png', 'b.png']) fs.writeFileSync(path.join(folder, name), createCanvas(3, 2).encodeSync('png'))
   fs.writeFileSync(path.join(folder, 'damaged.jpg'), 'text')

@@ -2,33 +2,46 @@
 
 import { dialog, type OpenDialogOptions } from 'electron'
 import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes/notes'
-import type { Handlers } from '../../shared/operations'
-import { getKestraneService } from '../app/service'
+import type { noteOperations } from '../../shared/notes/operations'
 import { getFocusedAppWindow } from '../base/appWindows'
-import { getDatabase } from '../database/connection'
+import { getDatabase } from '../base/database'
+import { type HandlersOf, onDatabase } from '../base/serve'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
+import { caseReferencesForNote, createCaseReference, deleteCaseReference, updateCaseReference } from './caseReferences'
+import { createHighlight, deleteHighlight, listHighlights } from './highlights'
+import {
+  createNote,
+  deleteNote,
+  listAllNotes,
+  listDeletedNotes,
+  notesForArticle,
+  permanentlyDeleteNote,
+  restoreNote,
+  toggleNoteStar,
+  updateNote,
+} from './notes'
 
 export const noteHandlers = {
-  listNotes: () => getKestraneService().listAllNotes(),
-  listDeletedNotes: () => getKestraneService().listDeletedNotes(),
-  notesForArticle: (articleId) => getKestraneService().notesForArticle(articleId),
-  createNote: (input) => claimImages(getKestraneService().createNote(input)),
-  updateNote: (noteId, input) => claimImages(getKestraneService().updateNote(noteId, input)),
-  deleteNote: (noteId) => getKestraneService().deleteNote(noteId),
-  restoreNote: (noteId) => getKestraneService().restoreNote(noteId),
-  permanentlyDeleteNote: (noteId) => getKestraneService().permanentlyDeleteNote(noteId),
-  toggleNoteStar: (noteId) => getKestraneService().toggleNoteStar(noteId),
+  ...onDatabase({
+    listNotes: listAllNotes,
+    listDeletedNotes,
+    notesForArticle,
+    deleteNote,
+    restoreNote,
+    permanentlyDeleteNote,
+    toggleNoteStar,
+    listHighlights,
+    createHighlight,
+    deleteHighlight,
+    caseReferencesForNote,
+    createCaseReference,
+    updateCaseReference,
+    deleteCaseReference,
+  }),
+  createNote: (input) => claimImages(createNote(getDatabase(), input)),
+  updateNote: (noteId, input) => claimImages(updateNote(getDatabase(), noteId, input)),
   importNoteImages,
-
-  listHighlights: () => getKestraneService().listHighlights(),
-  createHighlight: (input) => getKestraneService().createHighlight(input),
-  deleteHighlight: (highlightId) => getKestraneService().deleteHighlight(highlightId),
-
-  caseReferencesForNote: (noteId) => getKestraneService().caseReferencesForNote(noteId),
-  createCaseReference: (input) => getKestraneService().createCaseReference(input),
-  updateCaseReference: (caseReferenceId, input) => getKestraneService().updateCaseReference(caseReferenceId, input),
-  deleteCaseReference: (caseReferenceId) => getKestraneService().deleteCaseReference(caseReferenceId),
-} satisfies Partial<Handlers>
+} satisfies HandlersOf<typeof noteOperations>
 
 /** The images that a note shows are stored before the note is. */
 function claimImages(note: Note): Note {

@@ -7,13 +7,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 const app = vi.hoisted(() => ({ isPackaged: true, userData: '', getPath: () => app.userData }))
 vi.mock('electron', () => ({ app }))
 
-import { closeDatabase, getDatabase, getDatabasePath } from './connection'
+import { closeDatabase, getDatabase, setDatabaseOpener } from '../base/database'
+import { getDatabasePath, openDatabase } from './openDatabase'
 
 let folder: string
 let file: string
 let seed: string
 
 beforeEach(() => {
+  setDatabaseOpener(openDatabase)
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-database-'))
   app.isPackaged = true
   app.userData = path.join(folder, 'user', 'data')

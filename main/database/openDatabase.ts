@@ -1,4 +1,4 @@
-// The one database file and the one connection to it, which the whole main process shares.
+// Where the one database file lies, and how it is opened.
 
 import fs from 'node:fs'
 import path from 'node:path'
@@ -12,26 +12,15 @@ const FILE_NAME = 'kestrane.db'
 /** On Windows a virus scanner can hold the freshly copied seed database locked for many seconds. */
 const BUSY_TIMEOUT_MS = 15_000
 
-let connection: Database | null = null
-
 export function getDatabasePath(): string {
   if (process.env.KESTRANE_DB_PATH) return process.env.KESTRANE_DB_PATH
   if (!app.isPackaged) return path.resolve(__dirname, '../../data/app', FILE_NAME)
   return path.join(app.getPath('userData'), FILE_NAME)
 }
 
-/** The first call opens the file and brings it up to date; it throws what SQLite throws, and the next call tries anew. */
-export function getDatabase(): Database {
-  connection ??= openDatabase(getDatabasePath())
-  return connection
-}
-
-export function closeDatabase(): void {
-  connection?.close()
-  connection = null
-}
-
-function openDatabase(file: string): Database {
+/** Brings the file up to date too; throws what SQLite throws. */
+export function openDatabase(): Database {
+  const file = getDatabasePath()
   fs.mkdirSync(path.dirname(file), { recursive: true })
   if (app.isPackaged) placeSeedDatabase(file)
   const db = new BetterSqlite3(file, { timeout: BUSY_TIMEOUT_MS })

@@ -1,0 +1,62 @@
+// The long tasks that pages have started. A task begins before its handler waits for anything, so that a stop always
+// finds it, also while a dialog still asks for the user's consent.
+
+import type { BrowserWindow } from 'electron'
+import type { Operation } from '../../shared/base/operations'
+import { pushEvent } from './appWindows'
+import type { Task } from './serve'
+
+const running = new Map<string, AbortController>()
+/** Of each window the document that it shows. */
+const documents = new WeakMap<BrowserWindow, AbortController>()
+
+/** Runs a task from its beginning to its end. A running one of the same kind and key is stopped first. */
+export async function runTask(
+  { channel, taskKey }: Operation,
+  window: BrowserWindow,
+  args: unknown[],
+  serve: (task: Task) => unknown,
+): Promise<unknown> {
+  // The page's arguments are what the row says, or the handler refuses them.
+  const id = taskId(channel, (taskKey as ((...args: unknown[]) => string) | undefined)?.(...args))
+  running.get(id)?.abort()
+  const stop = new AbortController()
+  running.set(id, stop)
+  const signal = AbortSignal.any([stop.signal, (documents.get(window) ?? watchDocument(window)).signal])
+  const push: Task['push'] = (event, ...payload) => {
+    if (!signal.aborted) pushEvent(window, event, ...payload)
+  }
+  try {
+    return await serve({ signal, push })
+  } finally {
+    if (running.get(id) === stop) running.delete(id)
+  }
+}
+
+/** The user's stop. Without a running task nothing happens. */
+export function stopTask({ channel }: Operation & { isTask: true }, key?: string): void {
+  running.get(taskId(channel, key))?.abort()
+}
+
+/** Before a restore: no task may write what it read from the old database. */
+export function stopAllTasks(): void {
+  for (const stop of running.values()) stop.abort()
+}
+
+function taskId(channel: string, key = ''): string {
+  return `${channel} ${key}`
+}
+
+/** Aborts when the window shows another document or none. */
+function watchDocument(window: BrowserWindow): AbortController {
+  const document = new AbortController()
+  documents.set(window, document)
+  const end = () => {
+    if (documents.get(window) === document) documents.delete(window)
+    document.abort()
+  }
+  window.webContents.once('did-navigate', end)
+  window.webContents.once('render-process-gone', end)
+  window.once('closed', end)
+  return document
+}

@@ -1,0 +1,44 @@
+// The areas of the main process stand on one another like storeys. An import that points up would tie two areas together
+// for good: neither could then be read, tested or changed alone.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { expect, test } from 'vitest'
+
+/** From the cellar to the roof. */
+const STOREYS = [
+  ['base'],
+  ['agent', 'documents', 'privacy'],
+  ['ai'],
+  ['notes'],
+  ['library'],
+  ['corpus', 'folders'],
+  ['drafts', 'forms', 'questions', 'review', 'skills'],
+  ['account', 'backup', 'statistics'],
+  ['database'],
+  ['app', 'work'],
+]
+
+test('no area imports from one above it', () => {
+  const advice = 'Hand it in from above (a setter called at start-up), or move what both need to a storey below.'
+  expect(listFiles().flatMap(upwardImports), advice).toEqual([])
+})
+
+function listFiles(): string[] {
+  const files = fs.readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+  return files.filter((file) => file.includes(path.sep) && /\.ts$/.test(file) && !/test\w*\.ts$/i.test(file))
+}
+
+function upwardImports(file: string): string[] {
+  const text = fs.readFileSync(path.join(import.meta.dirname, file), 'utf8')
+  return [...text.matchAll(/^(?:import|\} from|export).*'\.\.\/(\w+)\/[^']+'/gm)]
+    .map(([, area = '']) => area)
+    .filter((area) => storeyOf(area) > storeyOf(file.split(path.sep)[0]))
+    .map((area) => `main/${file} imports from ${area}`)
+}
+
+function storeyOf(area = ''): number {
+  const storey = STOREYS.findIndex((areas) => areas.includes(area))
+  if (storey === -1) throw new Error(`Give main/${area} its storey in this list`)
+  return storey
+}

@@ -1,0 +1,73 @@
+// The pages' requests about the law library and the small stores of AI results.
+
+import type { libraryOperations } from '../../shared/library/operations'
+import { getDatabase } from '../base/database'
+import { type HandlersOf, onDatabase } from '../base/serve'
+import {
+  createArticle,
+  deleteArticle,
+  getArticle,
+  listArticles,
+  listArticleVersions,
+  updateArticleText,
+} from './articles'
+import { resolveLawRefs } from './citedArticles'
+import { archivedDeskLaws, dashboard, deskSummary, listDeletedLaws, listLawDataVersions, listLaws } from './desk'
+import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
+import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
+import {
+  clearAiRecords,
+  createChecklistItem,
+  deleteAiRecord,
+  deleteChecklistItem,
+  deleteDraftTemplate,
+  listAiRecords,
+  listDraftTemplates,
+  saveAiRecord,
+  saveDraftTemplate,
+  updateAiRecord,
+} from './records'
+import { articleRelations, articleRelationsForLaw, createArticleRelation, deleteArticleRelation } from './relations'
+import { search, searchFacets } from './search'
+
+export const libraryHandlers = {
+  ...onDatabase({
+    dashboard,
+    listLaws,
+    deskSummary,
+    archivedDeskLaws,
+    listLawDataVersions,
+    createLaw,
+    updateLaw,
+    deleteLaw,
+    restoreLaw,
+    permanentlyDeleteLaw,
+    listDeletedLaws,
+    listArticles,
+    getArticle,
+    createArticle,
+    updateArticleText,
+    deleteArticle,
+    listArticleVersions,
+    articleRelations,
+    articleRelationsForLaw,
+    createArticleRelation,
+    deleteArticleRelation,
+    toggleArticleFavorite,
+    toggleLawFavorite,
+    search,
+    searchFacets,
+
+    listAiRecords,
+    saveAiRecord,
+    updateAiRecord,
+    deleteAiRecord,
+    clearAiRecords,
+    listDraftTemplates,
+    saveDraftTemplate,
+    deleteDraftTemplate,
+    addReviewChecklistItem: createChecklistItem,
+    deleteReviewChecklistItem: deleteChecklistItem,
+  }),
+  resolveLawRefs: (refs) => resolveLawRefs(getDatabase(), Array.isArray(refs) ? refs : []),
+} satisfies HandlersOf<typeof libraryOperations>
