@@ -3,13 +3,15 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 
 // The real `electron` package downloads a browser on import: tests always get the stand-in.
-const alias = { electron: path.resolve(import.meta.dirname, 'desktop/index.ts') }
+const electron = { find: 'electron', replacement: path.resolve(import.meta.dirname, 'desktop/index.ts') }
+/** Jobs run in the test's own thread, since there is no built worker. */
+const runJob = { find: /^.*\/runJob$/, replacement: path.resolve(import.meta.dirname, 'main/work/runHere.ts') }
 
 export default defineConfig({
   test: {
     projects: [
       {
-        resolve: { alias },
+        resolve: { alias: [electron, runJob] },
         test: { name: 'node', include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'], environment: 'node' },
       },
       {

@@ -166,6 +166,10 @@ export class BrowserWindow extends EventEmitter {
     return this.#frame.bounds
   }
 
+  getNormalBounds(): Electron.Rectangle {
+    return this.#frame.normalBounds
+  }
+
   setBounds(bounds: Partial<Electron.Rectangle>): void {
     this.#frame.setBounds(bounds)
   }
@@ -239,6 +243,7 @@ BrowserWindow satisfies new (
   | 'setFullScreen'
   | 'isFullScreen'
   | 'getBounds'
+  | 'getNormalBounds'
   | 'setBounds'
 >
 

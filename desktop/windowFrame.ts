@@ -40,6 +40,11 @@ export class WindowFrame {
     return { ...(this.isMaximized ? display.workArea : this.#normalBounds) }
   }
 
+  /** Also while it is maximised or fills the screen. */
+  get normalBounds(): Electron.Rectangle {
+    return { ...this.#normalBounds }
+  }
+
   /** What Chromium must be asked for, so that the page fills the frame. */
   get chromiumSize(): { width: number; height: number } {
     const { width, height } = this.bounds

@@ -31,7 +31,9 @@ function listFiles(): string[] {
 
 function upwardImports(file: string): string[] {
   const text = fs.readFileSync(path.join(import.meta.dirname, file), 'utf8')
-  return [...text.matchAll(/^(?:import|\} from|export).*'\.\.\/(\w+)\/[^']+'/gm)]
+  // Types alone tie nothing together.
+  const imports = text.replace(/^import type .*?'$/gms, '').matchAll(/from '\.\.\/(\w+)\/[^']+'$/gm)
+  return [...imports]
     .map(([, area = '']) => area)
     .filter((area) => storeyOf(area) > storeyOf(file.split(path.sep)[0]))
     .map((area) => `main/${file} imports from ${area}`)

@@ -1,6 +1,6 @@
 // Builds the program with Vite:
-//   out/standin/   main.cjs, preload.cjs, page.js (the stand-in's own end in every page)
-//   out/electron/  main.cjs, preload.cjs
+//   out/standin/   main.cjs, worker.cjs, preload.cjs, page.js (the stand-in's own end in every page)
+//   out/electron/  main.cjs, worker.cjs, preload.cjs
 //   out/pages/     the app page
 // `node scripts/build.mjs` builds all of it; with --start only what a start on the stand-in needs.
 
@@ -15,7 +15,11 @@ const SOURCES = ['bridge', 'desktop', 'main', 'renderer', 'scripts', 'shared', '
 /** Holds what the sources looked like when they were built last. */
 const STAMP = inProject('out/standin/sources.txt')
 
-const program = { main: inProject('main/app/main.ts'), preload: inProject('bridge/preload.ts') }
+const program = {
+  main: inProject('main/app/main.ts'),
+  worker: inProject('main/work/worker.ts'),
+  preload: inProject('bridge/preload.ts'),
+}
 
 /** Whether a start on the stand-in can go on with what is there. */
 export function isBuilt() {
@@ -23,29 +27,51 @@ export function isBuilt() {
 }
 
 /** A main process on the stand-in. Its preload is the very one that Electron gets. */
-export async function buildForStandin({ main, preload }, outDir) {
+export async function buildForStandin({ main, worker, preload }, outDir) {
   await Promise.all([
     buildOnStandin('main', main, outDir),
+    worker && buildWorker(worker, outDir),
     buildForNode('preload', preload, outDir),
     buildScript('page', inProject('desktop/page/index.ts'), outDir, 'desktopPage'),
   ])
 }
 
-async function buildForElectron({ main, preload }, outDir) {
-  await Promise.all([buildForNode('main', main, outDir), buildForNode('preload', preload, outDir)])
+async function buildForElectron({ main, worker, preload }, outDir) {
+  await Promise.all([
+    buildForNode('main', main, outDir),
+    buildWorker(worker, outDir),
+    buildForNode('preload', preload, outDir),
+  ])
+}
+
+async function buildWorker(input, outDir) {
+  await buildForNode('worker', input, outDir, { plugins: [refuseElectron] })
+}
+
+const refuseElectron = {
+  name: 'refuse-electron',
+  enforce: 'pre',
+  resolveId(name, importer) {
+    if (name !== 'electron') return
+    throw new Error(`${importer} needs electron, which no worker thread has: hand the job what it needs.`)
+  },
 }
 
 /** A program without pages can also use the parts of the main process. */
 export async function buildOnStandin(name, input, outDir) {
-  await buildForNode(name, input, outDir, { electron: inProject('desktop/index.ts') })
+  await buildForNode(name, input, outDir, { alias: { electron: inProject('desktop/index.ts') } })
 }
 
 /** One file each: a sandboxed preload can load no other. */
-async function buildForNode(name, input, outDir, alias = {}) {
-  const external = [...builtinModules, /^node:/, ...(alias.electron ? [] : ['electron'])]
+async function buildForNode(name, input, outDir, { alias, plugins = [] } = {}) {
+  const external = [...builtinModules, /^node:/, ...(alias || plugins.length ? [] : ['electron'])]
   const output = { format: 'cjs', entryFileNames: '[name].cjs' }
   const rolldownOptions = { input: { [name]: input }, external, output }
-  await bundle({ resolve: { alias }, build: { ssr: true, target: 'node20', outDir, minify: false, rolldownOptions } })
+  await bundle({
+    resolve: { alias },
+    plugins,
+    build: { ssr: true, target: 'node20', outDir, minify: false, rolldownOptions },
+  })
 }
 
 /** A classic script. What it exports becomes the global `globalName`. */

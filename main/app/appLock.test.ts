@@ -83,6 +83,32 @@ test('the program locks itself once the whole system has been idle for long enou
   expect(lock.isAppLocked()).toBe(false)
 })
 
+test('a machine that wakes from sleep is locked, although the key that woke it ended the idle time', async () => {
+  idleSeconds = 0
+  const lock = await start()
+  lock.setAppLockPassword('', '1234')
+  lock.setAppLockIdleMinutes(5)
+  vi.advanceTimersByTime(30_000)
+  expect(lock.isAppLocked()).toBe(false)
+  vi.setSystemTime(Date.now() + 300_000)
+  vi.advanceTimersByTime(30_000)
+  expect(lock.isAppLocked()).toBe(true)
+})
+
+test('while the password file is busy no password opens the program, not even at its start', async () => {
+  const first = await start()
+  first.setAppLockPassword('', '1234')
+  const read = vi.spyOn(fs, 'readFileSync').mockImplementation(() => {
+    throw Object.assign(new Error('EBUSY'), { code: 'EBUSY' })
+  })
+  const next = await start()
+  expect(next.getAppLockStatus()).toMatchObject({ enabled: true, locked: true })
+  expect(() => next.unlockApp('1234')).toThrow('应用锁的密码文件暂时读不出来')
+  read.mockRestore()
+  expect(next.unlockApp('4321')).toBe(false)
+  expect(next.unlockApp('1234')).toBe(true)
+})
+
 test('the salt is the hexadecimal text, and a record that cannot be computed verifies nothing', async () => {
   const { verifyAppLockPassword } = await start()
   const salt = '00112233445566778899aabbccddeeff'

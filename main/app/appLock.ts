@@ -2,12 +2,10 @@
 // keeps others from looking through the program, it does not encrypt the files.
 
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import fs from 'node:fs'
-import path from 'node:path'
-import { app, powerMonitor } from 'electron'
+import { powerMonitor } from 'electron'
 import type { AppLockResult, AppLockStatus } from '../../shared/app/app'
 import { pushEventToAll } from '../base/appWindows'
-import { readSettingsFile, writeSettingsFile } from '../base/settingsFile'
+import { settingsFile } from '../base/settingsFile'
 
 /** `salt` and `hash` are hexadecimal texts, `n` is the cost with which the hash was made. */
 type PasswordHash = { salt: string; hash: string; n: number }
@@ -18,6 +16,9 @@ const MIN_PASSWORD_LENGTH = 4
 const IDLE_MINUTES = [0, 5, 15, 30]
 const IDLE_CHECK_MS = 30_000
 
+/** Null when no password is set, which a damaged file means as well. */
+const recordFile = settingsFile<AppLockRecord | null>('applock.json', toRecord, { mode: 0o600 })
+
 let isLocked = false
 let isInitialized = false
 let idleTimer: NodeJS.Timeout | undefined
@@ -26,7 +27,7 @@ let idleTimer: NodeJS.Timeout | undefined
 export function initAppLock(): void {
   if (isInitialized) return
   isInitialized = true
-  isLocked = readRecord() !== null
+  isLocked = hasPassword()
   restartIdleWatcher()
 }
 
@@ -35,13 +36,12 @@ export function isAppLocked(): boolean {
 }
 
 export function getAppLockStatus(): AppLockStatus {
-  const record = readRecord()
-  return { enabled: record !== null, locked: isLocked, idleMinutes: record?.idleMinutes ?? 0 }
+  return { enabled: hasPassword(), locked: isLocked, idleMinutes: readIdleMinutes() }
 }
 
 /** False when there is no password to unlock with. */
 export function lockApp(): boolean {
-  if (!readRecord()) return false
+  if (!hasPassword()) return false
   setLocked(true)
   return true
 }
@@ -58,16 +58,15 @@ export function setAppLockPassword(currentPassword: string, newPassword: string)
   const record = readRecord()
   if (record && !verifyAppLockPassword(currentPassword, record)) return WRONG_PASSWORD
   if (newPassword.length < MIN_PASSWORD_LENGTH) return { ok: false, message: '密码至少 4 位' }
-  writeRecord({ ...hashAppLockPassword(newPassword), idleMinutes: record?.idleMinutes ?? 0 })
+  recordFile.change((old) => ({ ...hashAppLockPassword(newPassword), idleMinutes: old?.idleMinutes ?? 0 }))
   restartIdleWatcher()
   return { ok: true }
 }
 
 /** Any other number of minutes than those offered means never. */
 export function setAppLockIdleMinutes(minutes: number): AppLockStatus {
-  const record = readRecord()
-  if (record) {
-    writeRecord({ ...record, idleMinutes: IDLE_MINUTES.includes(minutes) ? minutes : 0 })
+  if (readRecord()) {
+    recordFile.change((record) => record && { ...record, idleMinutes: IDLE_MINUTES.includes(minutes) ? minutes : 0 })
     restartIdleWatcher()
   }
   return getAppLockStatus()
@@ -77,7 +76,7 @@ export function disableAppLock(currentPassword: string): AppLockResult {
   const record = readRecord()
   if (!record) return { ok: true }
   if (!verifyAppLockPassword(currentPassword, record)) return WRONG_PASSWORD
-  fs.rmSync(recordPath(), { force: true })
+  recordFile.remove()
   restartIdleWatcher()
   setLocked(false)
   return { ok: true }
@@ -113,25 +112,45 @@ function setLocked(locked: boolean): void {
 /** The idle time is the whole system's: work in another program keeps this one open. */
 function restartIdleWatcher(): void {
   clearInterval(idleTimer)
-  const idleMinutes = readRecord()?.idleMinutes ?? 0
-  if (idleMinutes <= 0) return
+  const idleMs = readIdleMinutes() * 60_000
+  if (idleMs <= 0) return
+  let checkedAt = Date.now()
   idleTimer = setInterval(() => {
-    if (!isLocked && powerMonitor.getSystemIdleTime() >= idleMinutes * 60) lockApp()
+    // The key that wakes a sleeping machine has already ended its idle time.
+    const unwatchedMs = Date.now() - checkedAt
+    checkedAt = Date.now()
+    if (!isLocked && Math.max(unwatchedMs, powerMonitor.getSystemIdleTime() * 1000) >= idleMs) lockApp()
   }, IDLE_CHECK_MS)
 }
 
-/** Null when no password is set, which a damaged file means as well. */
+/** Throws while the file can't be read: no password may then pass for the right one. */
 function readRecord(): AppLockRecord | null {
-  const stored = readSettingsFile(recordPath()) as Partial<AppLockRecord> | null | undefined
-  if (typeof stored?.salt !== 'string' || typeof stored.hash !== 'string' || !stored.salt || !stored.hash) return null
-  const { salt, hash, n, idleMinutes } = stored
+  try {
+    return recordFile.read()
+  } catch (error) {
+    throw new Error('应用锁的密码文件暂时读不出来，什么都没有改变。请稍后再试一次。', { cause: error })
+  }
+}
+
+/** A file that can't be read holds one. */
+function hasPassword(): boolean {
+  try {
+    return readRecord() !== null
+  } catch {
+    return true
+  }
+}
+
+function readIdleMinutes(): number {
+  try {
+    return readRecord()?.idleMinutes ?? 0
+  } catch {
+    return 0
+  }
+}
+
+function toRecord(stored: unknown): AppLockRecord | null {
+  const { salt, hash, n, idleMinutes } = (stored ?? {}) as Partial<AppLockRecord>
+  if (typeof salt !== 'string' || typeof hash !== 'string' || !salt || !hash) return null
   return { salt, hash, n: Number(n) || SCRYPT_COST, idleMinutes: Number(idleMinutes) || 0 }
-}
-
-function writeRecord(record: AppLockRecord): void {
-  writeSettingsFile(recordPath(), JSON.stringify(record))
-}
-
-function recordPath(): string {
-  return path.join(app.getPath('userData'), 'applock.json')
 }

@@ -3,13 +3,13 @@
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
 import { bringToFront, getFocusedAppWindow, pushEvent } from '../base/appWindows'
-import { hasReportedRoute, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
+import { hasReportedRoute, rememberReferenceWindow, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 
 const MAX_COMPANION_WIDTH = 900
 const FULL_SCREEN_EXIT_MS = 1200
 
-/** How the calling window stood before it made room. */
+/** How the calling window stood before it made room; `bounds` are those that it has when neither full nor maximised. */
 type CallerLayout = { window: BrowserWindow; bounds: Rectangle; wasFullScreen: boolean; wasMaximized: boolean }
 
 let referenceWindow: Promise<BrowserWindow> | null = null
@@ -33,12 +33,18 @@ export async function openReferenceWindow(route: string): Promise<void> {
   }
   try {
     referenceWindow = openCompanionWindow(route)
-    const opened = await referenceWindow
-    opened.once('closed', forgetReferenceWindow)
+    adoptReferenceWindow(await referenceWindow)
   } catch (error) {
     forgetReferenceWindow()
     throw error
   }
+}
+
+/** The next citation goes there: also to the one that a restart has brought back. */
+export function adoptReferenceWindow(window: BrowserWindow): void {
+  referenceWindow = Promise.resolve(window)
+  rememberReferenceWindow(window)
+  window.once('closed', forgetReferenceWindow)
 }
 
 export function companionBounds(workArea: Rectangle): Rectangle {
@@ -55,11 +61,12 @@ export async function tileCallerForCompanion(
   if (!caller || caller.isDestroyed() || caller.isMinimized()) return null
   const layout: CallerLayout = {
     window: caller,
-    bounds: caller.getBounds(),
+    bounds: caller.getNormalBounds(),
     wasFullScreen: caller.isFullScreen(),
     wasMaximized: caller.isMaximized(),
   }
-  const isBeside = layout.bounds.x + layout.bounds.width <= companionX
+  const { x, width: callerWidth } = caller.getBounds()
+  const isBeside = x + callerWidth <= companionX
   if (isBeside && !layout.wasFullScreen && !layout.wasMaximized) return null
   await leaveFullScreen(caller)
   if (caller.isDestroyed()) return null
@@ -71,12 +78,9 @@ export async function tileCallerForCompanion(
 
 export function restoreCallerLayout(layout: CallerLayout | null): void {
   if (!layout || layout.window.isDestroyed()) return
-  if (layout.wasFullScreen) {
-    layout.window.setFullScreen(true)
-    return
-  }
   layout.window.setBounds(layout.bounds)
-  if (layout.wasMaximized) layout.window.maximize()
+  if (layout.wasFullScreen) layout.window.setFullScreen(true)
+  else if (layout.wasMaximized) layout.window.maximize()
 }
 
 /** Bounds that are set while the screen animates the change would be lost. */

@@ -4,6 +4,7 @@ import { app } from 'electron'
 import { bringToFront, listAppWindows } from '../base/appWindows'
 import { closeDatabase } from '../base/database'
 import { createAppMenu } from './appMenu'
+import { adoptReferenceWindow } from './companionWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
 import { reportFailedDatabase } from './failedDatabase'
 import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'
@@ -55,7 +56,12 @@ function start(): void {
 /** A saved window that cannot open is left out; the program does not go on without any. */
 function restoreWindows(): void {
   const states = readWindowStates().slice(0, MAX_RESTORED_WINDOWS)
-  runStartSteps(states.map((state) => () => void createWindow({ state })))
+  runStartSteps(
+    states.map((state) => () => {
+      const window = createWindow({ state })
+      if (state.isReference) adoptReferenceWindow(window)
+    }),
+  )
   if (!listAppWindows().length) createWindow()
 }
 

@@ -51,6 +51,11 @@ const files = [
     text: [{ ...whole, x: '10', route: 7 }],
     states: [{ width: 720, height: 800 }],
   },
+  {
+    why: 'the window of cited articles',
+    text: [{ ...whole, isReference: true }],
+    states: [{ ...whole, isReference: true }],
+  },
   { why: 'no list at all', text: null, states: [] },
 ]
 

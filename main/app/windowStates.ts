@@ -1,23 +1,25 @@
 // Where each window stands and which route it shows, kept in `window-state.json` so that the next start brings the
 // windows back.
 
-import path from 'node:path'
-import { app, type BrowserWindow } from 'electron'
+import type { BrowserWindow } from 'electron'
 import { listAppWindows } from '../base/appWindows'
-import { readSettingsFile, writeSettingsFile } from '../base/settingsFile'
+import { settingsFile } from '../base/settingsFile'
 
 /** In the platform's logical screen units. Without a position the platform places the window. */
 export type WindowBounds = { x?: number; y?: number; width: number; height: number }
 /** The route is a page path with its query; absent when the window has not told one. */
-export type WindowState = WindowBounds & { route?: string }
+export type WindowState = WindowBounds & { route?: string; isReference?: true }
 
 /** Two half-screen windows fit side by side on a screen 1440 wide. */
 export const WINDOW_MIN_WIDTH = 720
 /** Fits above the task bar of a 1366 × 768 screen that is scaled to 150 %. */
 export const WINDOW_MIN_HEIGHT = 440
 
+const statesFile = settingsFile('window-state.json', toWindowStates)
 const routes = new WeakMap<BrowserWindow, string>()
 const reportingWindows = new WeakSet<BrowserWindow>()
+/** The window in which cited articles appear. */
+let referenceWindow: BrowserWindow | null = null
 let isQuitting = false
 
 export function rememberRoute(window: BrowserWindow, route: string): void {
@@ -34,9 +36,21 @@ export function hasReportedRoute(window: BrowserWindow): boolean {
   return reportingWindows.has(window)
 }
 
-/** Broken entries and windows too small to work with are left out. */
+export function rememberReferenceWindow(window: BrowserWindow): void {
+  referenceWindow = window
+}
+
+/** None while the file can't be read. */
 export function readWindowStates(): WindowState[] {
-  const stored = readSettingsFile(windowStatesPath())
+  try {
+    return statesFile.read()
+  } catch {
+    return []
+  }
+}
+
+/** Broken entries and windows too small to work with are left out. */
+function toWindowStates(stored: unknown): WindowState[] {
   // An older format held a single window.
   const entries: unknown[] = Array.isArray(stored) ? stored : [stored]
   return entries.map(toWindowState).filter((state) => state !== null)
@@ -47,11 +61,12 @@ export function saveWindowStates(): void {
   if (isQuitting) return
   const states = listAppWindows().map((window): WindowState => {
     const { x, y, width, height } = window.getBounds()
-    return { x, y, width, height, route: routes.get(window) }
+    const isReference = window === referenceWindow && { isReference: true as const }
+    return { x, y, width, height, route: routes.get(window), ...isReference }
   })
   if (!states.length) return
   try {
-    writeSettingsFile(windowStatesPath(), JSON.stringify(states))
+    statesFile.change(() => states)
   } catch {
     // The next start falls back to the older file.
   }
@@ -78,11 +93,17 @@ export function fitWindowBounds(wanted: WindowBounds, workArea: Required<WindowB
 
 function toWindowState(value: unknown): WindowState | null {
   if (typeof value !== 'object' || value === null) return null
-  const { x, y, width, height, route } = value as Record<string, unknown>
+  const { x, y, width, height, route, isReference } = value as Record<string, unknown>
   if (!isCoordinate(width) || !isCoordinate(height)) return null
   if (width < WINDOW_MIN_WIDTH || height < WINDOW_MIN_HEIGHT) return null
   const position = isCoordinate(x) && isCoordinate(y) ? { x, y } : {}
-  return { ...position, width, height, ...(typeof route === 'string' && { route }) }
+  return {
+    ...position,
+    width,
+    height,
+    ...(typeof route === 'string' && { route }),
+    ...(isReference === true && { isReference }),
+  }
 }
 
 function isCoordinate(value: unknown): value is number {
@@ -91,8 +112,4 @@ function isCoordinate(value: unknown): value is number {
 
 function clamp(value: number, lowest: number, highest: number): number {
   return Math.max(lowest, Math.min(value, highest))
-}
-
-function windowStatesPath(): string {
-  return path.join(app.getPath('userData'), 'window-state.json')
 }

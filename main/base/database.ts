@@ -4,6 +4,7 @@ import type { Database } from 'better-sqlite3'
 
 let open: (() => Database) | null = null
 let connection: Database | null = null
+let isReplaced = false
 
 /** Start-up says how the file is opened and brought up to date. */
 export function setDatabaseOpener(opener: () => Database): void {
@@ -14,6 +15,7 @@ export function setDatabaseOpener(opener: () => Database): void {
  *  restore the connection is another one. */
 export function getDatabase(): Database {
   if (!open) throw new Error('The database has no opener yet')
+  if (isReplaced) throw new Error('数据库正在替换，请稍后再试')
   connection ??= open()
   return connection
 }
@@ -21,4 +23,16 @@ export function getDatabase(): Database {
 export function closeDatabase(): void {
   connection?.close()
   connection = null
+}
+
+/** The one way to put another file in place. Whoever asks for the database meanwhile is refused: opened in between, it
+ *  would write its log over the new file. */
+export async function replaceDatabase(replace: () => void | Promise<void>): Promise<void> {
+  isReplaced = true
+  try {
+    closeDatabase()
+    await replace()
+  } finally {
+    isReplaced = false
+  }
 }

@@ -35,11 +35,14 @@ test('a new installation has every default, and what is stored covers single key
 })
 
 test.each(['', '{ "aiLocalOnly": tr', 'null', '[true]', '"text"'])(
-  'a file that holds %j gives the defaults',
+  'a file that holds %j gives the defaults, and nothing goes to the cloud until the user allows it again',
   (text) => {
     fs.writeFileSync(file, text)
-    expect(getPreferences()).toEqual({ ...getPreferences(), aiLocalOnly: false, aiMaskIdentifiers: true })
     expect(Object.keys(getPreferences())).toHaveLength(19)
+    expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiMaskIdentifiers: true, aiHoldOnRisks: true })
+    setPreferences({ aiHoldOnRisks: false })
+    expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiHoldOnRisks: false })
+    expect(setPreferences({ aiLocalOnly: false }).aiLocalOnly).toBe(false)
   },
 )
 

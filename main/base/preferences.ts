@@ -1,30 +1,35 @@
 // The switches that the main process enforces, in `preferences.json`. A page could call the bridge and bypass a switch
 // kept on its side, so only settings of pure presentation live there. Every read goes to the file.
 
-import path from 'node:path'
-import { app } from 'electron'
 import type { Preferences } from '../../shared/app/app'
 import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/forms/lawyerProfile'
 import { DEFAULTS } from './preferencesDefaults'
-import { readSettingsFile, writeSettingsFile } from './settingsFile'
+import { settingsFile } from './settingsFile'
 
-/** The defaults under what the file holds, key by key; a missing or damaged file gives the defaults. */
+const preferencesFile = settingsFile('preferences.json', withDefaults, { indent: 2 })
+
+/** The defaults under what the file holds, key by key. */
 export function getPreferences(): Preferences {
-  return { ...structuredClone(DEFAULTS), ...asRecord(readSettingsFile(preferencesPath())) }
+  return preferencesFile.read()
 }
 
 /** Stores the given keys and leaves the others. Answers what the file then holds: the old state when it refused. */
 export function setPreferences(input: Partial<Preferences>): Preferences {
   const changes = asRecord(input) // A page may send anything.
-  const next: Preferences = { ...getPreferences(), ...changes }
   // Cleaned on the way in, since a settings card and the export of a filled form both write it.
-  if ('lawyerProfile' in changes) next.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
+  if ('lawyerProfile' in changes) changes.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
   try {
-    writeSettingsFile(preferencesPath(), JSON.stringify(next, null, 2))
+    return preferencesFile.change((stored) => ({ ...stored, ...changes }))
   } catch (error) {
     console.error('Failed to save preferences:', error)
+    return getPreferences()
   }
-  return getPreferences()
+}
+
+function withDefaults(stored: unknown): Preferences {
+  // What a damaged file forbade is unknown: until the user decides anew, nothing goes to the cloud.
+  const caution = stored === undefined || isRecord(stored) ? {} : { aiLocalOnly: true }
+  return { ...structuredClone(DEFAULTS), ...caution, ...asRecord(stored) }
 }
 
 export function allowOfficialEdits(): boolean {
@@ -88,10 +93,9 @@ function cleanTerms(stored: unknown): string[] {
 }
 
 function asRecord(value: unknown): Record<string, unknown> {
-  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value)
-  return isRecord ? (value as Record<string, unknown>) : {}
+  return isRecord(value) ? { ...value } : {}
 }
 
-function preferencesPath(): string {
-  return path.join(app.getPath('userData'), 'preferences.json')
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -2,27 +2,82 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { app } from 'electron'
 
-/** Undefined when the file is missing, unreadable or no JSON. */
-export function readSettingsFile(file: string): unknown {
-  try {
-    return JSON.parse(fs.readFileSync(file, 'utf8'))
-  } catch {
-    return undefined
+export type SettingsFile<Value> = {
+  /** What is stored now. Throws for a file that is there and can't be read: it must not count as empty. */
+  read(): Value
+  /** Stores what `edit` makes of the newest value, and answers it. Throws when the file can't be read or written; it then
+   *  stands unchanged. */
+  change(edit: (value: Value) => Value): Value
+  remove(): void
+}
+
+type Options = {
+  /** 0o600 for secrets, which other users of the machine must not read. */
+  mode?: number
+  indent?: number
+}
+
+/** In place of what a file holds that is no JSON. */
+const DAMAGED = Symbol('damaged')
+
+/** `clean` makes a sound value of whatever the file holds: undefined for a missing one, a symbol for a damaged one. */
+export function settingsFile<Value>(
+  name: string,
+  clean: (stored: unknown) => Value,
+  { mode = 0o644, indent }: Options = {},
+): SettingsFile<Value> {
+  const file = () => path.join(app.getPath('userData'), name)
+  return {
+    read: () => clean(readStored(file())),
+    change(edit) {
+      const stored = readStored(file())
+      const value = edit(clean(stored))
+      if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
+      replaceFile(file(), JSON.stringify(value, null, indent), mode)
+      return value
+    },
+    remove: () => fs.rmSync(file(), { force: true }),
   }
 }
 
-/** Throws when the folder or the disk refuses; the old file then stands unchanged. */
-export function writeSettingsFile(file: string, text: string): void {
+function readStored(file: string): unknown {
+  const text = readText(file)
+  if (text === undefined) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return DAMAGED
+  }
+}
+
+const READ_ATTEMPTS = 5
+const READ_PAUSE_MS = 20
+
+/** Undefined for a missing file. On Windows a virus scanner may hold a file for a moment. */
+function readText(file: string): string | undefined {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return fs.readFileSync(file, 'utf8')
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
+      if (attempt === READ_ATTEMPTS) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, READ_PAUSE_MS)
+    }
+  }
+}
+
+function replaceFile(file: string, text: string, mode: number): void {
   fs.mkdirSync(path.dirname(file), { recursive: true })
   // One name for all writes: what a killed one left behind is overwritten by the next.
   const temporary = `${file}.tmp`
   try {
     // Renaming data that is not on the disk yet could leave an empty file after a power cut.
-    fs.writeFileSync(temporary, text, { flush: true })
+    fs.writeFileSync(temporary, text, { flush: true, mode })
     fs.renameSync(temporary, file)
   } catch (error) {
-    fs.rmSync(temporary, { force: true })
+    fs.rmSync(temporary, { force: true, recursive: true })
     throw error
   }
 }

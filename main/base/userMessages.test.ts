@@ -15,3 +15,12 @@ for (const { why, message, isShown } of cases) {
     expect(asUserError(new Error(message), '没能读出文字').message).toBe(expected)
   })
 }
+
+test('a Chinese file name or text in a foreign error makes no message for the user', () => {
+  const noSpace = Object.assign(new Error("ENOSPC: no space left, write '/案件/合同.docx'"), { code: 'ENOSPC' })
+  const noJson = new SyntaxError('Unexpected token 合, "合同" is not valid JSON')
+  expect([noSpace, noJson].map((error) => toUserMessage(error, '没有保存成功'))).toEqual([
+    '没有保存成功',
+    '没有保存成功',
+  ])
+})

@@ -1,3 +1,5 @@
+import fs from 'node:fs'
+import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
@@ -46,6 +48,15 @@ function listColumns(db: Database): unknown[] {
     .all()
     .map((column) => ({ ...(column as object), cid: undefined }))
 }
+
+test('a file of the first release gets every column that a new file has', () => {
+  const released = new BetterSqlite3(':memory:')
+  released.exec(fs.readFileSync(path.join(import.meta.dirname, 'releasedSchema.sql'), 'utf8'))
+  migrateDatabase(released)
+  const advice =
+    'A column written into schema.ts alone never reaches existing users: list it in ADDED_COLUMNS of migrate.ts.'
+  expect(listColumns(released), advice).toEqual(listColumns(openTestDatabase()))
+})
 
 test('a second run changes nothing', () => {
   const db = openOldDatabase()

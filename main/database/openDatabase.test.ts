@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 const app = vi.hoisted(() => ({ isPackaged: true, userData: '', getPath: () => app.userData }))
 vi.mock('electron', () => ({ app }))
 
-import { closeDatabase, getDatabase, setDatabaseOpener } from '../base/database'
+import { closeDatabase, getDatabase, replaceDatabase, setDatabaseOpener } from '../base/database'
 import { getDatabasePath, openDatabase } from './openDatabase'
 
 let folder: string
@@ -103,4 +103,16 @@ test('a connection whose migration failed is closed and forgotten', () => {
   expect(close).toHaveBeenCalledOnce()
   fs.rmSync(file)
   expect(holdsTable('laws')).toBe(true)
+})
+
+test('while the file is being replaced nobody opens it, whether that succeeds or not', async () => {
+  getDatabase().exec('CREATE TABLE old (id)')
+  await replaceDatabase(async () => {
+    expect(() => getDatabase()).toThrow('数据库正在替换')
+    fs.rmSync(file)
+    writeDatabase(file, 'restored')
+  })
+  expect([holdsTable('restored'), holdsTable('old')]).toEqual([true, false])
+  await expect(replaceDatabase(() => Promise.reject(new Error('no such backup')))).rejects.toThrow('no such backup')
+  expect(holdsTable('restored')).toBe(true)
 })

@@ -17,9 +17,11 @@ export type AppUpdateInfo = {
   checkedAt: string
 }
 
-/** The result of every action with a file dialog. */
-export type FileActionResult =
-  { status: 'success'; path: string } | { status: 'canceled' } | { status: 'failed'; message: string }
+/** The result of every action with a file dialog. `Own` is what an action tells of its success besides the file. */
+export type FileActionResult<Own = unknown> =
+  | ({ status: 'success'; path: string; message?: string } & Own)
+  | { status: 'canceled' }
+  | { status: 'failed'; message: string }
 
 /** The switches and states that the main process enforces. Values come from a file and may have been edited by hand. */
 export type Preferences = {

@@ -1,0 +1,47 @@
+// How the program writes a file for the user: it asks where, makes the content, writes it beside the target and puts it in
+// place at the end. A failed export leaves an earlier file as it was.
+
+import { randomBytes } from 'node:crypto'
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import { dialog, type FileFilter } from 'electron'
+import type { FileActionResult } from '../../shared/app/app'
+import { toUserMessage } from './userMessages'
+
+type SaveRequest = {
+  title: string
+  /** What the dialog proposes, with its extension. */
+  fileName: string
+  filter: FileFilter
+  /** The sentence for a failure that has no Chinese words of its own. */
+  failure: string
+}
+
+/** `make` runs only once the user has chosen a place, which it is told. */
+export async function saveFileForUser(
+  { title, fileName, filter, failure }: SaveRequest,
+  make: (filePath: string) => string | Uint8Array | Promise<string | Uint8Array>,
+): Promise<FileActionResult> {
+  const { canceled, filePath } = await dialog.showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
+  if (canceled || !filePath) return { status: 'canceled' }
+  try {
+    const content = await make(filePath)
+    await putInPlace(filePath, (temporary) => fs.writeFile(temporary, content, { flush: true }))
+    return { status: 'success', path: filePath }
+  } catch (error) {
+    console.error(`${title}:`, error)
+    return { status: 'failed', message: toUserMessage(error, failure) }
+  }
+}
+
+/** `write` fills a file beside the target, which then takes the target's name. */
+export async function putInPlace(target: string, write: (temporary: string) => Promise<unknown>): Promise<void> {
+  const temporary = path.join(path.dirname(target), `.${randomBytes(6).toString('hex')}.tmp`)
+  try {
+    await write(temporary)
+    await fs.rename(temporary, target)
+  } catch (error) {
+    await fs.rm(temporary, { force: true })
+    throw error
+  }
+}
