@@ -7,7 +7,6 @@ import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
-import styles from './Frame.module.css'
 import type { NavigationHistory } from './navigationHistory'
 import { PageGuard } from './PageGuard'
 import { useFrameMark } from './pageStores'
@@ -20,6 +19,7 @@ import { useSidebar } from './sidebar/useSidebar'
 import type { ThemeMode } from './theme'
 import { AppTopBar } from './topbar/AppTopBar'
 import { trackEventSafe } from './usage'
+import styles from './Frame.module.css'
 
 export type FrameProps = {
   theme: ThemeMode

@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { type ComponentProps, Fragment } from 'react'
-import styles from './ArticlePathBreadcrumb.module.css'
 import { classNames } from './classNames'
+import styles from './ArticlePathBreadcrumb.module.css'
 
 type ArticlePathBreadcrumbProps = ComponentProps<'nav'> & { path: string[] }
 

@@ -3,9 +3,9 @@
 import { useEffect, useRef } from 'react'
 import { createStore, useStore } from 'zustand'
 import { Button } from './Button'
-import styles from './ConfirmDialog.module.css'
 import { useLayer } from './layers'
 import { Backdrop } from './Modal'
+import styles from './ConfirmDialog.module.css'
 
 type ConfirmRequest = { message: string; resolve: (isConfirmed: boolean) => void }
 

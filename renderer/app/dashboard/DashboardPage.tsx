@@ -8,10 +8,10 @@ import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { usePageHeading } from '../../ui/pageTitle'
 import { ContinueReadingPanel } from './ContinueReadingPanel'
-import styles from './DashboardPage.module.css'
 import { ActiveFoldersPanel, UpcomingDeadlinesPanel } from './FolderPanels'
 import { CoreLawsPanel, NewLawsPanel, OverviewPanel } from './LibraryPanels'
 import { RandomNoteReview, RecentNotesPanel } from './NotePanels'
+import styles from './DashboardPage.module.css'
 
 export function DashboardPage() {
   // At once: while the data is on its way, the top bar would show the last page's title.

@@ -4,8 +4,8 @@ import { classNames } from '../../ui/classNames'
 import { formatLocalDate } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
-import styles from './DashboardPage.module.css'
 import { PanelLink } from './PanelLink'
+import styles from './DashboardPage.module.css'
 
 const SHOWN_COUNT = 5
 

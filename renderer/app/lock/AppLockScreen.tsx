@@ -3,8 +3,8 @@
 import { Lock } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { Button } from '../../ui/Button'
-import styles from './AppLockScreen.module.css'
 import { clearLegacyLockRecord, readLegacyLockRecord, verifyLegacyLockPassword } from './legacyLock'
+import styles from './AppLockScreen.module.css'
 
 type AppLockScreenProps = {
   /** Who knows the password: the main process, or this page's storage from an early version. */

@@ -12,7 +12,6 @@ import { SegmentedControl } from '../../ui/SegmentedControl'
 import { useCurrentLawId } from '../../ui/useCurrentLawId'
 import { hasPage } from '../pagePaths'
 import { recordFeatureDiscovery, trackEventSafe } from '../usage'
-import styles from './CommandPalette.module.css'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   defaultSearchScope,
@@ -24,6 +23,7 @@ import {
 import { searchInLaw } from './searchInLaw'
 import { useLibrarySearch } from './useLibrarySearch'
 import { usePanelSize } from './usePanelSize'
+import styles from './CommandPalette.module.css'
 
 type Scope = 'law' | 'global'
 

@@ -4,8 +4,8 @@ import { type FormEvent, useState } from 'react'
 import { Button } from '../../ui/Button'
 import { Field, TextField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import styles from './SettingsPage.module.css'
 import { useAppLockSettings } from './useAppLockSettings'
+import styles from './SettingsPage.module.css'
 
 const IDLE_OPTIONS = [
   { minutes: 0, label: '从不' },

@@ -12,8 +12,8 @@ import { AppLockCard } from './AppLockCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
-import styles from './SettingsPage.module.css'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
+import styles from './SettingsPage.module.css'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
