@@ -1,10 +1,8 @@
 // A lock must not cost the lawyer's work, and leaving a page must not leave old text behind.
 
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { useFrameMark, useOnLeave, usePageState } from './pageStores'
-
-afterEach(cleanup)
 
 const cancelTask = vi.fn()
 let finishTask = (_answer: string) => {}

@@ -1,8 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ActionMenu } from './ActionMenu'
-
-afterEach(cleanup)
 
 const labels = ['置顶', '编辑', '导出', '对照', '删除']
 

@@ -1,14 +1,12 @@
 // Who gets a key while several things are open, and while Chinese is being typed.
 
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ConfirmDialogHost, confirmDialog } from './ConfirmDialog'
 import { usePageKeys } from './layers'
 import { Modal } from './Modal'
 import { Popover, usePopover } from './Popover'
-
-afterEach(cleanup)
 
 const escapeKey = { key: 'Escape' }
 const isOpen = (role: string) => screen.queryByRole(role) !== null

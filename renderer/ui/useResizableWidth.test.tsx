@@ -1,11 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { useResizableWidth } from './useResizableWidth'
-
-afterEach(() => {
-  cleanup()
-  localStorage.clear()
-})
 
 function Pane({ grow }: { grow?: 'right' | 'left' }) {
   const { width, startResize } = useResizableWidth({ storageKey: 'pane', initial: 280, min: 200, max: 460, grow })

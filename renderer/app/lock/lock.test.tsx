@@ -1,14 +1,11 @@
 // The lock screen, for the main process's lock and for the one that an early version kept in the page's storage.
 
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { stubBridge } from '../testBridge'
 import { AppLockScreen } from './AppLockScreen'
 import { readLegacyLockRecord, sha256Hex } from './legacyLock'
 import { useFrameLock } from './useFrameLock'
-
-beforeEach(() => localStorage.clear())
-afterEach(cleanup)
 
 function unlockWith(password: string) {
   fireEvent.change(screen.getByLabelText('应用锁密码'), { target: { value: password } })

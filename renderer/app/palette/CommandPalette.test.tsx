@@ -1,8 +1,8 @@
 // What a lawyer types into the palette opens what belongs to it, however fast Enter follows.
 
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Article } from '../../../shared/library/laws'
 import type { SearchResult } from '../../../shared/library/search'
 import type { Bridge } from '../../../shared/operations'
@@ -18,10 +18,6 @@ beforeEach(() => {
       disconnect() {}
     },
   )
-})
-afterEach(() => {
-  cleanup()
-  vi.useRealTimers()
 })
 
 function Route() {

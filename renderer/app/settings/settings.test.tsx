@@ -1,16 +1,13 @@
 // What the settings promise: an answer never overwrites what the user is typing, and a refusal changes nothing.
 
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import type { Preferences } from '../../../shared/app/app'
 import { EMPTY_LAWYER_PROFILE, sanitizeLawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
 import { AppLockCard } from './AppLockCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
-
-beforeEach(() => localStorage.clear())
-afterEach(cleanup)
 
 const fill = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
 

@@ -1,12 +1,10 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { loadReadingPrefs } from '../readingPrefs'
 import { useAppStore } from '../store'
 import { AppTopBar } from './AppTopBar'
 import { filterArticles } from './filterArticles'
-
-afterEach(cleanup)
 
 const articles = [5, 57, 157, 570, 5700].map((num) => ({ id: `code-${num}`, label: `第${num}条`, num }))
 
