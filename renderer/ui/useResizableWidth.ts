@@ -31,6 +31,8 @@ export function useResizableWidth(options: ResizableWidthOptions): ResizableWidt
     if (!drag) return
     const { startX, startWidth } = drag
     function follow(event: MouseEvent) {
+      // The button may have been released behind a lock.
+      if (event.buttons === 0) return end()
       const travel = grow === 'right' ? event.clientX - startX : startX - event.clientX
       setWidth(Math.min(max, Math.max(min, startWidth + travel)))
     }

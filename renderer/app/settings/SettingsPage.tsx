@@ -7,6 +7,7 @@ import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { TabBar } from '../../ui/Tabs'
 import type { ThemeMode } from '../theme'
+import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
 import { LawDataCard } from './LawDataCard'
@@ -90,13 +91,10 @@ export type PreferencesProps = {
 }
 
 function usePreferences() {
-  const [preferences, setPreferences] = useState<Preferences | null>(null)
-  useEffect(() => {
-    void kestrane.getPreferences().then(setPreferences)
-  }, [])
+  const { value: preferences, replace } = useAnswer('getPreferences')
   async function changePreferences(input: Partial<Preferences>) {
     const stored = await kestrane.setPreferences(input)
-    setPreferences(stored)
+    replace(stored)
     return stored
   }
   return { preferences, changePreferences }
