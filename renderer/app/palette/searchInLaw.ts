@@ -1,7 +1,7 @@
 // The palette's search within the law being read: over the articles already here, without asking the main process.
 
 import type { Article } from '../../../shared/library/laws'
-import { findArticleByRef } from '../../ui/articleRefs'
+import { findArticleByRef } from '../../library/articleRefs'
 import { snippetAround } from '../../ui/text'
 import type { PaletteItem } from './paletteItems'
 

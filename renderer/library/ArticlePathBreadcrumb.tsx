@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react'
 import { type ComponentProps, Fragment } from 'react'
-import { classNames } from './classNames'
+import { classNames } from '../ui/classNames'
 import styles from './ArticlePathBreadcrumb.module.css'
 
 type ArticlePathBreadcrumbProps = ComponentProps<'nav'> & { path: string[] }
