@@ -1,21 +1,19 @@
 // The import ledger: which texts of the preinstalled laws this library holds, and what each import changed.
 
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { LawDataVersion } from '../../../shared/library/laws'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { formatLocalTime } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { useAnswer } from '../useAnswer'
 import styles from './SettingsPage.module.css'
 
 const COLLAPSED_COUNT = 5
 
 export function LawDataCard() {
-  const [versions, setVersions] = useState<LawDataVersion[]>([])
+  const versions = useAnswer('listLawDataVersions').value ?? []
   const [isExpanded, setExpanded] = useState(false)
-  useEffect(() => {
-    void kestrane.listLawDataVersions().then(setVersions)
-  }, [])
   const shown = isExpanded ? versions : versions.slice(0, COLLAPSED_COUNT)
   return (
     <Panel className={styles.wide}>

@@ -57,12 +57,17 @@ test('a profile that is not stored stays in its field', async () => {
   expect(useAppStore.getState().toasts.at(-1)?.tone).toBe('danger')
 })
 
-test('a refused lock password changes nothing and stays in its field', async () => {
-  const setAppLockPassword = vi.fn(async () => ({ ok: true }) as const)
-  stubBridge({ getAppLockStatus: async () => ({ enabled: false, locked: false, idleMinutes: 0 }), setAppLockPassword })
+test('a refused lock password changes nothing and stays in its field, and a double click sets it once', async () => {
+  const status = { enabled: false, locked: false, idleMinutes: 0 }
+  const setAppLockPassword = vi.fn(async () => {
+    status.enabled = true
+    return { ok: true } as const
+  })
+  stubBridge({ getAppLockStatus: async () => ({ ...status }), setAppLockPassword })
   render(<AppLockCard />)
   await act(async () => {})
-  const submit = () => act(async () => fireEvent.click(screen.getByRole('button', { name: '启用应用锁' })))
+  const button = screen.getByRole('button', { name: '启用应用锁' })
+  const submit = () => act(async () => fireEvent.click(button))
   const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
 
   fill('设置密码', '123')
@@ -77,6 +82,8 @@ test('a refused lock password changes nothing and stays in its field', async () 
 
   fill('确认密码', '1234')
   await submit()
-  expect(setAppLockPassword).toHaveBeenCalledWith('', '1234')
+  await submit()
+  expect(setAppLockPassword).toHaveBeenCalledExactlyOnceWith('', '1234')
+  expect(lastToast()).toBe('应用锁已启用，启动或手动锁定时生效')
   expect(screen.getByRole('button', { name: '更新密码' })).toBeTruthy()
 })
