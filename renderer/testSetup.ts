@@ -7,10 +7,12 @@ import { rememberStores, resetStores } from './testStores'
 
 vi.mock('zustand', async (importOriginal) => rememberStores(await importOriginal<typeof Zustand>()))
 
-afterEach(() => {
+afterEach(async () => {
   cleanup()
-  resetStores()
   vi.useRealTimers()
+  // What a page starts when it goes ends before the next test.
+  await new Promise((resolve) => setTimeout(resolve))
+  resetStores()
   vi.unstubAllGlobals()
   vi.restoreAllMocks()
   localStorage.clear()

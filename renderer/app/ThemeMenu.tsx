@@ -4,7 +4,8 @@ import { Check, Monitor, Moon, Sun } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ActionMenu } from '../ui/ActionMenu'
 import { iconButtonClass } from '../ui/Button'
-import { applyTheme, DARK_SCHEME_QUERY, readThemeMode, saveThemeMode, type ThemeMode } from './theme'
+import { keepChoice } from '../ui/keepChoice'
+import { applyTheme, DARK_SCHEME_QUERY, readThemeMode, THEME_MODE_KEY, type ThemeMode } from './theme'
 
 export const THEME_MENU_OPTIONS = [
   { value: 'system', label: '跟随系统', icon: <Monitor /> },
@@ -16,7 +17,7 @@ export const THEME_MENU_OPTIONS = [
 export function useThemeMode(): [ThemeMode, (mode: ThemeMode) => void] {
   const [mode, setMode] = useState(readThemeMode)
   useEffect(() => {
-    saveThemeMode(mode)
+    keepChoice(THEME_MODE_KEY, mode)
     applyTheme(mode)
     if (mode !== 'system') return
     const systemScheme = window.matchMedia(DARK_SCHEME_QUERY)

@@ -4,6 +4,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { create } from 'zustand'
 import { errorMessage } from '../ui/errorMessage'
+import { keepInPage } from '../ui/pageStorage'
 import { toast } from '../ui/toast'
 
 /** `isClosing`: the window goes, and only a request that is made at once still arrives. */
@@ -93,14 +94,6 @@ window.addEventListener('beforeunload', () => {
   const { drafts, isLocked } = useUnsaved.getState()
   for (const [key, draft] of Object.entries(drafts)) {
     if (draft && !isLocked) void draft.write(draft.value as never, true)
-    if (draft && (isLocked || draft.hasFailed)) rescue(key, draft.value)
+    if (draft && (isLocked || draft.hasFailed)) keepInPage(RESCUED_KEY + key, JSON.stringify(draft.value))
   }
 })
-
-function rescue(key: string, value: unknown): void {
-  try {
-    localStorage.setItem(RESCUED_KEY + key, JSON.stringify(value))
-  } catch {
-    // The page storage is full as well, and there is no other place.
-  }
-}

@@ -13,6 +13,7 @@ import { TextField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { useAutosave } from '../autosave'
 import { useAnswer } from '../useAnswer'
+import { savePreferences } from './savePreferences'
 import styles from './SettingsPage.module.css'
 
 const SAVED_CHIP_MS = 2000
@@ -82,11 +83,7 @@ function useLawyerProfile() {
     const stored = isClosing ? loaded : sanitizeLawyerProfile((await kestrane.getPreferences()).lawyerProfile)
     const edited = sanitizeLawyerProfile({ ...stored, ...edits })
     if (isSame(edited, stored)) return
-    const answer = await kestrane.setPreferences({ lawyerProfile: edited })
-    if (!isSame(answer.lawyerProfile, edited)) {
-      throw new Error('没有保存成功，配置文件里还是原来的内容。检查磁盘空间后再试一次。')
-    }
-    replace(answer)
+    replace(await savePreferences({ lawyerProfile: edited }))
     setSavedAt(Date.now())
   }
   function edit(key: keyof LawyerProfile, text: string) {

@@ -14,6 +14,7 @@ import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
+import { savePreferences } from './savePreferences'
 import styles from './SettingsPage.module.css'
 
 const SETTINGS_TABS = [
@@ -86,16 +87,12 @@ function useUpdateInfo(): AppUpdateInfo | null {
 export type PreferencesProps = {
   /** Null until they are here. */
   preferences: Preferences | null
-  /** Answers with what is really stored. */
-  onChange: (input: Partial<Preferences>) => Promise<Preferences>
+  /** Fails when they couldn't be stored. */
+  onChange: (changes: Partial<Preferences>) => Promise<void>
 }
 
 function usePreferences() {
   const { value: preferences, replace } = useAnswer('getPreferences')
-  async function changePreferences(input: Partial<Preferences>) {
-    const stored = await kestrane.setPreferences(input)
-    replace(stored)
-    return stored
-  }
+  const changePreferences = async (changes: Partial<Preferences>) => replace(await savePreferences(changes))
   return { preferences, changePreferences }
 }

@@ -1,6 +1,7 @@
 // What the settings promise: an answer never overwrites what the user is typing, and a refusal changes nothing.
 
 import { act, fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { Preferences } from '../../../shared/app/app'
 import { EMPTY_LAWYER_PROFILE, type LawyerProfile } from '../../../shared/forms/lawyerProfile'
@@ -8,6 +9,7 @@ import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
 import { AppLockCard } from './AppLockCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
+import { SettingsPage } from './SettingsPage'
 
 const fill = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
 
@@ -55,6 +57,21 @@ test('a profile that is not stored stays in its field', async () => {
   expect(value('姓名')).toBe('周宁')
   expect(screen.queryByText('已保存')).toBeNull()
   expect(useAppStore.getState().toasts.at(-1)?.tone).toBe('danger')
+})
+
+test('a switch that could not be stored stays as it was and says so', async () => {
+  const { setPreferences } = stubPreferences()
+  setPreferences.mockImplementationOnce(() => kestrane.getPreferences())
+  render(
+    <MemoryRouter initialEntries={['/settings?tab=data']}>
+      <SettingsPage theme="light" onThemeChange={() => {}} />
+    </MemoryRouter>,
+  )
+  const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
+  await press('允许修订内置法规')
+  expect(useAppStore.getState().toasts.map(({ tone }) => tone)).toEqual(['danger'])
+  await press('允许修订内置法规')
+  expect(screen.getByRole('button', { name: '已允许修订·点击关闭' })).toBeTruthy()
 })
 
 test('a refused lock password changes nothing and stays in its field, and a double click sets it once', async () => {

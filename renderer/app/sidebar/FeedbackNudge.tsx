@@ -13,6 +13,7 @@ import {
 } from '../../../shared/app/feedbackNudge'
 import { FEEDBACK_URL } from '../../../shared/app/links'
 import { IconButton } from '../../ui/Button'
+import { keepInPage } from '../../ui/pageStorage'
 import styles from './AppSidebar.module.css'
 
 const FEEDBACK_NUDGE_KEY = 'kestrane-feedback-nudge'
@@ -52,6 +53,6 @@ function countUse(): NudgeState {
 }
 
 function storeState(state: NudgeState): NudgeState {
-  localStorage.setItem(FEEDBACK_NUDGE_KEY, JSON.stringify(state))
+  keepInPage(FEEDBACK_NUDGE_KEY, JSON.stringify(state))
   return state
 }
