@@ -102,6 +102,34 @@ test('the keyboard alone scrolls the page that a link has opened, and folds the 
   await page.getByRole('button', { name: '收起导航' }).waitFor()
 })
 
+test('a double click on the list of sites opens no site, and a size drawn by mistake can be drawn again', async () => {
+  const { program, page } = await startOnDesk()
+  await page.getByRole('button', { name: '常用网站' }).dblclick()
+  await page.getByRole('link', { name: '中国裁判文书网' }).click()
+  expect(await program.take('openExternal')).toMatchObject({ url: 'https://wenshu.court.gov.cn/' })
+
+  const panel = page.getByRole('dialog', { name: '快速查找' })
+  async function openPanel() {
+    await page.keyboard.press('Control+k')
+    return (await panel.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  }
+  const { x, y, width, height } = await openPanel()
+  await page.mouse.move(x + width - 3, y + height - 3)
+  await page.mouse.down()
+  await page.mouse.move(x + 10, y + 10, { steps: 5 })
+  await page.mouse.up()
+  await page.keyboard.press('Escape')
+  const drawn = await openPanel()
+  expect(drawn.width).toBeLessThan(width)
+  expect(Math.min(drawn.width, drawn.height)).toBeGreaterThan(200)
+
+  await page.setViewportSize({ width: 300, height: 300 })
+  await until('the squeezed panel', async () => ((await panel.boundingBox())?.width ?? 0) < drawn.width)
+  await page.keyboard.press('Escape')
+  await page.setViewportSize({ width: 1440, height: 900 })
+  expect(await openPanel()).toMatchObject({ width: drawn.width, height: drawn.height })
+})
+
 test('a lock leaves nothing in any window to read or to reach, and gives all of it back', async () => {
   const { program, page } = await startOnDesk()
   await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))

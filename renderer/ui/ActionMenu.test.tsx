@@ -51,6 +51,18 @@ test('a choice closes the menu first, and nothing of it reaches the card around'
   expect(onRowClick).not.toHaveBeenCalled()
 })
 
+test('Tab goes from the button through the items and back to it', () => {
+  const { button } = openMenu({ right: 500, bottom: 100 })
+  const [first, last] = [labels[0], labels.at(-1)].map((name) => screen.getByRole('button', { name }))
+  const press = (from: HTMLElement | undefined, shiftKey = false) => {
+    from?.focus()
+    fireEvent.keyDown(from as HTMLElement, { key: 'Tab', shiftKey })
+    return document.activeElement
+  }
+  expect([press(button), press(last)]).toEqual([first, button])
+  expect([press(button, true), press(first, true)]).toEqual([last, button])
+})
+
 test('scrolling anywhere closes it, a key does not', async () => {
   openMenu({ right: 500, bottom: 100 })
   // The scrolling that brought the button into view doesn't count.

@@ -64,7 +64,8 @@ function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
           <Button ref={cancel} onClick={() => onAnswer(false)}>
             取消
           </Button>
-          <Button variant="danger" onClick={() => onAnswer(true)}>
+          {/* The second click of a double click was meant for what stood here before. */}
+          <Button variant="danger" onClick={({ detail }) => detail < 2 && onAnswer(true)}>
             确认
           </Button>
         </div>

@@ -120,13 +120,14 @@ function handleLayerKey(event: KeyboardEvent) {
 
 function keepTabInside(event: KeyboardEvent, { kind, box, opener }: Layer) {
   const stops = [...(box.current?.querySelectorAll<HTMLElement>(TAB_STOPS) ?? [])].filter(isTabStop)
-  if (kind === 'menu' && opener instanceof HTMLElement) stops.unshift(opener)
   const [first, last] = [stops.at(0), stops.at(-1)]
   const focused = document.activeElement
-  const isLeaving = focused === (event.shiftKey ? first : last)
-  if (!isLeaving && stops.some((stop) => stop === focused)) return
+  const isInside = stops.some((stop) => stop === focused)
+  if (isInside && focused !== (event.shiftKey ? first : last)) return
   event.preventDefault()
-  const next = event.shiftKey ? last : first
+  // A menu's button is one more stop: from the last item back to it, and from there into the menu.
+  const isButtonNext = kind === 'menu' && isInside && opener instanceof HTMLElement
+  const next = isButtonNext ? opener : event.shiftKey ? last : first
   next?.focus()
 }
 

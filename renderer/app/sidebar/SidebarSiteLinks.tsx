@@ -37,6 +37,8 @@ export function SidebarSiteLinks() {
             rel="noreferrer"
             title={`${name} · ${note}（在浏览器中打开）`}
             className={styles.row}
+            // The list unfolds under the pointer: the second click of a double click was meant for the button.
+            onClick={(event) => event.detail > 1 && event.preventDefault()}
           >
             <Globe />
             {name}
