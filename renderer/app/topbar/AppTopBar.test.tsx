@@ -11,6 +11,7 @@ const articles = [5, 57, 157, 570, 5700].map((num) => ({ id: `code-${num}`, labe
 test('digits find numbers that begin with them, the very number first', () => {
   expect(filterArticles(articles, ' 57 ').map(({ num }) => num)).toEqual([57, 570, 5700])
   expect(filterArticles(articles, '0')).toEqual([])
+  expect(filterArticles(articles, '57 条').map(({ num }) => num)).toEqual([57])
   expect(filterArticles(articles, '第5条').map(({ num }) => num)).toEqual([5])
 })
 
