@@ -29,6 +29,15 @@ test('a wrong password empties the field and says so until the user types again'
   expect(screen.queryByText('密码不正确')).toBeNull()
 })
 
+test('a failed unlock keeps the password and says why, since no toast shows above the lock', async () => {
+  const failure = new Error("Error invoking remote method 'applock:unlock': Error: 配置文件正被占用，请稍后再试")
+  stubBridge({ unlockAppLock: () => Promise.reject(failure) })
+  render(<AppLockScreen mode="main" onUnlocked={() => {}} />)
+  unlockWith('正确的密码')
+  expect(await screen.findByText('配置文件正被占用，请稍后再试')).toBeTruthy()
+  expect(screen.getByLabelText('应用锁密码')).toHaveProperty('value', '正确的密码')
+})
+
 test('the first unlock moves an old password to the main process', async () => {
   await storeLegacyLock('1234')
   const setAppLockPassword = vi.fn(async () => ({ ok: true }) as const)
