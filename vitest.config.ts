@@ -20,6 +20,8 @@ export default defineConfig({
           name: 'pages',
           include: ['renderer/**/*.test.{ts,tsx}'],
           environment: 'jsdom',
+          isolate: false,
+          setupFiles: 'renderer/testSetup.ts',
           css: { modules: { classNameStrategy: 'non-scoped' } },
         },
       },

@@ -102,28 +102,85 @@ test('the keyboard alone scrolls the page that a link has opened, and folds the 
   await page.getByRole('button', { name: '收起导航' }).waitFor()
 })
 
-test('a lock covers every window and costs no unsaved word', async () => {
+test('a double click on the list of sites opens no site, and a size drawn by mistake can be drawn again', async () => {
+  const { program, page } = await startOnDesk()
+  await page.getByRole('button', { name: '常用网站' }).dblclick()
+  await page.getByRole('link', { name: '中国裁判文书网' }).click()
+  expect(await program.take('openExternal')).toMatchObject({ url: 'https://wenshu.court.gov.cn/' })
+
+  const panel = page.getByRole('dialog', { name: '快速查找' })
+  async function openPanel() {
+    await page.keyboard.press('Control+k')
+    return (await panel.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  }
+  const { x, y, width, height } = await openPanel()
+  await page.mouse.move(x + width - 3, y + height - 3)
+  await page.mouse.down()
+  await page.mouse.move(x + 10, y + 10, { steps: 5 })
+  await page.mouse.up()
+  await page.keyboard.press('Escape')
+  const drawn = await openPanel()
+  expect(drawn.width).toBeLessThan(width)
+  expect(Math.min(drawn.width, drawn.height)).toBeGreaterThan(200)
+
+  await page.setViewportSize({ width: 300, height: 300 })
+  await until('the squeezed panel', async () => ((await panel.boundingBox())?.width ?? 0) < drawn.width)
+  await page.keyboard.press('Escape')
+  await page.setViewportSize({ width: 1440, height: 900 })
+  expect(await openPanel()).toMatchObject({ width: drawn.width, height: drawn.height })
+})
+
+test('a lock leaves nothing in any window to read or to reach, and gives all of it back', async () => {
   const { program, page } = await startOnDesk()
   await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
-  await page.getByRole('link', { name: '设置' }).click()
-  await page.getByLabel('律所').fill('青屿律师事务所（写到一半')
   program.control({ do: 'menu', path: ['窗口', '新建窗口'] })
   const other = await program.page(2)
   await other.getByRole('heading', { name: '工作台' }).waitFor()
+  // What floats lies beside the frame, not in it.
+  await page.keyboard.press('Control+k')
+  const palette = page.getByRole('combobox', { name: '快速查找' })
+  await palette.fill('租赁')
+  await page.getByRole('option').first().waitFor()
+  await other.evaluate('getSelection().selectAllChildren(document.body)')
 
   program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
   for (const locked of [page, other]) {
     await locked.getByRole('heading', { name: 'Kestrane已锁定' }).waitFor()
-    expect(await locked.getByRole('link').count()).toBe(0)
+    expect(await readAll(locked)).toEqual({
+      text: 'Kestrane已锁定输入应用锁密码以继续解锁',
+      selected: '',
+      title: 'Kestrane',
+      isFound: false,
+      names: ['Kestrane', 'Kestrane已锁定', '应用锁密码', '解锁', '输入应用锁密码以继续'],
+    })
+    await locked.keyboard.press('Control+k')
+    for (let stop = 0; stop < 4; stop++) {
+      await locked.keyboard.press('Tab')
+      expect(await locked.evaluate('document.activeElement.checkVisibility()')).toBe(true)
+    }
   }
-  await page.keyboard.type('错的密码')
+  await page.getByLabel('应用锁密码').fill('错的密码')
   await page.keyboard.press('Enter')
   await page.getByText('密码不正确').waitFor()
   await page.keyboard.type('1234')
   await page.keyboard.press('Enter')
   await other.getByRole('heading', { name: '工作台' }).waitFor()
-  await until(
-    'the unsaved text',
-    async () => (await page.getByLabel('律所').inputValue()) === '青屿律师事务所（写到一半',
-  )
+  await page.keyboard.type('合同')
+  await until('the palette with its text', async () => (await palette.inputValue()) === '租赁合同')
+  await page.keyboard.press('Escape')
+  expect(await palette.isVisible()).toBe(false)
 })
+
+/** All that a passer-by could learn of the page: by looking, copying, searching, or a screen reader. */
+async function readAll(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  const { nodes } = await devtools.send('Accessibility.getFullAXTree')
+  const names = nodes.filter(({ ignored }) => !ignored).map(({ name }) => String(name?.value ?? ''))
+  return {
+    text: (await page.evaluate<string>('document.body.innerText')).replaceAll(/\s/g, ''),
+    selected: await page.evaluate('getSelection().toString()'),
+    title: await page.title(),
+    isFound: await page.evaluate("window.find('工作台') || window.find('租赁')"),
+    names: [...new Set(names.filter(Boolean))].sort(),
+  }
+}

@@ -1,15 +1,15 @@
-// The root of a window's page. The lock decides whether it shows nothing yet, the lock screen or the frame; what must
-// outlive a lock is held here.
+// The root of a window's page. The lock decides whether it shows nothing yet, the lock screen or the frame. A lock hides
+// the frame and ends its effects, but what the user has typed and opened there stays.
 
-import { useEffect } from 'react'
+import { Activity, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { toast } from '../ui/toast'
+import { useDataSignals } from './dataSignals'
 import { Frame } from './Frame'
 import { AppLockScreen } from './lock/AppLockScreen'
 import { useFrameLock } from './lock/useFrameLock'
 import { useNavigationHistory } from './navigationHistory'
 import { useReadingPrefs } from './readingPrefs'
-import { useAppStore } from './store'
 import { useThemeMode } from './ThemeMenu'
 
 export function App() {
@@ -17,25 +17,32 @@ export function App() {
   const [theme, onThemeChange] = useThemeMode()
   const [readingPrefs, onReadingPrefsChange] = useReadingPrefs()
   const history = useNavigationHistory()
-  useMainProcessEvents()
+  useRequestedRoutes()
+  useDataSignals()
   useFailureToasts()
 
-  switch (lockState) {
-    case 'pending':
-      return null // The body's ground is the window's colour: nothing flashes.
-    case 'locked-main':
-      return <AppLockScreen mode="main" onUnlocked={open} />
-    case 'locked-legacy':
-      return <AppLockScreen mode="legacy" onUnlocked={open} />
-    case 'open':
-      return <Frame {...{ theme, onThemeChange, readingPrefs, onReadingPrefsChange, history }} />
-  }
+  const isOpen = lockState === 'open'
+  // A program that starts locked draws nothing of the frame before the first unlock.
+  const [hasOpened, setHasOpened] = useState(false)
+  if (isOpen && !hasOpened) setHasOpened(true)
+  return (
+    // While the lock is still unknown there is nothing: the body's ground is the window's colour.
+    <>
+      {lockState === 'locked-main' && <AppLockScreen mode="main" onUnlocked={open} />}
+      {lockState === 'locked-legacy' && <AppLockScreen mode="legacy" onUnlocked={open} />}
+      {hasOpened && (
+        <Activity mode={isOpen ? 'visible' : 'hidden'}>
+          <Frame {...{ theme, onThemeChange, readingPrefs, onReadingPrefsChange, history }} />
+        </Activity>
+      )}
+    </>
+  )
 }
 
-function useMainProcessEvents() {
+/** The main process shows a citation in a window that is open already. */
+function useRequestedRoutes() {
   const navigate = useNavigate()
   useEffect(() => kestrane.onWindowNavigate((route) => void navigate(route)), [navigate])
-  useEffect(() => kestrane.onDataChanged(() => useAppStore.getState().markDataChanged()), [])
 }
 
 /** The common backstop: a screen handles the failures that it expects. */

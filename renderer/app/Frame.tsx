@@ -7,10 +7,10 @@ import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
-import styles from './Frame.module.css'
+import { useSavingWhileOpen } from './autosave'
+import { useKeptFocus } from './lock/useKeptFocus'
 import type { NavigationHistory } from './navigationHistory'
 import { PageGuard } from './PageGuard'
-import { useFrameMark } from './pageStores'
 import { CommandPalette } from './palette/CommandPalette'
 import type { ReadingPrefs } from './readingPrefs'
 import { normalizeRoutePattern } from './routePatterns'
@@ -20,6 +20,7 @@ import { useSidebar } from './sidebar/useSidebar'
 import type { ThemeMode } from './theme'
 import { AppTopBar } from './topbar/AppTopBar'
 import { trackEventSafe } from './usage'
+import styles from './Frame.module.css'
 
 export type FrameProps = {
   theme: ThemeMode
@@ -34,7 +35,8 @@ export function Frame(props: FrameProps) {
   const { pathname } = useLocation()
   const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
   const [isPaletteOpen, setPaletteOpen] = useState(false)
-  useFrameMark()
+  useSavingWhileOpen()
+  useKeptFocus()
   useRouteReports()
   usePageKeys((event) => {
     if (!(event.metaKey || event.ctrlKey) || event.key.toLowerCase() !== 'k') return

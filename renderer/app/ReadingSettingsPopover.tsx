@@ -5,8 +5,8 @@ import type { ReactNode } from 'react'
 import { IconButton } from '../ui/Button'
 import { Popover, usePopover } from '../ui/Popover'
 import { SegmentedControl } from '../ui/SegmentedControl'
-import styles from './ReadingSettingsPopover.module.css'
 import type { ReadingPrefs } from './readingPrefs'
+import styles from './ReadingSettingsPopover.module.css'
 
 const READING_SIZE_OPTIONS = [
   { value: 'compact', label: '小' },

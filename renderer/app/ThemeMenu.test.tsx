@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ThemeMenu, useThemeMode } from './ThemeMenu'
 import { applyStoredTheme } from './theme'
 
@@ -12,11 +12,6 @@ function setSystemDark(isDark: boolean) {
 }
 
 beforeEach(() => vi.stubGlobal('matchMedia', () => system))
-afterEach(() => {
-  cleanup()
-  localStorage.clear()
-  vi.unstubAllGlobals()
-})
 
 const shownTheme = () => document.documentElement.dataset.theme
 

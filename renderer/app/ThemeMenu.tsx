@@ -1,10 +1,12 @@
 // The choice between light, dark and the system's appearance.
 
 import { Check, Monitor, Moon, Sun } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { ActionMenu } from '../ui/ActionMenu'
 import { iconButtonClass } from '../ui/Button'
-import { applyTheme, DARK_SCHEME_QUERY, readThemeMode, saveThemeMode, type ThemeMode } from './theme'
+import { keepChoice } from '../ui/keepChoice'
+import { keepInPage } from '../ui/pageStorage'
+import { applyTheme, DARK_SCHEME_QUERY, readThemeMode, THEME_MODE_KEY, type ThemeMode } from './theme'
 
 export const THEME_MENU_OPTIONS = [
   { value: 'system', label: '跟随系统', icon: <Monitor /> },
@@ -16,7 +18,7 @@ export const THEME_MENU_OPTIONS = [
 export function useThemeMode(): [ThemeMode, (mode: ThemeMode) => void] {
   const [mode, setMode] = useState(readThemeMode)
   useEffect(() => {
-    saveThemeMode(mode)
+    keepInPage(THEME_MODE_KEY, mode)
     applyTheme(mode)
     if (mode !== 'system') return
     const systemScheme = window.matchMedia(DARK_SCHEME_QUERY)
@@ -24,7 +26,11 @@ export function useThemeMode(): [ThemeMode, (mode: ThemeMode) => void] {
     systemScheme.addEventListener('change', follow)
     return () => systemScheme.removeEventListener('change', follow)
   }, [mode])
-  return [mode, setMode]
+  const choose = useCallback((chosen: ThemeMode) => {
+    keepChoice(THEME_MODE_KEY, chosen)
+    setMode(chosen)
+  }, [])
+  return [mode, choose]
 }
 
 export function ThemeMenu({ theme, onThemeChange }: { theme: ThemeMode; onThemeChange: (mode: ThemeMode) => void }) {

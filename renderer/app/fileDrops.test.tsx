@@ -1,12 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { fireEvent, render, screen } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { DROP_DOCUMENT_HINT, isDocumentPath, isImportablePath, useFileDrop } from './fileDrops'
 import { useAppStore } from './store'
-
-afterEach(() => {
-  cleanup()
-  vi.unstubAllGlobals()
-})
 
 test.each([
   ['/案件/起诉状.DOCX', true, true],

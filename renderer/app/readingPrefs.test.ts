@@ -1,7 +1,5 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { applyReadingPrefs, loadReadingPrefs, saveReadingPrefs } from './readingPrefs'
-
-afterEach(() => localStorage.clear())
 
 const defaults = {
   size: 'standard',

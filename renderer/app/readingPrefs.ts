@@ -1,6 +1,8 @@
 // How the user wants to read laws: type, lines and column. The style sheet reads the choices from the root element.
 
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
+import { keepChoice } from '../ui/keepChoice'
+import { keepInPage } from '../ui/pageStorage'
 
 const SIZES = ['compact', 'standard', 'large'] as const
 const WIDTHS = ['standard', 'wide', 'full'] as const
@@ -28,7 +30,11 @@ export function useReadingPrefs(): [ReadingPrefs, (prefs: ReadingPrefs) => void]
     applyReadingPrefs(prefs)
     saveReadingPrefs(prefs)
   }, [prefs])
-  return [prefs, setPrefs]
+  const choose = useCallback((chosen: ReadingPrefs) => {
+    keepChoice(READING_PREFS_KEY, JSON.stringify(chosen))
+    setPrefs(chosen)
+  }, [])
+  return [prefs, choose]
 }
 
 /** Whatever the page storage holds, every field is valid. */
@@ -45,9 +51,9 @@ export function loadReadingPrefs(): ReadingPrefs {
 }
 
 export function saveReadingPrefs({ size, width, leading, spacing, font, justify }: ReadingPrefs): void {
-  localStorage.setItem(READING_PREFS_KEY, JSON.stringify({ size, width, leading, spacing, font, justify }))
-  localStorage.setItem(READING_SIZE_KEY, size)
-  localStorage.setItem(READING_WIDTH_KEY, width)
+  keepInPage(READING_PREFS_KEY, JSON.stringify({ size, width, leading, spacing, font, justify }))
+  keepInPage(READING_SIZE_KEY, size)
+  keepInPage(READING_WIDTH_KEY, width)
 }
 
 /** A field with its default has no attribute. */

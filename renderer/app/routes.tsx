@@ -1,25 +1,23 @@
-// The page of each path. An unknown path leaves the main area empty.
+// The page of each path, loaded when it is first opened. An unknown path leaves the main area empty.
 
-import type { ReactNode } from 'react'
+import { memo } from 'react'
 import { Route, Routes } from 'react-router'
-import { DashboardPage } from './dashboard/DashboardPage'
+import { LoadedPage, type PageProps, type PageRow } from './LoadedPage'
 import type { PagePath } from './pagePaths'
-import { SettingsPage } from './settings/SettingsPage'
-import type { ThemeMode } from './theme'
 
-type PageRoutesProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) => void }
+const pages: Record<PagePath, PageRow> = {
+  '/': { load: async () => (await import('./dashboard/DashboardPage')).DashboardPage },
+  '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
+}
 
-export function PageRoutes(props: PageRoutesProps) {
-  const pages: Record<PagePath, ReactNode> = {
-    '/': <DashboardPage />,
-    '/settings': <SettingsPage {...props} />,
-  }
+/** The frame draws itself again for the palette and the sidebar: the page doesn't follow. */
+export const PageRoutes = memo(function PageRoutes(props: PageProps) {
   return (
     <Routes>
-      {Object.entries(pages).map(([path, page]) => (
-        <Route key={path} path={path} element={page} />
+      {Object.entries(pages).map(([path, row]) => (
+        <Route key={path} path={path} element={<LoadedPage key={path} row={row} props={props} />} />
       ))}
       <Route path="*" element={null} />
     </Routes>
   )
-}
+})

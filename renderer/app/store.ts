@@ -3,6 +3,7 @@
 
 import { create } from 'zustand'
 import type { Law } from '../../shared/library/laws'
+import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 
 /** What the article reader tells the top bar for its chapter and article menus. */
 export type PageNav = {
@@ -114,8 +115,8 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   setPageNav: (pageNav) => set({ pageNav }),
 
   setNoteSort(noteSort) {
-    localStorage.setItem(NOTE_SORT_KEY, noteSort)
     set({ noteSort })
+    if (!keepInPage(NOTE_SORT_KEY, noteSort)) get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger' })
   },
   requestNoteCompose: () => set({ noteComposeSignal: get().noteComposeSignal + 1 }),
   setDirectoryAvailable: (isDirectoryAvailable) => set({ isDirectoryAvailable }),
@@ -124,8 +125,9 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   setRightPanelCollapsed: (isRightPanelCollapsed) => set({ isRightPanelCollapsed }),
   setArticleColumnCollapsed: (isArticleColumnCollapsed) => set({ isArticleColumnCollapsed }),
   setInlineNotesVisible(areInlineNotesVisible) {
-    localStorage.setItem(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
     set({ areInlineNotesVisible })
+    const isKept = keepInPage(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
+    if (!isKept) get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger' })
   },
 
   markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),

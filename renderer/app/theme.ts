@@ -3,17 +3,13 @@
 
 export type ThemeMode = 'light' | 'dark' | 'system'
 
-const THEME_MODE_KEY = 'kestrane-theme-mode'
+export const THEME_MODE_KEY = 'kestrane-theme-mode'
 export const DARK_SCHEME_QUERY = '(prefers-color-scheme: dark)'
 
 /** Anything but a stored "light" or "dark" follows the system. */
 export function readThemeMode(): ThemeMode {
   const stored = localStorage.getItem(THEME_MODE_KEY)
   return stored === 'light' || stored === 'dark' ? stored : 'system'
-}
-
-export function saveThemeMode(mode: ThemeMode): void {
-  localStorage.setItem(THEME_MODE_KEY, mode)
 }
 
 export function resolveTheme(mode: ThemeMode): 'light' | 'dark' {

@@ -1,8 +1,6 @@
 import { renderHook, waitFor } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { recordFeatureDiscovery, trackEventSafe, useExperiment } from './usage'
-
-afterEach(() => vi.unstubAllGlobals())
 
 test('nothing disturbs the screen: no bridge, no such operation, a refusal', async () => {
   trackEventSafe('search')

@@ -1,8 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ActionMenu } from './ActionMenu'
-
-afterEach(cleanup)
 
 const labels = ['置顶', '编辑', '导出', '对照', '删除']
 
@@ -51,6 +49,18 @@ test('a choice closes the menu first, and nothing of it reaches the card around'
   expect(onSelect).toHaveBeenCalledWith('编辑')
   expect(button.getAttribute('aria-expanded')).toBe('false')
   expect(onRowClick).not.toHaveBeenCalled()
+})
+
+test('Tab goes from the button through the items and back to it', () => {
+  const { button } = openMenu({ right: 500, bottom: 100 })
+  const [first, last] = [labels[0], labels.at(-1)].map((name) => screen.getByRole('button', { name }))
+  const press = (from: HTMLElement | undefined, shiftKey = false) => {
+    from?.focus()
+    fireEvent.keyDown(from as HTMLElement, { key: 'Tab', shiftKey })
+    return document.activeElement
+  }
+  expect([press(button), press(last)]).toEqual([first, button])
+  expect([press(button, true), press(first, true)]).toEqual([last, button])
 })
 
 test('scrolling anywhere closes it, a key does not', async () => {

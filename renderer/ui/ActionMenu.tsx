@@ -2,10 +2,10 @@
 
 import type { MouseEvent, ReactNode } from 'react'
 import { flushSync } from 'react-dom'
-import styles from './ActionMenu.module.css'
 import { buttonClass } from './Button'
 import { classNames } from './classNames'
 import { FloatingBox, placeBelow, usePopover, WINDOW_MARGIN } from './Popover'
+import styles from './ActionMenu.module.css'
 
 export type ActionMenuItem = {
   /** Unique within its menu. */

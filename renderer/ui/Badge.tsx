@@ -1,8 +1,8 @@
 // A word or two about the thing beside it: a law's validity, a count, a kind.
 
 import type { ComponentProps } from 'react'
-import styles from './Badge.module.css'
 import { classNames } from './classNames'
+import styles from './Badge.module.css'
 
 export type BadgeTone = 'default' | 'accent' | 'success' | 'warning' | 'danger'
 

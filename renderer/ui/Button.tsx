@@ -1,8 +1,8 @@
 // The buttons of the program. A page has at most one primary button; what is rarely needed is quiet.
 
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
-import styles from './Button.module.css'
 import { classNames } from './classNames'
+import styles from './Button.module.css'
 
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'quiet'
 

@@ -1,8 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { ConfirmDialogHost, confirmDialog } from './ConfirmDialog'
-
-afterEach(cleanup)
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
 
@@ -25,6 +23,17 @@ test('the harmless answer has the focus, and afterwards the asking button has it
 
   expect(await Promise.all(answers)).toEqual([true, false])
   expect(document.activeElement?.textContent).toBe('删除')
+})
+
+test('a double click answers one question, not the one behind it', async () => {
+  render(<ConfirmDialogHost />)
+  const answered = vi.fn()
+  void confirmDialog('删除第一个？').then(answered)
+  void confirmDialog('删除第二个？').then(answered)
+  const button = await screen.findByRole('button', { name: '确认' })
+  for (const detail of [1, 2]) await act(async () => fireEvent.click(button, { detail }))
+  expect(answered.mock.calls).toEqual([[true]])
+  expect(screen.getByRole('alertdialog').textContent).toContain('第二个')
 })
 
 test('a lock answers what is still asked with no, and leaves later questions to the platform', async () => {

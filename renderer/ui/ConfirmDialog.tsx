@@ -3,9 +3,9 @@
 import { useEffect, useRef } from 'react'
 import { createStore, useStore } from 'zustand'
 import { Button } from './Button'
-import styles from './ConfirmDialog.module.css'
 import { useLayer } from './layers'
 import { Backdrop } from './Modal'
+import styles from './ConfirmDialog.module.css'
 
 type ConfirmRequest = { message: string; resolve: (isConfirmed: boolean) => void }
 
@@ -64,7 +64,8 @@ function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
           <Button ref={cancel} onClick={() => onAnswer(false)}>
             取消
           </Button>
-          <Button variant="danger" onClick={() => onAnswer(true)}>
+          {/* The second click of a double click was meant for what stood here before. */}
+          <Button variant="danger" onClick={({ detail }) => detail < 2 && onAnswer(true)}>
             确认
           </Button>
         </div>

@@ -1,9 +1,18 @@
-// What a page shows until its first data is here.
+// What a page shows until its first data is here, or in place of it when it couldn't be read.
 
 import { LoaderCircle } from 'lucide-react'
+import { errorMessage } from './errorMessage'
 import styles from './LoadingScreen.module.css'
 
-export function LoadingScreen() {
+/** `error` is the failure of the first reading, if there is one. */
+export function LoadingScreen({ error }: { error?: unknown }) {
+  if (error) {
+    return (
+      <p role="alert" className={styles.screen}>
+        {errorMessage(error, '数据没有读出来，请稍后再试。')}
+      </p>
+    )
+  }
   return (
     <div className={styles.screen}>
       <Spinner />

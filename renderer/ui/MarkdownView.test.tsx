@@ -1,8 +1,6 @@
-import { cleanup, render } from '@testing-library/react'
-import { afterEach, expect, test } from 'vitest'
+import { render } from '@testing-library/react'
+import { expect, test } from 'vitest'
 import { MarkdownView } from './MarkdownView'
-
-afterEach(cleanup)
 
 const html = (element: React.ReactElement) => render(element).container.innerHTML
 

@@ -1,8 +1,8 @@
 // The heading of a page that shows its own title.
 
 import { classNames } from './classNames'
-import styles from './PageHeader.module.css'
 import { usePageHeading } from './pageTitle'
+import styles from './PageHeader.module.css'
 
 type PageHeaderProps = { title: string; subtitle?: string; className?: string }
 

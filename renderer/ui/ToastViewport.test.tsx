@@ -1,14 +1,9 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ToastViewport } from './ToastViewport'
 import { toast, toastExportResult } from './toast'
 
 beforeEach(() => vi.useFakeTimers())
-afterEach(() => {
-  act(() => vi.runAllTimers())
-  vi.useRealTimers()
-  cleanup()
-})
 
 const shown = () => screen.queryAllByRole('status').map((status) => status.querySelector('p')?.textContent)
 

@@ -3,6 +3,7 @@
 import { Search } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { classNames } from './classNames'
+import { useSearchInput } from './useSearchInput'
 import styles from './fields.module.css'
 
 /** A caption above any control. */
@@ -40,11 +41,12 @@ export function DateField(props: Omit<TextFieldProps, 'type'>) {
 }
 
 /** A field that filters what stands below it. The label is not shown. */
-export function SearchField({ label, onChange, className, ...attributes }: TextFieldProps) {
+export function SearchField({ label, value, onChange, className, ...attributes }: TextFieldProps) {
+  const input = useSearchInput(value, onChange)
   return (
     <span className={classNames(styles.search, className)}>
       <Search aria-hidden="true" />
-      <input type="search" aria-label={label} {...attributes} onChange={(event) => onChange(event.target.value)} />
+      <input type="search" aria-label={label} {...attributes} {...input} />
     </span>
   )
 }

@@ -1,14 +1,12 @@
 // Who gets a key while several things are open, and while Chinese is being typed.
 
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { useState } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { fireEvent, render, screen } from '@testing-library/react'
+import { Activity, useState } from 'react'
+import { expect, test, vi } from 'vitest'
 import { ConfirmDialogHost, confirmDialog } from './ConfirmDialog'
 import { usePageKeys } from './layers'
 import { Modal } from './Modal'
 import { Popover, usePopover } from './Popover'
-
-afterEach(cleanup)
 
 const escapeKey = { key: 'Escape' }
 const isOpen = (role: string) => screen.queryByRole(role) !== null
@@ -74,12 +72,32 @@ test('Escape closes one layer at a time, from the top', async () => {
   expect(isOpen('dialog')).toBe(false)
 })
 
-test('page-wide keys rest behind a dialog and in a text field', () => {
+test('after a lock the layers lie as they did', () => {
+  const window = (isLocked: boolean) => (
+    <Activity mode={isLocked ? 'hidden' : 'visible'}>
+      <Page />
+    </Activity>
+  )
+  const { rerender } = render(window(false))
+  openDialog()
+  fireEvent.click(screen.getByRole('button', { name: '说明' }))
+  rerender(window(true))
+  fireEvent.keyDown(document.body, escapeKey)
+  rerender(window(false))
+  fireEvent.keyDown(document.body, escapeKey)
+  expect(screen.getAllByRole('dialog').map((dialog) => dialog.ariaLabel)).toEqual(['编辑法规'])
+})
+
+test('page-wide keys rest behind a dialog, and a text field keeps all that edit it', () => {
   const onKey = vi.fn()
   render(<Page onKey={onKey} />)
   fireEvent.keyDown(document.body, { key: 'n' })
-  fireEvent.keyDown(screen.getByLabelText('筛选'), { key: 'n' })
-  fireEvent.keyDown(screen.getByLabelText('筛选'), { key: 'k', ctrlKey: true })
+  const field = screen.getByLabelText('筛选')
+  for (const key of ['n', 'Enter', 'Delete', 'ArrowDown']) fireEvent.keyDown(field, { key })
+  fireEvent.keyDown(field, { key: 'Delete', ctrlKey: true })
+  // On many keyboards @ is typed by a key that reports itself as Control with Alt.
+  fireEvent.keyDown(field, { key: '@', ctrlKey: true, altKey: true })
+  fireEvent.keyDown(field, { key: 'k', ctrlKey: true })
   openDialog()
   fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true })
   expect(onKey.mock.calls).toEqual([['n'], ['k']])

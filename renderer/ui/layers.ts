@@ -14,6 +14,8 @@ export type LayerKind = 'panel' | 'popover' | 'menu' | 'dialog' | 'question'
 
 type Layer = {
   kind: LayerKind
+  /** Later ones lie above. A lock takes all away, and afterwards they come back in any order. */
+  place: number
   box: RefObject<HTMLElement | null>
   /** What had the focus before. */
   opener: Element | null
@@ -22,6 +24,7 @@ type Layer = {
 
 /** The topmost comes last. */
 const layers: Layer[] = []
+let lastPlace = 0
 
 /**
  * Makes the component that draws `box` a layer while it is mounted and `isOpen`. A field inside that has its own use for
@@ -35,20 +38,20 @@ export function useLayer(
 ): void {
   const handleEscape = useEffectEvent(onEscape)
   // Read while drawing: once the box stands, a field in it may have taken the focus.
-  const [opener] = useState(() => document.activeElement)
+  const [{ opener, place }] = useState(() => ({ opener: document.activeElement, place: ++lastPlace }))
 
   useLayoutEffect(() => {
     if (!isOpen) return
-    const layer: Layer = { kind, box, opener, onEscape: () => handleEscape() }
+    const layer: Layer = { kind, place, box, opener, onEscape: () => handleEscape() }
     addLayer(layer)
     return () => {
       layers.splice(layers.indexOf(layer), 1)
       if (kind !== 'panel') returnFocus(layer)
     }
-  }, [kind, box, opener, isOpen])
+  }, [kind, place, box, opener, isOpen])
 }
 
-/** Keys that work anywhere on a page, except behind a dialog. What is typed into a text field stays text. */
+/** Keys that work anywhere on a page, except behind a dialog. What is typed into a text field stays there. */
 export function usePageKeys(onKey: (event: KeyboardEvent) => void): void {
   const handleKey = useEffectEvent(onKey)
   useEffect(() => {
@@ -65,9 +68,9 @@ export function isDialogOpen(): boolean {
 }
 
 function addLayer(layer: Layer) {
-  const lowestFloating = layers.findIndex((other) => other.kind !== 'panel')
-  const isBelow = layer.kind === 'panel' && lowestFloating >= 0
-  layers.splice(isBelow ? lowestFloating : layers.length, 0, layer)
+  const isFloating = ({ kind }: Layer) => Number(kind !== 'panel')
+  layers.push(layer)
+  layers.sort((one, other) => isFloating(one) - isFloating(other) || one.place - other.place)
 }
 
 /** Leaves the focus alone when the user has meanwhile put it elsewhere. */
@@ -77,10 +80,11 @@ function returnFocus({ box, opener }: Layer) {
   if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
 }
 
+/** Enter, Delete and arrows edit a text as letters do. Only shortcuts with the main modifier mean the page. */
 function isTyping(event: KeyboardEvent): boolean {
-  const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey
+  const isShortcut = (event.ctrlKey || event.metaKey) && !event.altKey && event.key.length === 1
   const field = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
-  return isInList(event) || (isCharacter && event.target instanceof Element && event.target.closest(field) !== null)
+  return isInList(event) || (!isShortcut && event.target instanceof Element && event.target.closest(field) !== null)
 }
 
 /** The open list of a select has its own use for Escape, Tab and letters. */
@@ -116,13 +120,14 @@ function handleLayerKey(event: KeyboardEvent) {
 
 function keepTabInside(event: KeyboardEvent, { kind, box, opener }: Layer) {
   const stops = [...(box.current?.querySelectorAll<HTMLElement>(TAB_STOPS) ?? [])].filter(isTabStop)
-  if (kind === 'menu' && opener instanceof HTMLElement) stops.unshift(opener)
   const [first, last] = [stops.at(0), stops.at(-1)]
   const focused = document.activeElement
-  const isLeaving = focused === (event.shiftKey ? first : last)
-  if (!isLeaving && stops.some((stop) => stop === focused)) return
+  const isInside = stops.some((stop) => stop === focused)
+  if (isInside && focused !== (event.shiftKey ? first : last)) return
   event.preventDefault()
-  const next = event.shiftKey ? last : first
+  // A menu's button is one more stop: from the last item back to it, and from there into the menu.
+  const isButtonNext = kind === 'menu' && isInside && opener instanceof HTMLElement
+  const next = isButtonNext ? opener : event.shiftKey ? last : first
   next?.focus()
 }
 

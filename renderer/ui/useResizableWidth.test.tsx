@@ -1,11 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { useResizableWidth } from './useResizableWidth'
-
-afterEach(() => {
-  cleanup()
-  localStorage.clear()
-})
 
 function Pane({ grow }: { grow?: 'right' | 'left' }) {
   const { width, startResize } = useResizableWidth({ storageKey: 'pane', initial: 280, min: 200, max: 460, grow })
@@ -21,17 +16,18 @@ const pane = () => screen.getByRole('button')
 test('the pane follows the mouse within its bounds until the button is released, and keeps its width', () => {
   render(<Pane />)
   fireEvent.mouseDown(pane(), { clientX: 100 })
-  fireEvent.mouseMove(window, { clientX: 150 })
+  fireEvent.mouseMove(window, { clientX: 150, buttons: 1 })
   expect(pane().textContent).toBe('330')
-  fireEvent.mouseMove(window, { clientX: 900 })
+  fireEvent.mouseMove(window, { clientX: 900, buttons: 1 })
   fireEvent.mouseUp(window)
-  fireEvent.mouseMove(window, { clientX: 100 })
+  fireEvent.mouseMove(window, { clientX: 100, buttons: 1 })
   expect(pane().textContent).toBe('460')
   cleanup()
 
   render(<Pane grow="left" />)
   fireEvent.mouseDown(pane(), { clientX: 100 })
-  fireEvent.mouseMove(window, { clientX: 150 })
+  fireEvent.mouseMove(window, { clientX: 150, buttons: 1 })
+  fireEvent.mouseMove(window, { clientX: 190 }) // Released where the window didn't hear of it.
   expect(pane().textContent).toBe('410')
 })
 

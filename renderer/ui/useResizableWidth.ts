@@ -1,6 +1,7 @@
 // A pane whose width the user drags, and that keeps it.
 
 import { type MouseEvent as ReactMouseEvent, useEffect, useState } from 'react'
+import { keepInPage } from './pageStorage'
 
 type ResizableWidthOptions = {
   /** The pane's key in the page storage. */
@@ -25,12 +26,14 @@ export function useResizableWidth(options: ResizableWidthOptions): ResizableWidt
   const [width, setWidth] = useState(() => readWidth(storageKey) ?? initial)
   const [drag, setDrag] = useState<{ startX: number; startWidth: number } | null>(null)
 
-  useEffect(() => localStorage.setItem(storageKey, String(width)), [storageKey, width])
+  useEffect(() => void keepInPage(storageKey, String(width)), [storageKey, width])
 
   useEffect(() => {
     if (!drag) return
     const { startX, startWidth } = drag
     function follow(event: MouseEvent) {
+      // The button may have been released behind a lock.
+      if (event.buttons === 0) return end()
       const travel = grow === 'right' ? event.clientX - startX : startX - event.clientX
       setWidth(Math.min(max, Math.max(min, startWidth + travel)))
     }

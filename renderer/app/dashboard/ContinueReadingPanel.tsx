@@ -3,9 +3,9 @@
 import type { Article } from '../../../shared/library/laws'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
-import styles from './DashboardPage.module.css'
 import { shortLawTitle } from './homeLaws'
 import { PanelLink } from './PanelLink'
+import styles from './DashboardPage.module.css'
 
 export function ContinueReadingPanel({ recent, favorites }: { recent: Article[]; favorites: Article[] }) {
   return (

@@ -1,11 +1,12 @@
 import { deadlineDaysLabel, deadlineTone } from '../../../shared/folders/deadlines'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
+import { pickShownDeadlines } from '../../folders/shownDeadlines'
 import { classNames } from '../../ui/classNames'
 import { formatLocalDate } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
-import styles from './DashboardPage.module.css'
 import { PanelLink } from './PanelLink'
+import styles from './DashboardPage.module.css'
 
 const SHOWN_COUNT = 5
 
@@ -17,7 +18,7 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
       <PanelHeading title="临近期限">
         <PanelLink to="/folders">全部案件夹</PanelLink>
       </PanelHeading>
-      {deadlines.slice(0, SHOWN_COUNT).map((deadline) => (
+      {pickShownDeadlines(deadlines, SHOWN_COUNT).map((deadline) => (
         <PageLink
           key={deadline.id}
           to={`/folder/${deadline.folderId}`}

@@ -6,9 +6,9 @@ import type { Law } from '../../../shared/library/laws'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { StatTile } from '../../ui/StatTile'
 import { PageLink } from '../PageLink'
-import styles from './DashboardPage.module.css'
 import { pickHomeLaws, pickNewLaws, shortLawTitle } from './homeLaws'
 import { PanelLink } from './PanelLink'
+import styles from './DashboardPage.module.css'
 
 export function NewLawsPanel({ laws }: { laws: Law[] }) {
   const newLaws = pickNewLaws(laws, Date.now())

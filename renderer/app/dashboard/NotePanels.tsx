@@ -1,6 +1,6 @@
 // The latest notes, and an older one to look at again.
 
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { Note } from '../../../shared/notes/notes'
 import { Button } from '../../ui/Button'
 import { formatLocalDate } from '../../ui/localTime'
@@ -8,6 +8,7 @@ import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
 import { destinationOf } from '../palette/paletteItems'
+import { useAnswer } from '../useAnswer'
 import styles from './DashboardPage.module.css'
 
 const REVIEWED_COUNT = 30
@@ -26,13 +27,11 @@ export function RecentNotesPanel({ notes }: { notes: Note[] }) {
 
 /** Goes through the notes that have lain untouched for longest, in random order. */
 export function RandomNoteReview() {
-  const [notes, setNotes] = useState<Note[]>([])
+  const { value: notes } = useAnswer('listNotes')
   const [index, setIndex] = useState(0)
-  useEffect(() => {
-    void kestrane.listNotes().then((all) => setNotes(pickForReview(all)))
-  }, [])
-
-  const note = notes[index % notes.length]
+  const [places] = useState(() => new Map<string, number>())
+  const reviewed = pickForReview(notes ?? [], places)
+  const note = reviewed[index % reviewed.length]
   if (!note) return null
   return (
     <Panel>
@@ -46,10 +45,15 @@ export function RandomNoteReview() {
   )
 }
 
-function pickForReview(notes: Note[]): Note[] {
+/** `places` keeps each note's place in the random order, so that a new reading of the notes doesn't shuffle them. */
+function pickForReview(notes: Note[], places: Map<string, number>): Note[] {
+  function placeOf({ id }: Note): number {
+    const place = places.get(id) ?? Math.random()
+    places.set(id, place)
+    return place
+  }
   const oldest = [...notes].sort((left, right) => left.updatedAt.localeCompare(right.updatedAt))
-  const places = oldest.slice(0, REVIEWED_COUNT).map((note) => ({ note, place: Math.random() }))
-  return places.sort((left, right) => left.place - right.place).map(({ note }) => note)
+  return oldest.slice(0, REVIEWED_COUNT).sort((left, right) => placeOf(left) - placeOf(right))
 }
 
 function NoteCard({ note }: { note: Note }) {

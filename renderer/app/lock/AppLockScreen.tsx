@@ -3,8 +3,9 @@
 import { Lock } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { Button } from '../../ui/Button'
-import styles from './AppLockScreen.module.css'
+import { errorMessage } from '../../ui/errorMessage'
 import { clearLegacyLockRecord, readLegacyLockRecord, verifyLegacyLockPassword } from './legacyLock'
+import styles from './AppLockScreen.module.css'
 
 type AppLockScreenProps = {
   /** Who knows the password: the main process, or this page's storage from an early version. */
@@ -14,16 +15,21 @@ type AppLockScreenProps = {
 
 export function AppLockScreen({ mode, onUnlocked }: AppLockScreenProps) {
   const [password, setPassword] = useState('')
-  const [isRefused, setRefused] = useState(false)
+  // A toast would stand behind the lock.
+  const [failure, setFailure] = useState('')
 
   async function unlock(event: FormEvent) {
     event.preventDefault()
     // Another window may have moved the password to the main process since.
     const isLegacy = mode === 'legacy' && readLegacyLockRecord() !== null
-    const isRight = isLegacy ? await unlockLegacy(password) : await kestrane.unlockAppLock(password)
-    if (isRight) return onUnlocked()
-    setPassword('')
-    setRefused(true)
+    try {
+      const isRight = isLegacy ? await unlockLegacy(password) : await kestrane.unlockAppLock(password)
+      if (isRight) return onUnlocked()
+      setPassword('')
+      setFailure('密码不正确')
+    } catch (error) {
+      setFailure(errorMessage(error, '没有解锁，请再试一次'))
+    }
   }
 
   return (
@@ -40,11 +46,11 @@ export function AppLockScreen({ mode, onUnlocked }: AppLockScreenProps) {
           value={password}
           onChange={(event) => {
             setPassword(event.target.value)
-            setRefused(false)
+            setFailure('')
           }}
         />
         <p role="alert" className={styles.error}>
-          {isRefused && '密码不正确'}
+          {failure}
         </p>
         <Button type="submit" variant="primary">
           解锁

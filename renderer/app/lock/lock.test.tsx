@@ -1,14 +1,11 @@
 // The lock screen, for the main process's lock and for the one that an early version kept in the page's storage.
 
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { stubBridge } from '../testBridge'
 import { AppLockScreen } from './AppLockScreen'
 import { readLegacyLockRecord, sha256Hex } from './legacyLock'
 import { useFrameLock } from './useFrameLock'
-
-beforeEach(() => localStorage.clear())
-afterEach(cleanup)
 
 function unlockWith(password: string) {
   fireEvent.change(screen.getByLabelText('应用锁密码'), { target: { value: password } })
@@ -30,6 +27,15 @@ test('a wrong password empties the field and says so until the user types again'
   unlockWith('正确的密码')
   await waitFor(() => expect(onUnlocked).toHaveBeenCalledOnce())
   expect(screen.queryByText('密码不正确')).toBeNull()
+})
+
+test('a failed unlock keeps the password and says why, since no toast shows above the lock', async () => {
+  const failure = new Error("Error invoking remote method 'applock:unlock': Error: 配置文件正被占用，请稍后再试")
+  stubBridge({ unlockAppLock: () => Promise.reject(failure) })
+  render(<AppLockScreen mode="main" onUnlocked={() => {}} />)
+  unlockWith('正确的密码')
+  expect(await screen.findByText('配置文件正被占用，请稍后再试')).toBeTruthy()
+  expect(screen.getByLabelText('应用锁密码')).toHaveProperty('value', '正确的密码')
 })
 
 test('the first unlock moves an old password to the main process', async () => {

@@ -1,10 +1,10 @@
 // What a lawyer types into the palette opens what belongs to it, however fast Enter follows.
 
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Article } from '../../../shared/library/laws'
-import type { SearchResult } from '../../../shared/library/search'
+import type { SearchInput, SearchResult } from '../../../shared/library/search'
 import type { Bridge } from '../../../shared/operations'
 import { stubBridge } from '../testBridge'
 import { CommandPalette } from './CommandPalette'
@@ -18,10 +18,6 @@ beforeEach(() => {
       disconnect() {}
     },
   )
-})
-afterEach(() => {
-  cleanup()
-  vi.useRealTimers()
 })
 
 function Route() {
@@ -68,6 +64,21 @@ test('Enter waits for the answer to what is typed, and nothing of an earlier tex
   await act(() => vi.advanceTimersByTimeAsync(120))
   await act(async () => answers.get('合同编通则')?.([hit('民法典')]))
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('while an input method composes, the last search stands', async () => {
+  const search = vi.fn(async ({ query }: SearchInput) => [hit(query)])
+  const { type } = openPalette({ search })
+  type('合同')
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  const field = screen.getByRole('combobox')
+  fireEvent.input(field, { target: { value: '合同zulin' }, isComposing: true })
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  expect([selected(), (field as HTMLInputElement).value]).toEqual(['法律合同', '合同zulin'])
+  fireEvent.input(field, { target: { value: '合同租赁' }, isComposing: true })
+  fireEvent.compositionEnd(field)
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  expect(search.mock.calls.map(([{ query }]) => query)).toEqual(['合同', '合同租赁'])
 })
 
 test('within a law Enter waits for its articles', async () => {

@@ -4,15 +4,16 @@ import { Search, X } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { featureFromRoute } from '../../../shared/app/features'
-import type { Article } from '../../../shared/library/laws'
+import { useCurrentLawId } from '../../library/useCurrentLawId'
 import { IconButton } from '../../ui/Button'
+import { errorMessage } from '../../ui/errorMessage'
 import { useLayer } from '../../ui/layers'
 import { Backdrop } from '../../ui/Modal'
 import { SegmentedControl } from '../../ui/SegmentedControl'
-import { useCurrentLawId } from '../../ui/useCurrentLawId'
+import { useSearchInput } from '../../ui/useSearchInput'
 import { hasPage } from '../pagePaths'
 import { recordFeatureDiscovery, trackEventSafe } from '../usage'
-import styles from './CommandPalette.module.css'
+import { useAnswer } from '../useAnswer'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   defaultSearchScope,
@@ -24,6 +25,7 @@ import {
 import { searchInLaw } from './searchInLaw'
 import { useLibrarySearch } from './useLibrarySearch'
 import { usePanelSize } from './usePanelSize'
+import styles from './CommandPalette.module.css'
 
 type Scope = 'law' | 'global'
 
@@ -36,9 +38,13 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
   const panel = useRef<HTMLDivElement>(null)
   const [text, setText] = useState('')
   const [scope, setScope] = useState<Scope>('law')
-  const { items, isWaiting, isLawOpen, isInLaw } = usePaletteItems(text.trim(), scope)
+  const { items, isWaiting, failure, isLawOpen, isInLaw } = usePaletteItems(text.trim(), scope)
   const choose = useChoose(onClose)
   const { selected, select, startOver, handleKey } = useSelection(items, isWaiting, choose)
+  const input = useSearchInput(text, (value) => {
+    setText(value)
+    startOver()
+  })
   useLayer('popover', panel, onClose)
   usePanelSize(panel)
   useSearchEvents(text.trim(), items.length)
@@ -58,16 +64,17 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
             placeholder={isInLaw ? '在本法内检索，或直接输条号如 577' : '快速打开法条、笔记或命令…'}
             // biome-ignore lint/a11y/noAutofocus: the palette is opened to type.
             autoFocus
-            value={text}
-            onChange={(event) => {
-              setText(event.target.value)
-              startOver()
-            }}
+            {...input}
             onKeyDown={handleKey}
           />
           {isLawOpen && <SegmentedControl label="检索范围" options={SCOPES} value={scope} onSelect={setScope} />}
           <IconButton icon={<X />} label="关闭" title="关闭 (Esc)" onClick={onClose} />
         </div>
+        {failure && (
+          <p role="alert" className={styles.empty}>
+            {failure}
+          </p>
+        )}
         <PaletteList
           items={items}
           query={text}
@@ -84,7 +91,7 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
 function usePaletteItems(query: string, scope: Scope) {
   const { pathname } = useLocation()
   const lawId = useCurrentLawId(pathname)
-  const articles = useLawArticles(lawId)
+  const articles = useAnswer(lawId ? 'listArticles' : null, lawId ?? '')
   const isInLaw = scope === 'law' && lawId !== null
   const library = useLibrarySearch(isInLaw ? '' : query)
 
@@ -95,35 +102,15 @@ function usePaletteItems(query: string, scope: Scope) {
     subtitle: '更多筛选',
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
-  const found = isInLaw ? searchInLaw(articles ?? [], query) : rankPaletteResults(library.hits, pathname)
+  const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
-    isWaiting: isInLaw ? query !== '' && articles === null : library.isWaiting,
+    isWaiting: isInLaw ? query !== '' && articles.isWaiting : library.isWaiting,
+    failure: isInLaw && articles.error ? errorMessage(articles.error, '本法的条文没有读出来，请稍后再试。') : null,
     isLawOpen: lawId !== null,
     isInLaw,
   }
-}
-
-/** Null until this law's articles are here. */
-function useLawArticles(lawId: string | null): Article[] | null {
-  const [loaded, setLoaded] = useState<{ lawId: string; articles: Article[] } | null>(null)
-  useEffect(() => {
-    let isLatest = true
-    async function load(id: string) {
-      let articles: Article[] = []
-      try {
-        articles = await kestrane.listArticles(id)
-      } finally {
-        if (isLatest) setLoaded({ lawId: id, articles })
-      }
-    }
-    if (lawId) void load(lawId)
-    return () => {
-      isLatest = false
-    }
-  }, [lawId])
-  return loaded?.lawId === lawId ? loaded.articles : null
 }
 
 function useChoose(onClose: () => void) {

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { HighlightMatch } from '../../ui/HighlightMatch'
-import styles from './CommandPalette.module.css'
 import { ITEM_LABELS, type PaletteItem } from './paletteItems'
+import styles from './CommandPalette.module.css'
 
 type PaletteListProps = {
   items: PaletteItem[]

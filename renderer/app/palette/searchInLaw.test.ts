@@ -14,7 +14,9 @@ const articles = [
 const titles = (query: string) => searchInLaw(articles, query).map((item) => item.title)
 
 test('a numeral names an article only alone or in 第…条', () => {
-  expect(titles('577')[0]).toBe('第五百七十七条')
+  for (const query of ['577', '577条', '577 条', '第577', '第 577 条', '５７７', '五百七十七条']) {
+    expect(titles(query)[0], query).toBe('第五百七十七条')
+  }
   expect(titles('民法典第五百七十七条')[0]).toBe('第五百七十七条')
   expect(titles('第五百七十七条之一')).toEqual(['第五百七十七条之一'])
   expect(titles('三年')).toEqual(['第三条'])

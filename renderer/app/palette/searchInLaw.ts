@@ -1,7 +1,7 @@
 // The palette's search within the law being read: over the articles already here, without asking the main process.
 
 import type { Article } from '../../../shared/library/laws'
-import { findArticleByRef } from '../../ui/articleRefs'
+import { findArticleByRef, normalizeArticleRef } from '../../library/articleRefs'
 import { snippetAround } from '../../ui/text'
 import type { PaletteItem } from './paletteItems'
 
@@ -21,11 +21,12 @@ export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
   return [...exact, ...findSections(articles, query), ...matches]
 }
 
-/** A numeral is an article number when it is the whole query or stands in 第…条: 三年 means no article. */
+/** A numeral is an article number when it is the whole query, 577条 or 第577 included, or stands in 第…条: 三年 isn't one. */
 function findNamedArticle(articles: Article[], query: string): Article | undefined {
-  const sameNumber = articles.find((article) => article.displayNumber === query)
+  const wanted = normalizeArticleRef(query)
+  const sameNumber = articles.find((article) => article.displayNumber === wanted)
   const ref =
-    /第[\d零一二两三四五六七八九十百千]+条/.exec(query) ?? /^(\d+|[零一二两三四五六七八九十百千]+)$/.exec(query)
+    /第[\d零一二两三四五六七八九十百千]+条/.exec(wanted) ?? /^第?(\d+|[零一二两三四五六七八九十百千]+)条?$/.exec(wanted)
   return sameNumber ?? (ref ? findArticleByRef(articles, ref[0]) : undefined)
 }
 

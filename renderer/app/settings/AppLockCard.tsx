@@ -4,8 +4,9 @@ import { type FormEvent, useState } from 'react'
 import { Button } from '../../ui/Button'
 import { Field, TextField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import styles from './SettingsPage.module.css'
+import { useAction } from '../../ui/useAction'
 import { useAppLockSettings } from './useAppLockSettings'
+import styles from './SettingsPage.module.css'
 
 const IDLE_OPTIONS = [
   { minutes: 0, label: '从不' },
@@ -22,12 +23,16 @@ export function AppLockCard() {
   const [passwords, setPasswords] = useState(NO_PASSWORDS)
   const newLabel = isEnabled ? '新密码' : '设置密码'
 
-  async function save(event: FormEvent) {
-    event.preventDefault()
+  const [save] = useAction(async () => {
     if (await saveAppLockPassword(passwords)) setPasswords(NO_PASSWORDS)
-  }
-  async function disable() {
+  }, '密码没有保存，请再试一次')
+  const [disable] = useAction(async () => {
     if (await turnOffAppLock(passwords.current)) setPasswords(NO_PASSWORDS)
+  }, '应用锁没有关闭，请再试一次')
+  const [changeIdleMinutes] = useAction(changeIdleLockMinutes, '闲置时间没有保存，请再试一次')
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    void save()
   }
 
   return (
@@ -37,10 +42,10 @@ export function AppLockCard() {
         启动或手动锁定（窗口菜单「锁定Kestrane」）后要求输入密码，防他人随手翻看。
         数据文件本身不加密，整机防护请配合系统磁盘加密。
       </p>
-      <form className={styles.fields} onSubmit={save}>
+      <form className={styles.fields} onSubmit={submit}>
         {isEnabled && !isLegacy && (
           <Field label="闲置自动锁定">
-            <select value={idleMinutes} onChange={(event) => changeIdleLockMinutes(Number(event.target.value))}>
+            <select value={idleMinutes} onChange={(event) => changeIdleMinutes(Number(event.target.value))}>
               {IDLE_OPTIONS.map(({ minutes, label }) => (
                 <option key={minutes} value={minutes}>
                   {label}
@@ -73,11 +78,12 @@ export function AppLockCard() {
           onChange={(repeated) => setPasswords({ ...passwords, repeated })}
         />
         <div className={styles.buttons}>
-          <Button type="submit" variant="primary">
+          {/* The second click of a double click finds the fields emptied. */}
+          <Button type="submit" variant="primary" disabled={!passwords.next}>
             {isEnabled ? '更新密码' : '启用应用锁'}
           </Button>
           {isEnabled && (
-            <Button variant="danger" onClick={disable}>
+            <Button variant="danger" onClick={() => disable()}>
               关闭应用锁
             </Button>
           )}

@@ -1,31 +1,28 @@
 // The import ledger: which texts of the preinstalled laws this library holds, and what each import changed.
 
-import { useEffect, useState } from 'react'
+import { memo, useState } from 'react'
 import type { LawDataVersion } from '../../../shared/library/laws'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
+import { LongList } from '../../ui/LongList'
 import { formatLocalTime } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { useAnswer } from '../useAnswer'
 import styles from './SettingsPage.module.css'
 
 const COLLAPSED_COUNT = 5
 
 export function LawDataCard() {
-  const [versions, setVersions] = useState<LawDataVersion[]>([])
+  const versions = useAnswer('listLawDataVersions').value ?? []
   const [isExpanded, setExpanded] = useState(false)
-  useEffect(() => {
-    void kestrane.listLawDataVersions().then(setVersions)
-  }, [])
   const shown = isExpanded ? versions : versions.slice(0, COLLAPSED_COUNT)
   return (
     <Panel className={styles.wide}>
       <PanelHeading title="法律数据版本" />
       <p className={styles.text}>导入台账共 {versions.length} 条记录。</p>
-      <ul className={styles.ledger}>
-        {shown.map((version) => (
-          <LedgerRow key={version.id} version={version} />
-        ))}
-      </ul>
+      <LongList items={shown} className={styles.ledger}>
+        {(version) => <LedgerRow version={version} />}
+      </LongList>
       {versions.length > COLLAPSED_COUNT && (
         <Button variant="quiet" isSmall onClick={() => setExpanded(!isExpanded)}>
           {isExpanded ? '收起导入记录' : `展开全部 ${versions.length} 条导入记录`}
@@ -35,10 +32,10 @@ export function LawDataCard() {
   )
 }
 
-function LedgerRow({ version }: { version: LawDataVersion }) {
+const LedgerRow = memo(function LedgerRow({ version }: { version: LawDataVersion }) {
   const { lawTitle, importedAt, articleCount, sourceHash } = version
   return (
-    <li>
+    <>
       <div className={styles.entry}>
         <p title={lawTitle}>{lawTitle}</p>
         <small>
@@ -48,6 +45,6 @@ function LedgerRow({ version }: { version: LawDataVersion }) {
       <Badge>新增 {version.addedArticleCount}</Badge>
       <Badge>变更 {version.updatedArticleCount}</Badge>
       <Badge>缺失 {version.missingArticleCount}</Badge>
-    </li>
+    </>
   )
-}
+})

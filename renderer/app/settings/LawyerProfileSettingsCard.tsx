@@ -1,8 +1,7 @@
-// The lawyer's fixed details for court forms. Each field is saved when the user leaves it.
+// The lawyer's fixed details for court forms. They are saved as they are typed.
 
 import { useEffect, useState } from 'react'
 import {
-  EMPTY_LAWYER_PROFILE,
   hasAnyLawyerProfile,
   LAWYER_PROFILE_FIELDS,
   type LawyerProfile,
@@ -12,14 +11,15 @@ import { Badge } from '../../ui/Badge'
 import { classNames } from '../../ui/classNames'
 import { TextField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { toast } from '../../ui/toast'
-import { usePageState } from '../pageStores'
+import { useAutosave } from '../autosave'
+import { useAnswer } from '../useAnswer'
+import { savePreferences } from './savePreferences'
 import styles from './SettingsPage.module.css'
 
 const SAVED_CHIP_MS = 2000
 
 export function LawyerProfileSettingsCard() {
-  const { profile, isLoaded, edit, commit, isJustSaved } = useLawyerProfile()
+  const { profile, isLoaded, edit, leaveField, isJustSaved } = useLawyerProfile()
   const renderFields = (group: 'self' | 'payee') => (
     <div className={styles.pair}>
       {LAWYER_PROFILE_FIELDS.filter((field) => field.group === group).map(({ key, label, hint, maxLength }) => (
@@ -32,7 +32,7 @@ export function LawyerProfileSettingsCard() {
           disabled={!isLoaded}
           value={profile[key]}
           onChange={(value) => edit(key, value)}
-          onBlur={() => commit(key)}
+          onBlur={leaveField}
         />
       ))}
     </div>
@@ -64,43 +64,41 @@ export function LawyerProfileSettingsCard() {
 }
 
 function useLawyerProfile() {
-  // A field that the user is writing in outlives a lock.
-  const [{ edits }, change] = usePageState<{ edits: Partial<LawyerProfile> }>('lawyer-profile', { edits: {} })
-  // Null until it is here. A save sends the whole profile: without it, one field would empty all others.
-  const [saved, setSaved] = useState<LawyerProfile | null>(null)
+  const { value: preferences, replace } = useAnswer('getPreferences')
+  const loaded = sanitizeLawyerProfile(preferences?.lawyerProfile)
+  const { typed, type, save } = useAutosave<Partial<LawyerProfile>>('lawyer-profile', write)
+  // Stored texts have no blanks at their ends; the field in hand keeps them, or no second word could follow.
+  const [field, setField] = useState<{ key: keyof LawyerProfile; text: string } | null>(null)
   const [savedAt, setSavedAt] = useState(0)
-  const profile = { ...EMPTY_LAWYER_PROFILE, ...saved, ...edits }
 
-  useEffect(() => {
-    void kestrane.getPreferences().then(({ lawyerProfile }) => setSaved(sanitizeLawyerProfile(lawyerProfile)))
-  }, [])
   useEffect(() => {
     if (!savedAt) return
     const timer = setTimeout(() => setSavedAt(0), SAVED_CHIP_MS)
     return () => clearTimeout(timer)
   }, [savedAt])
 
-  function edit(key: keyof LawyerProfile, value: string) {
-    change(({ edits }) => ({ edits: { ...edits, [key]: value } }))
-  }
-
-  async function commit(key: keyof LawyerProfile) {
-    if (!saved || profile[key] === saved[key]) return
-    const { lawyerProfile } = await kestrane.setPreferences({ lawyerProfile: profile })
-    setSaved(lawyerProfile)
-    if (lawyerProfile[key] !== sanitizeLawyerProfile(profile)[key]) {
-      toast('没有保存成功，配置文件里还是原来的内容。检查磁盘空间后再试一次。', { tone: 'danger' })
-      return
-    }
+  /** Lays the user's own edits over what is stored: another window may have saved other fields since. */
+  async function write(edits: Partial<LawyerProfile>, isClosing: boolean) {
+    if (isClosing && !preferences) throw new Error('The profile is not loaded')
+    const stored = isClosing ? loaded : sanitizeLawyerProfile((await kestrane.getPreferences()).lawyerProfile)
+    const edited = sanitizeLawyerProfile({ ...stored, ...edits })
+    if (isSame(edited, stored)) return
+    replace(await savePreferences({ lawyerProfile: edited }))
     setSavedAt(Date.now())
-    // What the user has typed since is still an edit.
-    change(({ edits }) => ({ edits: dropSame(edits, profile) }))
+  }
+  function edit(key: keyof LawyerProfile, text: string) {
+    setField({ key, text })
+    type({ ...typed, [key]: text })
+  }
+  function leaveField() {
+    setField(null)
+    void save()
   }
 
-  return { profile, isLoaded: saved !== null, edit, commit, isJustSaved: savedAt > 0 }
+  const profile = { ...loaded, ...typed, ...(field && { [field.key]: field.text }) }
+  return { profile, isLoaded: preferences !== null, edit, leaveField, isJustSaved: savedAt > 0 }
 }
 
-function dropSame(edits: Partial<LawyerProfile>, sent: LawyerProfile): Partial<LawyerProfile> {
-  const kept = Object.entries(edits).filter(([key, value]) => value !== sent[key as keyof LawyerProfile])
-  return Object.fromEntries(kept)
+function isSame(one: LawyerProfile, other: LawyerProfile): boolean {
+  return LAWYER_PROFILE_FIELDS.every(({ key }) => one[key] === other[key])
 }

@@ -1,22 +1,23 @@
 import { Button } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
 import type { PreferencesProps } from './SettingsPage'
 import styles from './SettingsPage.module.css'
 
 export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
   const isAllowed = preferences?.allowOfficialEdits ?? false
-  async function toggleOfficialEdits() {
-    const { allowOfficialEdits } = await onChange({ allowOfficialEdits: !isAllowed })
-    toast(allowOfficialEdits ? '已允许修订内置法规' : '内置法规已恢复只读')
-  }
+  const [toggleOfficialEdits] = useAction(async () => {
+    await onChange({ allowOfficialEdits: !isAllowed })
+    toast(isAllowed ? '内置法规已恢复只读' : '已允许修订内置法规')
+  }, '设置没有保存，请再试一次')
   return (
     <Panel className={styles.wide}>
       <PanelHeading title="内置法规保护">
         <Button
           aria-pressed={isAllowed}
           className={isAllowed ? styles.allowed : undefined}
-          onClick={toggleOfficialEdits}
+          onClick={() => toggleOfficialEdits()}
         >
           {isAllowed ? '已允许修订·点击关闭' : '允许修订内置法规'}
         </Button>

@@ -7,13 +7,15 @@ import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { TabBar } from '../../ui/Tabs'
 import type { ThemeMode } from '../theme'
+import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
-import styles from './SettingsPage.module.css'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
+import { savePreferences } from './savePreferences'
+import styles from './SettingsPage.module.css'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
@@ -85,19 +87,12 @@ function useUpdateInfo(): AppUpdateInfo | null {
 export type PreferencesProps = {
   /** Null until they are here. */
   preferences: Preferences | null
-  /** Answers with what is really stored. */
-  onChange: (input: Partial<Preferences>) => Promise<Preferences>
+  /** Fails when they couldn't be stored. */
+  onChange: (changes: Partial<Preferences>) => Promise<void>
 }
 
 function usePreferences() {
-  const [preferences, setPreferences] = useState<Preferences | null>(null)
-  useEffect(() => {
-    void kestrane.getPreferences().then(setPreferences)
-  }, [])
-  async function changePreferences(input: Partial<Preferences>) {
-    const stored = await kestrane.setPreferences(input)
-    setPreferences(stored)
-    return stored
-  }
+  const { value: preferences, replace } = useAnswer('getPreferences')
+  const changePreferences = async (changes: Partial<Preferences>) => replace(await savePreferences(changes))
   return { preferences, changePreferences }
 }

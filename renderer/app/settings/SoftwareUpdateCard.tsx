@@ -4,6 +4,7 @@ import { buttonClass } from '../../ui/Button'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
 import type { PreferencesProps } from './SettingsPage'
 import styles from './SettingsPage.module.css'
 
@@ -11,15 +12,15 @@ type SoftwareUpdateCardProps = PreferencesProps & { update: AppUpdateInfo | null
 
 export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUpdateCardProps) {
   const isEnabled = preferences?.startupUpdateCheck ?? true
-  async function toggleStartupUpdateCheck() {
-    const { startupUpdateCheck } = await onChange({ startupUpdateCheck: !isEnabled })
-    toast(startupUpdateCheck ? '已开启启动时自动检查新版本' : '已关闭：启动时不再联网检查版本')
-  }
+  const [toggleStartupUpdateCheck] = useAction(async () => {
+    await onChange({ startupUpdateCheck: !isEnabled })
+    toast(isEnabled ? '已关闭：启动时不再联网检查版本' : '已开启启动时自动检查新版本')
+  }, '设置没有保存，请再试一次')
   return (
     <Panel>
       <PanelHeading title="软件更新" />
       <label className={styles.check}>
-        <input type="checkbox" checked={isEnabled} onChange={toggleStartupUpdateCheck} />
+        <input type="checkbox" checked={isEnabled} onChange={() => toggleStartupUpdateCheck()} />
         <span>启动时检查新版本：关闭后新版本去官网查看。</span>
       </label>
       {update?.hasUpdate && (

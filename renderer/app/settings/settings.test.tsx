@@ -1,63 +1,90 @@
 // What the settings promise: an answer never overwrites what the user is typing, and a refusal changes nothing.
 
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { expect, test, vi } from 'vitest'
 import type { Preferences } from '../../../shared/app/app'
-import { EMPTY_LAWYER_PROFILE, sanitizeLawyerProfile } from '../../../shared/forms/lawyerProfile'
+import { EMPTY_LAWYER_PROFILE, type LawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
 import { AppLockCard } from './AppLockCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
-
-beforeEach(() => localStorage.clear())
-afterEach(cleanup)
+import { SettingsPage } from './SettingsPage'
 
 const fill = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
 
-test('the answer to a save keeps what was typed meanwhile in other fields', async () => {
-  const preferences = { lawyerProfile: { ...EMPTY_LAWYER_PROFILE } } as Preferences
-  let finishSave = () => {}
-  const setPreferences = vi.fn(async (input: Partial<Preferences>) => {
-    await new Promise<void>((resolve) => (finishSave = resolve))
-    return { ...preferences, lawyerProfile: sanitizeLawyerProfile(input.lawyerProfile) }
-  })
-  stubBridge({ getPreferences: async () => preferences, setPreferences })
-  render(<LawyerProfileSettingsCard />)
-  await act(async () => {})
+/** The preferences file, which other windows write as well. */
+function stubPreferences(lawyerProfile: Partial<LawyerProfile> = {}) {
+  const file = { lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...lawyerProfile } }
+  const setPreferences = vi.fn(async (input: Partial<Preferences>) => Object.assign(file, input) as Preferences)
+  stubBridge({ getPreferences: async () => structuredClone(file) as Preferences, setPreferences })
+  return { file, setPreferences }
+}
 
-  fill('姓名', ' 周宁 ')
-  fireEvent.blur(screen.getByLabelText('姓名'))
-  fill('律所', '青屿律师事务所')
-  await act(async () => finishSave())
-  expect(screen.getByLabelText('姓名')).toHaveProperty('value', '周宁')
-  expect(screen.getByLabelText('律所')).toHaveProperty('value', '青屿律师事务所')
-  expect(screen.getByText('已保存')).toBeTruthy()
+const pause = () => act(() => vi.advanceTimersByTimeAsync(700))
+const value = (label: string) => (screen.getByLabelText(label) as HTMLInputElement).value
 
-  fireEvent.blur(screen.getByLabelText('姓名'))
-  expect(setPreferences).toHaveBeenCalledOnce()
-})
-
-test('a profile that is not stored stays in its field, and none is written over before it is here', async () => {
-  const preferences = { lawyerProfile: { ...EMPTY_LAWYER_PROFILE, firm: '青屿律师事务所' } } as Preferences
-  // The main process answers with what the file still holds.
-  stubBridge({ getPreferences: async () => preferences, setPreferences: async () => preferences })
+test('the profile is saved while it is typed, over what another window has saved meanwhile', async () => {
+  vi.useFakeTimers()
+  const { file, setPreferences } = stubPreferences()
   render(<LawyerProfileSettingsCard />)
   expect(screen.getByLabelText('姓名')).toHaveProperty('disabled', true)
   await act(async () => {})
+  file.lawyerProfile.firm = '青屿律师事务所'
 
+  fill('姓名', 'Zhou ')
+  await pause()
+  expect(file.lawyerProfile).toMatchObject({ name: 'Zhou', firm: '青屿律师事务所' })
+  expect([value('姓名'), value('律所')]).toEqual(['Zhou ', '青屿律师事务所'])
+  expect(screen.getByText('已保存')).toBeTruthy()
+  fireEvent.blur(screen.getByLabelText('姓名'))
+  expect(value('姓名')).toBe('Zhou')
+
+  fill('姓名', 'Zhou Ning')
+  fill('姓名', 'Zhou')
+  await act(async () => fireEvent.blur(screen.getByLabelText('姓名')))
+  expect(setPreferences).toHaveBeenCalledOnce()
+})
+
+test('a profile that is not stored stays in its field', async () => {
+  const { setPreferences } = stubPreferences({ firm: '青屿律师事务所' })
+  // The main process answers with what the file still holds.
+  setPreferences.mockImplementation(() => kestrane.getPreferences())
+  render(<LawyerProfileSettingsCard />)
+  await act(async () => {})
   fill('姓名', '周宁')
   await act(async () => fireEvent.blur(screen.getByLabelText('姓名')))
-  expect(screen.getByLabelText('姓名')).toHaveProperty('value', '周宁')
+  expect(value('姓名')).toBe('周宁')
   expect(screen.queryByText('已保存')).toBeNull()
   expect(useAppStore.getState().toasts.at(-1)?.tone).toBe('danger')
 })
 
-test('a refused lock password changes nothing and stays in its field', async () => {
-  const setAppLockPassword = vi.fn(async () => ({ ok: true }) as const)
-  stubBridge({ getAppLockStatus: async () => ({ enabled: false, locked: false, idleMinutes: 0 }), setAppLockPassword })
+test('a switch that could not be stored stays as it was and says so', async () => {
+  const { setPreferences } = stubPreferences()
+  setPreferences.mockImplementationOnce(() => kestrane.getPreferences())
+  render(
+    <MemoryRouter initialEntries={['/settings?tab=data']}>
+      <SettingsPage theme="light" onThemeChange={() => {}} />
+    </MemoryRouter>,
+  )
+  const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
+  await press('允许修订内置法规')
+  expect(useAppStore.getState().toasts.map(({ tone }) => tone)).toEqual(['danger'])
+  await press('允许修订内置法规')
+  expect(screen.getByRole('button', { name: '已允许修订·点击关闭' })).toBeTruthy()
+})
+
+test('a refused lock password changes nothing and stays in its field, and a double click sets it once', async () => {
+  const status = { enabled: false, locked: false, idleMinutes: 0 }
+  const setAppLockPassword = vi.fn(async () => {
+    status.enabled = true
+    return { ok: true } as const
+  })
+  stubBridge({ getAppLockStatus: async () => ({ ...status }), setAppLockPassword })
   render(<AppLockCard />)
   await act(async () => {})
-  const submit = () => act(async () => fireEvent.click(screen.getByRole('button', { name: '启用应用锁' })))
+  const button = screen.getByRole('button', { name: '启用应用锁' })
+  const submit = () => act(async () => fireEvent.click(button))
   const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
 
   fill('设置密码', '123')
@@ -72,6 +99,8 @@ test('a refused lock password changes nothing and stays in its field', async () 
 
   fill('确认密码', '1234')
   await submit()
-  expect(setAppLockPassword).toHaveBeenCalledWith('', '1234')
+  await submit()
+  expect(setAppLockPassword).toHaveBeenCalledExactlyOnceWith('', '1234')
+  expect(lastToast()).toBe('应用锁已启用，启动或手动锁定时生效')
   expect(screen.getByRole('button', { name: '更新密码' })).toBeTruthy()
 })

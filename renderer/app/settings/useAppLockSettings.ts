@@ -1,29 +1,21 @@
 // What the settings do with the app lock. A record of an early version's lock, kept by the page, moves to the main
 // process with the next new password.
 
-import { useEffect, useState } from 'react'
 import { toast } from '../../ui/toast'
 import { clearLegacyLockRecord, readLegacyLockRecord, verifyLegacyLockPassword } from '../lock/legacyLock'
+import { useAnswer } from '../useAnswer'
 
-type LockSettings = { isEnabled: boolean; isLegacy: boolean; idleMinutes: number }
 type NewPassword = { current: string; next: string; repeated: string }
 
 export function useAppLockSettings() {
-  const [settings, setSettings] = useState<LockSettings>({ isEnabled: false, isLegacy: false, idleMinutes: 0 })
-  useEffect(() => {
-    async function load() {
-      const { enabled, idleMinutes } = await kestrane.getAppLockStatus()
-      const isLegacy = !enabled && readLegacyLockRecord() !== null
-      setSettings({ isEnabled: enabled || isLegacy, isLegacy, idleMinutes })
-    }
-    void load()
-  }, [])
-  const { isEnabled, isLegacy } = settings
+  const { value: status, reload, replace } = useAnswer('getAppLockStatus')
+  const isLegacy = status?.enabled === false && readLegacyLockRecord() !== null
+  const isEnabled = isLegacy || status?.enabled === true
 
   async function changeIdleLockMinutes(minutes: number) {
-    const { idleMinutes } = await kestrane.setAppLockIdleMinutes(minutes)
-    setSettings({ ...settings, idleMinutes })
-    toast(idleMinutes ? `闲置 ${idleMinutes} 分钟后自动锁定` : '已关闭闲置自动锁定')
+    const changed = await kestrane.setAppLockIdleMinutes(minutes)
+    replace(changed)
+    toast(changed.idleMinutes ? `闲置 ${changed.idleMinutes} 分钟后自动锁定` : '已关闭闲置自动锁定')
   }
 
   /** Answers whether the password now holds; the user has been told otherwise. */
@@ -34,7 +26,7 @@ export function useAppLockSettings() {
     const result = await kestrane.setAppLockPassword(isLegacy ? '' : current, next)
     if (!result.ok) return refuse(result.message)
     if (isLegacy) clearLegacyLockRecord()
-    setSettings({ ...settings, isEnabled: true, isLegacy: false })
+    reload()
     toast(isEnabled ? '应用锁密码已更新' : '应用锁已启用，启动或手动锁定时生效', { tone: 'success' })
     return true
   }
@@ -47,12 +39,13 @@ export function useAppLockSettings() {
       const result = await kestrane.disableAppLock(current)
       if (!result.ok) return refuse(result.message)
     }
-    setSettings({ isEnabled: false, isLegacy: false, idleMinutes: 0 })
+    reload()
     toast('应用锁已关闭')
     return true
   }
 
-  return { ...settings, changeIdleLockMinutes, saveAppLockPassword, turnOffAppLock }
+  const idleMinutes = status?.idleMinutes ?? 0
+  return { isEnabled, isLegacy, idleMinutes, changeIdleLockMinutes, saveAppLockPassword, turnOffAppLock }
 }
 
 function refuse(message: string): false {

@@ -18,11 +18,11 @@ import { classNames } from '../../ui/classNames'
 import { NavHistoryButtons, type NavHistoryButtonsProps } from '../NavHistoryButtons'
 import { hasPage } from '../pagePaths'
 import { useExperiment } from '../usage'
-import styles from './AppSidebar.module.css'
 import { FeedbackNudge } from './FeedbackNudge'
 import { type NavItem, SidebarNavLink } from './SidebarNavLink'
 import { SidebarSiteLinks } from './SidebarSiteLinks'
 import { UpdateNotice } from './UpdateNotice'
+import styles from './AppSidebar.module.css'
 
 const DESK: NavItem[] = [{ to: '/', icon: <LayoutDashboard />, label: '工作台' }]
 const RESEARCH: NavItem[] = [

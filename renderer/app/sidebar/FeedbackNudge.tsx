@@ -1,7 +1,7 @@
 // A quiet invitation to send feedback, for who has used the program for a while.
 
 import { MessageSquare, X } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import {
   NUDGE_DISMISS_SNOOZE_DAYS,
   NUDGE_OPENED_SNOOZE_DAYS,
@@ -13,16 +13,17 @@ import {
 } from '../../../shared/app/feedbackNudge'
 import { FEEDBACK_URL } from '../../../shared/app/links'
 import { IconButton } from '../../ui/Button'
+import { keepInPage } from '../../ui/pageStorage'
 import styles from './AppSidebar.module.css'
 
 const FEEDBACK_NUDGE_KEY = 'kestrane-feedback-nudge'
 
 export function FeedbackNudge() {
-  const [state, setState] = useState(countUse)
-  function snooze(days: number) {
-    setState(storeState(snoozeNudge(state, Date.now(), days)))
-  }
-  if (!shouldShowNudge(state, Date.now())) return null
+  const [state, setState] = useState<NudgeState | null>(null)
+  // Runs again after every unlock: a program that is only locked overnight is used on each day.
+  useEffect(() => setState(countUse()), [])
+  if (!state || !shouldShowNudge(state, Date.now())) return null
+  const snooze = (days: number) => setState(storeState(snoozeNudge(state, Date.now(), days)))
   return (
     <div className={styles.nudge}>
       <a
@@ -52,6 +53,6 @@ function countUse(): NudgeState {
 }
 
 function storeState(state: NudgeState): NudgeState {
-  localStorage.setItem(FEEDBACK_NUDGE_KEY, JSON.stringify(state))
+  keepInPage(FEEDBACK_NUDGE_KEY, JSON.stringify(state))
   return state
 }

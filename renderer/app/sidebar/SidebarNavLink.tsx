@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
 import { featureFromRoute } from '../../../shared/app/features'
 import { classNames } from '../../ui/classNames'
+import { useAppStore } from '../store'
 import { recordFeatureDiscovery } from '../usage'
 import styles from './AppSidebar.module.css'
 
@@ -16,9 +17,11 @@ export type NavItem = {
 export function SidebarNavLink({ to, icon, label, alsoActiveFor = [] }: NavItem) {
   const { pathname } = useLocation()
   const isCurrent = [to, ...alsoActiveFor].some((path) => pathname === path || pathname.startsWith(`${path}/`))
-  function recordDiscovery() {
+  function follow() {
     const feature = featureFromRoute(to)
     if (feature) recordFeatureDiscovery(feature, 'sidebar')
+    // Whoever clicks on the page that is open wants to see it afresh.
+    if (pathname === to) useAppStore.getState().markDataChanged()
   }
   return (
     <Link
@@ -26,7 +29,7 @@ export function SidebarNavLink({ to, icon, label, alsoActiveFor = [] }: NavItem)
       title={label}
       aria-current={isCurrent ? 'page' : undefined}
       className={classNames(styles.row, isCurrent && styles.current)}
-      onClick={recordDiscovery}
+      onClick={follow}
     >
       {icon}
       {label}

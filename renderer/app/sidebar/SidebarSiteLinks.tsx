@@ -2,6 +2,7 @@
 
 import { ChevronDown, ChevronRight, Globe } from 'lucide-react'
 import { useState } from 'react'
+import { keepChoice } from '../../ui/keepChoice'
 import styles from './AppSidebar.module.css'
 
 const SIDEBAR_LINKS_KEY = 'kestrane-sidebar-links'
@@ -18,7 +19,7 @@ const OFFICIAL_SITES = [
 export function SidebarSiteLinks() {
   const [isOpen, setOpen] = useState(() => localStorage.getItem(SIDEBAR_LINKS_KEY) === 'open')
   function toggle() {
-    localStorage.setItem(SIDEBAR_LINKS_KEY, isOpen ? 'closed' : 'open')
+    keepChoice(SIDEBAR_LINKS_KEY, isOpen ? 'closed' : 'open')
     setOpen(!isOpen)
   }
   return (
@@ -36,6 +37,8 @@ export function SidebarSiteLinks() {
             rel="noreferrer"
             title={`${name} · ${note}（在浏览器中打开）`}
             className={styles.row}
+            // The list unfolds under the pointer: the second click of a double click was meant for the button.
+            onClick={(event) => event.detail > 1 && event.preventDefault()}
           >
             <Globe />
             {name}

@@ -1,13 +1,8 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test } from 'vitest'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { expect, test } from 'vitest'
 import type { AppUpdateInfo } from '../../../shared/app/app'
 import { stubBridge } from '../testBridge'
 import { UpdateNotice } from './UpdateNotice'
-
-afterEach(() => {
-  cleanup()
-  localStorage.clear()
-})
 
 const release = (latestVersion: string): AppUpdateInfo => ({
   currentVersion: '1.0.0',

@@ -5,6 +5,7 @@ import { useEffect, useState } from 'react'
 import type { AppUpdateInfo } from '../../../shared/app/app'
 import { Button, buttonClass } from '../../ui/Button'
 import { classNames } from '../../ui/classNames'
+import { keepChoice } from '../../ui/keepChoice'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Modal } from '../../ui/Modal'
 import styles from './AppSidebar.module.css'
@@ -77,7 +78,7 @@ function useAvailableUpdate(): { update: AppUpdateInfo | null; skip: () => void 
     return kestrane.onAppUpdateAvailable(show)
   }, [])
   function skip() {
-    localStorage.setItem(DISMISSED_UPDATE_KEY, update?.latestVersion ?? '')
+    keepChoice(DISMISSED_UPDATE_KEY, update?.latestVersion ?? '')
     setUpdate(null)
   }
   return { update, skip }

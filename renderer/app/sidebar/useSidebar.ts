@@ -1,6 +1,7 @@
 // Whether the sidebar is folded away. Pages that need the width fold it by themselves; elsewhere the user's choice holds.
 
 import { useState } from 'react'
+import { keepChoice } from '../../ui/keepChoice'
 import { isFocusRoute } from '../routePatterns'
 
 const SIDEBAR_KEY = 'kestrane-sidebar'
@@ -17,7 +18,7 @@ export function useSidebar(pathname: string): { isSidebarCollapsed: boolean; tog
   }
 
   function toggleSidebar() {
-    if (!isFocus) localStorage.setItem(SIDEBAR_KEY, isSidebarCollapsed ? 'expanded' : 'collapsed')
+    if (!isFocus) keepChoice(SIDEBAR_KEY, isSidebarCollapsed ? 'expanded' : 'collapsed')
     setCollapsed(!isSidebarCollapsed)
   }
   return { isSidebarCollapsed, toggleSidebar }

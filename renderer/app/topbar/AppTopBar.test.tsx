@@ -1,18 +1,17 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { loadReadingPrefs } from '../readingPrefs'
 import { useAppStore } from '../store'
 import { AppTopBar } from './AppTopBar'
 import { filterArticles } from './filterArticles'
-
-afterEach(cleanup)
 
 const articles = [5, 57, 157, 570, 5700].map((num) => ({ id: `code-${num}`, label: `第${num}条`, num }))
 
 test('digits find numbers that begin with them, the very number first', () => {
   expect(filterArticles(articles, ' 57 ').map(({ num }) => num)).toEqual([57, 570, 5700])
   expect(filterArticles(articles, '0')).toEqual([])
+  expect(filterArticles(articles, '57 条').map(({ num }) => num)).toEqual([57])
   expect(filterArticles(articles, '第5条').map(({ num }) => num)).toEqual([5])
 })
 

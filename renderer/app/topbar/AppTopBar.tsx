@@ -11,8 +11,8 @@ import { NavHistoryButtons, type NavHistoryButtonsProps } from '../NavHistoryBut
 import { ReadingSettingsPopover } from '../ReadingSettingsPopover'
 import { useAppStore } from '../store'
 import { ThemeMenu } from '../ThemeMenu'
-import styles from './AppTopBar.module.css'
 import { ArticleNavigation } from './ArticleNavigation'
+import styles from './AppTopBar.module.css'
 
 const READING_ROUTE_PREFIXES = ['/article/', '/law/', '/compare']
 

@@ -6,8 +6,8 @@ import { useNavigate } from 'react-router'
 import { classNames } from '../../ui/classNames'
 import { Popover, usePopover } from '../../ui/Popover'
 import type { PageNav } from '../store'
-import styles from './ArticleNavigation.module.css'
 import { filterArticles } from './filterArticles'
+import styles from './ArticleNavigation.module.css'
 
 const CHAPTER_MENU_WIDTH = 320
 const ARTICLE_MENU_WIDTH = 220

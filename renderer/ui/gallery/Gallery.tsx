@@ -8,9 +8,9 @@ import { PageScroll } from '../PageScroll'
 import { TabBar } from '../Tabs'
 import { ToastViewport } from '../ToastViewport'
 import { ControlSamples } from './ControlSamples'
-import styles from './Gallery.module.css'
 import { ReadingSample } from './ReadingSample'
 import { TextSamples } from './TextSamples'
+import styles from './Gallery.module.css'
 
 const SECTIONS = [
   { id: 'controls', label: '控件' },

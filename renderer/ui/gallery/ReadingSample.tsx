@@ -1,4 +1,4 @@
-import { ArticlePathBreadcrumb } from '../ArticlePathBreadcrumb'
+import { ArticlePathBreadcrumb } from '../../library/ArticlePathBreadcrumb'
 import { ReadingColumn } from '../ReadingColumn'
 import styles from './Gallery.module.css'
 

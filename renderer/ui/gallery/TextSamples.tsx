@@ -1,4 +1,4 @@
-import { ArticlePathBreadcrumb } from '../ArticlePathBreadcrumb'
+import { ArticlePathBreadcrumb } from '../../library/ArticlePathBreadcrumb'
 import { HighlightMatch } from '../HighlightMatch'
 import { DiffLegend, InlineDiff } from '../InlineDiff'
 import { LoadingScreen } from '../LoadingScreen'

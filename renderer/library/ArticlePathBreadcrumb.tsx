@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { type ComponentProps, Fragment } from 'react'
+import { classNames } from '../ui/classNames'
 import styles from './ArticlePathBreadcrumb.module.css'
-import { classNames } from './classNames'
 
 type ArticlePathBreadcrumbProps = ComponentProps<'nav'> & { path: string[] }
 

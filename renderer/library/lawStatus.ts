@@ -1,7 +1,7 @@
 // How the validity of a law is shown.
 
 import type { LawStatus } from '../../shared/library/laws'
-import type { BadgeTone } from './Badge'
+import type { BadgeTone } from '../ui/Badge'
 
 export const LAW_STATUS_OPTIONS: readonly { value: LawStatus; label: string; tone: BadgeTone }[] = [
   { value: 'effective', label: '现行有效', tone: 'success' },

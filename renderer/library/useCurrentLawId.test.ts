@@ -1,11 +1,6 @@
-import { act, cleanup, renderHook } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { act, renderHook } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
 import { useCurrentLawId } from './useCurrentLawId'
-
-afterEach(() => {
-  cleanup()
-  vi.unstubAllGlobals()
-})
 
 test('an article tells its law when the answer is here, unless the user has gone on', async () => {
   const answers = new Map<string, (article: { lawId: string } | null) => void>()

@@ -1,0 +1,70 @@
+// What a lawyer types is there again, whatever happens to the page, the window or the program right after the last letter.
+
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { Bridge } from '../shared/operations'
+import { makeTemporaryFolder, type Program, startProgram, until } from './program'
+
+declare const kestrane: Bridge
+
+let program: Program
+let page: Page
+
+const firm = () => page.getByLabel('律所')
+
+async function start(userDataDir: string) {
+  program = startProgram({ userDataDir, resources: `${userDataDir}/resources` })
+  page = await program.page()
+}
+
+async function lock() {
+  program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
+  await page.getByRole('heading', { name: 'Kestrane已锁定' }).waitFor()
+}
+
+async function unlock() {
+  await page.getByRole('heading', { name: 'Kestrane已锁定' }).waitFor()
+  await page.keyboard.type('1234')
+  await page.keyboard.press('Enter')
+}
+
+test('every letter typed into a settings field survives leaving, reload, lock, closing and quit', async () => {
+  const userDataDir = makeTemporaryFolder()
+  await start(userDataDir)
+  await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+  await page.getByRole('link', { name: '设置' }).click()
+
+  async function startAgain() {
+    await program.exited
+    await start(userDataDir)
+    await unlock()
+  }
+  const events: [string, () => Promise<unknown>][] = [
+    ['青', () => page.getByRole('link', { name: '工作台' }).click()],
+    ['屿', () => page.reload()],
+    ['律', () => lock().then(unlock)],
+    ['师', () => lock().then(() => page.reload().then(unlock))],
+    [
+      '事',
+      () => {
+        program.control({ do: 'close', window: 1 })
+        return startAgain()
+      },
+    ],
+    ['务', () => program.quit().then(startAgain)],
+    ['所', () => lock().then(() => program.quit().then(startAgain))],
+  ]
+  let typed = ''
+  for (const [letter, happen] of events) {
+    typed += letter
+    await firm().press('End')
+    await page.keyboard.insertText(letter)
+    await happen()
+    await page.getByRole('link', { name: '设置' }).click()
+    await until(`${typed} in its field`, async () => (await firm().inputValue()) === typed)
+    await until(`${typed} in the file`, () =>
+      page.evaluate(async (text) => (await kestrane.getPreferences()).lawyerProfile.firm === text, typed),
+    )
+  }
+  expect(typed).toBe('青屿律师事务所')
+})

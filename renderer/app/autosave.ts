@@ -1,0 +1,99 @@
+// Typed text on its way to its record. It belongs to the window, not to a page: it is written a moment after the last
+// letter, at once when its page or the window goes, and after a lock as soon as the program answers again.
+
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { create } from 'zustand'
+import { errorMessage } from '../ui/errorMessage'
+import { keepInPage } from '../ui/pageStorage'
+import { toast } from '../ui/toast'
+
+/** `isClosing`: the window goes, and only a request that is made at once still arrives. */
+type Write<Value> = (value: Value, isClosing: boolean) => Promise<unknown>
+type Draft = { value: unknown; write: Write<never>; hasFailed: boolean }
+
+type Unsaved = {
+  /** What isn't stored yet, by record. */
+  drafts: Record<string, Draft | undefined>
+  /** The records that are being written. */
+  writes: Record<string, Promise<void> | undefined>
+  isLocked: boolean
+}
+const useUnsaved = create<Unsaved>(() => ({ drafts: {}, writes: {}, isLocked: false }))
+
+const WRITE_DELAY_MS = 700
+/** Where text that couldn't be written before its window went waits for the next page that shows its record. */
+const RESCUED_KEY = 'kestrane-unsaved-'
+
+/**
+ * `typed` is what the user has written since the last save, and undefined when all is stored: show it in place of the
+ * loaded record, which no reload then touches. `key` names the record. A failed write is told, and tried again with the
+ * next letter.
+ */
+export function useAutosave<Value>(key: string, write: Write<Value>) {
+  const draft = useUnsaved(({ drafts }) => drafts[key])
+  const type = (value: Value) => setDraft(key, { value, write, hasFailed: false })
+
+  const takeUp = useEffectEvent(() => {
+    const rescued = localStorage.getItem(RESCUED_KEY + key)
+    if (rescued !== null && !draft) type(JSON.parse(rescued))
+  })
+  useEffect(() => {
+    takeUp()
+    return () => void save(key)
+  }, [key])
+  useEffect(() => {
+    const timer = draft && !draft.hasFailed ? setTimeout(() => save(key), WRITE_DELAY_MS) : undefined
+    return () => clearTimeout(timer)
+  }, [key, draft])
+
+  return { typed: draft?.value as Value | undefined, hasFailed: draft?.hasFailed ?? false, type, save: () => save(key) }
+}
+
+/** Called by the frame, which a lock ends: meanwhile nothing is written, since the main process would refuse it. */
+export function useSavingWhileOpen(): void {
+  // A layout effect runs before the pages ask for their data, so they read the saved text.
+  useLayoutEffect(() => {
+    useUnsaved.setState({ isLocked: false })
+    for (const key of Object.keys(useUnsaved.getState().drafts)) void save(key)
+    return () => useUnsaved.setState({ isLocked: true })
+  }, [])
+}
+
+function setDraft(key: string, draft: Draft | undefined): void {
+  useUnsaved.setState(({ drafts }) => ({ drafts: { ...drafts, [key]: draft } }))
+}
+
+/** Ends when all is stored, or couldn't be. One write follows another, so that the last text wins. */
+function save(key: string): Promise<void> {
+  const setWrite = (write?: Promise<void>) =>
+    useUnsaved.setState(({ writes }) => ({ writes: { ...writes, [key]: write } }))
+  const running = useUnsaved.getState().writes[key]
+  if (running) return running
+  const started = writeAll(key).finally(() => setWrite())
+  setWrite(started)
+  return started
+}
+
+async function writeAll(key: string): Promise<void> {
+  const { drafts, isLocked } = useUnsaved.getState()
+  const draft = drafts[key]
+  if (!draft || isLocked) return
+  const hasFailed = await draft.write(draft.value as never, false).then(() => false, tellFailure)
+  if (!hasFailed) localStorage.removeItem(RESCUED_KEY + key)
+  if (useUnsaved.getState().drafts[key] !== draft) return writeAll(key)
+  setDraft(key, hasFailed ? { ...draft, hasFailed } : undefined)
+}
+
+function tellFailure(error: unknown): true {
+  toast(errorMessage(error, '没有保存成功。检查磁盘空间后再试一次。'), { tone: 'danger' })
+  return true
+}
+
+// A reload loses requests made at `pagehide`.
+window.addEventListener('beforeunload', () => {
+  const { drafts, isLocked } = useUnsaved.getState()
+  for (const [key, draft] of Object.entries(drafts)) {
+    if (draft && !isLocked) void draft.write(draft.value as never, true)
+    if (draft && (isLocked || draft.hasFailed)) keepInPage(RESCUED_KEY + key, JSON.stringify(draft.value))
+  }
+})

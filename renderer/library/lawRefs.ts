@@ -1,0 +1,52 @@
+// Where the citations in a text lead. An answer, a finding or a card asks for its own; what is drawn together goes to the
+// main process together, since each request reads the titles of the whole library.
+
+import { useEffect } from 'react'
+import { create } from 'zustand'
+import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
+import { keepEqual } from '../app/keepEqual'
+import { useAppStore } from '../app/store'
+
+/** The main process answers no more at once. */
+const REFS_PER_REQUEST = 80
+
+type Answer = { ref: ResolvedLawRef | null; dataVersion: number }
+const useResolvedRefs = create<Record<string, Answer | undefined>>(() => ({}))
+const waiting = new Map<string, LawRef>()
+
+/** The cited law or article. Undefined until it is known, null while the library lacks it. */
+export function useLawRef(lawTitle: string, articleNumber?: number): ResolvedLawRef | null | undefined {
+  const key = keyOf({ lawTitle, articleNumber })
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  useEffect(() => {
+    if (useResolvedRefs.getState()[key]?.dataVersion === dataVersion) return
+    if (waiting.size === 0) setTimeout(askForAll)
+    waiting.set(key, { lawTitle, articleNumber })
+  }, [key, lawTitle, articleNumber, dataVersion])
+  return useResolvedRefs((answers) => answers[key]?.ref)
+}
+
+async function askForAll(): Promise<void> {
+  const asked = [...waiting]
+  waiting.clear()
+  for (let start = 0; start < asked.length; start += REFS_PER_REQUEST) {
+    await askFor(new Map(asked.slice(start, start + REFS_PER_REQUEST)))
+  }
+}
+
+async function askFor(refs: Map<string, LawRef>): Promise<void> {
+  const { dataVersion } = useAppStore.getState()
+  const resolved = await kestrane.resolveLawRefs([...refs.values()])
+  const found = new Map(resolved.map((ref) => [keyOf(ref), ref]))
+  const known = useResolvedRefs.getState()
+  const answers = Array.from(refs.keys(), (key) => {
+    const ref = keepEqual(known[key]?.ref, found.get(key) ?? null)
+    return [key, { ref, dataVersion }] as const
+  })
+  useResolvedRefs.setState(Object.fromEntries(answers))
+}
+
+/** The main process answers with trimmed titles. */
+function keyOf({ lawTitle, articleNumber }: LawRef): string {
+  return `${lawTitle.trim()} ${articleNumber ?? ''}`
+}

@@ -1,0 +1,20 @@
+// The test files of one worker share a page and its modules: nothing of one test may be left for the next.
+
+import { cleanup } from '@testing-library/react'
+import { afterEach, vi } from 'vitest'
+import type * as Zustand from 'zustand'
+import { rememberStores, resetStores } from './testStores'
+
+vi.mock('zustand', async (importOriginal) => rememberStores(await importOriginal<typeof Zustand>()))
+
+afterEach(async () => {
+  cleanup()
+  vi.useRealTimers()
+  // What a page starts when it goes ends before the next test.
+  await new Promise((resolve) => setTimeout(resolve))
+  resetStores()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+  localStorage.clear()
+  for (const name of Object.keys(document.documentElement.dataset)) delete document.documentElement.dataset[name]
+})

@@ -1,0 +1,14 @@
+// What a window remembers in the page's own storage. That may be full, and then nothing else fails: a write that throws
+// while a page is drawn would leave the window blank.
+
+/** False when it couldn't be kept. What the user has just chosen goes through `keepChoice`, which says so. */
+export function keepInPage(key: string, value: string): boolean {
+  try {
+    if (localStorage.getItem(key) !== value) localStorage.setItem(key, value)
+    return true
+  } catch {
+    return false
+  }
+}
+
+export const CHOICE_NOT_KEPT = '磁盘空间不足，这个选择没有存下来，关闭窗口后会恢复原样。'
