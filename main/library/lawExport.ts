@@ -2,11 +2,9 @@
 // import again.
 
 import type { Database } from 'better-sqlite3'
+import { KESTRANE_FILE_VERSION, LAW_FILE_KIND } from '../../shared/documents/fileKinds'
 import type { Law } from '../../shared/library/laws'
 import { getLaw } from './lawRows'
-
-export const LAW_FILE_KIND = 'kestrane-law'
-export const KESTRANE_FILE_VERSION = 1
 
 export type LawExportItem =
   { kind: 'section'; title: string; level: number } | { kind: 'article'; displayNumber: string; text: string }
