@@ -2,15 +2,9 @@
 // import again.
 
 import type { Database } from 'better-sqlite3'
+import type { LawExportData } from '../../shared/documents/exportData'
 import { KESTRANE_FILE_VERSION, LAW_FILE_KIND } from '../../shared/documents/fileKinds'
-import type { Law } from '../../shared/library/laws'
 import { getLaw } from './lawRows'
-
-export type LawExportItem =
-  { kind: 'section'; title: string; level: number } | { kind: 'article'; displayNumber: string; text: string }
-
-/** Headings and articles merged in reading order. */
-export type LawExportData = { law: Law; items: LawExportItem[] }
 
 export function getLawExportData(db: Database, lawId: string): LawExportData {
   const law = getLaw(db, lawId)
