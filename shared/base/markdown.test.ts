@@ -212,6 +212,7 @@ const streaming = [
   { why: 'the marker of a heading to come', received: '##', shown: '' },
   { why: 'open bold text', received: '**重', shown: '**重**' },
   { why: 'bold text that is half closed', received: '**重点*', shown: '**重点**' },
+  { why: 'a masked number', received: '电话138***1234', shown: '电话138***1234' },
   { why: 'the beginning of a mark', received: '重点*', shown: '重点' },
   { why: 'a table row in progress', received: '| 甲 |\n|---|\n| 1 |\n| 2', shown: '| 甲 |\n|---|\n| 1 |\n' },
   { why: 'the beginning of a fence', received: '一\n``', shown: '一\n' },

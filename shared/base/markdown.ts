@@ -110,7 +110,7 @@ export function completeStreamingMarkdown(received: string): string {
     .replace(/(?:^|\n)[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6})[^\S\n]*$/, '')
     // Half of a closing "**" goes before the whole one is added.
     .replace(/(?<!\*)\*$/, '')
-  if (text.split('**').length % 2 === 0) text += '**'
+  if (text.replace(LITERAL_ASTERISKS, '').split('**').length % 2 === 0) text += '**'
   text = text.replace(/(^|\n)[^\S\n]{0,3}\|[^\n]*$/, '$1').replace(/(^|\n)[^\S\n]*(?:`{1,2}|~{1,2})[^\S\n]*$/, '$1')
   const fences = text.match(/^[^\S\n]{0,3}(?:`{3}|~{3})/gm) ?? []
   return fences.length % 2 === 0 ? text : `${text}\n\`\`\``
