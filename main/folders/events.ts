@@ -3,14 +3,13 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { localDateString } from '../../shared/base/dates'
+import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import {
   ANCHOR_LABELS,
   addDays,
   computeDeadlines,
   daysUntil,
   explanationLines,
-  isValidIsoDate,
   lawReferenceText,
   REMINDER_OFFSETS,
   reminderDates,

@@ -2,17 +2,9 @@
 // import again.
 
 import type { Database } from 'better-sqlite3'
-import type { Law } from '../../shared/library/laws'
+import type { LawExportData } from '../../shared/documents/exportData'
+import { KESTRANE_FILE_VERSION, LAW_FILE_KIND } from '../../shared/documents/fileKinds'
 import { getLaw } from './lawRows'
-
-export const LAW_FILE_KIND = 'kestrane-law'
-export const KESTRANE_FILE_VERSION = 1
-
-export type LawExportItem =
-  { kind: 'section'; title: string; level: number } | { kind: 'article'; displayNumber: string; text: string }
-
-/** Headings and articles merged in reading order. */
-export type LawExportData = { law: Law; items: LawExportItem[] }
 
 export function getLawExportData(db: Database, lawId: string): LawExportData {
   const law = getLaw(db, lawId)

@@ -5,6 +5,7 @@ import {
   type MarkdownSpan,
   parseDisplayMarkdown,
   parseMarkdown,
+  spansToMarkdown,
   stripMarkdown,
 } from './markdown'
 
@@ -37,6 +38,13 @@ const inline = [
   { why: 'other tags and colours', text: '<b>a</b> <c pink>b</c>', runs: '<b>a</b> <c pink>b</c>' },
   { why: 'a mark around nothing is no mark', text: '~~~~', runs: '~~~~' },
   { why: 'an image within a line', text: '见![图](kestrane-att://a1)', runs: '见![图](kestrane-att://a1)' },
+  {
+    why: 'products',
+    text: '100000*4*15.4%，100*（1+5%）*3，5 * 4 * 3',
+    runs: '100000*4*15.4%，100*（1+5%）*3，5 * 4 * 3',
+  },
+  { why: 'a masked number in bold', text: '**电话138****1234**', runs: 'bold:电话138****1234' },
+  { why: 'marks beside a digit', text: '5**甲**6、**100**元', runs: '5|bold:甲|6、|bold:100|元' },
   { why: 'leading blanks are kept', text: '  缩进', runs: '  缩进' },
 ]
 for (const { why, text, runs } of inline) {
@@ -63,6 +71,15 @@ const blocks = [
     blocks: [{ kind: 'ordered', start: 3, items: [['一'], ['二'], ['三']] }],
   },
   { why: 'a list starts at 1 at the least', text: '0. 一', blocks: [{ kind: 'ordered', start: 1, items: [['一']] }] },
+  {
+    why: 'a number at another depth is not counted on',
+    text: '1. 一\n  1. 甲\n  2. 乙\n2. 二',
+    blocks: [
+      { kind: 'ordered', start: 1, items: [['一']] },
+      { kind: 'ordered', start: 1, items: [['甲'], ['乙']] },
+      { kind: 'ordered', start: 2, items: [['二']] },
+    ],
+  },
   {
     why: 'a wrapped item gets a blank between Latin words only',
     text: '- see the\n  annex\n- 第一，\n     **第二**\n  ',
@@ -105,6 +122,17 @@ test('an image line that is not quite one is text', () => {
     '![](a.png)',
   ]) {
     expect(parseMarkdown(line).map(showBlock)).toEqual([{ paragraph: [line] }])
+  }
+})
+
+test('runs written as Markdown read as the same runs', () => {
+  const formats = [0, 1, 2, 3].map((bits) => ({ bold: bits > 1, italic: bits % 2 === 1 }))
+  const pairs = formats.flatMap((left) => formats.filter((right) => right !== left).map((right) => [left, right]))
+  for (const [left, right] of pairs) {
+    for (const text of ['100', '甲', '5%']) {
+      const spans = [left, right].map((format) => ({ text, bold: false, italic: false, ...format }))
+      expect(parseMarkdown(spansToMarkdown(spans))).toEqual([{ kind: 'paragraph', spans }])
+    }
   }
 })
 
@@ -184,6 +212,7 @@ const streaming = [
   { why: 'the marker of a heading to come', received: '##', shown: '' },
   { why: 'open bold text', received: '**重', shown: '**重**' },
   { why: 'bold text that is half closed', received: '**重点*', shown: '**重点**' },
+  { why: 'a masked number', received: '电话138***1234', shown: '电话138***1234' },
   { why: 'the beginning of a mark', received: '重点*', shown: '重点' },
   { why: 'a table row in progress', received: '| 甲 |\n|---|\n| 1 |\n| 2', shown: '| 甲 |\n|---|\n| 1 |\n' },
   { why: 'the beginning of a fence', received: '一\n``', shown: '一\n' },

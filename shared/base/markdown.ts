@@ -36,14 +36,18 @@ export type MarkdownBlock =
 /** Reads the body of a note. Every text is valid: a line without markup is a paragraph. */
 export function parseMarkdown(markdown: string): NoteBlock[] {
   const blocks: NoteBlock[] = []
+  let wasIndented = false
   for (const line of splitLines(markdown)) {
-    const previous = blocks.at(-1)
-    const lastItem = previous && 'items' in previous ? previous.items.at(-1) : undefined
+    const list = findList(blocks)
     const block = parseImage(line) ?? parseListItem(line)
-    if (block && 'items' in block && previous?.kind === block.kind) previous.items.push(...block.items)
+    const isIndented = /^\s{2}/.test(line)
+    // A numbered list ends where the depth changes: behind the points 1 and 2 of item 1, item 2 keeps its number.
+    const isSameList = list?.kind === block?.kind && (block?.kind === 'bullet' || isIndented === wasIndented)
+    if (list && block && 'items' in block && isSameList) append(list.items, block.items)
     else if (block) blocks.push(block)
-    else if (lastItem && /^\s{2,}\S/.test(line)) continueItem(lastItem, line)
+    else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
     else blocks.push(parseTextLine(line))
+    if (block) wasIndented = isIndented
   }
   return blocks
 }
@@ -51,6 +55,17 @@ export function parseMarkdown(markdown: string): NoteBlock[] {
 /** The text of a note without its markup. An image counts with its description. */
 export function stripMarkdown(markdown: string): string {
   return parseMarkdown(markdown).map(readBlockText).filter(Boolean).join('\n')
+}
+
+/** The Markdown that reads as these runs again. They stand on one line. */
+export function spansToMarkdown(spans: MarkdownSpan[]): string {
+  return spans.reduce((markdown, span) => {
+    const written = spanToMarkdown(span)
+    const before = /.?\**$/.exec(markdown.slice(-4))?.[0] ?? ''
+    const after = /^\**.?/.exec(written)?.[0] ?? ''
+    // An empty tag leaves no trace, and keeps a mark from being read as an asterisk between digits.
+    return markdown + ((before + after).search(LITERAL_ASTERISKS) < 0 ? '' : '<u></u>') + written
+  }, '')
 }
 
 /** Reads a model's answer: the dialect of notes, with code blocks and tables, and headings as bold lines. */
@@ -95,7 +110,7 @@ export function completeStreamingMarkdown(received: string): string {
     .replace(/(?:^|\n)[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6})[^\S\n]*$/, '')
     // Half of a closing "**" goes before the whole one is added.
     .replace(/(?<!\*)\*$/, '')
-  if (text.split('**').length % 2 === 0) text += '**'
+  if (text.replace(LITERAL_ASTERISKS, '').split('**').length % 2 === 0) text += '**'
   text = text.replace(/(^|\n)[^\S\n]{0,3}\|[^\n]*$/, '$1').replace(/(^|\n)[^\S\n]*(?:`{1,2}|~{1,2})[^\S\n]*$/, '$1')
   const fences = text.match(/^[^\S\n]{0,3}(?:`{3}|~{3})/gm) ?? []
   return fences.length % 2 === 0 ? text : `${text}\n\`\`\``
@@ -108,6 +123,12 @@ function splitLines(text: string): string[] {
 /** For lists of any length: a call takes only so many arguments, which `push(...added)` would exceed. */
 function append<Item>(list: Item[], added: Item[]): void {
   for (const item of added) list.push(item)
+}
+
+/** The list that the next line may belong to. */
+function findList(blocks: NoteBlock[]) {
+  const last = blocks.at(-1)
+  return last && 'items' in last ? last : undefined
 }
 
 const IMAGE_LINE = new RegExp(`^${IMAGE_REFERENCE}\\s*$`)
@@ -155,9 +176,13 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
   ...NOTE_COLORS.map((color) => ({ open: `<c ${color}>`, close: '</c>', minLength: 0, format: { color } })),
 ]
 
+/** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
+const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
+
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
   const spans: MarkdownSpan[] = []
+  const marked = text.replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
   const unclosed = new Set<string>()
   let done = 0
 
@@ -165,12 +190,12 @@ function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
     if (end > done) spans.push({ text: text.slice(done, end), ...outer })
   }
 
-  for (const { index } of text.matchAll(/[*~<]/g)) {
-    const run = index >= done && findMarkedRun(text, index, unclosed)
+  for (const { index } of marked.matchAll(/[*~<]/g)) {
+    const run = index >= done && findMarkedRun(marked, index, unclosed)
     if (!run) continue
     addPlainText(index)
-    append(spans, parseSpans(run.text, { ...outer, ...run.format }))
-    done = run.end
+    append(spans, parseSpans(text.slice(run.start, run.end), { ...outer, ...run.format }))
+    done = run.end + run.close.length
   }
   addPlainText(text.length)
   return spans
@@ -181,11 +206,24 @@ function findMarkedRun(text: string, index: number, unclosed: Set<string>) {
   for (const { open, close, minLength, format } of MARKS) {
     if (unclosed.has(close) || !text.startsWith(open, index)) continue
     const start = index + open.length
+    // A multiplication sign: 5 * 4.
+    if (open === '*' && /\s/.test(text[start] ?? '')) continue
     const end = text.indexOf(close, start + minLength)
-    if (end >= 0) return { text: text.slice(start, end), end: end + close.length, format }
+    if (end >= 0) return { start, end, close, format }
     unclosed.add(close)
   }
   return null
+}
+
+/** Each run has its own marks, so that no two overlap. Blanks stay outside the asterisks, which wouldn't open before one;
+ *  underlined ones are places to fill in. */
+function spanToMarkdown({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
+  const asterisks = '*'.repeat((bold ? 2 : 0) + (italic ? 1 : 0))
+  const words = text.trim()
+  const emphasized = words ? text.replace(words, () => asterisks + words + asterisks) : text
+  const struck = strike ? `~~${emphasized}~~` : emphasized
+  const underlined = underline ? `<u>${struck}</u>` : struck
+  return color ? `<c ${color}>${underlined}</c>` : underlined
 }
 
 function readBlockText(block: NoteBlock): string {

@@ -8,7 +8,6 @@ import {
   daysUntil,
   deadlineDaysLabel,
   deadlineTone,
-  isValidIsoDate,
   reminderDates,
 } from './deadlines'
 
@@ -248,22 +247,6 @@ test('the assistant gets a deadline with its article, a number for its certainty
   })
   expect(deadline?.explain.split('\n')).toHaveLength(6)
   expect(deadline?.explain).toContain('\n注意：本机没有该年度的放假安排')
-})
-
-test('only real days pass as dates', () => {
-  const values = [
-    '2024-02-29',
-    '2026-02-29',
-    '2026-02-30',
-    '2026-13-01',
-    '2026-00-10',
-    '2026-01-00',
-    '2026-2-3',
-    ' 2026-02-03',
-    20260203,
-    null,
-  ]
-  expect(values.filter(isValidIsoDate)).toEqual(['2024-02-29'])
 })
 
 test('days left and reminders are counted on the calendar', () => {

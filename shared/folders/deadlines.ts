@@ -3,6 +3,7 @@
 //
 // Dates are texts "YYYY-MM-DD", computed as midnights in UTC, so that no time zone can shift a day.
 
+import { daysInMonth, isValidIsoDate, splitDate } from '../base/dates'
 import { DEADLINE_RULES } from './deadlineRules'
 import {
   ANCHOR_LABELS,
@@ -90,13 +91,6 @@ export function addMonths(date: string, months: number): string {
   const targetMonth = monthCount - targetYear * 12 + 1
   const targetDay = Math.min(day, daysInMonth(targetYear, targetMonth))
   return [String(targetYear).padStart(4, '0'), twoDigits(targetMonth), twoDigits(targetDay)].join('-')
-}
-
-/** True for a text "YYYY-MM-DD" that names a day of the calendar. */
-export function isValidIsoDate(value: unknown): value is string {
-  if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}$/.test(value)) return false
-  const [year, month, day] = splitDate(value)
-  return month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month)
 }
 
 /** Negative when the deadline has passed. */
@@ -207,14 +201,6 @@ function tableOrder(rule: DeadlineRule): number {
 
 function toUtcMidnight(date: string): number {
   return Date.parse(`${date}T00:00:00Z`)
-}
-
-function splitDate(date: string): [year: number, month: number, day: number] {
-  return [Number(date.slice(0, 4)), Number(date.slice(5, 7)), Number(date.slice(8, 10))]
-}
-
-function daysInMonth(year: number, month: number): number {
-  return new Date(Date.UTC(year, month, 0)).getUTCDate()
 }
 
 function twoDigits(value: number): string {

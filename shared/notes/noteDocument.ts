@@ -82,7 +82,7 @@ export function isNoteDocEmpty(doc: NoteDoc | null): boolean {
   return !doc || (!hasImageNode(doc) && !noteDocToPlainText(doc))
 }
 
-const INLINE_NODE_TYPES = new Set(['text', 'hardBreak'])
+export const INLINE_NODE_TYPES = new Set(['text', 'hardBreak'])
 
 const LEGACY_MARK_ALIASES = new Map([['noteUnderline', 'underline']])
 
@@ -90,7 +90,7 @@ function renameLegacyMark(mark: NoteMark): NoteMark {
   return { ...mark, type: LEGACY_MARK_ALIASES.get(mark.type) ?? mark.type }
 }
 
-function isImage(node: NoteNode): boolean {
+export function isImage(node: NoteNode): boolean {
   return node.type === NOTE_IMAGE_NODE || node.type === 'image'
 }
 

@@ -1,0 +1,119 @@
+import { expect, test } from 'vitest'
+import { parseAmount } from './amounts'
+import { extractByRules, normalizeChineseDate, quoteAround } from './extraction'
+
+/** A number that passes the check of identity numbers and that of credit codes. */
+const TWOFOLD = findTwofoldNumber()
+
+const found = [
+  {
+    why: 'an identity number with a small x',
+    text: '身份证号11010519491231002x。',
+    values: ['idCard 11010519491231002X'],
+  },
+  { why: 'a wrong check character', text: '11010519491231002112345、110105194912310021', values: [] },
+  { why: 'a credit code', text: '代码：91350100M000100Y43', values: ['uscc 91350100M000100Y43'] },
+  { why: 'a credit code in small letters', text: '91350100m000100y43', values: [] },
+  { why: 'one number, two rules', text: TWOFOLD, values: [`idCard ${TWOFOLD}`, `uscc ${TWOFOLD}`] },
+  { why: 'a mobile number', text: '电话13800138000转3', values: ['phone 13800138000'] },
+  { why: 'a mobile number within a longer one', text: '138001380001、12800138000', values: [] },
+  {
+    why: 'case numbers, with ASCII brackets, blanks, a court without digits and a 第',
+    text: '(2024) 京0105 民初 123 号、（2023）最高法民申第45号',
+    values: ['caseNumber （2024）京0105民初123号', 'caseNumber （2023）最高法民申第45号'],
+  },
+  {
+    why: 'each way to write a date',
+    text: '2024年3月5日、2024-03-05、2024.3.5、2024/3/05、2024 年 3 月 5 日',
+    values: Array(5).fill('date 2024-03-05'),
+  },
+  { why: 'a day that does not exist', text: '2024年2月30日', values: [] },
+  {
+    why: 'sums with currency, separators and blanks',
+    text: '人民币 1,250,000.50 元，￥300元，0元',
+    values: ['amount 人民币1,250,000.50元', 'amount ￥300元', 'amount 0元'],
+  },
+  { why: 'figures that are no sum', text: '¥300、300、300美元、300万美元', values: [] },
+  {
+    why: 'sums in 万 and 亿, in figures',
+    text: '20万元；人民币12.3456万元；2万3000元；1亿零500万元；1.5 亿 元；1,000万元',
+    values: [
+      'amount 200000元',
+      'amount 人民币123456元',
+      'amount 23000元',
+      'amount 105000000元',
+      'amount 150000000元',
+      'amount 10000000元',
+    ],
+  },
+  {
+    why: 'the end of a sum is no sum',
+    text: '1，250，000元、0.125元、3千500元、12,34元',
+    values: [],
+  },
+  {
+    why: 'rates',
+    text: '年利率为 12.5%，逾期利率：2 分，利息按3厘',
+    values: ['interestRate 年利率为12.5%', 'interestRate 逾期利率：2分', 'interestRate 利息按3厘'],
+  },
+  {
+    why: 'the order of the text',
+    text: '2024年3月5日付500元，电话13800138000',
+    values: ['date 2024-03-05', 'amount 500元', 'phone 13800138000'],
+  },
+]
+for (const { why, text, values } of found) {
+  test(`facts found by rule: ${why}`, () => {
+    expect(extractByRules(text).map(({ field, value }) => `${field} ${value}`)).toEqual(values)
+  })
+}
+
+test('a value comes with its exact source, the blanks before it included', () => {
+  const text = '货款如下：\n 20 万元，一次付清。逾期另计。'
+  expect(extractByRules(text)).toEqual([
+    {
+      field: 'amount',
+      value: '200000元',
+      sourceText: '\n 20 万元',
+      sourceQuote: '20 万元，一次付清。',
+      sourceOffset: 5,
+      confidence: 1,
+      method: 'rule',
+    },
+  ])
+})
+
+test('a quote is one sentence, of a long one the first 200 characters', () => {
+  expect(quoteAround('甲；乙方付款；丙', 3, 1)).toBe('乙方付款；')
+  expect(quoteAround('没有标点', 1, 1)).toBe('没有标点')
+  expect(quoteAround(`始${'长'.repeat(300)}末`, 301, 1)).toBe(`始${'长'.repeat(199)}`)
+})
+
+test('a date that a model wrote becomes a date; other texts stay', () => {
+  expect(['起诉于2024.3.5', '近日'].map(normalizeChineseDate)).toEqual(['2024-03-05', '近日'])
+})
+
+test('the first number of a text, to two decimals', () => {
+  expect(['人民币 1,2 00.567 元', '12,000.5', '20万', '一万'].map(parseAmount)).toEqual([
+    1200.56,
+    12000.5,
+    20,
+    Number.NaN,
+  ])
+})
+
+test('long runs of blanks and digits are read at once', () => {
+  const runs = [' ', '1', '2万 ', '利率 ', '2024 ', '1,', '年 ', '一', '（2024）']
+  for (const run of runs) expect(extractByRules(run.trim() + run.slice(-1).repeat(200_000))).toEqual([])
+  for (const run of runs) expect(extractByRules(run.repeat(100_000))).toEqual([])
+}, 1000)
+
+function findTwofoldNumber(): string {
+  for (let serial = 0; serial < 1000; serial++) {
+    const stem = `11010519900101${String(serial).padStart(3, '0')}`
+    for (let check = 0; check < 10; check++) {
+      if (extractByRules(`${stem}${check}`).length === 2) return `${stem}${check}`
+    }
+  }
+  throw new Error('No such number')
+}

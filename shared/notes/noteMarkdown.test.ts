@@ -1,0 +1,90 @@
+// What a lawyer typed must stand in exports and previews as it was typed.
+
+import { expect, test } from 'vitest'
+import type { NoteNode } from './noteDocument'
+import { noteDocToMarkdown } from './noteMarkdown'
+
+const br = { type: 'hardBreak' }
+const image = { type: 'imageResize', attrs: { src: 'kestrane-att://a1', alt: '收据', width: 480 } }
+
+function text(value: string, ...marks: string[]): NoteNode {
+  return { type: 'text', text: value, marks: marks.map((type) => ({ type, attrs: { color: 'red' } })) }
+}
+
+function block(type: string, ...content: NoteNode[]): NoteNode {
+  return { type, content }
+}
+
+function paragraph(...content: (NoteNode | string)[]): NoteNode {
+  return block('paragraph', ...content.map((node) => (typeof node === 'string' ? text(node) : node)))
+}
+
+const cases = [
+  { why: 'an empty line', nodes: [paragraph('甲'), { type: 'paragraph' }, paragraph('乙')], lines: ['甲', '', '乙'] },
+  {
+    why: 'blanks stay outside bold text, and underlined ones stay underlined',
+    nodes: [paragraph(text(' 重点 ', 'bold'), '甲方：', text('    ', 'underline'))],
+    lines: [' **重点** 甲方：<u>    </u>'],
+  },
+  {
+    why: 'marks end with their line',
+    nodes: [paragraph(text('甲', 'bold'), br, text('乙', 'bold', 'noteColor'))],
+    lines: ['**甲**', '<c red>**乙**</c>'],
+  },
+  {
+    why: 'bold text whose end is also italic',
+    nodes: [paragraph(text('甲', 'bold'), text('乙', 'bold', 'italic'))],
+    lines: ['**甲*****乙***'],
+  },
+  {
+    why: 'a numbered list keeps its first number, and the points within an item count for themselves',
+    nodes: [
+      {
+        type: 'orderedList',
+        attrs: { start: 12 },
+        content: [
+          block(
+            'listItem',
+            paragraph('违约责任'),
+            block(
+              'bulletList',
+              block('listItem', paragraph('逾期'), block('bulletList', block('listItem', paragraph('三日')))),
+            ),
+          ),
+          block('listItem', paragraph('争议', br, '解决')),
+        ],
+      },
+    ],
+    lines: ['12. 违约责任', '  - 逾期', '  - 三日', '13. 争议 解决'],
+  },
+  {
+    why: 'images leave lists and quotes, and foreign ones are left out',
+    nodes: [
+      block('bulletList', block('listItem', paragraph('付款'), image)),
+      block('blockquote', paragraph('原文'), image),
+      { type: 'image', attrs: { src: 'https://example.com/a.png', alt: '' } },
+    ],
+    lines: ['- 付款', '![收据](kestrane-att://a1 =480x)', '> 原文', '![收据](kestrane-att://a1 =480x)'],
+  },
+  {
+    why: 'a list in a quote and a table keep items, rows and cells apart',
+    nodes: [
+      block(
+        'blockquote',
+        block('bulletList', block('listItem', paragraph('100')), block('listItem', paragraph('200'))),
+      ),
+      block('table', block('tableRow', block('tableCell', paragraph('100')), block('tableCell', paragraph('200')))),
+    ],
+    lines: ['> - 100', '> - 200', '100 200'],
+  },
+  {
+    why: 'a heading is bold, and text within unknown nodes stays',
+    nodes: [block('heading', text('结论')), paragraph('见', block('mention', text('张三')))],
+    lines: ['**结论**', '见张三'],
+  },
+]
+for (const { why, nodes, lines } of cases) {
+  test(`a note as Markdown: ${why}`, () => {
+    expect(noteDocToMarkdown({ type: 'doc', content: nodes }).split('\n')).toEqual(lines)
+  })
+}
