@@ -1,5 +1,6 @@
 // The buttons of the program. A page has at most one primary button; what is rarely needed is quiet.
 
+import { Star as StarIcon } from 'lucide-react'
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import { classNames } from './classNames'
 import styles from './Button.module.css'
@@ -53,6 +54,13 @@ export function IconButton(props: IconButtonProps) {
       {icon}
     </button>
   )
+}
+
+type StarProps = Pick<IconButtonProps, 'label' | 'isSmall' | 'onClick'> & { isSet: boolean }
+
+/** Set or not: the icon itself says so. */
+export function Star({ isSet, ...attributes }: StarProps) {
+  return <IconButton icon={<StarIcon />} isActive={isSet} className={styles.star} {...attributes} />
 }
 
 /** The look of an icon button, for menus that draw their own. */

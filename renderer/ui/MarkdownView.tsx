@@ -18,18 +18,21 @@ type MarkdownViewProps = {
   text: string
   renderText?: RenderText
   className?: string
+  /** On a sheet, where it is read like a text. */
+  isLarge?: boolean
   /** The text still grows: what is unfinished at its end is completed or held back. */
   isStreaming?: boolean
 }
 
-export function MarkdownView({ text, renderText = plainText, className, isStreaming = false }: MarkdownViewProps) {
+export function MarkdownView(props: MarkdownViewProps) {
+  const { text, renderText = plainText, className, isLarge = false, isStreaming = false } = props
   const blocks = useMemo(
     () => parseDisplayMarkdown(isStreaming ? completeStreamingMarkdown(text) : text),
     [text, isStreaming],
   )
   return (
     <RenderTextContext value={renderText}>
-      <div className={classNames(styles.markdown, isStreaming && styles.streaming, className)}>
+      <div className={classNames(styles.markdown, isLarge && styles.large, isStreaming && styles.streaming, className)}>
         {blocks.map((block, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text grows at its end, so its blocks keep their places.
           <Block key={index} block={block} />

@@ -1,17 +1,28 @@
 // The heading of a page that shows its own title.
 
+import type { ReactNode } from 'react'
+import { Actions } from './arrangement'
 import { classNames } from './classNames'
 import { usePageHeading } from './pageTitle'
 import styles from './PageHeader.module.css'
 
-type PageHeaderProps = { title: string; subtitle?: string; className?: string }
+type PageHeaderProps = {
+  title: string
+  subtitle?: ReactNode
+  className?: string
+  /** The page's buttons, at the end. */
+  children?: ReactNode
+}
 
-export function PageHeader({ title, subtitle, className }: PageHeaderProps) {
+export function PageHeader({ title, subtitle, className, children }: PageHeaderProps) {
   usePageHeading(title)
   return (
     <header className={classNames(styles.header, className)}>
-      <h1>{title}</h1>
-      {subtitle && <p>{subtitle}</p>}
+      <div className={styles.words}>
+        <h1>{title}</h1>
+        {subtitle && <p>{subtitle}</p>}
+      </div>
+      {children && <Actions className={styles.actions}>{children}</Actions>}
     </header>
   )
 }

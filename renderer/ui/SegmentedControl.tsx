@@ -1,6 +1,6 @@
 // A few choices side by side, one of them made.
 
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import styles from './SegmentedControl.module.css'
 
 type SegmentedControlProps<Value extends string> = {
@@ -10,23 +10,42 @@ type SegmentedControlProps<Value extends string> = {
   onSelect: (value: Value) => void
   /** The accessible name of the group. */
   label?: string
+  /** Of a choice that is read as one answer, such as the answer tiers: one stop for the Tab key, arrows inside. */
+  isRadioGroup?: boolean
 }
 
 export function SegmentedControl<Value extends string>(props: SegmentedControlProps<Value>) {
-  const { options, value, onSelect, label } = props
+  const { options, value, onSelect, label, isRadioGroup = false } = props
+
+  function moveChoice(event: KeyboardEvent<HTMLElement>) {
+    const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key]
+    if (!isRadioGroup || !step) return
+    event.preventDefault()
+    const index = (options.findIndex((option) => option.value === value) + step + options.length) % options.length
+    const next = options[index]
+    if (next) onSelect(next.value)
+    event.currentTarget.querySelectorAll('button')[index]?.focus()
+  }
+
   return (
-    <fieldset className={styles.control} aria-label={label}>
-      {options.map((option) => (
-        <button
-          key={option.value}
-          type="button"
-          aria-pressed={option.value === value}
-          onClick={() => onSelect(option.value)}
-        >
-          {option.icon}
-          {option.label}
-        </button>
-      ))}
+    <fieldset
+      className={styles.control}
+      role={isRadioGroup ? 'radiogroup' : undefined}
+      aria-label={label}
+      onKeyDown={moveChoice}
+    >
+      {options.map((option) => {
+        const isChosen = option.value === value
+        const state = isRadioGroup
+          ? { role: 'radio', 'aria-checked': isChosen, tabIndex: isChosen ? 0 : -1 }
+          : { 'aria-pressed': isChosen }
+        return (
+          <button key={option.value} type="button" {...state} onClick={() => onSelect(option.value)}>
+            {option.icon}
+            {option.label}
+          </button>
+        )
+      })}
     </fieldset>
   )
 }

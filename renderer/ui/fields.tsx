@@ -50,3 +50,8 @@ export function SearchField({ label, value, onChange, className, ...attributes }
     </span>
   )
 }
+
+/** A choice that is rarely changed: a select without its box. */
+export function QuietSelect({ className, ...attributes }: ComponentProps<'select'>) {
+  return <select className={classNames(styles.quietSelect, className)} {...attributes} />
+}

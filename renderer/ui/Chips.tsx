@@ -1,0 +1,56 @@
+// Short names in a line: filters with their counts, choices with many or long names, and things that can be taken away.
+
+import { X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { IconButton } from './Button'
+import { classNames } from './classNames'
+import styles from './Chips.module.css'
+
+type ChipsProps = {
+  /** The accessible name. */
+  label: string
+  /** In a wide page they stand below each other. */
+  isStacked?: boolean
+  children: ReactNode
+}
+
+export function Chips({ label, isStacked = false, children }: ChipsProps) {
+  return (
+    <fieldset aria-label={label} className={classNames(styles.chips, isStacked && styles.stacked)}>
+      {children}
+    </fieldset>
+  )
+}
+
+type ChipProps = {
+  label: string
+  count?: number
+  isPressed?: boolean
+  /** Without it the chip can't be pressed. */
+  onToggle?: () => void
+  /** Adds a button that takes the thing away. */
+  onRemove?: () => void
+  title?: string
+}
+
+export function Chip({ label, count, isPressed = false, onToggle, onRemove, title }: ChipProps) {
+  const words = (
+    <>
+      {label}
+      {count !== undefined && <small>{count}</small>}
+    </>
+  )
+  if (onToggle) {
+    return (
+      <button type="button" className={styles.chip} aria-pressed={isPressed} title={title} onClick={onToggle}>
+        {words}
+      </button>
+    )
+  }
+  return (
+    <span className={classNames(styles.chip, styles.thing)} title={title}>
+      {words}
+      {onRemove && <IconButton icon={<X />} label={`移除「${label}」`} isSmall onClick={onRemove} />}
+    </span>
+  )
+}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react'
+import { classNames } from './classNames'
+import { NameLink, type NameTarget } from './NameLink'
+import { HoverActions } from './Rows'
+import styles from './Entry.module.css'
+
+type EntryProps = NameTarget & {
+  /** Without one the text itself is the link. */
+  title?: ReactNode
+  /** Beside the title: a star, a badge. */
+  mark?: ReactNode
+  time?: string
+  text?: ReactNode
+  place?: ReactNode
+  isCurrent?: boolean
+  actions?: ReactNode
+  /** On a panel entries are read, not only found. */
+  isLarge?: boolean
+  className?: string
+  children?: ReactNode
+}
+
+/** A thing that is known by how it begins: name, some lines, where it belongs. Stands in a list. */
+export function Entry(props: EntryProps) {
+  const { title, mark, time, text, place, isCurrent = false, actions, isLarge, className, children, ...target } = props
+  return (
+    <li
+      className={classNames(styles.entry, isLarge && styles.large, className)}
+      aria-current={isCurrent || undefined}
+      data-hover
+    >
+      {title !== undefined && (
+        <header>
+          <h3>
+            <NameLink {...target}>{title}</NameLink>
+          </h3>
+          {mark}
+          {time && <time>{time}</time>}
+        </header>
+      )}
+      {text && <p>{title === undefined ? <NameLink {...target}>{text}</NameLink> : text}</p>}
+      {children}
+      {place && <small>{place}</small>}
+      {actions && <HoverActions className={styles.actions}>{actions}</HoverActions>}
+    </li>
+  )
+}

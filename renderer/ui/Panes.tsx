@@ -1,0 +1,98 @@
+// Parts of a page that scroll by themselves: left one chooses, in the middle one reads or writes, right is help. In the
+// middle stands a `Sheet`.
+
+import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
+import { type ComponentProps, type CSSProperties, type ReactNode, type RefObject, useState } from 'react'
+import { IconButton } from './Button'
+import { classNames } from './classNames'
+import styles from './Panes.module.css'
+
+export function Panes({ className, ...attributes }: ComponentProps<'div'>) {
+  return <div className={classNames(styles.panes, className)} {...attributes} />
+}
+
+type PaneProps = {
+  /** The accessible name. */
+  label: string
+  /** `list`: in a narrow page it stands above the sheet. `rail`: there it folds away. `side`: stands on the right. */
+  kind: 'list' | 'rail' | 'side'
+  /** In pixels, for a pane that can be dragged. */
+  width?: number
+  /** Tools above what scrolls. */
+  head?: ReactNode
+  /** The part that scrolls. */
+  bodyRef?: RefObject<HTMLDivElement | null>
+  className?: string
+  children: ReactNode
+}
+
+export function Pane({ label, kind, width, head, bodyRef, className, children }: PaneProps) {
+  const [isUnfolded, setUnfolded] = useState(false)
+  return (
+    <>
+      {kind === 'rail' && (
+        <div className={styles.unfold}>
+          <IconButton
+            icon={isUnfolded ? <PanelLeftClose /> : <PanelLeftOpen />}
+            label={isUnfolded ? `收起${label}` : `展开${label}`}
+            isSmall
+            onClick={() => setUnfolded(!isUnfolded)}
+          />
+        </div>
+      )}
+      <section
+        aria-label={label}
+        className={classNames(styles.pane, styles[kind], isUnfolded && styles.unfolded, className)}
+        style={paneWidth(width)}
+      >
+        {head && <div className={styles.head}>{head}</div>}
+        <div ref={bodyRef} className={styles.body}>
+          {children}
+        </div>
+      </section>
+    </>
+  )
+}
+
+/** A page with panes below a head of its own. `isWide`: without a heading. */
+export function PageFill({ isWide = false, children }: { isWide?: boolean; children: ReactNode }) {
+  return <div className={classNames(styles.fill, isWide && styles.wide)}>{children}</div>
+}
+
+type SidePanelProps = {
+  title: string
+  /** What the panel speaks about: the article at hand. */
+  context?: ReactNode
+  /** Icon buttons at the end of its head. */
+  actions?: ReactNode
+  footer?: ReactNode
+  /** In pixels. */
+  width?: number
+  ref?: RefObject<HTMLElement | null>
+  className?: string
+  children: ReactNode
+}
+
+/** Help beside the work: notes of an article, a talk about a draft. */
+export function SidePanel({ title, context, actions, footer, width, ref, className, children }: SidePanelProps) {
+  return (
+    <aside
+      ref={ref}
+      aria-label={title}
+      className={classNames(styles.pane, styles.side, styles.sidePanel, className)}
+      style={paneWidth(width)}
+    >
+      <header className={styles.head}>
+        <h2>{title}</h2>
+        <small>{context}</small>
+        {actions}
+      </header>
+      <div className={styles.body}>{children}</div>
+      {footer && <footer className={styles.footer}>{footer}</footer>}
+    </aside>
+  )
+}
+
+function paneWidth(width?: number): CSSProperties | undefined {
+  return width === undefined ? undefined : ({ '--width': `${width}px` } as CSSProperties)
+}

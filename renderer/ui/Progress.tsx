@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { Actions } from './arrangement'
+import styles from './Progress.module.css'
+
+type ProgressProps = {
+  name: ReactNode
+  /** Without it nobody knows how far it is. */
+  value?: number
+  max?: number
+  /** How far, in words. */
+  status?: ReactNode
+  /** The way to stop it. */
+  actions?: ReactNode
+  children?: ReactNode
+}
+
+export function Progress({ name, value, max, status, actions, children }: ProgressProps) {
+  return (
+    <div className={styles.progress}>
+      <span>
+        <b>{name}</b> <small>{status}</small>
+      </span>
+      {actions && <Actions>{actions}</Actions>}
+      <progress value={value} max={max} />
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react'
+import { Actions } from './arrangement'
+import styles from './Toolbar.module.css'
+
+type ToolbarProps = {
+  /** A `SearchField`. */
+  search?: ReactNode
+  /** How much the list below holds. */
+  count?: string
+  /** Choices and buttons at the end. */
+  children?: ReactNode
+}
+
+/** What filters the list below: the field, the count, then the choices. */
+export function Toolbar({ search, count, children }: ToolbarProps) {
+  return (
+    <div className={styles.toolbar}>
+      {search && <div className={styles.search}>{search}</div>}
+      <span className={styles.count} title={count}>
+        {count}
+      </span>
+      {children && <Actions>{children}</Actions>}
+    </div>
+  )
+}
