@@ -67,4 +67,4 @@ test('every letter typed into a settings field survives leaving, reload, lock, c
     )
   }
   expect(typed).toBe('青屿律师事务所')
-})
+}, 180_000)

@@ -2,6 +2,7 @@
 // version's lock counts only while the main process has no password of its own.
 
 import { useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { toast } from '../../ui/toast'
 import { readLegacyLockRecord } from './legacyLock'
 
@@ -24,7 +25,8 @@ export function useFrameLock(): { lockState: FrameLockState; open: () => void } 
     void askStatus()
     const stopChanges = kestrane.onAppLockChanged(({ locked }) => {
       isAwaited = false
-      setLockState(locked ? 'locked-main' : 'open')
+      // At once: else the frame would come back for a moment with what it knew before its subscriptions went on.
+      flushSync(() => setLockState(locked ? 'locked-main' : 'open'))
     })
     const stopHints = kestrane.onAppLockSetupHint(() => toast('尚未设置应用锁密码，请到设置中开启'))
     return () => {
@@ -34,5 +36,5 @@ export function useFrameLock(): { lockState: FrameLockState; open: () => void } 
     }
   }, [])
 
-  return { lockState, open: () => setLockState('open') }
+  return { lockState, open: () => flushSync(() => setLockState('open')) }
 }
