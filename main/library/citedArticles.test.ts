@@ -74,7 +74,7 @@ test('a number that no article can have finds nothing', () => {
 test('references are resolved in their order, each once, and only the first eighty', () => {
   db.prepare("UPDATE articles SET text = ? WHERE id = 'civil-code-0001'").run('𠮷'.repeat(601))
   db.prepare("UPDATE articles SET text = ? WHERE id = 'civil-code-0002'").run('𠮷'.repeat(600))
-  const law = { lawId: 'civil-code', resolvedLawTitle: '中华人民共和国民法典' }
+  const law = { lawId: 'civil-code', resolvedLawTitle: '中华人民共和国民法典', status: 'effective' }
 
   const resolved = resolveLawRefs(db, [
     { lawTitle: ' 民法典 ', articleNumber: 2 },

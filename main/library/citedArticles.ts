@@ -1,6 +1,7 @@
 // Finds the articles that a user or a model cited by title and number.
 
 import type { Database } from 'better-sqlite3'
+import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 
@@ -26,16 +27,18 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
   const laws = readLawsByTitle(db, normalizeLawTitle)
   const found = distinctRefs(refs.slice(0, 80)).flatMap((ref) => {
     const law = findLawByExactTitle(laws, ref.lawTitle)
-    return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title }] : []
+    return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title, status: law.status }] : []
   })
   const articles = readArticlesByNumber(db, found)
   return found.flatMap((ref, index): ResolvedLawRef[] => {
-    const { lawTitle, lawId, resolvedLawTitle, articleNumber } = ref
-    if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle }]
+    const { lawTitle, lawId, resolvedLawTitle, status, articleNumber } = ref
+    if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle, status }]
     const article = articles[index]
     if (!article) return []
     const { articleId, displayNumber, text } = article
-    return [{ ...ref, articleId, displayNumber, text: clipExcerpt(text, 600) }]
+    // An article can be repealed in a law that is in force, never the other way round.
+    const articleStatus = isCurrentLawStatus(status) ? article.status : status
+    return [{ ...ref, status: articleStatus, articleId, displayNumber, text: clipExcerpt(text, 600) }]
   })
 }
 
@@ -79,7 +82,13 @@ function distinctRefs(refs: LawRef[]): LawRef[] {
   return [...distinct.values()]
 }
 
-type NumberedArticle = { articleId: string; displayNumber: string; text: string; isUserModified: 0 | 1 }
+type NumberedArticle = {
+  articleId: string
+  displayNumber: string
+  text: string
+  status: string
+  isUserModified: 0 | 1
+}
 
 /** At the index of each place its article, undefined where the law lacks that number. */
 function readArticlesByNumber(
@@ -88,7 +97,7 @@ function readArticlesByNumber(
 ): (NumberedArticle | undefined)[] {
   const rows = db
     .prepare<[string], NumberedArticle & { place: number }>(
-      `SELECT place.key AS place, articles.id AS articleId, display_number AS displayNumber, text,
+      `SELECT place.key AS place, articles.id AS articleId, display_number AS displayNumber, text, status,
         is_user_modified AS isUserModified
       FROM json_each(?) AS place CROSS JOIN articles
         ON law_id = place.value ->> 'lawId' AND article_number = place.value ->> 'articleNumber'`,

@@ -20,6 +20,7 @@ test('the citations of an answer take as few requests as can be, and find a law 
         lawTitle: '民法典',
         lawId: 'code',
         resolvedLawTitle: '中华人民共和国民法典',
+        status: 'effective',
         articleNumber: number,
         articleId: `code-${number}`,
       })),

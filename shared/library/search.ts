@@ -28,6 +28,8 @@ export type ResolvedLawRef = {
   lawTitle: string
   lawId: string
   resolvedLawTitle: string
+  /** Of the article, else of the law: a link to repealed law says so. */
+  status: string
   articleNumber?: number
   articleId?: string
   displayNumber?: string

@@ -1,0 +1,167 @@
+// A citation that leads to its article, with a card that shows the article's text while the pointer or the focus is on it.
+
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useNavigate } from 'react-router'
+import { isCurrentLawStatus } from '../../shared/library/lawStatus'
+import type { ResolvedLawRef } from '../../shared/library/search'
+import { Badge } from '../ui/Badge'
+import { Button } from '../ui/Button'
+import { LawRef } from '../ui/LawRef'
+import { lawStatusLabel, lawStatusTone } from './lawStatus'
+import styles from './LawRefLink.module.css'
+
+const LAW_REF_HOVER_DELAY_MS = 220
+const LAW_REF_HIDE_DELAY_MS = 140
+const LAW_REF_CARD_WIDTH = 360
+const WINDOW_MARGIN = 12
+const CARD_GAP = 8
+/** With less room below, the card stands above its link. */
+const LEAST_ROOM_BELOW = 220
+
+export function lawRefTargetPath({ articleId, lawId }: ResolvedLawRef): string {
+  return articleId ? `/article/${articleId}` : `/law/${lawId}`
+}
+
+type LawRefLinkProps = {
+  target: ResolvedLawRef
+  /** In place of going there. */
+  onOpen?: (target: ResolvedLawRef) => void
+  isBlue?: boolean
+  className?: string
+  children: ReactNode
+}
+
+export function LawRefLink({ target, onOpen, isBlue, className, children }: LawRefLinkProps) {
+  const navigate = useNavigate()
+  const link = useRef<HTMLAnchorElement>(null)
+  const card = useRef<HTMLDivElement>(null)
+  const timer = useRef<number>(undefined)
+  const [anchor, setAnchor] = useState<DOMRect | null>(null)
+  const isLaw = target.text === undefined
+
+  useEffect(() => () => clearTimeout(timer.current), [])
+  function show(delayMs: number) {
+    clearTimeout(timer.current)
+    timer.current = window.setTimeout(() => setAnchor(link.current?.getBoundingClientRect() ?? null), delayMs)
+  }
+  function hide(delayMs: number) {
+    clearTimeout(timer.current)
+    timer.current = window.setTimeout(() => setAnchor(null), delayMs)
+  }
+
+  function open() {
+    clearTimeout(timer.current)
+    setAnchor(null)
+    if (onOpen) onOpen(target)
+    else void navigate(lawRefTargetPath(target))
+  }
+  function click(event: MouseEvent) {
+    event.stopPropagation() // The article or card around it is something else to press.
+    const isSelecting = getSelection()?.isCollapsed === false
+    if (!isSelecting) open()
+  }
+  function press(event: KeyboardEvent) {
+    if (event.key === 'Enter') {
+      event.preventDefault()
+      open()
+    } else if (event.key === 'Tab' && !event.shiftKey && card.current) {
+      // The card stands at the end of the page, and goes when the focus leaves its link.
+      event.preventDefault()
+      card.current.querySelector('button')?.focus()
+    }
+  }
+
+  return (
+    <>
+      {/* An address would make it something to drag, in which no selection can begin. */}
+      <LawRef
+        ref={link}
+        role="link"
+        tabIndex={0}
+        isBlue={isBlue}
+        className={className}
+        title={isLaw ? `打开《${target.resolvedLawTitle}》` : undefined}
+        onClick={click}
+        onKeyDown={press}
+        onPointerEnter={() => !isLaw && show(LAW_REF_HOVER_DELAY_MS)}
+        onPointerLeave={() => hide(LAW_REF_HIDE_DELAY_MS)}
+        // A press of the mouse focuses too, and so does a dialog that gives the focus back.
+        onFocus={(event) => event.currentTarget.matches(':focus-visible') && show(0)}
+        onBlur={(event) => !card.current?.contains(event.relatedTarget) && hide(0)}
+      >
+        {children}
+      </LawRef>
+      {anchor && (
+        <LawRefCard
+          ref={card}
+          {...{ target, anchor }}
+          onEnter={() => clearTimeout(timer.current)}
+          onLeave={() => hide(LAW_REF_HIDE_DELAY_MS)}
+          onClose={() => {
+            setAnchor(null)
+            link.current?.focus()
+          }}
+          onOpen={open}
+        />
+      )}
+    </>
+  )
+}
+
+type LawRefCardProps = {
+  ref: React.RefObject<HTMLDivElement | null>
+  target: ResolvedLawRef
+  /** The link's place in the window. */
+  anchor: DOMRect
+  onEnter: () => void
+  onLeave: () => void
+  onClose: () => void
+  onOpen: () => void
+}
+
+function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: LawRefCardProps) {
+  const { resolvedLawTitle, displayNumber = '', text, status } = target
+  function openBeside() {
+    onClose()
+    void kestrane.openReferenceWindow(lawRefTargetPath(target))
+  }
+  return createPortal(
+    // Through the component tree these would also reach the article that holds the link.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it takes no click, it only ends them.
+    <div
+      ref={ref}
+      className={styles.card}
+      style={placeCard(anchor)}
+      onPointerEnter={onEnter}
+      onPointerLeave={onLeave}
+      onBlur={(event) => !event.currentTarget.contains(event.relatedTarget) && onLeave()}
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => event.key === 'Escape' && onClose()}
+    >
+      <h3>
+        《{resolvedLawTitle}》{displayNumber}
+        {!isCurrentLawStatus(status) && <Badge tone={lawStatusTone(status)}>{lawStatusLabel(status)}</Badge>}
+      </h3>
+      {text && <p>{text}</p>}
+      <footer>
+        <Button isSmall onClick={onOpen}>
+          打开法条全文
+        </Button>
+        <Button isSmall variant="quiet" onClick={openBeside}>
+          在新窗口打开
+        </Button>
+      </footer>
+    </div>,
+    document.body,
+  )
+}
+
+function placeCard({ left, top, bottom }: DOMRect) {
+  const width = Math.min(LAW_REF_CARD_WIDTH, window.innerWidth - WINDOW_MARGIN * 2)
+  const rightmost = window.innerWidth - width - WINDOW_MARGIN
+  const place = { width, left: Math.min(Math.max(left, WINDOW_MARGIN), rightmost) }
+  const roomBelow = window.innerHeight - bottom
+  const isAbove = roomBelow < LEAST_ROOM_BELOW && top > roomBelow
+  return isAbove ? { ...place, bottom: window.innerHeight - top + CARD_GAP } : { ...place, top: bottom + CARD_GAP }
+}
