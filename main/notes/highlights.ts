@@ -33,9 +33,14 @@ export function getHighlight(db: Database, highlightId: string): Highlight {
   return highlight
 }
 
-/** The highlights of all articles, each article's in reading order. */
-export function listHighlights(db: Database): Highlight[] {
-  return db.prepare<[], Highlight>(`${SELECT_HIGHLIGHT} ORDER BY article_id, start_offset, created_at`).all()
+/** The highlights of all articles or of one law's, each article's in reading order. */
+export function listHighlights(db: Database, lawId?: string): Highlight[] {
+  return db
+    .prepare<{ lawId: string | null }, Highlight>(
+      `${SELECT_HIGHLIGHT} WHERE @lawId IS NULL OR article_id IN (SELECT id FROM articles WHERE law_id = @lawId)
+      ORDER BY article_id, start_offset, created_at`,
+    )
+    .all({ lawId: lawId ?? null })
 }
 
 export function deleteHighlight(db: Database, highlightId: string): void {

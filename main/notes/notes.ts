@@ -11,9 +11,15 @@ import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes } from './noteRows'
 import { replaceNoteTags } from './tags'
 
-/** Starred notes first, then the ones changed last. */
-export function listAllNotes(db: Database): Note[] {
-  return queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.is_starred DESC, notes.updated_at DESC')
+/** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
+export function listAllNotes(db: Database, lawId?: string): Note[] {
+  return queryNotes(
+    db,
+    `WHERE notes.is_deleted = 0 AND (@lawId IS NULL OR notes.id IN (
+      SELECT note_id FROM note_article_links JOIN articles ON articles.id = article_id WHERE law_id = @lawId))
+    ORDER BY notes.is_starred DESC, notes.updated_at DESC`,
+    { lawId: lawId ?? null },
+  )
 }
 
 /** The trash, the note deleted last first. */

@@ -7,6 +7,10 @@ import type { PagePath } from './pagePaths'
 
 const pages: Record<PagePath, PageRow> = {
   '/': { load: async () => (await import('./dashboard/DashboardPage')).DashboardPage },
+  '/article/:articleId': {
+    load: async () => (await import('../library/ArticleDetailPage')).ArticleDetailPage,
+    staysForNextRecord: true,
+  },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
 

@@ -9,6 +9,8 @@ import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 export type PageNav = {
   chapters: { key: string; title: string; level: number; articleId: string }[]
   articles: { id: string; label: string; num: number }[]
+  /** The heading above the current article. Many headings of a code have the same title. */
+  activeChapterKey: string
   activeChapter: string
   articleLabel: string
   fullPath: string

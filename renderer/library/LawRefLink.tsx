@@ -7,6 +7,7 @@ import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { ResolvedLawRef } from '../../shared/library/search'
 import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
+import { classNames } from '../ui/classNames'
 import { LawRef } from '../ui/LawRef'
 import { lawStatusLabel, lawStatusTone } from './lawStatus'
 import styles from './LawRefLink.module.css'
@@ -28,11 +29,13 @@ type LawRefLinkProps = {
   /** In place of going there. */
   onOpen?: (target: ResolvedLawRef) => void
   isBlue?: boolean
+  /** Lies within something to press, and may be cut off. */
+  isExcerpt?: boolean
   className?: string
   children: ReactNode
 }
 
-export function LawRefLink({ target, onOpen, isBlue, className, children }: LawRefLinkProps) {
+export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, className, children }: LawRefLinkProps) {
   const navigate = useNavigate()
   const link = useRef<HTMLAnchorElement>(null)
   const card = useRef<HTMLDivElement>(null)
@@ -78,9 +81,9 @@ export function LawRefLink({ target, onOpen, isBlue, className, children }: LawR
       <LawRef
         ref={link}
         role="link"
-        tabIndex={0}
+        tabIndex={isExcerpt ? -1 : 0}
         isBlue={isBlue}
-        className={className}
+        className={classNames(isExcerpt && styles.above, className)}
         title={isLaw ? `打开《${target.resolvedLawTitle}》` : undefined}
         onClick={click}
         onKeyDown={press}

@@ -16,6 +16,8 @@ type LawRefs = {
   onOpenTarget?: (target: ResolvedLawRef) => void
   /** What a model wrote: a blue citation is one that the library holds. */
   isBlue?: boolean
+  /** A text that is cut off, within something to press: the Tab key passes its citations by. */
+  isExcerpt?: boolean
 }
 const LawRefsContext = createContext<LawRefs>({})
 
@@ -65,10 +67,10 @@ function LookedUpCitation({ span }: { span: LawRefSpan }) {
 }
 
 function CitationLink({ span, target }: { span: LawRefSpan; target: ResolvedLawRef | null | undefined }) {
-  const { onOpenTarget, isBlue } = useContext(LawRefsContext)
+  const { onOpenTarget, isBlue, isExcerpt } = useContext(LawRefsContext)
   if (!target) return span.text
   return (
-    <LawRefLink target={target} onOpen={onOpenTarget} isBlue={isBlue}>
+    <LawRefLink target={target} onOpen={onOpenTarget} isBlue={isBlue} isExcerpt={isExcerpt}>
       {span.text}
     </LawRefLink>
   )

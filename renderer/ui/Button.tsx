@@ -65,3 +65,4 @@ export function Star({ isSet, ...attributes }: StarProps) {
 
 /** The look of an icon button, for menus that draw their own. */
 export const iconButtonClass = classNames(styles.button, styles.quiet, styles.icon)
+export const smallIconButtonClass = classNames(iconButtonClass, styles.small)

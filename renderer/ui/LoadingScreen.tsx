@@ -5,7 +5,7 @@ import { errorMessage } from './errorMessage'
 import styles from './LoadingScreen.module.css'
 
 /** `error` is the failure of the first reading, if there is one. */
-export function LoadingScreen({ error }: { error?: unknown }) {
+export function LoadingScreen({ error, label = '正在载入Kestrane…' }: { error?: unknown; label?: string }) {
   if (error) {
     return (
       <p role="alert" className={styles.screen}>
@@ -16,7 +16,7 @@ export function LoadingScreen({ error }: { error?: unknown }) {
   return (
     <div className={styles.screen}>
       <Spinner />
-      <p>正在载入Kestrane…</p>
+      <p>{label}</p>
     </div>
   )
 }

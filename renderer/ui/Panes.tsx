@@ -2,7 +2,15 @@
 // middle stands a `Sheet`.
 
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
-import { type ComponentProps, type CSSProperties, type ReactNode, type RefObject, useState } from 'react'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  type PointerEvent as ReactPointerEvent,
+  type RefObject,
+  useState,
+} from 'react'
 import { IconButton } from './Button'
 import { classNames } from './classNames'
 import styles from './Panes.module.css'
@@ -14,8 +22,9 @@ export function Panes({ className, ...attributes }: ComponentProps<'div'>) {
 type PaneProps = {
   /** The accessible name. */
   label: string
-  /** `list`: in a narrow page it stands above the sheet. `rail`: there it folds away. `side`: stands on the right. */
-  kind: 'list' | 'rail' | 'side'
+  /** `list`: in a narrow page it stands above the sheet. `rail`: there it folds away. `side`: stands on the right.
+   *  `fixed`: the screen folds it itself. */
+  kind: 'list' | 'rail' | 'side' | 'fixed'
   /** In pixels, for a pane that can be dragged. */
   width?: number
   /** Tools above what scrolls. */
@@ -61,6 +70,8 @@ export function PageFill({ isWide = false, children }: { isWide?: boolean; child
 
 type SidePanelProps = {
   title: string
+  /** The accessible name, where it isn't the title. */
+  label?: string
   /** What the panel speaks about: the article at hand. */
   context?: ReactNode
   /** Icon buttons at the end of its head. */
@@ -70,19 +81,23 @@ type SidePanelProps = {
   width?: number
   ref?: RefObject<HTMLElement | null>
   className?: string
+  style?: CSSProperties
+  /** For a panel that is moved by its head. */
+  onHeadPress?: (event: ReactPointerEvent<HTMLElement>) => void
   children: ReactNode
 }
 
 /** Help beside the work: notes of an article, a talk about a draft. */
-export function SidePanel({ title, context, actions, footer, width, ref, className, children }: SidePanelProps) {
+export function SidePanel(props: SidePanelProps) {
+  const { title, label = title, context, actions, footer, width, ref, className, style, onHeadPress, children } = props
   return (
     <aside
       ref={ref}
-      aria-label={title}
+      aria-label={label}
       className={classNames(styles.pane, styles.side, styles.sidePanel, className)}
-      style={paneWidth(width)}
+      style={{ ...paneWidth(width), ...style }}
     >
-      <header className={styles.head}>
+      <header className={styles.head} onPointerDown={onHeadPress}>
         <h2>{title}</h2>
         <small>{context}</small>
         {actions}
@@ -90,6 +105,25 @@ export function SidePanel({ title, context, actions, footer, width, ref, classNa
       <div className={styles.body}>{children}</div>
       {footer && <footer className={styles.footer}>{footer}</footer>}
     </aside>
+  )
+}
+
+type PaneDividerProps = {
+  /** What a drag does. */
+  label: string
+  onResizeStart: (event: MouseEvent) => void
+  /** What its button does. */
+  foldLabel: string
+  onFold: () => void
+}
+
+/** Between a pane that can be dragged and its neighbour. */
+export function PaneDivider({ label, onResizeStart, foldLabel, onFold }: PaneDividerProps) {
+  return (
+    // biome-ignore lint/a11y: the keyboard has the button.
+    <div className={styles.divider} title={label} onMouseDown={onResizeStart}>
+      <button type="button" title={foldLabel} aria-label={foldLabel} onClick={onFold} />
+    </div>
   )
 }
 

@@ -1,6 +1,6 @@
 // A pane whose width the user drags, and that keeps it.
 
-import { type MouseEvent as ReactMouseEvent, useEffect, useState } from 'react'
+import { type MouseEvent as ReactMouseEvent, useEffect, useEffectEvent, useState } from 'react'
 import { keepInPage } from './pageStorage'
 
 type ResizableWidthOptions = {
@@ -12,6 +12,9 @@ type ResizableWidthOptions = {
   max: number
   /** The direction of the drag that widens the pane. */
   grow?: 'right' | 'left'
+  /** Dragged below this, the pane folds away. */
+  foldBelow?: number
+  onFold?: () => void
 }
 
 export type ResizableWidth = {
@@ -22,11 +25,13 @@ export type ResizableWidth = {
 }
 
 export function useResizableWidth(options: ResizableWidthOptions): ResizableWidth {
-  const { storageKey, initial, min, max, grow = 'right' } = options
-  const [width, setWidth] = useState(() => readWidth(storageKey) ?? initial)
+  const { storageKey, initial, min, max, grow = 'right', foldBelow = 0, onFold } = options
+  const [width, setWidth] = useState(() => clamp(readWidth(storageKey) ?? initial, min, max))
   const [drag, setDrag] = useState<{ startX: number; startWidth: number } | null>(null)
 
   useEffect(() => void keepInPage(storageKey, String(width)), [storageKey, width])
+
+  const fold = useEffectEvent(() => onFold?.())
 
   useEffect(() => {
     if (!drag) return
@@ -35,7 +40,9 @@ export function useResizableWidth(options: ResizableWidthOptions): ResizableWidt
       // The button may have been released behind a lock.
       if (event.buttons === 0) return end()
       const travel = grow === 'right' ? event.clientX - startX : startX - event.clientX
-      setWidth(Math.min(max, Math.max(min, startWidth + travel)))
+      if (startWidth + travel >= foldBelow) return setWidth(clamp(startWidth + travel, min, max))
+      end()
+      fold()
     }
     const end = () => setDrag(null)
     window.addEventListener('mousemove', follow)
@@ -44,7 +51,7 @@ export function useResizableWidth(options: ResizableWidthOptions): ResizableWidt
       window.removeEventListener('mousemove', follow)
       window.removeEventListener('mouseup', end)
     }
-  }, [drag, grow, min, max])
+  }, [drag, grow, min, max, foldBelow])
 
   function startResize(event: ReactMouseEvent) {
     // Else the drag would select text.
@@ -57,4 +64,8 @@ export function useResizableWidth(options: ResizableWidthOptions): ResizableWidt
 function readWidth(storageKey: string): number | null {
   const width = Number(localStorage.getItem(storageKey))
   return Number.isFinite(width) && width > 0 ? width : null
+}
+
+function clamp(width: number, min: number, max: number): number {
+  return Math.min(max, Math.max(min, width))
 }

@@ -12,7 +12,8 @@ import type {
 } from './notes'
 
 export const noteOperations = {
-  listNotes: request<() => Note[]>('notes:list'),
+  /** With a law id only the notes on its articles; likewise the highlights. */
+  listNotes: request<(lawId?: string) => Note[]>('notes:list'),
   listDeletedNotes: request<() => Note[]>('notes:deleted'),
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
   createNote: change<(input: NoteInput) => Note>('notes:create'),
@@ -21,7 +22,7 @@ export const noteOperations = {
   restoreNote: change<(noteId: string) => void>('notes:restore'),
   permanentlyDeleteNote: change<(noteId: string) => void>('notes:permanentDelete'),
   toggleNoteStar: change<(noteId: string) => boolean>('notes:toggleStar'),
-  listHighlights: request<() => Highlight[]>('highlights:list'),
+  listHighlights: request<(lawId?: string) => Highlight[]>('highlights:list'),
   createHighlight: change<(input: HighlightInput) => Highlight>('highlights:create'),
   deleteHighlight: change<(highlightId: string) => void>('highlights:delete'),
   caseReferencesForNote: request<(noteId: string) => CaseReference[]>('caseReferences:forNote'),

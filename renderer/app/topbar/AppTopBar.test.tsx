@@ -21,7 +21,7 @@ function Route() {
 
 test('the article menu goes to a typed number, from an article whose number its law repeats too', () => {
   useAppStore.setState({
-    pageNav: { chapters: [], articles, activeChapter: '', articleLabel: '第5条', fullPath: '' },
+    pageNav: { chapters: [], articles, activeChapterKey: '', activeChapter: '', articleLabel: '第5条', fullPath: '' },
   })
   const chrome = { isSidebarCollapsed: false, onToggleSidebar() {}, canGoBack: false, canGoForward: false }
   render(

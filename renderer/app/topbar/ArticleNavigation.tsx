@@ -42,8 +42,8 @@ function ChapterMenu({ nav }: { nav: PageNav }) {
             <button
               key={key}
               type="button"
-              ref={title === nav.activeChapter ? scrollToCurrent : undefined}
-              aria-current={title === nav.activeChapter}
+              ref={key === nav.activeChapterKey ? scrollToCurrent : undefined}
+              aria-current={key === nav.activeChapterKey}
               className={classNames(styles.item, level === 0 && styles.topLevel)}
               style={{ paddingLeft: 8 + level * 12 }}
               onClick={() => openArticle(articleId)}

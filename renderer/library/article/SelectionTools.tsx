@@ -1,0 +1,119 @@
+// What the reader does with selected text and with highlights that are pressed.
+
+import { type MouseEvent, useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { Article } from '../../../shared/library/laws'
+import type { Highlight } from '../../../shared/notes/notes'
+import { copyText } from '../../ui/copyText'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import type { SelectionPart } from '../reading/ArticleReadingCard'
+import { HighlightMenu, type PressedHighlight } from './HighlightMenu'
+import { HIGHLIGHT_COLORS } from './highlightColors'
+import { SelectionPopover } from './SelectionPopover'
+import { captureSelection, type SelectionCapture } from './selection'
+import { NONE, type useReaderMarks } from './useReaderMarks'
+
+/** The passage that a quick note is about stays marked while it is written. */
+const NOTED_COLOR = '#5a8dee'
+
+type SelectionToolsInput = {
+  marks: ReturnType<typeof useReaderMarks>
+  onRelate: (passage: SelectionCapture) => void
+}
+
+export function useSelectionTools({ marks, onRelate }: SelectionToolsInput) {
+  const [passage, setPassage] = useState<SelectionCapture | null>(null)
+  const [pressed, setPressed] = useState<PressedHighlight | null>(null)
+  const [color, setColor] = useState<string>(HIGHLIGHT_COLORS[0].value)
+  // Outlives the popover: who writes one quick note writes the next one too.
+  const [isNoteOpen, setNoteOpen] = useState(false)
+
+  function close() {
+    setPassage(null)
+    setPressed(null)
+  }
+  /** The selection is complete one moment after the release: a click on selected text first empties it. */
+  function capture(article: Article, part: SelectionPart, onCaptured: () => void) {
+    setTimeout(() => {
+      const captured = captureSelection(article, part)
+      if (!captured) return
+      onCaptured()
+      setPressed(null)
+      setPassage(captured)
+    })
+  }
+  const [highlight] = useAction(async (wanted: string) => {
+    if (!passage) return
+    const { articleId, text, startOffset } = passage
+    const added = await kestrane.createHighlight({ articleId, text, startOffset, color: wanted })
+    marks.replaceHighlights((old) => [added, ...old])
+    close()
+    toast('已添加高亮，点击高亮文字可删除')
+  }, '高亮没有添加，请再试一次')
+  const [deleteHighlight] = useAction(async (id: string) => {
+    await kestrane.deleteHighlight(id)
+    marks.replaceHighlights((old) => old.filter((one) => one.id !== id))
+    close()
+    toast('高亮已删除')
+  }, '高亮没有删除，请再试一次')
+
+  const noted = isNoteOpen ? passage : null
+  return {
+    passage,
+    pressed,
+    color,
+    setColor,
+    isNoteOpen,
+    setNoteOpen,
+    close,
+    capture,
+    highlight,
+    deleteHighlight,
+    relate: onRelate,
+    pressHighlight(id: string, { clientX: x, clientY: y }: MouseEvent) {
+      setPassage(null)
+      setPressed({ id, x, y })
+    },
+    highlightsOf(articleId: string): readonly Highlight[] {
+      const stored = marks.highlightsByArticle[articleId] ?? NONE
+      return noted?.articleId === articleId ? [...stored, toHighlight(noted)] : stored
+    },
+  }
+}
+
+function toHighlight({ articleId, text, startOffset }: SelectionCapture): Highlight {
+  return { id: 'selection', articleId, text, startOffset, color: NOTED_COLOR, createdAt: '', updatedAt: '' }
+}
+
+export function SelectionTools({ tools }: { tools: ReturnType<typeof useSelectionTools> }) {
+  const navigate = useNavigate()
+  const { passage, pressed, color, setColor, isNoteOpen, setNoteOpen, close } = tools
+  if (pressed) {
+    return <HighlightMenu pressed={pressed} onClose={close} onDelete={() => void tools.deleteHighlight(pressed.id)} />
+  }
+  if (!passage) return null
+  async function copy(text: string) {
+    await copyText(text)
+    close()
+    toast('已复制到剪贴板')
+  }
+  return (
+    <SelectionPopover
+      key={`${passage.articleId} ${passage.startOffset} ${passage.text}`}
+      capture={passage}
+      color={color}
+      onColorChange={setColor}
+      onClose={close}
+      onCopy={() => void copy(passage.text)}
+      onHighlight={(wanted) => void tools.highlight(wanted)}
+      onSearch={() => void navigate(`/search?q=${encodeURIComponent(passage.text)}&type=all`)}
+      onRelate={() => {
+        tools.relate(passage)
+        close()
+      }}
+      isNoteOpen={isNoteOpen}
+      onToggleNote={() => setNoteOpen(!isNoteOpen)}
+    />
+  )
+}

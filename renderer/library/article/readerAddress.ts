@@ -1,0 +1,61 @@
+// What the reader takes from its address, and the keys that lead on from there.
+
+import { useEffect, useEffectEvent } from 'react'
+import { useLocation, useSearchParams } from 'react-router'
+import { useAppStore } from '../../app/store'
+import { usePageKeys } from '../../ui/layers'
+import type { PanelTab } from '../reading/ArticleReadingCard'
+
+const TABS: readonly string[] = ['notes', 'relations', 'folders']
+
+type AddressActions = {
+  articleId: string
+  scrollToArticle: () => void
+  openTab: (tab: PanelTab) => void
+  focusNote: (noteId: string) => void
+}
+
+/** Each visit counts, also one to the address that is shown already. */
+export function useReaderAddress({ articleId, scrollToArticle, openTab, focusNote }: AddressActions): void {
+  const { key, state } = useLocation()
+  const [query] = useSearchParams()
+  const follow = useEffectEvent(() => {
+    scrollToArticle()
+    const tab = query.get('panel') ?? ''
+    if (TABS.includes(tab)) openTab(tab as PanelTab)
+    const noteId: unknown = state?.focusNoteId
+    if (typeof noteId === 'string') focusNote(noteId)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another visit or article.
+  useEffect(() => follow(), [key, articleId])
+}
+
+type ReaderKeys = {
+  previousId: string | null
+  nextId: string | null
+  open: (articleId: string) => void
+  composeNote: () => void
+  toggleFavorite: () => void
+}
+
+export function useReaderKeys({ previousId, nextId, open, composeNote, toggleFavorite }: ReaderKeys): void {
+  usePageKeys((event) => {
+    if (event.metaKey || event.ctrlKey || event.altKey) return
+    const key = event.key.toLowerCase()
+    if (key === '[' && previousId) open(previousId)
+    if (key === ']' && nextId) open(nextId)
+    if (key === 'f') toggleFavorite()
+    if (key !== 'n') return
+    event.preventDefault() // Else the letter is typed into the editor that it opens.
+    composeNote()
+  })
+}
+
+/** The top bar's 为当前条新建笔记. */
+export function useComposeSignal(composeNote: () => void): void {
+  const signal = useAppStore((state) => state.noteComposeSignal)
+  const compose = useEffectEvent(composeNote)
+  useEffect(() => {
+    if (signal !== useAppStore.getInitialState().noteComposeSignal) compose()
+  }, [signal])
+}

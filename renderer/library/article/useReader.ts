@@ -1,0 +1,136 @@
+// The reader's state and what can be done in it.
+
+import { type RefObject, useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { Article } from '../../../shared/library/laws'
+import type { ResolvedLawRef } from '../../../shared/library/search'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { useStableActions } from '../../ui/useStableActions'
+import { lawRefTargetPath } from '../LawRefLink'
+import type { CardActions, PanelTab } from '../reading/ArticleReadingCard'
+import { useComposeSignal, useReaderAddress, useReaderKeys } from './readerAddress'
+import { CLOSED_PANEL, showReference } from './readerPanel'
+import { useSelectionTools } from './SelectionTools'
+import type { SelectionCapture } from './selection'
+import type { useReaderLaw } from './useReaderLaw'
+import { useReaderMarks } from './useReaderMarks'
+import { useScrollSpy } from './useScrollSpy'
+
+export type ReaderInput = {
+  law: ReturnType<typeof useReaderLaw>
+  /** At hand. */
+  article: Article
+  /** Named by the address. */
+  articleId: string
+}
+
+export function useReader({ law, article, articleId }: ReaderInput, column: RefObject<HTMLElement | null>) {
+  const navigate = useNavigate()
+  const marks = useReaderMarks(article.lawId, law.articles)
+  const selection = useSelectionTools({ marks, onRelate: relate })
+  const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
+  const [panel, setPanel] = useState(CLOSED_PANEL)
+  const [revised, setRevised] = useState<Article | null>(null)
+  const [noteIds, setNoteIds] = useState<{ active?: string; preview?: string }>({})
+
+  function activate(id: string) {
+    if (id !== article.id) selection.close()
+    law.setCurrentId(id)
+  }
+  function activateByHand({ id }: Article) {
+    pause()
+    activate(id)
+  }
+  const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
+  function openArticle(id: string) {
+    selection.close()
+    if (id !== articleId) return void navigate(`/article/${id}`)
+    law.setCurrentId(id)
+    scrollTo(() => document.getElementById(id))
+  }
+  function openLawRef(target: ResolvedLawRef) {
+    if (target.articleId) setPanel((old) => showReference(old, target))
+    else void kestrane.openReferenceWindow(lawRefTargetPath(target))
+  }
+  function relate({ articleId: source, text: quote, startOffset }: SelectionCapture) {
+    setPanel((old) => {
+      const relation = { articleId: source, quote, startOffset, searchKey: (old.relation?.searchKey ?? 0) + 1 }
+      return { ...old, tab: 'relations', relation }
+    })
+  }
+  function focusNote(noteId: string) {
+    openTab('notes')
+    setNoteIds({ active: noteId })
+  }
+  function goToNoteAnchor(noteId: string) {
+    setNoteIds({ active: noteId })
+    scrollTo(() => document.querySelector(`[data-note-anchor="${noteId}"]`), 'center')
+  }
+  const [toggleFavorite] = useAction(async (id: string) => {
+    const isFavorite = await kestrane.toggleArticleFavorite(id)
+    toast(isFavorite ? '已收藏该法条' : '已取消收藏')
+    law.replaceArticles((old) => old.map((one) => (one.id === id ? { ...one, isFavorite } : one)))
+  }, '收藏没有完成，请再试一次')
+  const [toggleNoteStar] = useAction(async (noteId: string) => {
+    await kestrane.toggleNoteStar(noteId)
+    marks.reloadNotes()
+  }, '星标没有改变，请再试一次')
+
+  const composeNote = () => openTab('notes')
+  useReaderAddress({
+    articleId,
+    scrollToArticle: () => scrollTo(() => document.getElementById(articleId)),
+    openTab,
+    focusNote: (noteId) => {
+      focusNote(noteId)
+      goToNoteAnchor(noteId)
+    },
+  })
+  useReaderKeys({
+    previousId: article.previousId,
+    nextId: article.nextId,
+    open: openArticle,
+    composeNote,
+    toggleFavorite: () => void toggleFavorite(article.id),
+  })
+  useComposeSignal(composeNote)
+
+  const actions: CardActions = useStableActions({
+    onActivate: activateByHand,
+    onCapture: (item, part) => selection.capture(item, part, () => activateByHand(item)),
+    onOpenPanel(item, tab) {
+      activateByHand(item)
+      openTab(tab)
+    },
+    onToggleFavorite: (id) => void toggleFavorite(id),
+    onEdit: setRevised,
+    onOpenLawRef: openLawRef,
+    onOpenArticle: ({ id }) => openArticle(id),
+    onOpenGuidingCase: (caseId) => void navigate(`/case/${caseId}`),
+    onOpenGazetteCase: (caseId) => void navigate(`/gazette-case/${caseId}`),
+    onOpenNote: focusNote,
+    onToggleNoteStar: (noteId) => void toggleNoteStar(noteId),
+    onAnchorClick: focusNote,
+    onAnchorHover: (noteId) => setNoteIds(({ active }) => ({ active, preview: noteId ?? undefined })),
+    onRelationClick: () => openTab('relations'),
+    onHighlightClick: selection.pressHighlight,
+  } satisfies CardActions)
+
+  return {
+    marks,
+    selection,
+    panel,
+    setPanel,
+    closePanel: () => setPanel((old) => ({ ...old, tab: null })),
+    noteIds,
+    setNoteIds,
+    goToNoteAnchor,
+    revised,
+    setRevised,
+    openArticle,
+    actions,
+  }
+}
+
+export type ReaderState = ReturnType<typeof useReader>

@@ -1,0 +1,65 @@
+// The law that is being read: its articles, and which of them is at hand.
+
+import { useEffect, useMemo, useState } from 'react'
+import type { Article } from '../../../shared/library/laws'
+import { useAnswer } from '../../app/useAnswer'
+import type { SelfLaw } from '../LawRefText'
+
+const NO_ARTICLES: Article[] = []
+
+export function useReaderLaw(articleId: string) {
+  const opened = useOpenedArticle(articleId)
+  const [lawId, setLawId] = useState<string | null>(null)
+  // Within one law the next article is there already: its text waits for no answer.
+  const wantedLawId = opened === undefined ? lawId : (opened?.lawId ?? null)
+  if (wantedLawId !== lawId) setLawId(wantedLawId)
+  const answer = useAnswer(lawId === null ? null : 'listArticles', lawId ?? '')
+  const articles = answer.value ?? NO_ARTICLES
+
+  const [current, setCurrent] = useState({ articleId, openedId: articleId })
+  if (current.openedId !== articleId) setCurrent({ articleId, openedId: articleId })
+  const byId = useMemo(() => new Map(articles.map((article) => [article.id, article])), [articles])
+  const currentArticle = byId.get(current.articleId) ?? byId.get(articleId)
+
+  const selfLaw = useMemo(() => toSelfLaw(articles), [articles])
+  return {
+    articles,
+    byId,
+    selfLaw,
+    article: currentArticle,
+    /** Null when no article has this address. */
+    isMissing: opened === null,
+    isWaiting: opened !== null && (answer.isWaiting || !currentArticle),
+    setCurrentId: (id: string) => setCurrent({ articleId: id, openedId: articleId }),
+    replaceArticles: answer.replace,
+    reloadArticles: answer.reload,
+  }
+}
+
+/** Undefined until it is known. The request also records the article as read last. */
+function useOpenedArticle(articleId: string): Article | null | undefined {
+  const [opened, setOpened] = useState<{ articleId: string; article: Article | null }>()
+  useEffect(() => {
+    let isLatest = true
+    void kestrane.getArticle(articleId).then((article) => isLatest && setOpened({ articleId, article }))
+    return () => {
+      isLatest = false
+    }
+  }, [articleId])
+  return opened?.articleId === articleId ? opened.article : undefined
+}
+
+/** The law's references to its own articles are answered from what the page has. */
+function toSelfLaw(articles: Article[]): SelfLaw {
+  const byNumber = new Map(articles.map((article) => [article.articleNumber, article]))
+  const title = articles[0]?.lawTitle ?? ''
+  return {
+    title,
+    findArticle(articleNumber) {
+      const article = byNumber.get(articleNumber)
+      if (!article) return null
+      const { id: articleId, lawId, displayNumber, text, status } = article
+      return { lawTitle: title, lawId, resolvedLawTitle: title, status, articleNumber, articleId, displayNumber, text }
+    },
+  }
+}

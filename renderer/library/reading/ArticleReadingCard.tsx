@@ -1,0 +1,284 @@
+// One article in the reader: its text with the user's marks, and below it where it leads.
+
+import { AppWindow, Copy, Ellipsis, Star as StarIcon } from 'lucide-react'
+import { type MouseEvent, memo, useMemo, useState } from 'react'
+import type { GazetteCaseLink, GuidingCaseLink } from '../../../shared/corpus/cases'
+import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
+import type { Article, ArticleRelationItem, ArticleRelationLists } from '../../../shared/library/laws'
+import type { ResolvedLawRef } from '../../../shared/library/search'
+import type { Highlight, Note } from '../../../shared/notes/notes'
+import { NoteContentView } from '../../notes/NoteContentView'
+import { formatNoteTime } from '../../notes/noteTime'
+import { ActionMenu } from '../../ui/ActionMenu'
+import { Ref, Refs } from '../../ui/arrangement'
+import { Badge } from '../../ui/Badge'
+import { Button, IconButton, Star, smallIconButtonClass } from '../../ui/Button'
+import { HoverActions } from '../../ui/Rows'
+import { ArticlePathBreadcrumb } from '../ArticlePathBreadcrumb'
+import { LawRefsProvider, type SelfLaw } from '../LawRefText'
+import { lawStatusLabel, lawStatusTone } from '../lawStatus'
+import { ArticleText, type MarkHandlers } from './ArticleText'
+import { highlightMarks, noteMarks, relationMarks } from './articleMarks'
+import { copyArticleCitation } from './copyArticleCitation'
+import { relationTypeLabel } from './relationTypes'
+import styles from './ArticleReadingCard.module.css'
+
+export type PanelTab = 'notes' | 'relations' | 'folders'
+
+/** Where the pointer was released after it selected something. */
+export type SelectionPart = 'text' | 'path' | 'title'
+
+/** The same object at every drawing of the reader, so that no card is drawn again for it. */
+export type CardActions = MarkHandlers & {
+  onActivate: (article: Article) => void
+  onCapture: (article: Article, part: SelectionPart) => void
+  onOpenPanel: (article: Article, tab: PanelTab) => void
+  onToggleFavorite: (articleId: string) => void
+  onEdit: (article: Article) => void
+  onOpenLawRef: (target: ResolvedLawRef) => void
+  onOpenArticle: (article: Article) => void
+  onOpenGuidingCase: (caseId: string) => void
+  onOpenGazetteCase: (caseId: string) => void
+  onOpenNote: (noteId: string) => void
+  onToggleNoteStar: (noteId: string) => void
+}
+
+type ArticleReadingCardProps = {
+  item: Article
+  selfLaw: SelfLaw
+  isActive: boolean
+  highlights: readonly Highlight[]
+  relations: ArticleRelationLists
+  guidingCases: readonly GuidingCaseLink[]
+  gazetteCases: readonly GazetteCaseLink[]
+  /** Already in their order. */
+  notes: readonly Note[]
+  activeNoteId?: string
+  previewNoteId?: string
+  areNotesVisible: boolean
+  isPathVisible: boolean
+  /** The tab that is open for this article. */
+  openPanel?: string
+  folderCount: number
+  actions: CardActions
+}
+
+export const ArticleReadingCard = memo(function ArticleReadingCard(props: ArticleReadingCardProps) {
+  const { item, selfLaw, isActive, activeNoteId, previewNoteId, isPathVisible, actions } = props
+  const marks = useMarks(props)
+  const isRepealed = !isCurrentLawStatus(item.status)
+  return (
+    // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
+    <article
+      id={item.id}
+      data-article={item.id}
+      data-hover
+      aria-current={isActive || undefined}
+      className={styles.article}
+      onClick={() => actions.onActivate(item)}
+    >
+      {isPathVisible && item.path.length > 0 && (
+        // biome-ignore lint/a11y: only a selection is read.
+        <div data-article-path className={styles.path} onMouseUp={() => actions.onCapture(item, 'path')}>
+          <ArticlePathBreadcrumb path={item.path} />
+        </div>
+      )}
+      <header>
+        <h2 data-article-title onMouseUp={() => actions.onCapture(item, 'title')}>
+          {item.displayNumber}
+        </h2>
+        {isRepealed && <Badge tone={lawStatusTone(item.status)}>{lawStatusLabel(item.status)}</Badge>}
+        {item.isUserModified && (
+          <button
+            type="button"
+            title="该条文经过手动编辑，与官方导入文本不同；点击查看历史版本或还原"
+            onClick={stopThen(() => actions.onEdit(item))}
+          >
+            <Badge tone="accent">已编辑</Badge>
+          </button>
+        )}
+      </header>
+      {/* biome-ignore lint/a11y: only a selection is read. */}
+      <div onMouseUp={() => actions.onCapture(item, 'text')}>
+        <LawRefsProvider selfLaw={selfLaw} onOpenTarget={actions.onOpenLawRef}>
+          <ArticleText text={item.text} {...{ marks, activeNoteId, previewNoteId }} {...actions} />
+        </LawRefsProvider>
+      </div>
+      <ActionBar {...props} />
+      {props.areNotesVisible && <RelatedPlaces {...props} />}
+      <InlineNotes {...props} />
+    </article>
+  )
+})
+
+function useMarks({ item: { text }, notes, relations: { outgoing }, highlights }: ArticleReadingCardProps) {
+  return useMemo(
+    () => [...noteMarks(notes, text), ...relationMarks(outgoing, text), ...highlightMarks(highlights, text)],
+    [text, notes, outgoing, highlights],
+  )
+}
+
+/** What is pressed inside the card is no press of the card. */
+function stopThen(act: () => void) {
+  return (event: MouseEvent) => {
+    event.stopPropagation()
+    act()
+  }
+}
+
+function ActionBar({ item, relations, notes, folderCount, openPanel, actions }: ArticleReadingCardProps) {
+  const relationCount = relations.outgoing.length + relations.incoming.length
+  const tabs: { tab: PanelTab; label: string; count: number }[] = [
+    { tab: 'notes', label: '笔记', count: notes.length },
+    { tab: 'relations', label: '关联', count: relationCount },
+    { tab: 'folders', label: '案件夹', count: folderCount },
+  ]
+  return (
+    <HoverActions className={styles.actions}>
+      {tabs.map(({ tab, label, count }) => (
+        <Button
+          key={tab}
+          variant="quiet"
+          isSmall
+          aria-pressed={openPanel === tab}
+          onClick={stopThen(() => actions.onOpenPanel(item, tab))}
+        >
+          {label}
+          {count > 0 && ` ${count}`}
+        </Button>
+      ))}
+      <span className={styles.divider} />
+      <Star
+        isSet={item.isFavorite}
+        isSmall
+        label={item.isFavorite ? '已收藏' : '收藏'}
+        onClick={stopThen(() => actions.onToggleFavorite(item.id))}
+      />
+      <IconButton
+        icon={<Copy />}
+        label="复制规范引用（《法规名》第X条＋正文）"
+        isSmall
+        onClick={stopThen(() => void copyArticleCitation(item))}
+      />
+      <IconButton
+        icon={<AppWindow />}
+        label="新窗口"
+        isSmall
+        onClick={stopThen(() => void kestrane.openWindow(`/article/${item.id}`))}
+      />
+      <ActionMenu
+        label="更多"
+        icon={<Ellipsis />}
+        buttonClassName={smallIconButtonClass}
+        items={[
+          {
+            label: item.isOfficial ? '修订法条正文（内置法规默认只读）' : '修订法条正文（影响本地法库）',
+            onSelect: () => actions.onEdit(item),
+          },
+        ]}
+      />
+    </HoverActions>
+  )
+}
+
+const SHOWN_GUIDING_CASES = 3
+const SHOWN_GAZETTE_CASES = 2
+
+/** Cases and other articles. */
+function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }: ArticleReadingCardProps) {
+  const [isExpanded, setExpanded] = useState(false)
+  const caseCount = guidingCases.length + gazetteCases.length
+  const hasMore = guidingCases.length > SHOWN_GUIDING_CASES || gazetteCases.length > SHOWN_GAZETTE_CASES
+  const items = [...relations.outgoing, ...relations.incoming]
+  if (caseCount + items.length === 0) return null
+  return (
+    <Refs className={styles.refs} onClick={(event) => event.stopPropagation()}>
+      {guidingCases.slice(0, isExpanded ? undefined : SHOWN_GUIDING_CASES).map(({ caseId, number, title }) => (
+        <Ref
+          key={caseId}
+          kind="指导案例"
+          title={`指导性案例第${number}号：${title}`}
+          onOpen={() => actions.onOpenGuidingCase(caseId)}
+        >
+          第{number}号 {title}
+        </Ref>
+      ))}
+      {gazetteCases.slice(0, isExpanded ? undefined : SHOWN_GAZETTE_CASES).map(({ caseId, title }) => (
+        <Ref key={caseId} kind="公报案例" title={`公报案例：${title}`} onOpen={() => actions.onOpenGazetteCase(caseId)}>
+          {title}
+        </Ref>
+      ))}
+      {hasMore && (
+        <button
+          type="button"
+          aria-label={isExpanded ? '收起案例' : `展开全部 ${caseCount} 件案例`}
+          onClick={() => setExpanded(!isExpanded)}
+        >
+          {isExpanded ? '收起' : `共 ${caseCount} 件`}
+        </button>
+      )}
+      {items.map((relation) => (
+        <Ref
+          key={relation.id + relation.direction}
+          kind={relation.direction === 'outgoing' ? relationTypeLabel(relation.relationType) : '来自'}
+          title={describeRelation(relation)}
+          onOpen={() => actions.onOpenArticle(relation.article)}
+        >
+          {relation.article.lawId !== item.lawId && `${relation.article.lawTitle} `}
+          {relation.article.displayNumber}
+        </Ref>
+      ))}
+    </Refs>
+  )
+}
+
+function describeRelation({ direction, article, note }: ArticleRelationItem): string {
+  const place = `《${article.lawTitle}》${article.displayNumber}`
+  return `${direction === 'outgoing' ? '关联到' : '来自'}${place}${note && `：${note}`}`
+}
+
+function InlineNotes({ notes, areNotesVisible, actions }: ArticleReadingCardProps) {
+  if (notes.length === 0) return null
+  if (!areNotesVisible) return <p className={styles.folded}>{notes.length} 条笔记已收起</p>
+  return notes.map((note) => (
+    <InlineNote key={note.id} note={note} onOpen={actions.onOpenNote} onToggleStar={actions.onToggleNoteStar} />
+  ))
+}
+
+type InlineNoteProps = { note: Note; onOpen: (noteId: string) => void; onToggleStar: (noteId: string) => void }
+
+function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
+  return (
+    // biome-ignore lint/a11y: it holds a star and citations of its own; its title is the button.
+    <section className={styles.note} title="打开这条笔记" onClick={stopThen(() => onOpen(note.id))}>
+      <header>
+        <h3>
+          <button type="button" onClick={stopThen(() => onOpen(note.id))}>
+            {note.title.trim() || '笔记'}
+          </button>
+        </h3>
+        {note.anchorText && <q>{shortLabel(note.anchorText)}</q>}
+        <time>{formatNoteTime(note.updatedAt)}</time>
+        <IconButton
+          icon={<StarIcon />}
+          isSmall
+          isActive={note.isStarred}
+          className={styles.star}
+          label={note.isStarred ? '取消星标' : '设为星标'}
+          onClick={stopThen(() => onToggleStar(note.id))}
+        />
+      </header>
+      <NoteContentView content={note.content} />
+      {note.tags.length > 0 && <small>{note.tags.map((tag) => `#${tag}`).join(' ')}</small>}
+    </section>
+  )
+}
+
+const SHORT_LABEL_LENGTH = 14
+
+export function shortLabel(text: string): string {
+  const characters = [...text.trim()]
+  return characters.length <= SHORT_LABEL_LENGTH
+    ? characters.join('')
+    : `${characters.slice(0, SHORT_LABEL_LENGTH).join('')}…`
+}

@@ -1,0 +1,110 @@
+// The lines of an article with the user's marks and with citations that lead to their articles.
+
+import { type CSSProperties, type MouseEvent, type ReactNode, useMemo } from 'react'
+import { classNames } from '../../ui/classNames'
+import { LawRefText } from '../LawRefText'
+import { type LineMark, mergeLineMarks } from './articleMarks'
+import styles from './ArticleText.module.css'
+
+export type MarkHandlers = {
+  onAnchorClick: (noteId: string) => void
+  onAnchorHover: (noteId: string | null) => void
+  onRelationClick: (relationId: string) => void
+  onHighlightClick: (highlightId: string, event: MouseEvent) => void
+}
+
+type ArticleTextProps = MarkHandlers & {
+  text: string
+  marks: readonly LineMark[]
+  /** The note that is shown or pointed at beside the text. */
+  activeNoteId?: string
+  previewNoteId?: string
+}
+
+export function ArticleText({ text, marks, ...line }: ArticleTextProps) {
+  const lines = useMemo(() => splitLines(text), [text])
+  return lines.map(({ start, text: words }) => (
+    // Selections are turned into places in the text by this attribute.
+    <p key={start} data-article-line-start={start}>
+      <Line {...line} text={words} start={start} marks={mergeLineMarks(marks, start, start + words.length)} />
+    </p>
+  ))
+}
+
+function splitLines(text: string): { start: number; text: string }[] {
+  let start = 0
+  return text.split('\n').map((line) => {
+    const place = start
+    start += line.length + 1
+    return { start: place, text: line }
+  })
+}
+
+function Line({ text, start, marks, ...handlers }: ArticleTextProps & { start: number }) {
+  const pieces: ReactNode[] = []
+  let place = 0
+  for (const mark of marks) {
+    const from = mark.startOffset - start
+    const to = Math.min(text.length, from + mark.text.length)
+    if (from > place) pieces.push(<LawRefText key={place} text={text.slice(place, from)} />)
+    pieces.push(
+      <Mark key={`mark ${from}`} mark={mark} {...handlers}>
+        {text.slice(from, to)}
+      </Mark>,
+    )
+    place = to
+  }
+  if (place < text.length) pieces.push(<LawRefText key={place} text={text.slice(place)} />)
+  return pieces
+}
+
+type MarkProps = Omit<ArticleTextProps, 'text' | 'marks'> & { mark: LineMark; children: ReactNode }
+
+/** A `button` could hold no selection and would not run on over the end of a line. */
+function Mark({ mark, children, activeNoteId, previewNoteId, ...handlers }: MarkProps) {
+  const { onAnchorClick, onAnchorHover, onRelationClick, onHighlightClick } = handlers
+  /** The press that ends a selection opens nothing. */
+  const press = (open: (event: MouseEvent) => void) => (event: MouseEvent) => {
+    event.stopPropagation()
+    if (getSelection()?.isCollapsed !== false) open(event)
+  }
+  switch (mark.kind) {
+    case 'highlight':
+      return (
+        // biome-ignore lint/a11y: the keyboard deletes highlights in the notes library.
+        <mark
+          className={styles.highlight}
+          style={{ '--mark': mark.color } as CSSProperties}
+          title="点击可删除高亮"
+          onClick={press((event) => onHighlightClick(mark.id, event))}
+        >
+          {children}
+        </mark>
+      )
+    case 'note':
+      return (
+        // biome-ignore lint/a11y: the keyboard reaches the note by the button below the text.
+        <mark
+          className={classNames(styles.note, [activeNoteId, previewNoteId].includes(mark.id) && styles.active)}
+          title="查看对应笔记"
+          data-note-anchor={mark.id}
+          onPointerEnter={() => onAnchorHover(mark.id)}
+          onPointerLeave={() => onAnchorHover(null)}
+          onClick={press(() => onAnchorClick(mark.id))}
+        >
+          {children}
+        </mark>
+      )
+    case 'relation':
+      return (
+        // biome-ignore lint/a11y: the keyboard reaches the relation by the button below the text.
+        <mark
+          className={styles.relation}
+          title={`查看关联法条：${mark.targetTitle} ${mark.targetDisplayNumber}`}
+          onClick={press(() => onRelationClick(mark.id))}
+        >
+          {children}
+        </mark>
+      )
+  }
+}

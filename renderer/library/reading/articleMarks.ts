@@ -1,0 +1,67 @@
+// The user's marks on an article's text: highlights, and the passages that notes and relations are about. Places count
+// UTF-16 code units of the article's text, a line break as one.
+
+import type { ArticleRelationItem } from '../../../shared/library/laws'
+import type { Highlight, Note } from '../../../shared/notes/notes'
+
+export type LineMark = { id: string; text: string; startOffset: number } & (
+  | { kind: 'note' }
+  | { kind: 'relation'; targetTitle: string; targetDisplayNumber: string }
+  | { kind: 'highlight'; color: string }
+)
+
+type Anchored = { anchorText: string | null; anchorStartOffset: number | null }
+
+export function noteMarks(notes: readonly Note[], text: string): LineMark[] {
+  return notes.flatMap((note) => {
+    const place = findPassage(text, note)
+    return place ? { kind: 'note', id: note.id, ...place } : []
+  })
+}
+
+export function relationMarks(outgoing: readonly ArticleRelationItem[], text: string): LineMark[] {
+  return outgoing.flatMap((relation) => {
+    const place = findPassage(text, relation)
+    const { lawTitle: targetTitle, displayNumber: targetDisplayNumber } = relation.article
+    return place ? { kind: 'relation', id: relation.id, ...place, targetTitle, targetDisplayNumber } : []
+  })
+}
+
+export function highlightMarks(highlights: readonly Highlight[], text: string): LineMark[] {
+  return highlights.flatMap(({ id, color, text: anchorText, startOffset: anchorStartOffset }) => {
+    const place = findPassage(text, { anchorText, anchorStartOffset })
+    return place ? { kind: 'highlight', id, color, ...place } : []
+  })
+}
+
+/** Where the marked words stand now. An amendment keeps an article's id and moves or drops its words: then the nearest same
+ *  words are meant, and none are marked that nobody marked. */
+function findPassage(text: string, { anchorText, anchorStartOffset }: Anchored) {
+  const passage = anchorText?.trim()
+  if (!passage || anchorStartOffset === null || anchorStartOffset < 0) return null
+  // A passage over several lines is stored on one.
+  const flat = text.replace(/\s/g, ' ')
+  const places: number[] = []
+  for (let place = flat.indexOf(passage); place >= 0; place = flat.indexOf(passage, place + 1)) places.push(place)
+  const distance = (place: number) => Math.abs(place - anchorStartOffset)
+  const [startOffset] = places.sort((left, right) => distance(left) - distance(right))
+  return startOffset === undefined ? null : { text: passage, startOffset }
+}
+
+const KIND_ORDER = ['note', 'relation', 'highlight']
+
+/** The marks that are drawn on one line. Of two that overlap the one that begins first wins whole. */
+export function mergeLineMarks(marks: readonly LineMark[], lineStart: number, lineEnd: number): LineMark[] {
+  let place = lineStart
+  return marks
+    .filter(({ startOffset }) => lineStart <= startOffset && startOffset < lineEnd)
+    .sort(
+      (left, right) =>
+        left.startOffset - right.startOffset || KIND_ORDER.indexOf(left.kind) - KIND_ORDER.indexOf(right.kind),
+    )
+    .filter((mark) => {
+      if (mark.startOffset < place) return false
+      place = mark.startOffset + mark.text.length
+      return true
+    })
+}
