@@ -7,6 +7,7 @@ import type { Database } from 'better-sqlite3'
 import { extractLawCitations } from '../../shared/library/lawCitations'
 import { findResource } from '../base/resources'
 import { parseRelatedLaws, prepareCaseLinks } from './caseLinks'
+import { DamagedCorpusError, readCorpusFile } from './corpusFiles'
 
 export function seedGuidingCasesIfNeeded(db: Database): void {
   importProcessedCases(db, findResource('data/processed/cases'))
@@ -31,17 +32,12 @@ export function importProcessedCases(db: Database, folder: string): void {
     for (const { file, hash } of changed) {
       const guidingCase = readJson<GuidingCaseFile>(folder, file)
       if (!guidingCase) continue
-      write.run({
-        ...guidingCase,
-        keywords: JSON.stringify(guidingCase.keywords),
-        gist: joinParagraphs(guidingCase.gist),
-        facts: joinParagraphs(guidingCase.facts),
-        result: joinParagraphs(guidingCase.result),
-        reasoning: joinParagraphs(guidingCase.reasoning),
-        relatedLaws: JSON.stringify(guidingCase.relatedLaws),
-        hash,
-      })
-      linkCase(guidingCase.id, parseRelatedLaws(guidingCase.relatedLaws))
+      try {
+        write.run({ ...toGuidingCaseRow(guidingCase), hash })
+        linkCase(guidingCase.id, parseRelatedLaws(guidingCase.relatedLaws))
+      } catch (error) {
+        throw new DamagedCorpusError(file, error)
+      }
     }
   })()
 }
@@ -90,6 +86,18 @@ type GuidingCaseFile = {
   sourceUrl: string
 }
 
+function toGuidingCaseRow(file: GuidingCaseFile) {
+  return {
+    ...file,
+    keywords: JSON.stringify(file.keywords),
+    gist: joinParagraphs(file.gist),
+    facts: joinParagraphs(file.facts),
+    result: joinParagraphs(file.result),
+    reasoning: joinParagraphs(file.reasoning),
+    relatedLaws: JSON.stringify(file.relatedLaws),
+  }
+}
+
 type GazetteCaseFile = {
   id: string
   title: string
@@ -113,7 +121,12 @@ const OPTIONAL_TEXTS = { category: '', caseNumber: '', court: '', docType: '', s
 /** Null when there is no such file. The files ship with the program; a missing value is refused by its column. */
 function readJson<Content>(folder: string, file: string): Content | null {
   const location = path.join(folder, file)
-  return fs.existsSync(location) ? JSON.parse(fs.readFileSync(location, 'utf8')) : null
+  if (!fs.existsSync(location)) return null
+  try {
+    return readCorpusFile(location) as Content
+  } catch (error) {
+    throw new DamagedCorpusError(file, error)
+  }
 }
 
 function joinParagraphs(paragraphs: string[]): string {

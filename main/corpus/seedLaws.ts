@@ -12,6 +12,7 @@ import type { Database } from 'better-sqlite3'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
+import { DamagedCorpusError, readCorpusFile } from './corpusFiles'
 import { hashLaw, storeLaw } from './writeLaw'
 
 const LAWS_PER_PROGRESS_LINE = 500
@@ -34,16 +35,17 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
     for (const { name, stamp } of files) {
       try {
         // The corpus ships with the program; a member that is missing is refused by its column.
-        const law = JSON.parse(fs.readFileSync(path.join(folder, name), 'utf8')) as ProcessedLaw
+        const law = readCorpusFile(path.join(folder, name)) as ProcessedLaw
         const sourceHash = hashLaw(law)
-        const isSeeded = seededFiles.get(name)?.sourceHash === sourceHash
-        if (!options.skipUnchanged || !(isSeeded || isLawUnchanged(db, law) || isForgotten(db, law.id))) {
+        const lastHash = seededFiles.get(name)?.sourceHash
+        const isKnown = lastHash === sourceHash || (isLawUnchanged(db, law) && !isTakenBack(db, law.id, lastHash))
+        if (!options.skipUnchanged || !(isKnown || isForgotten(db, law.id))) {
           storeLaw(db, law, 'seed')
           storedIds.add(law.id)
         }
         remember.run(name, stamp, sourceHash)
       } catch (cause) {
-        throw new Error(`${name}: ${cause instanceof Error ? cause.message : cause}`, { cause })
+        throw new DamagedCorpusError(name, cause)
       }
     }
     indexLaws(db, [...storedIds])
@@ -65,6 +67,17 @@ function indexLaws(db: Database, lawIds: string[]): void {
 export function isLawUnchanged(db: Database, law: ProcessedLaw): boolean {
   const find = db.prepare('SELECT 1 FROM law_data_versions WHERE law_id = ? AND source_hash = ?')
   return find.get(law.id, hashLaw(law)) !== undefined
+}
+
+/** A release may go back to an earlier text. It does as long as the library holds the text that this file brought last,
+ *  and none that came from elsewhere since. */
+function isTakenBack(db: Database, lawId: string, lastHash: string | undefined): boolean {
+  const newest = db
+    .prepare<[string], string>(
+      'SELECT source_hash FROM law_data_versions WHERE law_id = ? ORDER BY imported_at DESC, rowid DESC LIMIT 1',
+    )
+    .pluck()
+  return lastHash !== undefined && newest.get(lawId) === lastHash
 }
 
 /** The user deleted the law for good. */

@@ -31,7 +31,10 @@ export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): La
   writeLawRow(db, law, origin, now)
   writeSections(db, law)
   writeArticles(db, law, now)
-  if (origin !== 'import') writeLedgerRow(db, law, diff, now)
+  if (origin !== 'import') {
+    repealMissingArticles(db, law)
+    writeLedgerRow(db, law, diff, now)
+  }
   db.prepare('DELETE FROM forgotten_seed_laws WHERE law_id = ?').run(law.id)
   return diff
 }
@@ -102,6 +105,14 @@ function writeSections(db: Database, law: ProcessedLaw): void {
   for (const { id, title, level, path, order } of law.sections) {
     insert.run(id, law.id, title, level, JSON.stringify(path), order)
   }
+}
+
+/** They stay for the notes on them. A document of the user's own may be a part of the law and repeals nothing. */
+function repealMissingArticles(db: Database, law: ProcessedLaw): void {
+  const ids = JSON.stringify(law.articles.map(({ id }) => id))
+  db.prepare(
+    `UPDATE articles SET status = 'repealed' WHERE law_id = ? AND id NOT IN (SELECT value FROM json_each(?))`,
+  ).run(law.id, ids)
 }
 
 /** Stored articles that the new text lacks stay as they are. */

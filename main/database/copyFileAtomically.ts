@@ -1,9 +1,11 @@
 // Puts a whole copy of a file in place, or nothing: two processes may try at the same moment.
 
 import fs from 'node:fs'
+import path from 'node:path'
 
 /** False when a file already stood at `target`, or another process placed one first; that file stays untouched. */
 export function copyFileAtomically(source: string, target: string): boolean {
+  removeForgottenCopies(target)
   if (fs.existsSync(target)) return false
   const temporary = `${target}.seed-${process.pid}-${Date.now()}.tmp`
   try {
@@ -12,6 +14,18 @@ export function copyFileAtomically(source: string, target: string): boolean {
     return renameUnlessTaken(temporary, target)
   } finally {
     fs.rmSync(temporary, { force: true })
+  }
+}
+
+const FORGOTTEN_AFTER_MS = 3_600_000
+
+/** What killed starts left behind. A younger one may still be written by another process. */
+function removeForgottenCopies(target: string): void {
+  const folder = path.dirname(target)
+  const isForgotten = (file: string) => Date.now() - fs.statSync(file).mtimeMs > FORGOTTEN_AFTER_MS
+  for (const name of fs.readdirSync(folder)) {
+    const isCopy = name.startsWith(`${path.basename(target)}.seed-`) && name.endsWith('.tmp')
+    if (isCopy && isForgotten(path.join(folder, name))) fs.rmSync(path.join(folder, name), { force: true })
   }
 }
 

@@ -19,14 +19,18 @@ export function listArticles(db: Database, lawId: string): Article[] {
   return queryArticles(db, 'WHERE articles.law_id = ? ORDER BY articles.sort_order, articles.article_number', lawId)
 }
 
-/** Null for an unknown id. Opening an article puts it in front of the recently viewed ones. */
+/** Null for an unknown id. Opening an article puts it in front of the recently viewed ones; where that can't be written,
+ *  on a full disk, it is read all the same. */
 export function getArticle(db: Database, articleId: string): Article | null {
   const [article] = queryArticles(db, 'WHERE articles.id = ?', articleId)
   if (!article) return null
-  const recordView = db.prepare(`
-    INSERT INTO recent_articles (article_id, viewed_at) VALUES (?, ?)
-    ON CONFLICT (article_id) DO UPDATE SET viewed_at = excluded.viewed_at`)
-  recordView.run(articleId, new Date().toISOString())
+  try {
+    db.prepare(`
+      INSERT INTO recent_articles (article_id, viewed_at) VALUES (?, ?)
+      ON CONFLICT (article_id) DO UPDATE SET viewed_at = excluded.viewed_at`).run(articleId, new Date().toISOString())
+  } catch (error) {
+    console.error('The view of an article was not recorded:', error)
+  }
   return article
 }
 
@@ -66,6 +70,7 @@ export function updateArticleText(db: Database, articleId: string, newText: stri
   }
   if (text === stored.text) return stored
   db.transaction(() => {
+    keepAsVersion(db, stored)
     db.prepare('UPDATE articles SET text = ?, is_user_modified = 1 WHERE id = ?').run(text, articleId)
     insertArticleVersion(db, articleId, text)
     reindexArticleFts(db, articleId)
@@ -98,6 +103,12 @@ function cleanArticleText(text: string): string {
   const cleaned = text.trim()
   if (!cleaned) throw new Error('法条内容不能为空')
   return cleaned
+}
+
+/** A corrected official text of the same date is in no version yet. */
+function keepAsVersion(db: Database, { id, text }: Article): void {
+  const isKept = db.prepare('SELECT 1 FROM article_versions WHERE article_id = ? AND source_hash = ?')
+  if (!isKept.get(id, sha256(text))) insertArticleVersion(db, id, text)
 }
 
 function insertArticleVersion(db: Database, articleId: string, text: string): void {

@@ -14,6 +14,8 @@ const LAWS = [
   { id: 'company', title: '中华人民共和国公司法', articles: [1] },
   { id: 'company-rules-1', title: `${COMPANY_RULES}（一）`, articles: [1, 2] },
   { id: 'company-rules-2', title: `${COMPANY_RULES}（二）`, articles: [1] },
+  { id: 'arbitration-new', title: '中华人民共和国仲裁法', status: 'pending', articles: [1] },
+  { id: 'arbitration', title: '中华人民共和国仲裁法（2017年修正）', articles: [1] },
   { id: 'nameless', title: '（试行）', articles: [1, 2, 3, 4, 5, 6, 7, 8, 9] },
   { id: 'trial', title: '示例规定(试行)', articles: [1] },
 ]
@@ -42,6 +44,19 @@ test('a citation leads to the law that is meant', () => {
     { cited: `${COMPANY_RULES}（二）`, number: 2, finds: null, why: 'only another text has that article' },
     { cited: `${COMPANY_RULES}（三）`, number: 1, finds: null, why: 'the library has other texts only' },
     { cited: '公司法（2018修正）', number: 2, finds: 'company-2018-0002', why: 'a version goes by its year' },
+    {
+      cited: `${COMPANY_RULES}（二）（2020年修正）`,
+      number: 1,
+      finds: 'company-rules-2-0001',
+      why: 'a version note more',
+    },
+    {
+      cited: `${COMPANY_RULES}（一）（法释〔2020〕25号）`,
+      number: 2,
+      finds: 'company-rules-1-0002',
+      why: 'its document',
+    },
+    { cited: '仲裁法', number: 1, finds: 'arbitration-0001', why: 'a text in force, not the one to come' },
     { cited: '民法典', number: 9, finds: null, why: 'the law has no such article' },
     { cited: '《》', number: 1, finds: null, why: 'no title is left' },
     { cited: '（试行）', number: 1, finds: null, why: 'no title is left' },

@@ -36,24 +36,39 @@ export function shortenCitedTitle(title: string): string {
 }
 
 /** Of laws whose shortened titles are the same, the one that is meant: the one with the brackets that the citation has,
- *  then a law in force, then one titled as cited. Never one with other brackets: 解释（一） is not 解释（二）, and
- *  中国（浙江）自由贸易试验区条例 is not that of 上海. */
+ *  then a law in force, then one that comes into force, then one titled as cited. Never one whose brackets say something
+ *  else: 解释（一） is not 解释（二）, and 中国（浙江）自由贸易试验区条例 is not that of 上海. */
 export function preferLaw<Candidate extends TitledLaw>(laws: Candidate[], citedTitle: string): Candidate | undefined {
   const cited = withoutMarks(citedTitle).trim()
-  const citedNote = readNote(citedTitle)
+  const citedNotes = readNotes(citedTitle)
   const preference = ({ title, status }: Candidate) => {
-    const isNamed = citedNote !== '' && readNote(title) === citedNote
-    const isAsCited = withoutMarks(title).trim() === cited
-    return (isNamed ? 4 : 0) + (isCurrentLawStatus(status) ? 2 : 0) + (isAsCited ? 1 : 0)
+    const notes = readNotes(title)
+    const sameNotes = NOTE_KINDS.filter((kind) => notes[kind] !== undefined && notes[kind] === citedNotes[kind])
+    const validity = isCurrentLawStatus(status) ? (status === 'pending' ? 1 : 2) : 0
+    return sameNotes.length * 8 + validity * 2 + Number(withoutMarks(title).trim() === cited)
   }
-  const possible = laws.filter(({ title }) => citedNote === '' || ['', citedNote].includes(readNote(title)))
+  const possible = laws.filter(({ title }) => {
+    const notes = readNotes(title)
+    return NOTE_KINDS.every((kind) => [undefined, citedNotes[kind]].includes(notes[kind]) || !citedNotes[kind])
+  })
   return possible.sort((one, other) => preference(other) - preference(one))[0]
 }
 
-/** What a title has in brackets. Of a version only the year, since its wording varies: 2018年修正, 2018修正. */
-function readNote(title: string): string {
-  const notes = [...title.matchAll(/[（(]([^）)]*)[）)]/g)].map(([, note = '']) => /\d+/.exec(note)?.[0] ?? note)
-  return notes.join('、')
+const NOTE_KINDS = ['part', 'version', 'name'] as const
+type TitleNotes = { [Kind in (typeof NOTE_KINDS)[number]]?: string }
+
+/** What a title has in brackets: the number of a text among several, the year of a version, or a name such as a region's.
+ *  The number of the issuing document tells nothing that the title doesn't. */
+function readNotes(title: string): TitleNotes {
+  const notes: TitleNotes = {}
+  for (const [, note = ''] of title.matchAll(/[（(]([^）)]*)[）)]/g)) {
+    if (/号$/.test(note)) continue
+    const year = /\d{4}/.exec(note)?.[0]
+    if (/^[一二三四五六七八九十]+$/.test(note)) notes.part = note
+    else if (year) notes.version = year
+    else notes.name = note
+  }
+  return notes
 }
 
 /** A title inside another stands in 〈〉 or, in many stored titles, in 《》. */

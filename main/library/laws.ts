@@ -23,7 +23,8 @@ export function createLaw(db: Database, input: LawInput): Law {
 
 export function updateLaw(db: Database, lawId: string, input: LawInput): Law {
   const law = cleanLawInput(input)
-  const isRenamed = law.title !== getLaw(db, lawId).title
+  const stored = getLaw(db, lawId)
+  const isRenamed = law.title !== stored.title
   const update = db.prepare(`
     UPDATE laws SET official_id = @officialId, title = @title, category = @category,
       issuing_authority = @issuingAuthority, promulgation_date = @promulgationDate, effective_date = @effectiveDate,
@@ -32,7 +33,9 @@ export function updateLaw(db: Database, lawId: string, input: LawInput): Law {
   db.transaction(() => {
     if (isRenamed) removeLawFromIndex(db, lawId)
     update.run({ ...law, id: lawId, updatedAt: new Date().toISOString() })
-    db.prepare('UPDATE articles SET status = ? WHERE law_id = ?').run(law.status, lawId)
+    // An article that was repealed alone stays so.
+    const follow = db.prepare('UPDATE articles SET status = ? WHERE law_id = ? AND status = ?')
+    follow.run(law.status, lawId, stored.status)
     if (isRenamed) indexStoredArticles(db, 'articles.law_id = ?', lawId)
   })()
   return getLaw(db, lawId)

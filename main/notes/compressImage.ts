@@ -2,6 +2,7 @@
 
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { crc32 } from 'node:zlib'
 import type { Canvas } from '@napi-rs/canvas'
 
 export type EncodedImage = { data: Buffer; mime: string; width: number; height: number }
@@ -41,10 +42,25 @@ async function drawReduced(file: Buffer): Promise<Canvas | null> {
 /** The decoder takes a file that breaks off and leaves the rest of the picture clear, without an error. */
 function isWhole(file: Buffer, canvas: Canvas): boolean {
   const signature = file.toString('latin1', 0, 4)
-  if (signature === '\x89PNG') return file.includes('IEND')
+  if (signature === '\x89PNG') return hasSoundChunks(file)
   if (signature === 'RIFF') return file.length >= file.readUInt32LE(4) + 8
   // A JPEG has no transparency, and what is missing reaches a corner however the photo was turned.
-  return !signature.startsWith('\xff\xd8') || hasOpaqueCorners(canvas)
+  return !signature.startsWith('\xff\xd8') || (file.includes(JPEG_END) && hasOpaqueCorners(canvas))
+}
+
+const JPEG_END = Buffer.from([0xff, 0xd9])
+const PNG_SIGNATURE_LENGTH = 8
+
+/** A PNG is a list of chunks: length, kind, data, checksum. The last kind is IEND. */
+function hasSoundChunks(file: Buffer): boolean {
+  let place = PNG_SIGNATURE_LENGTH
+  while (place + 12 <= file.length) {
+    const end = place + 8 + file.readUInt32BE(place)
+    if (end + 4 > file.length || crc32(file.subarray(place + 4, end)) !== file.readUInt32BE(end)) return false
+    if (file.toString('latin1', place + 4, place + 8) === 'IEND') return true
+    place = end + 4
+  }
+  return false
 }
 
 function hasOpaqueCorners(canvas: Canvas): boolean {
