@@ -1,0 +1,98 @@
+// The lines of a PDF's text layer: without page numbers and running headers, in the characters that one types.
+
+import type { TextItem } from 'pdfjs-dist/types/src/display/api'
+import { normalizeSpaces } from '../../shared/corpus/statuteLines'
+import { useCommonCharacters } from './commonCharacters'
+import { closeSpacedText } from './textGaps'
+
+/** `end` and `height` tell in points where the line ends and how high it stands, in the direction in which it reads. */
+export type PdfLine = { text: string; end: number; height: number; size: number }
+
+/** The lines of one page, from its text items in reading order. */
+export function readPageLines(items: TextItem[]): PdfLine[] {
+  const lines: PdfLine[] = []
+  let line = { text: '', end: 0, height: 0, size: 0 }
+  for (const item of items) {
+    line.text += isAir(item, line.size) ? AIR : item.str
+    if (item.str.trim()) {
+      const { along, above } = findPlace(item)
+      line.end = Math.max(line.end, along + item.width)
+      line.height = above
+      line.size = Math.max(line.size, item.height)
+    }
+    if (!item.hasEOL) continue
+    lines.push(line)
+    line = { text: '', end: 0, height: 0, size: 0 }
+  }
+  return [...lines, line]
+    .map((read) => ({ ...read, text: normalizeSpaces(useCommonCharacters(dropAir(read.text))) }))
+    .filter(({ text }) => text)
+}
+
+/** On a page that was turned, lines run up or down the sheet. */
+function findPlace({ transform: [cos, sin, , , x, y] }: TextItem): { along: number; above: number } {
+  const size = Math.hypot(cos, sin) || 1
+  return { along: (x * cos + y * sin) / size, above: (y * cos - x * sin) / size }
+}
+
+const AIR = '\f'
+const HAN = '[\\u2e80-\\u9fff]'
+/** Not behind the number of a clause, 2.1 甲方: there the blank is the writer's. */
+const AIR_AROUND_NUMBER = new RegExp(
+  `(?<=[A-Za-z0-9])(?<!^[0-9]+\\.[0-9.]+)\\f(?=${HAN})|(?<=${HAN})\\f(?=[A-Za-z0-9，。；：、）])`,
+  'g',
+)
+
+/** The reader hands out a narrow space between two characters as a blank without height. */
+function isAir({ str, width, height }: TextItem, size: number): boolean {
+  return str === ' ' && height === 0 && width < size / 2
+}
+
+/** Word processors leave air around a number in Chinese text: 2024 年 was written 2024年. */
+function dropAir(text: string): string {
+  return text.replace(AIR_AROUND_NUMBER, '').replaceAll(AIR, ' ')
+}
+
+const PAGE_NUMBER = /^[\s\-—－]*[0-9]+[\s\-—－]*$/
+/** A header or footer may have two lines. */
+const EDGE_LINES = 2
+
+/** Without page numbers and running headers, and without the blanks that recognition sets between characters. */
+export function cleanPdfLines(pages: PdfLine[][]): PdfLine[][] {
+  const cleaned = dropRunningLines(pages)
+  const texts = closeSpacedText(cleaned.flat().map(({ text }) => text)).values()
+  return cleaned.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
+}
+
+/** Digits alone are a page number only at a page's edge: in a table they are a sum. */
+function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
+  const returning = findReturningLines(pages)
+  return pages.map((page, pageIndex) =>
+    page.filter((line, index) => {
+      const isOutermost = index === 0 || index === page.length - 1
+      if (isOutermost && PAGE_NUMBER.test(line.text)) return false
+      if (!returning.has(nameLine(line, pages.length))) return true
+      // Of two pages, one copy stays where it interrupts nothing: it might be text after all.
+      const [isAbove, isBelow] = [index < EDGE_LINES, index >= page.length - EDGE_LINES]
+      return pages.length > 2 ? !isAbove && !isBelow : !(pageIndex ? isAbove : isBelow)
+    }),
+  )
+}
+
+/** What stands at the edge of more than half of the pages. */
+function findReturningLines(pages: PdfLine[][]): Set<string> {
+  const counts = new Map<string, number>()
+  for (const page of pages) {
+    const edges = [...page.slice(0, EDGE_LINES), ...page.slice(-EDGE_LINES)]
+    for (const name of new Set(edges.map((line) => nameLine(line, pages.length)))) {
+      counts.set(name, (counts.get(name) ?? 0) + 1)
+    }
+  }
+  return new Set([...counts].filter(([, count]) => count > 1 && count > pages.length / 2).map(([name]) => name))
+}
+
+/** Numbers change from page to page. With two pages alone, a running line must also stand at the same height. */
+function nameLine({ text, height }: PdfLine, pageCount: number): string {
+  const name = text.replace(/[0-9]+/g, '0')
+  return pageCount > 2 ? name : `${name} ${Math.round(height)}`
+}
