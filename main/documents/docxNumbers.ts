@@ -73,7 +73,8 @@ function writeNumber(scheme: Scheme, counts: number[], depth: number): string {
     const format = level.has('w:isLgl') ? 'decimal' : scheme.levels.get(index)?.get('w:numFmt')
     return formatListNumber(counts[index] ?? readStart(scheme, index), format)
   })
-  return number && level.get('w:suff') !== 'nothing' ? `${number} ` : number
+  const isClosed = level.get('w:suff') === 'nothing' || /[、，）】]$/.test(number)
+  return number && !isClosed ? `${number} ` : number
 }
 
 function readStart(scheme: Scheme, depth: number): number {

@@ -11,22 +11,31 @@ export type PdfLine = { text: string; end: number; height: number; size: number 
 /** The lines of one page, from its text items in reading order. */
 export function readPageLines(items: TextItem[]): PdfLine[] {
   const lines: PdfLine[] = []
-  let line = { text: '', end: 0, height: 0, size: 0 }
+  let line: PdfLine | undefined
+  let hasEnded = true
   for (const item of items) {
-    line.text += isAir(item, line.size) ? AIR : item.str
+    const { along, above } = findPlace(item)
     if (item.str.trim()) {
-      const { along, above } = findPlace(item)
+      if (!line || (hasEnded && !continuesLine(line, along, above))) {
+        line = { text: '', end: along, height: above, size: item.height }
+        lines.push(line)
+      } else if (hasEnded) {
+        line.text += ' '
+      }
+      hasEnded = false
       line.end = Math.max(line.end, along + item.width)
       line.height = above
       line.size = Math.max(line.size, item.height)
     }
-    if (!item.hasEOL) continue
-    lines.push(line)
-    line = { text: '', end: 0, height: 0, size: 0 }
+    if (line) line.text += isAir(item, line.size) ? AIR : item.str
+    hasEnded ||= item.hasEOL
   }
-  return [...lines, line]
-    .map((read) => ({ ...read, text: normalizeSpaces(useCommonCharacters(dropAir(read.text))) }))
-    .filter(({ text }) => text)
+  return lines.map((read) => ({ ...read, text: normalizeSpaces(useCommonCharacters(dropAir(read.text))) }))
+}
+
+/** In a searchable scan each word lies a little higher or lower, and the reader ends a line behind it. */
+function continuesLine({ end, height, size }: PdfLine, along: number, above: number): boolean {
+  return Math.abs(above - height) < size / 2 && along > end - size / 2
 }
 
 /** On a page that was turned, lines run up or down the sheet. */
@@ -39,7 +48,7 @@ const AIR = '\f'
 const HAN = '[\\u2e80-\\u9fff]'
 /** Not behind the number of a clause, 2.1 甲方: there the blank is the writer's. */
 const AIR_AROUND_NUMBER = new RegExp(
-  `(?<=[A-Za-z0-9])(?<!^[0-9]+\\.[0-9.]+)\\f(?=${HAN})|(?<=${HAN})\\f(?=[A-Za-z0-9，。；：、）])`,
+  `(?<=[A-Za-z0-9])(?<!^[0-9]+\\.[0-9.]+)\\f(?=${HAN})|(?<=${HAN})\\f(?=[A-Za-z0-9])`,
   'g',
 )
 
@@ -48,9 +57,12 @@ function isAir({ str, width, height }: TextItem, size: number): boolean {
   return str === ' ' && height === 0 && width < size / 2
 }
 
-/** Word processors leave air around a number in Chinese text: 2024 年 was written 2024年. */
+/** Word processors leave air around a number, 2024 年 for 2024年, and before a mark that they move into the margin. */
 function dropAir(text: string): string {
-  return text.replace(AIR_AROUND_NUMBER, '').replaceAll(AIR, ' ')
+  return text
+    .replace(AIR_AROUND_NUMBER, '')
+    .replace(/\s(?=[，。；：、）])/g, '')
+    .replaceAll(AIR, ' ')
 }
 
 const PAGE_NUMBER = /^[\s\-—－]*[0-9]+[\s\-—－]*$/
