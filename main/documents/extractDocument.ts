@@ -8,8 +8,9 @@ import type {
   DocumentNoteDraft,
   OcrProgress,
 } from '../../shared/documents/documents'
+import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
-import { readDocument } from './readDocument'
+import { readInTurn } from './readingTurns'
 import { ocrPdf } from './scannedPdf'
 
 export type ReadingOptions = {
@@ -39,28 +40,41 @@ export function detectDocumentFormat(filePath: string): DocumentFormat | null {
   return FORMATS.get(path.extname(filePath).toLowerCase()) ?? null
 }
 
-export async function extractDocument(filePath: string, options: ReadingOptions = {}): Promise<DocumentExtraction> {
+export async function extractDocument(filePath: string, options?: ReadingOptions): Promise<DocumentExtraction> {
+  const { text, ...extraction } = await extractText(filePath, options)
+  return { ...extraction, paragraphs: text.split('\n') }
+}
+
+type ExtractedText = Omit<DocumentExtraction, 'paragraphs'> & { text: string }
+
+/** The same as one text, with a paragraph on each line. */
+export async function extractText(filePath: string, options: ReadingOptions = {}): Promise<ExtractedText> {
   const format = detectDocumentFormat(filePath)
   if (!format) throw new Error('不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件')
-  const paragraphs = await readDocument({ filePath, format, keepLines: options.keepLines }).catch((error: unknown) => {
-    throw asUserError(
-      error,
-      `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`,
-    )
-  })
-  if (paragraphs?.length) return { format, paragraphs }
-  if (paragraphs)
+  const text = await readOwnText(filePath, format, options)
+  if (text) return { format, text }
+  if (text === '')
     throw new Error('这份文档里没读到文字，可能是扫描件；没有内容被导入。换文字版文档，或先做文字识别再试。')
   if (format === 'pdf' && options.allowOcr) return recognizeScan(filePath, options)
   throw new Error('该 PDF 没有可提取的文字层（可能是扫描版），请提供文字版 PDF 或 Word 文档')
 }
 
-async function recognizeScan(filePath: string, options: ReadingOptions): Promise<DocumentExtraction> {
-  const scan = { filePath, onProgress: options.onOcrProgress, signal: options.signal }
-  const { paragraphs, ...ocr } = await ocrPdf(scan).catch((error: unknown) => {
-    throw new UnreadScanError(error instanceof Error ? error.message : String(error), { cause: error })
+async function readOwnText(filePath: string, format: DocumentFormat, { keepLines, signal }: ReadingOptions) {
+  try {
+    return await readInTurn((options) => runJob('readDocument', { filePath, format, keepLines }, options), signal)
+  } catch (error) {
+    throw asUserError(
+      error,
+      `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`,
+    )
+  }
+}
+
+async function recognizeScan(filePath: string, { onOcrProgress, signal }: ReadingOptions): Promise<ExtractedText> {
+  const { paragraphs, ...ocr } = await ocrPdf({ filePath, onProgress: onOcrProgress, signal }).catch((error: Error) => {
+    throw new UnreadScanError(error.message, { cause: error })
   })
-  if (paragraphs.length) return { format: 'pdf', paragraphs, ocr }
+  if (paragraphs.length) return { format: 'pdf', text: paragraphs.join('\n'), ocr }
   throw new UnreadScanError(
     '这份扫描件识别不出文字（可能是空白页、图像太模糊，或是整页印章与手写）。没有内容被导入。换一份更清晰的扫描再试。',
   )

@@ -11,8 +11,20 @@ import { readPdfText } from './pdfText'
 
 export type DocumentSource = { filePath: string; format: DocumentFormat; keepLines?: boolean }
 
-/** Null for a PDF without a text layer. Foreign errors pass as they are. */
-export async function readDocument({ filePath, format, keepLines }: DocumentSource): Promise<string[] | null> {
+/** Ten thousand pages. More would hold up every window on its way there. */
+const MAX_CHARACTERS = 5_000_000
+
+/**
+ * One paragraph a line, in one text: a list of them would take the main process ten times as long to receive. Null for a
+ * PDF without a text layer.
+ */
+export async function readDocument(source: DocumentSource): Promise<string | null> {
+  const text = (await readParagraphs(source))?.join('\n') ?? null
+  refuseEndless(text?.length ?? 0)
+  return text
+}
+
+function readParagraphs({ filePath, format, keepLines }: DocumentSource) {
   switch (format) {
     case 'docx':
       return extractDocxParagraphs(filePath)
@@ -24,6 +36,8 @@ export async function readDocument({ filePath, format, keepLines }: DocumentSour
       return readPdfText(readPagesPreview(filePath), keepLines)
     case 'markdown':
     case 'txt':
+      // No character takes more than four bytes.
+      refuseEndless(fs.statSync(filePath).size / 4)
       return splitLines(decodeText(fs.readFileSync(filePath)))
   }
 }
@@ -50,5 +64,10 @@ function readPagesPreview(filePath: string): Uint8Array {
 }
 
 function splitLines(text: string): string[] {
+  refuseEndless(text.length)
   return text.split(/\r?\n/).map(normalizeSpaces).filter(Boolean)
+}
+
+function refuseEndless(length: number): void {
+  if (length > MAX_CHARACTERS) throw new Error('这份文档超过 500 万字，没有读入。请拆成几份再试。')
 }

@@ -4,9 +4,11 @@ import fs from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import type { OcrProgress, OcrSummary } from '../../shared/documents/documents'
+import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
 import { type OcrResult, recordOcrRun, runOcrImage } from './localRecognition'
-import { drawPdfPage } from './pdfImages'
+import type { PdfPageImage } from './pdfImages'
+import { readInTurn } from './readingTurns'
 
 /** A longer document is read in part, and its summary says so. */
 const MAX_PAGES = 30
@@ -44,14 +46,21 @@ async function recognizePages({ filePath, onProgress, signal, maxPages = MAX_PAG
   while (pages.length < Math.min(pagesTotal, maxPages) && !signal?.aborted) {
     const page = pages.length + 1
     const target = path.join(folder, `page-${page}.png`)
-    pagesTotal = await drawPdfPage({ filePath, page, target }).catch((error: unknown) => {
-      throw asUserError(error, `第 ${page} 页画不出来，这份扫描件没有识别，也没有内容被导入。换一份扫描再试。`)
-    })
+    pagesTotal = await drawPage({ filePath, page, target }, signal)
     onProgress?.({ page, total: Math.min(pagesTotal, maxPages) })
     pages.push(await runOcrImage(target, signal))
     await fs.rm(target)
   }
   return { pages, pagesTotal }
+}
+
+/** Answers how many pages the document has. */
+async function drawPage(image: PdfPageImage, signal?: AbortSignal): Promise<number> {
+  try {
+    return await readInTurn((options) => runJob('drawPdfPage', image, options), signal)
+  } catch (error) {
+    throw asUserError(error, `第 ${image.page} 页画不出来，这份扫描件没有识别，也没有内容被导入。换一份扫描再试。`)
+  }
 }
 
 function readLines({ text }: OcrResult): string[] {

@@ -26,3 +26,35 @@ export type OcrSummary = {
 
 /** The page about to be recognised, counted from 1, and how many the run will recognise. */
 export type OcrProgress = { page: number; total: number }
+
+type FailedText = {
+  status: 'failed'
+  message: string
+  /** Only of a scan that could not be read on this machine. */
+  filePath?: string
+  cloudSuggestion?: string
+}
+
+/** One document as text for a page: a paragraph a line. */
+export type DocumentTextResult =
+  | {
+      status: 'ok'
+      fileName: string
+      filePath: string
+      text: string
+      /** In Unicode characters. */
+      charCount: number
+      ocr?: OcrSummary
+      /** The offer of the model service's recognition, after a weak result of this machine's. */
+      cloudSuggestion?: string
+    }
+  | FailedText
+  | { status: 'canceled' }
+
+export type DocumentTextBatchResult =
+  | {
+      status: 'ok'
+      /** In the order of the dialog. */
+      files: (Extract<DocumentTextResult, { status: 'ok' }> | (FailedText & { fileName: string }))[]
+    }
+  | { status: 'canceled' }
