@@ -1,7 +1,7 @@
 // The lines of a PDF's text layer: without page numbers and running headers, in the characters that one types.
 
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
-import { normalizeSpaces } from '../../shared/corpus/statuteLines'
+import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
 import { useCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './textGaps'
 
@@ -27,10 +27,10 @@ export function readPageLines(items: TextItem[]): PdfLine[] {
       line.height = above
       line.size = Math.max(line.size, item.height)
     }
-    if (line) line.text += isAir(item, line.size) ? AIR : item.str
+    if (line) line.text += item.str
     hasEnded ||= item.hasEOL
   }
-  return lines.map((read) => ({ ...read, text: normalizeSpaces(useCommonCharacters(dropAir(read.text))) }))
+  return lines.map((read) => ({ ...read, text: dropAir(normalizeSpaces(useCommonCharacters(read.text))) }))
 }
 
 /** In a searchable scan each word lies a little higher or lower, and the reader ends a line behind it. */
@@ -44,25 +44,15 @@ function findPlace({ transform: [cos, sin, , , x, y] }: TextItem): { along: numb
   return { along: (x * cos + y * sin) / size, above: (y * cos - x * sin) / size }
 }
 
-const AIR = '\f'
 const HAN = '[\\u2e80-\\u9fff]'
-/** Not behind the number of a clause, 2.1 甲方: there the blank is the writer's. */
-const AIR_AROUND_NUMBER = new RegExp(
-  `(?<=[A-Za-z0-9])(?<!^[0-9]+\\.[0-9.]+)\\f(?=${HAN})|(?<=${HAN})\\f(?=[A-Za-z0-9])`,
-  'g',
-)
+const AIR = new RegExp(`(?<=[A-Za-z0-9%])\\s(?=${HAN})|(?<=${HAN})\\s(?=[A-Za-z0-9])|\\s(?=[，。；：、）])`, 'g')
+const CLAUSE_NUMBER = /^[0-9]{1,2}(?:\.[0-9]{1,2})*\s(?![年月日])/
 
-/** The reader hands out a narrow space between two characters as a blank without height. */
-function isAir({ str, width, height }: TextItem, size: number): boolean {
-  return str === ' ' && height === 0 && width < size / 2
-}
-
-/** Word processors leave air around a number, 2024 年 for 2024年, and before a mark that they move into the margin. */
+/** Word processors leave air around a number, 2024 年 for 2024年, and before a mark that they move into the margin. Behind
+ *  the number of a clause the blank is the writer's. */
 function dropAir(text: string): string {
-  return text
-    .replace(AIR_AROUND_NUMBER, '')
-    .replace(/\s(?=[，。；：、）])/g, '')
-    .replaceAll(AIR, ' ')
+  const number = (SPACED_NUMBER.exec(text) ?? CLAUSE_NUMBER.exec(text))?.[0] ?? ''
+  return number + text.slice(number.length).replace(AIR, '')
 }
 
 const PAGE_NUMBER = /^[\s\-—－]*[0-9]+[\s\-—－]*$/

@@ -5,7 +5,8 @@ const NUMERAL = '[一二三四五六七八九十百千万零〇两]+'
 const ARTICLE = new RegExp(`^第${NUMERAL}条`)
 const HEADING = new RegExp(`^第${NUMERAL}(?:编|分编|章|节)`)
 const SPACED_FIRST_ARTICLE = /^第一条\s/
-const SPACED_NUMBER = new RegExp(`^第${NUMERAL}(?:条(?:之${NUMERAL})?|编|分编|章|节)(?:\\s|$)`)
+/** 第三条, 第三条之一 or 第三章 at the beginning of a line, when a blank or nothing follows. */
+export const SPACED_NUMBER = new RegExp(`^第${NUMERAL}(?:条(?:之${NUMERAL})?|编|分编|章|节)(?:\\s|$)`)
 
 /** Ideographic spaces count as blanks, and a run of blanks and tabs as one. */
 export function normalizeSpaces(text: string): string {
