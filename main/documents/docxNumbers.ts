@@ -13,20 +13,22 @@ type Scheme = { levels: Map<number, Level>; link?: string }
 type Level = Map<string, string>
 /** `starts` holds the levels at which this list alone begins with another number. */
 type List = { scheme?: string; starts: [level: number, start: number][] }
+/** The last number of each level. */
+type Counts = Map<number, number>
 type Style = { basedOn?: string; list?: string; level?: number }
 
 /** For each place what Word writes before the paragraph: the number and its blank, or nothing. */
 export function numberParagraphs(places: ListPlace[], numberingXml: string, stylesXml: string): string[] {
   const numbering = readNumbering(numberingXml, stylesXml)
-  const counters = new Map<Scheme, number[]>()
+  const counters = new Map<Scheme, Counts>()
   const begunLists = new Set<List>()
   return places.map((place) => {
     const found = findLevel(numbering, place)
     if (!found) return ''
     const { list, scheme, depth } = found
-    const counts = counters.get(scheme) ?? []
+    const counts = counters.get(scheme) ?? new Map()
     counters.set(scheme, counts)
-    if (!begunLists.has(list)) for (const [level, start] of list.starts) counts[level] = start - 1
+    if (!begunLists.has(list)) for (const [level, start] of list.starts) counts.set(level, start - 1)
     begunLists.add(list)
     countParagraph(scheme, counts, depth)
     return writeNumber(scheme, counts, depth)
@@ -58,20 +60,20 @@ function findStyleWithList(styles: Map<string, Style>, name?: string): [string?,
 }
 
 /** The levels below begin again, except those that are to go through: articles count on from chapter to chapter. */
-function countParagraph(scheme: Scheme, counts: number[], depth: number): void {
-  counts[depth] = (counts[depth] ?? readStart(scheme, depth) - 1) + 1
-  for (let below = depth + 1; below < counts.length; below += 1) {
-    if (scheme.levels.get(below)?.get('w:lvlRestart') !== '0') delete counts[below]
+function countParagraph(scheme: Scheme, counts: Counts, depth: number): void {
+  counts.set(depth, (counts.get(depth) ?? readStart(scheme, depth) - 1) + 1)
+  for (const level of counts.keys()) {
+    if (level > depth && scheme.levels.get(level)?.get('w:lvlRestart') !== '0') counts.delete(level)
   }
 }
 
-function writeNumber(scheme: Scheme, counts: number[], depth: number): string {
+function writeNumber(scheme: Scheme, counts: Counts, depth: number): string {
   const level = scheme.levels.get(depth)
   if (!level || level.get('w:numFmt') === 'bullet') return ''
   const number = (level.get('w:lvlText') ?? '').replace(/%([1-9])/g, (_place, digit) => {
     const index = Number(digit) - 1
     const format = level.has('w:isLgl') ? 'decimal' : scheme.levels.get(index)?.get('w:numFmt')
-    return formatListNumber(counts[index] ?? readStart(scheme, index), format)
+    return formatListNumber(counts.get(index) ?? readStart(scheme, index), format)
   })
   const isClosed = level.get('w:suff') === 'nothing' || /[、，）】]$/.test(number)
   return number && !isClosed ? `${number} ` : number

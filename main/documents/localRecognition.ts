@@ -4,7 +4,7 @@
 import { execFile } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
-import { closeSpacedText } from './textGaps'
+import { closeSpacedText } from './spacedText'
 
 export type OcrResult = {
   text: string
@@ -19,6 +19,7 @@ export type LocalOcrEngine = { kind: 'macos' | 'windows' | 'none'; command: stri
 /** One task, however many pages it has. */
 export type OcrRunRecord = { engine: 'local'; pages: number }
 
+export const NO_LOCAL_OCR = '这个系统上还没有本机文字识别。'
 const TIME_LIMIT_MS = 120_000
 const MAX_OUTPUT_BYTES = 8 * 1024 * 1024
 
@@ -28,6 +29,10 @@ let recordRun: ((record: OcrRunRecord) => void) | undefined
 /** Replaces what looks for the program. It is asked anew for every image. */
 export function setLocalOcrEngineProbe(probe: () => LocalOcrEngine): void {
   findEngine = probe
+}
+
+export function isLocalOcrAvailable(): boolean {
+  return findEngine().kind !== 'none'
 }
 
 /** For usage statistics; without a recorder there are none. */
@@ -49,7 +54,7 @@ export async function ocrImage(imagePath: string, signal?: AbortSignal): Promise
 /** The same for an image that is part of a task. */
 export async function runOcrImage(imagePath: string, signal?: AbortSignal): Promise<OcrResult> {
   const engine = findEngine()
-  if (engine.kind === 'none') throw new Error('这个系统上还没有本机文字识别。')
+  if (engine.kind === 'none') throw new Error(NO_LOCAL_OCR)
   const { code, output, problem } = await runProgram(makeCommand(engine, imagePath), signal)
   // The program words its failure for the user.
   if (code !== 0) throw new Error(problem.trim() || '本机文字识别没有跑通。换一张清晰些的图片，或改用云端识别。')

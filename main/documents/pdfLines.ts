@@ -3,7 +3,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
 import { useCommonCharacters } from './commonCharacters'
-import { closeSpacedText } from './textGaps'
+import { closeSpacedText } from './spacedText'
 
 /** `end` and `height` tell in points where the line ends and how high it stands, in the direction in which it reads. */
 export type PdfLine = { text: string; end: number; height: number; size: number }
@@ -74,9 +74,11 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
       const isOutermost = index === 0 || index === page.length - 1
       if (isOutermost && PAGE_NUMBER.test(line.text)) return false
       if (!returning.has(nameLine(line, pages.length))) return true
-      // Of two pages, one copy stays where it interrupts nothing: it might be text after all.
-      const [isAbove, isBelow] = [index < EDGE_LINES, index >= page.length - EDGE_LINES]
-      return pages.length > 2 ? !isAbove && !isBelow : !(pageIndex ? isAbove : isBelow)
+      const isAbove = index < EDGE_LINES
+      const isBelow = index >= page.length - EDGE_LINES
+      // Of two pages, a copy stays at either end of the text, where it parts no sentence: it might be text after all.
+      const isBetween = pageIndex === 0 ? isBelow : isAbove
+      return pages.length > 2 ? !(isAbove || isBelow) : !isBetween
     }),
   )
 }

@@ -11,8 +11,8 @@ import { readPdfText } from './pdfText'
 
 export type DocumentSource = { filePath: string; format: DocumentFormat; keepLines?: boolean }
 
-/** Ten thousand pages. More would hold up every window on its way there. */
-const MAX_CHARACTERS = 5_000_000
+/** Some 2,500 pages. More would hold up every window on its way there. */
+const MAX_CHARACTERS = 2_000_000
 
 /**
  * One paragraph a line, in one text: a list of them would take the main process ten times as long to receive. Null for a
@@ -69,5 +69,5 @@ function splitLines(text: string): string[] {
 }
 
 function refuseEndless(length: number): void {
-  if (length > MAX_CHARACTERS) throw new Error('这份文档超过 500 万字，没有读入。请拆成几份再试。')
+  if (length > MAX_CHARACTERS) throw new Error('这份文档超过 200 万字，没有读入。请拆成几份再试。')
 }

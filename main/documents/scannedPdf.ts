@@ -6,12 +6,12 @@ import path from 'node:path'
 import type { OcrProgress, OcrSummary } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
-import { type OcrResult, recordOcrRun, runOcrImage } from './localRecognition'
+import { isLocalOcrAvailable, NO_LOCAL_OCR, type OcrResult, recordOcrRun, runOcrImage } from './localRecognition'
 import type { PdfPageImage } from './pdfImages'
 import { readInTurn } from './readingTurns'
 
 /** A longer document is read in part, and its summary says so. */
-const MAX_PAGES = 30
+const PDF_OCR_MAX_PAGES = 30
 
 export type OcrPdfOptions = {
   filePath: string
@@ -20,8 +20,12 @@ export type OcrPdfOptions = {
   maxPages?: number
 }
 
-/** The recognised lines, none for blank pages. Throws a sentence for the user when one page fails. */
-export async function ocrPdf(options: OcrPdfOptions): Promise<OcrSummary & { paragraphs: string[] }> {
+/** A line of the scan is a paragraph. There are none when every page is blank. */
+export type OcrPdfResult = OcrSummary & { paragraphs: string[] }
+
+/** Throws a sentence for the user when one page fails. */
+export async function ocrPdf(options: OcrPdfOptions): Promise<OcrPdfResult> {
+  if (!isLocalOcrAvailable()) throw new Error(NO_LOCAL_OCR)
   const folder = await fs.mkdtemp(path.join(os.tmpdir(), 'kestrane-ocr-'))
   try {
     const { pages, pagesTotal } = await recognizePages(options, folder)
@@ -33,14 +37,17 @@ export async function ocrPdf(options: OcrPdfOptions): Promise<OcrSummary & { par
       confidence: averageConfidence(pages),
       pagesDone: pages.length,
       pagesTotal,
-      truncated: pagesTotal > (options.maxPages ?? MAX_PAGES),
+      truncated: pagesTotal > (options.maxPages ?? PDF_OCR_MAX_PAGES),
     }
   } finally {
     await fs.rm(folder, { recursive: true, force: true })
   }
 }
 
-async function recognizePages({ filePath, onProgress, signal, maxPages = MAX_PAGES }: OcrPdfOptions, folder: string) {
+async function recognizePages(
+  { filePath, onProgress, signal, maxPages = PDF_OCR_MAX_PAGES }: OcrPdfOptions,
+  folder: string,
+) {
   const pages: OcrResult[] = []
   let pagesTotal = 1
   while (pages.length < Math.min(pagesTotal, maxPages) && !signal?.aborted) {
