@@ -4,6 +4,7 @@
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
+import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
@@ -14,11 +15,13 @@ export const operations = {
   ...corpusOperations,
   ...noteOperations,
   ...folderOperations,
+  ...documentOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
+  ...documentEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

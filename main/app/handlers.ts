@@ -9,6 +9,7 @@ import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
+import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
@@ -39,6 +40,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...corpusHandlers,
   ...noteHandlers,
   ...folderHandlers,
+  ...documentHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

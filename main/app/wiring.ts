@@ -10,6 +10,7 @@ import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/se
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
+import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
@@ -25,7 +26,7 @@ export function registerIpcHandlers(): void {
   setOfficialEditGuard(allowOfficialEdits)
   initAppLock()
   registerHandlers(handlers)
-  runStartSteps([startReleaseRecheck, startDeadlineReminders, refreshFolderWatchers])
+  runStartSteps([startReleaseRecheck, startDeadlineReminders, refreshFolderWatchers, removeLeftovers])
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */

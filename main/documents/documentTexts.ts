@@ -1,0 +1,76 @@
+// The user's documents as text for the pages: chosen in a dialog, or by a path that a page already has. A file that can't
+// be read is an answer, never an error.
+
+import path from 'node:path'
+import { dialog } from 'electron'
+import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
+import type { Task } from '../base/serve'
+import { toUserMessage } from '../base/userMessages'
+import { cloudSuggestionText, shouldSuggestCloud, UNREAD_SCAN_OFFER } from './cloudOffer'
+import { extractText, UnreadScanError } from './extractDocument'
+
+export async function pickDocumentText(task: Task): Promise<DocumentTextResult> {
+  const [filePath] = await chooseDocuments('选择文书', ['openFile'])
+  return filePath ? readDocumentText(task, filePath) : { status: 'canceled' }
+}
+
+export async function pickDocumentTexts(task: Task): Promise<DocumentTextBatchResult> {
+  const filePaths = await chooseDocuments('选择卷宗文件（可多选）', ['openFile', 'multiSelections'])
+  if (!filePaths.length) return { status: 'canceled' }
+  const files = []
+  // One after another: the progress of each scan begins at its first page.
+  for (const filePath of filePaths)
+    files.push({ ...(await readDocumentText(task, filePath)), fileName: path.basename(filePath) })
+  return { status: 'ok', files }
+}
+
+/** Empty when the user chose none. */
+async function chooseDocuments(title: string, properties: ('openFile' | 'multiSelections')[]): Promise<string[]> {
+  const filters = [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }]
+  const { canceled, filePaths } = await dialog.showOpenDialog({ title, properties, filters })
+  return canceled ? [] : filePaths
+}
+
+type TextOptions = {
+  /** Whether the model service could recognise a scan with which this machine had trouble. */
+  canOfferCloud?: boolean
+}
+
+export async function readDocumentText(
+  task: Task,
+  filePath: string,
+  { canOfferCloud = false }: TextOptions = {},
+): Promise<Exclude<DocumentTextResult, { status: 'canceled' }>> {
+  try {
+    const { text, ocr } = await extractText(filePath, {
+      allowOcr: true,
+      onOcrProgress: ocrProgressReporter(task),
+      signal: task.signal,
+    })
+    const isWeak = ocr && shouldSuggestCloud({ text, confidence: ocr.confidence })
+    return {
+      status: 'ok',
+      fileName: path.basename(filePath),
+      filePath,
+      text,
+      charCount: countCharacters(text),
+      ...(ocr && { ocr }),
+      ...(canOfferCloud && isWeak && { cloudSuggestion: cloudSuggestionText({ text, confidence: ocr.confidence }) }),
+    }
+  } catch (error) {
+    console.error('Document text extraction failed:', error)
+    const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
+    if (!(error instanceof UnreadScanError)) return { status: 'failed', message }
+    return { status: 'failed', message, filePath, ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }) }
+  }
+}
+
+/** Tells the page that asked how far a recognition is: page numbers, never text. */
+export function ocrProgressReporter(task: Task): (progress: OcrProgress) => void {
+  return (progress) => task.push('onDocumentOcrProgress', progress)
+}
+
+/** A character beyond the common ones is two units in JavaScript. */
+function countCharacters(text: string): number {
+  return text.length - (text.match(/[\ud800-\udbff][\udc00-\udfff]/g)?.length ?? 0)
+}

@@ -1,0 +1,139 @@
+// What a lawyer reads in a Word file must come out of it, paragraph by paragraph.
+
+import { randomBytes } from 'node:crypto'
+import fs from 'node:fs'
+import path from 'node:path'
+import { expect, test } from 'vitest'
+import { makeTestFolder } from '../base/testFolder'
+import { extractDocxParagraphs } from './docxText'
+import { makeDocx, makeParagraph } from './testDocuments'
+
+function read(file: Uint8Array): string[] {
+  const filePath = path.join(makeTestFolder(), 'a.docx')
+  fs.writeFileSync(filePath, file)
+  return extractDocxParagraphs(filePath)
+}
+
+const box = (text: string) => `<w:txbxContent>${makeParagraph(text)}</w:txbxContent>`
+const run = (content: string) => `<w:r>${content}</w:r>`
+
+const bodies = [
+  {
+    why: 'a text box neither ends the clause around it nor comes twice',
+    body: `<w:p>${run('<w:t>甲方应于</w:t>')}<mc:AlternateContent><mc:Choice>${box('见附件')}</mc:Choice><mc:Fallback>${box('见附件')}</mc:Fallback></mc:AlternateContent>${run('<w:t>三十日内支付一百万元整</w:t>')}</w:p>`,
+    paragraphs: ['甲方应于三十日内支付一百万元整', '见附件'],
+  },
+  {
+    why: 'tabs and line breaks part numbers, and nothing else',
+    body: `<w:p>${run('<w:t>10000</w:t><w:br/><w:t>20000元</w:t><w:tab/><w:t>整</w:t><w:tab/><w:t>010</w:t><w:noBreakHyphen/><w:t>6288</w:t>')}</w:p>`,
+    paragraphs: ['10000 20000元整010-6288'],
+  },
+  {
+    why: 'tracked changes read as accepted',
+    body: `<w:p><w:del>${run('<w:delText>五</w:delText>')}</w:del><w:ins>${run('<w:t>十</w:t>')}</w:ins><w:moveFrom>${run('<w:t>旧</w:t>')}</w:moveFrom>${run('<w:t>日</w:t>')}</w:p>`,
+    paragraphs: ['十日'],
+  },
+  {
+    why: 'references, blanks and tags are read as XML has them',
+    body: `<w:p\n w:rsidR="1"><w:r><w:t/><w:t xml:space="preserve">　&lt;A&#38;B&#x4E00;&#x110000;  \n丙 </w:t></w:r></w:p><w:p/><w:p><w:pPr/></w:p>`,
+    paragraphs: ['<A&B一&#x110000; 丙'],
+  },
+  {
+    why: 'each paragraph of a table cell is one',
+    body: `<w:tbl><w:tr><w:tc>${makeParagraph('单价')}${makeParagraph('（元）')}</w:tc><w:tc>${makeParagraph('58000')}</w:tc></w:tr></w:tbl>`,
+    paragraphs: ['单价', '（元）', '58000'],
+  },
+]
+
+test.each(bodies)('$why', ({ body, paragraphs }) => {
+  expect(read(makeDocx(body))).toEqual(paragraphs)
+})
+
+const inList = (list: string, level = 0) => `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="${list}"/></w:numPr>`
+const level = (index: number, format: string, text: string, settings = '') =>
+  `<w:lvl w:ilvl="${index}"><w:start w:val="1"/><w:numFmt w:val="${format}"/>${settings}<w:lvlText w:val="${text}"/></w:lvl>`
+
+/** The usual contract: chapters, articles that count on through them, and items. */
+const numbering = `<w:numbering>
+  <w:abstractNum w:abstractNumId="7">
+    ${level(0, 'chineseCountingThousand', '第%1章', '<w:pStyle w:val="Chapter"/>')}
+    ${level(1, 'chineseCountingThousand', '第%2条', '<w:lvlRestart w:val="0"/>')}
+    ${level(2, 'chineseCounting', '（%3）')}
+    ${level(3, 'decimal', '%2.%4', '<w:isLgl/><w:suff w:val="nothing"/>')}
+  </w:abstractNum>
+  <w:abstractNum w:abstractNumId="8">${level(0, 'bullet', '•')}</w:abstractNum>
+  <w:num w:numId="1"><w:abstractNumId w:val="7"/></w:num>
+  <w:num w:numId="2"><w:abstractNumId w:val="7"/>
+    <w:lvlOverride w:ilvl="2"><w:startOverride w:val="5"/></w:lvlOverride></w:num>
+  <w:num w:numId="3"><w:abstractNumId w:val="8"/></w:num>
+</w:numbering>`
+const styles = `<w:styles>
+  <w:style w:styleId="Chapter"><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr></w:style>
+  <w:style w:styleId="Part"><w:basedOn w:val="Chapter"/></w:style>
+</w:styles>`
+
+test('the numbers that Word sets itself belong to the text', () => {
+  const body = [
+    makeParagraph('总则', '<w:pStyle w:val="Chapter"/>'),
+    makeParagraph('标的', inList('1', 1)),
+    makeParagraph('房屋', inList('1', 2)),
+    makeParagraph('车位', inList('1', 2)),
+    makeParagraph('价款', '<w:pStyle w:val="Part"/>'),
+    makeParagraph('总价', inList('1', 1)),
+    makeParagraph('定金', inList('1', 2)),
+    makeParagraph('三日内', inList('1', 3)),
+    makeParagraph('尾款', inList('2', 2)),
+    makeParagraph('附注', inList('3')),
+    makeParagraph('签字', '<w:pStyle w:val="Part"/><w:numPr><w:numId w:val="0"/></w:numPr>'),
+  ]
+  const relations = ['styles', 'numbering'].map((type) => `<Relationship Type="x/${type}" Target="${type}.xml"/>`)
+  const file = makeDocx(body.join(''), {
+    'word/_rels/document.xml.rels': relations.join(''),
+    'word/styles.xml': styles,
+    'word/numbering.xml': numbering,
+  })
+  expect(read(file)).toEqual([
+    '第一章 总则',
+    '第一条 标的',
+    '（一）房屋',
+    '（二）车位',
+    '第二章 价款',
+    '第二条 总价',
+    '（一）定金',
+    '2.1三日内',
+    '（五）尾款',
+    '附注',
+    '签字',
+  ])
+})
+
+test('the text may lie in a part of another name, or in a web page beside an empty document', () => {
+  const relation = '<Relationship Type="x/officeDocument" Target="/word/document2.xml"/>'
+  const moved = { '_rels/.rels': relation, 'word/document2.xml': makeParagraph('正文') }
+  expect(read(makeDocx('', moved))).toEqual(['正文'])
+
+  const page = `Content-Type: text/html
+<html><head><title>无</title></head><style>p {}</style>
+<p class=3D"a">=E5=8E=9F=E5=91=
+=8A甲&amp;lt;乙&nbsp;丙</p><div>a=b<BR />二</div></html> 尾`
+  expect(read(makeDocx('<w:p></w:p>', { 'word/afchunk.MHT': page }))).toEqual(['原告甲&lt;乙 丙', 'a=b', '二'])
+})
+
+test('a file made to freeze the program is read at once or refused', () => {
+  const hostile = [
+    makeDocx('<w:p/>'.repeat(80_000) + makeParagraph('末')),
+    makeDocx(`${'<w:p '.repeat(80_000)}>${makeParagraph('末')}`),
+    makeDocx('', { 'a.mht': `${'<style '.repeat(80_000)}>${'<'.repeat(80_000)}br>末` }),
+  ]
+  const startedAt = performance.now()
+  for (const file of hostile) expect(read(file).at(-1)).toBe('末')
+  // Time that grew with the square would be half a minute.
+  expect(performance.now() - startedAt).toBeLessThan(3000)
+})
+
+test('a text that unpacks to more than 200 MB is refused before it is unpacked', () => {
+  const file = Buffer.from(makeDocx(randomBytes(200_000).toString('hex')))
+  // The size stands in the archive's list, 24 bytes behind the beginning of the entry.
+  file.writeUInt32LE(201 * 1024 * 1024, file.indexOf('PK\u0001\u0002') + 24)
+  expect(() => read(file)).toThrow('这份文档解压后超过 200 MB，没有读入。请拆成几份再试。')
+})

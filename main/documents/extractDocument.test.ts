@@ -1,0 +1,100 @@
+// Every kind of document becomes text, and every file that doesn't ends in a sentence that a lawyer understands.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { strToU8, zipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { makeTestFolder } from '../base/testFolder'
+import { documentToNoteDraft, extractDocument } from './extractDocument'
+import { makeDocx, makeParagraph, makeTextPdf } from './testDocuments'
+
+function write(name: string, content: string | Uint8Array): string {
+  const filePath = path.join(makeTestFolder(), name)
+  fs.writeFileSync(filePath, content)
+  return filePath
+}
+
+const pdf = makeTextPdf([[[80, 700, '甲'.repeat(40)]]])
+const emptyPdf = makeTextPdf([[[80, 700, '甲']]])
+const utf16 = Buffer.from('\ufeff原告\n被告', 'utf16le')
+/** One byte was lost: still UTF-8. */
+const damaged = Buffer.concat([Buffer.from('原告'), Buffer.of(0xff), Buffer.from('被告')])
+const gb18030 = Buffer.from([0xd4, 0xad, 0xb8, 0xe6, 0x0a, 0xb1, 0xbb, 0xb8, 0xe6])
+
+const documents = [
+  { name: '合同.DOCX', content: makeDocx(makeParagraph('甲')), format: 'docx', paragraphs: ['甲'] },
+  { name: '改名.doc', content: makeDocx(makeParagraph('甲')), format: 'doc', paragraphs: ['甲'] },
+  { name: '判决书.PDF', content: pdf, format: 'pdf', paragraphs: ['甲'.repeat(40)] },
+  {
+    name: '起诉状.pages',
+    content: zipSync({ 'preview-web.pdf': emptyPdf, 'a/QuickLook/Preview.pdf': pdf }),
+    format: 'pages',
+    paragraphs: ['甲'.repeat(40)],
+  },
+  {
+    name: '笔记.markdown',
+    content: '\ufeff# 起诉状\r\n\r\n 　正文\t一 ',
+    format: 'markdown',
+    paragraphs: ['# 起诉状', '正文 一'],
+  },
+  { name: '记事本.txt', content: utf16, format: 'txt', paragraphs: ['原告', '被告'] },
+  { name: '旧电脑.txt', content: gb18030, format: 'txt', paragraphs: ['原告', '被告'] },
+  { name: '损坏.txt', content: damaged, format: 'txt', paragraphs: ['原告\ufffd被告'] },
+]
+
+test.each(documents)('$name is read', async ({ name, content, format, paragraphs }) => {
+  expect(await extractDocument(write(name, content))).toEqual({ format, paragraphs })
+})
+
+test('an old Word file keeps its quotes, its accepted changes and its numbers', async () => {
+  const { paragraphs } = await extractDocument(path.join(import.meta.dirname, 'testFiles/lease.doc'))
+  expect(paragraphs).toEqual([
+    '房屋租赁合同',
+    '甲方：王秀兰',
+    '所谓“押金”——即保证金两万元',
+    '单价 58000',
+    '电话：010-62881234',
+  ])
+})
+
+const unreadable = (format: string) =>
+  `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`
+const noTextLayer = '该 PDF 没有可提取的文字层（可能是扫描版），请提供文字版 PDF 或 Word 文档'
+const noText = '这份文档里没读到文字，可能是扫描件；没有内容被导入。换文字版文档，或先做文字识别再试。'
+
+const failures = [
+  { name: '扫描.png', content: 'x', message: '不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件' },
+  { name: '网页.doc', content: '<html>判决书</html>', message: unreadable('doc') },
+  { name: '网页.docx', content: '<html>判决书</html>', message: unreadable('docx') },
+  { name: '断.pdf', content: pdf.subarray(0, 200), message: unreadable('pdf') },
+  { name: '空.pdf', content: emptyPdf, message: noTextLayer },
+  { name: '空.pages', content: zipSync({ 'preview.pdf': emptyPdf }), message: noTextLayer },
+  {
+    name: '新.pages',
+    content: zipSync({ 'preview.jpg': strToU8('x') }),
+    message: '该 Pages 文档不包含可解析的预览内容，请在 Pages 中导出为 PDF 或 Word 后再导入',
+  },
+  { name: '空.docx', content: makeDocx('<w:p/>'), message: noText },
+  { name: '残.docx', content: zipSync({ 'a.xml': strToU8('x') }), message: '无法读取 Word 文档内容，文件可能已损坏' },
+  { name: '空.txt', content: ' \n　', message: noText },
+  { name: '日志.txt', content: 'a'.repeat(2_000_001), message: '这份文档超过 200 万字，没有读入。请拆成几份再试。' },
+]
+
+test.each(failures)('$name ends in a sentence', async ({ name, content, message }) => {
+  await expect(extractDocument(write(name, content))).rejects.toThrow(message)
+})
+
+test('a missing file is told like a damaged one, whatever its name', async () => {
+  await expect(extractDocument('/没有/合同.docx')).rejects.toThrow(unreadable('docx'))
+})
+
+test('a short first paragraph makes the title of a note, else the file name does', async () => {
+  const title = '一'.repeat(50)
+  expect(await documentToNoteDraft(write('a.txt', `${title}\n二\n三`))).toEqual({ title, content: '二\n\n三' })
+  const long = `${title}一`
+  expect(await documentToNoteDraft(write('卷宗.一.txt', `${long}\n二`))).toEqual({
+    title: '卷宗.一',
+    content: `${long}\n\n二`,
+  })
+  expect(await documentToNoteDraft(write('a.txt', '一'))).toEqual({ title: 'a', content: '一' })
+})

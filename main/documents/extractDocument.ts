@@ -1,0 +1,96 @@
+// The one way by which a document becomes text. Imports, contract review, digests, forms and the privacy step all read
+// through it. Every failure is a sentence for the user.
+
+import path from 'node:path'
+import type {
+  DocumentExtraction,
+  DocumentFormat,
+  DocumentNoteDraft,
+  OcrProgress,
+} from '../../shared/documents/documents'
+import { runJob } from '../base/runJob'
+import { asUserError } from '../base/userMessages'
+import { readInTurn } from './readingTurns'
+import { ocrPdf } from './scannedPdf'
+
+export type ReadingOptions = {
+  /** Whether a PDF without a text layer may be recognised: that takes up to minutes. */
+  allowOcr?: boolean
+  /** Leaves the lines of a PDF as they stand on its pages. Other formats know their paragraphs. */
+  keepLines?: boolean
+  onOcrProgress?: (progress: OcrProgress) => void
+  signal?: AbortSignal
+}
+
+/** A scan that could not be recognised on this machine. */
+export class UnreadScanError extends Error {}
+
+const FORMATS = new Map<string, DocumentFormat>([
+  ['.docx', 'docx'],
+  ['.doc', 'doc'],
+  ['.pdf', 'pdf'],
+  ['.pages', 'pages'],
+  ['.md', 'markdown'],
+  ['.markdown', 'markdown'],
+  ['.txt', 'txt'],
+])
+
+/** By the extension alone. Null for a file that can't be read. */
+export function detectDocumentFormat(filePath: string): DocumentFormat | null {
+  return FORMATS.get(path.extname(filePath).toLowerCase()) ?? null
+}
+
+export async function extractDocument(filePath: string, options?: ReadingOptions): Promise<DocumentExtraction> {
+  const { text, ...extraction } = await extractText(filePath, options)
+  return { ...extraction, paragraphs: text.split('\n') }
+}
+
+type ExtractedText = Omit<DocumentExtraction, 'paragraphs'> & { text: string }
+
+/** The same as one text, with a paragraph on each line. */
+export async function extractText(filePath: string, options: ReadingOptions = {}): Promise<ExtractedText> {
+  const format = detectDocumentFormat(filePath)
+  if (!format) throw new Error('不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件')
+  const text = await readOwnText(filePath, format, options)
+  if (text) return { format, text }
+  if (text === '')
+    throw new Error('这份文档里没读到文字，可能是扫描件；没有内容被导入。换文字版文档，或先做文字识别再试。')
+  if (format === 'pdf' && options.allowOcr) return recognizeScan(filePath, options)
+  throw new Error('该 PDF 没有可提取的文字层（可能是扫描版），请提供文字版 PDF 或 Word 文档')
+}
+
+async function readOwnText(filePath: string, format: DocumentFormat, { keepLines, signal }: ReadingOptions) {
+  try {
+    return await readInTurn((options) => runJob('readDocument', { filePath, format, keepLines }, options), signal)
+  } catch (error) {
+    throw asUserError(
+      error,
+      `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`,
+    )
+  }
+}
+
+async function recognizeScan(filePath: string, { onOcrProgress, signal }: ReadingOptions): Promise<ExtractedText> {
+  const { paragraphs, ...ocr } = await ocrPdf({ filePath, onProgress: onOcrProgress, signal }).catch((error: Error) => {
+    throw new UnreadScanError(error.message, { cause: error })
+  })
+  if (paragraphs.length) return { format: 'pdf', text: paragraphs.join('\n'), ocr }
+  throw new UnreadScanError(
+    '这份扫描件识别不出文字（可能是空白页、图像太模糊，或是整页印章与手写）。没有内容被导入。换一份更清晰的扫描再试。',
+  )
+}
+
+/** The longest first paragraph that still makes a title, in UTF-16 code units. */
+const MAX_TITLE_LENGTH = 50
+
+/** A short first paragraph becomes the title, else the file's name is. */
+export async function documentToNoteDraft(filePath: string, options?: ReadingOptions): Promise<DocumentNoteDraft> {
+  const { paragraphs, ocr } = await extractDocument(filePath, options)
+  const [first = '', ...rest] = paragraphs
+  const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0
+  return {
+    title: hasTitle ? first : path.parse(filePath).name,
+    content: (hasTitle ? rest : paragraphs).join('\n\n'),
+    ...(ocr && { ocr }),
+  }
+}

@@ -1,0 +1,11 @@
+// The pages' requests about the user's documents.
+
+import type { documentOperations } from '../../shared/documents/operations'
+import type { HandlersOf } from '../base/serve'
+import { pickDocumentText, pickDocumentTexts, readDocumentText } from './documentTexts'
+
+export const documentHandlers = {
+  pickDocumentText,
+  pickDocumentTexts,
+  extractDocumentTextPath: (task, filePath) => readDocumentText(task, String(filePath)),
+} satisfies HandlersOf<typeof documentOperations>

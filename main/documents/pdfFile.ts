@@ -1,0 +1,24 @@
+// PDF files, read and drawn in the calling thread: for worker threads.
+
+import { createRequire } from 'node:module'
+import path from 'node:path'
+import type { PDFDocumentProxy } from 'pdfjs-dist/types/src/display/api'
+
+/** Throws the library's own error for a damaged or locked file, and `missing` when the library itself can't be loaded. */
+export async function openPdf(bytes: Uint8Array, missing: string): Promise<PDFDocumentProxy> {
+  const pdfjs = await import('pdfjs-dist/legacy/build/pdf.mjs').catch((error: unknown) => {
+    console.error('PDF component failed to load:', error)
+    throw new Error(missing)
+  })
+  const resources = path.dirname(createRequire(__filename).resolve('pdfjs-dist/package.json'))
+  return pdfjs.getDocument({
+    // A copy: the library takes no Buffer, and keeps what it gets.
+    data: new Uint8Array(bytes),
+    // Without these, Chinese text is missing and some scans are white.
+    cMapUrl: `${resources}/cmaps/`,
+    standardFontDataUrl: `${resources}/standard_fonts/`,
+    wasmUrl: `${resources}/wasm/`,
+    useSystemFonts: false,
+    verbosity: pdfjs.VerbosityLevel.ERRORS,
+  }).promise
+}

@@ -1,0 +1,35 @@
+// The text layer of a PDF: null when it has none worth the name, as scans do.
+
+import { openPdf } from './pdfFile'
+import { cleanPdfLines, type PdfLine, readPageLines } from './pdfLines'
+import { joinPdfLines } from './pdfParagraphs'
+
+const MIN_CHARACTERS = 40
+const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文档，或重新下载安装最新版本'
+
+/** Its paragraphs, or with `keepLines` the lines as they stand on the pages. */
+export async function readPdfText(bytes: Uint8Array, keepLines = false): Promise<string[] | null> {
+  const pages = cleanPdfLines(await readPages(bytes))
+  const lines = pages.flat()
+  const length = lines.reduce((sum, { text }) => sum + text.length, 0)
+  // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
+  const emptyPages = pages.filter((page) => !page.length).length
+  if (length < MIN_CHARACTERS || emptyPages > pages.length / 2) return null
+  return keepLines ? lines.map(({ text }) => text) : joinPdfLines(lines)
+}
+
+async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {
+  const document = await openPdf(bytes, NO_READER)
+  try {
+    const pages: PdfLine[][] = []
+    for (let number = 1; number <= document.numPages; number += 1) {
+      const page = await document.getPage(number)
+      const { items } = await page.getTextContent()
+      pages.push(readPageLines(items.filter((item) => 'str' in item)))
+      page.cleanup()
+    }
+    return pages
+  } finally {
+    await document.loadingTask.destroy()
+  }
+}
