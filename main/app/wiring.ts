@@ -12,9 +12,9 @@ import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
 import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
-import { refreshFolderWatchers } from '../folders/watchers'
+import { startFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
-import { initAppLock } from './appLock'
+import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
@@ -26,7 +26,7 @@ export function registerIpcHandlers(): void {
   setOfficialEditGuard(allowOfficialEdits)
   initAppLock()
   registerHandlers(handlers)
-  runStartSteps([startReleaseRecheck, startDeadlineReminders, refreshFolderWatchers, removeLeftovers])
+  runStartSteps([startReleaseRecheck, startReminders, startFolderWatchers, removeLeftovers])
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
@@ -47,6 +47,10 @@ export function runStartSteps(steps: (() => void)[]): void {
       logMainError('start-up', error)
     }
   }
+}
+
+function startReminders(): void {
+  startDeadlineReminders(isAppLocked)
 }
 
 function startReleaseRecheck(): void {

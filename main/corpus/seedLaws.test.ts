@@ -107,6 +107,20 @@ test('an import that skips nothing restores every law to its file', () => {
   expect([readText('rent-0001'), readText('noise-0001')]).toEqual(['租赁条例第一条的内容。', '噪声条例第一条的内容。'])
 })
 
+test('a release may go back to an earlier text, unless a newer one came from elsewhere', () => {
+  const law = makeTestLaw('rent', '租赁条例', [1, 2])
+  start()
+  ship(reword(law, '新'))
+  start()
+  ship(law)
+  start()
+  expect(readText('rent-0001')).toBe('租赁条例第一条的内容。')
+  storeTestLaw(db, reword(law, '改'), 'cloud')
+  fs.writeFileSync(path.join(folder, 'rent.json'), `\ufeff${JSON.stringify(law, null, 1)}`)
+  start()
+  expect(readText('rent-0001')).toBe('租赁条例第一条的改容。')
+})
+
 test('one damaged file is named and leaves the library as it was', () => {
   fs.writeFileSync(path.join(folder, 'zoning.json'), '{"id":')
   expect(start).toThrow(/^zoning\.json: /)

@@ -48,6 +48,7 @@ test('a new text keeps what it lacks, the first text of its date and what the us
     ['租赁条例第二条的内容。', 0],
     ['租赁条例第三条的内容。', 0],
   ])
+  expect(read('SELECT status FROM articles ORDER BY sort_order').flat()).toEqual(['effective', 'effective', 'repealed'])
   expect(read(indexed).map((row) => (row as string[])[1])).toEqual([
     '房屋租赁条例 第一条 第一章 总则',
     '房屋租赁条例 第二条 第一章 总则',

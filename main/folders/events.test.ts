@@ -50,10 +50,10 @@ test('a key date is stored with the deadline that it starts', () => {
   expect(events[1]?.explain.at(-1)).toContain('注意：本机没有该年度的放假安排')
 })
 
-test('the law link of a deadline opens under the id that the law has in this library', () => {
+test('the law link of a deadline opens as soon as the library has the law, under whatever id', () => {
+  addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
   storeTestLaw(db, makeTestLaw('law-073759f2', '中华人民共和国行政复议法', [20]))
-  const events = addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
-  const reconsideration = events.find(({ rule }) => rule === 'admin-reconsideration')
+  const reconsideration = listFolderEvents(db, folderId).find(({ rule }) => rule === 'admin-reconsideration')
   expect(reconsideration?.lawArticleId).toBe('law-073759f2-0020')
 })
 
@@ -71,6 +71,8 @@ test('one key date may start two deadlines or none', () => {
 const refusals = [
   { input: { anchorType: 'toString', date: '2027-03-01' }, message: '认不出这个锚点类型：toString。可选值：hearing、' },
   { input: { anchorType: '', date: '2027-03-01' }, message: '认不出这个锚点类型：。' },
+  { input: { anchorType: 'judgment_served', date: '9999-12-31' }, message: '日期不对头：9999-12-31。从这一天起算' },
+  { input: { anchorType: 'claim_known', date: '9998-01-01' }, message: '日期不对头：9998-01-01。从这一天起算' },
   { input: { anchorType: 'hearing', date: '2027-02-29' }, message: '日期不对头：2027-02-29。请用 YYYY-MM-DD' },
 ]
 
@@ -126,7 +128,12 @@ test('a deadline that the lawyer moved stays where it is, whatever happens to it
   expect(events.map(({ date }) => date)).toEqual(['2027-02-01', '2027-03-31', '2027-08-01'])
   expect(events[1]).toMatchObject({ isUserEdited: true, remindAt: expect.arrayContaining(['2027-03-24']) })
   // The lawyer's own day, though it is still the 1st in UTC.
-  expect(events[1]?.explain.at(-1)).toBe('律师手改：2027-03-11 → 2027-03-31（2027-03-02）')
+  const change = '律师手改：2027-03-11 → 2027-03-31（2027-03-02）'
+  const hint = '注意：按现在的起算日推算，期限届满日是 2027-04-02，比手改的 2027-03-31 晚，请核对。'
+  expect(events[1]?.explain[0]).toContain('2027-02-01')
+  expect(events[1]?.explain.slice(-2)).toEqual([change, hint])
+  const [, agreeing] = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-01-30' })
+  expect(agreeing?.explain.at(-1)).toBe(change)
 })
 
 test('only a deadline of this folder can be moved, and only to a real day', () => {
@@ -180,7 +187,18 @@ test('upcoming are the open deadlines of all folders, the overdue first, and hea
   ])
   const withHearings = upcomingDeadlines(db, { withinDays: 7, includeHearings: true })
   expect(withHearings.map(({ date }) => date)).toEqual(['2027-03-01', '2027-03-09'])
-  expect(upcomingDeadlines(db, { limit: 1 })).toHaveLength(1)
+})
+
+test('forgotten deadlines leave room for those to come', () => {
+  for (let day = 10; day < 20; day++) {
+    addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: `2026-11-${day}` })
+  }
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-20' })
+  expect(upcomingDeadlines(db, { limit: 3 }).map(({ date }) => date)).toEqual([
+    '2026-12-03',
+    '2026-12-04',
+    '2027-03-07',
+  ])
 })
 
 test('the lawyer is reminded on the reminder days, and every day of what is overdue until it is done', () => {

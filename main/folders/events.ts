@@ -9,12 +9,13 @@ import {
   addDays,
   computeDeadlines,
   daysUntil,
+  endsWithinCalendar,
   explanationLines,
   lawReferenceText,
   REMINDER_OFFSETS,
   reminderDates,
 } from '../../shared/folders/deadlines'
-import type { AnchorType, ComputedDeadline, LawReference } from '../../shared/folders/deadlineTypes'
+import type { AnchorType, ComputedDeadline } from '../../shared/folders/deadlineTypes'
 import type {
   AnchorInput,
   AnchorUpdate,
@@ -22,12 +23,12 @@ import type {
   FolderEvent,
   UpcomingEvent,
 } from '../../shared/folders/folders'
+import { pickShownDeadlines } from '../../shared/folders/shownDeadlines'
 import { parseTextList } from '../base/sql'
-import { articleExists } from '../library/articleRows'
+import { EVENT_COLUMNS, type EventRow, eventReader } from './eventRows'
 import { changeFolder, getFolder } from './folderRows'
 
 const MAX_REMINDERS = 500
-const NO_LIMIT = -1
 
 /** Dates are local calendar dates; `today` is the present day unless given. */
 export type UpcomingDeadlineQuery = {
@@ -44,7 +45,7 @@ export function listFolderEvents(db: Database, folderId: string, today = current
       `SELECT ${EVENT_COLUMNS} FROM folder_events WHERE folder_id = ? ORDER BY date, kind DESC, rowid`,
     )
     .all(folderId)
-    .map((row) => hydrateFolderEvent(row, today))
+    .map(eventReader(db, today))
 }
 
 /** Stores a key date with the deadlines that it starts. Answers all events of the folder, as the other changes do. */
@@ -68,7 +69,7 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
   return listFolderEvents(db, folderId)
 }
 
-/** Deadlines that the lawyer moved stay where they are. */
+/** Deadlines that the lawyer moved stay where they are, and say what the new date would give. */
 export function updateFolderAnchor(
   db: Database,
   folderId: string,
@@ -103,7 +104,7 @@ export function updateFolderDeadline(
   changeFolder(db, folderId, () => {
     const now = new Date().toISOString()
     if (date !== undefined) {
-      const change = `律师手改：${deadline.date} → ${date}（${currentDate()}）`
+      const change = `${MOVED_BY_LAWYER}${deadline.date} → ${date}（${currentDate()}）`
       const explanation = [...parseTextList(deadline.explainJson), change]
       db.prepare(
         `UPDATE folder_events SET date = ?, is_user_edited = 1, explain_json = ?, remind_at_json = ?, updated_at = ?
@@ -128,23 +129,30 @@ export function deleteFolderEvent(db: Database, folderId: string, eventId: strin
   return listFolderEvents(db, folderId)
 }
 
-/** The open deadlines of all folders up to the horizon, by date. Overdue ones are among them, however old. */
+/** The open deadlines of all folders up to the horizon, by date. Overdue ones are among them, however old, but where they
+ *  are many they leave room for the others. */
 export function upcomingDeadlines(db: Database, query: UpcomingDeadlineQuery = {}): UpcomingEvent[] {
   const { today = currentDate(), withinDays = 30, limit = 20, includeHearings = false } = query
-  return db
-    .prepare<[string, number, number], EventRow & { folderId: string; folderName: string }>(
+  const rows = db
+    .prepare<[string, number], EventRow & { folderId: string; folderName: string }>(
       `SELECT ${EVENT_COLUMNS}, folder_id AS folderId, folders.name AS folderName
       FROM folder_events JOIN folders ON folders.id = folder_id
       WHERE status <> 'done' AND date <= ? AND (kind = 'deadline' OR (? AND anchor_type = 'hearing'))
-      ORDER BY date, folders.name, folder_events.rowid LIMIT ?`,
+      ORDER BY date, folders.name, folder_events.rowid`,
     )
-    .all(addDays(today, withinDays), Number(includeHearings), limit)
-    .map((row) => ({ ...hydrateFolderEvent(row, today), folderId: row.folderId, folderName: row.folderName }))
+    .all(addDays(today, withinDays), Number(includeHearings))
+    .map((row) => ({ ...row, daysLeft: daysUntil(row.date, today) }))
+  const toEvent = eventReader(db, today)
+  return pickShownDeadlines(rows, limit).map((row) => ({
+    ...toEvent(row),
+    folderId: row.folderId,
+    folderName: row.folderName,
+  }))
 }
 
 /** The open deadlines to remind of today: those with a reminder on this day, and all that are overdue. */
 export function dueReminders(db: Database, today = currentDate()): UpcomingEvent[] {
-  return upcomingDeadlines(db, { today, withinDays: Math.max(...REMINDER_OFFSETS), limit: NO_LIMIT })
+  return upcomingDeadlines(db, { today, withinDays: Math.max(...REMINDER_OFFSETS), limit: Number.POSITIVE_INFINITY })
     .filter(({ remindAt, daysLeft }) => daysLeft < 0 || remindAt.includes(today))
     .slice(-MAX_REMINDERS) // The longest forgotten make room, never the one due today.
 }
@@ -158,20 +166,48 @@ function recomputeAnchorDeadlines(db: Database, folderId: string, anchorId: stri
     )
     .get(anchorId, folderId)
   if (!anchor) return
+  if (!endsWithinCalendar(anchor)) {
+    throw new Error(`日期不对头：${anchor.date}。从这一天起算的期限超出了日历，请核对年份。`)
+  }
   const storedDeadlines = db
-    .prepare<[string, string], { id: string; rule: string; isUserEdited: 0 | 1 }>(
-      'SELECT id, rule, is_user_edited AS isUserEdited FROM folder_events WHERE folder_id = ? AND anchor_id = ?',
+    .prepare<[string, string], StoredDeadline>(
+      `SELECT id, rule, date, explain_json AS explainJson, is_user_edited AS isUserEdited
+      FROM folder_events WHERE folder_id = ? AND anchor_id = ?`,
     )
     .all(folderId, anchorId)
   const deadlines = computeDeadlines([anchor])
   for (const deadline of deadlines) {
     const stored = storedDeadlines.find(({ rule }) => rule === deadline.rule)
-    if (!stored?.isUserEdited) saveDeadline(db, stored?.id ?? randomUUID(), folderId, anchorId, deadline)
+    if (stored?.isUserEdited) explainMovedDeadline(db, stored, deadline)
+    else saveDeadline(db, stored?.id ?? randomUUID(), folderId, anchorId, deadline)
   }
   for (const { id, rule, isUserEdited } of storedDeadlines) {
     const isComputed = deadlines.some((deadline) => deadline.rule === rule)
     if (!isComputed && !isUserEdited) db.prepare('DELETE FROM folder_events WHERE id = ?').run(id)
   }
+}
+
+type StoredDeadline = { id: string; rule: string; date: string; explainJson: string; isUserEdited: 0 | 1 }
+
+const MOVED_BY_LAWYER = '律师手改：'
+
+/** The computation as it is now, what the lawyer did, and where the two differ. */
+function explainMovedDeadline(
+  db: Database,
+  { id, date, explainJson }: StoredDeadline,
+  deadline: ComputedDeadline,
+): void {
+  const changes = parseTextList(explainJson).filter((line) => line.startsWith(MOVED_BY_LAWYER))
+  const explanation = [...explanationLines(deadline), ...changes]
+  if (deadline.due !== date) {
+    const order = deadline.due < date ? '早' : '晚'
+    explanation.push(`注意：按现在的起算日推算，期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
+  }
+  db.prepare('UPDATE folder_events SET basis = ?, explain_json = ? WHERE id = ?').run(
+    deadline.basis,
+    JSON.stringify(explanation),
+    id,
+  )
 }
 
 function saveDeadline(db: Database, id: string, folderId: string, anchorId: string, deadline: ComputedDeadline): void {
@@ -196,55 +232,12 @@ function saveDeadline(db: Database, id: string, folderId: string, anchorId: stri
     basis: deadline.basis,
     rule: deadline.rule,
     lawRef: lawReferenceText(deadline.lawRef),
-    articleId: findLawArticleId(db, deadline.lawRef),
+    articleId: deadline.lawRef.articleId,
     confidence: deadline.confidence,
     explanation: JSON.stringify(explanationLines(deadline)),
     reminders: JSON.stringify(reminderDates(deadline.due)),
     now: new Date().toISOString(),
   })
-}
-
-/** A library may hold the law under another id than the rules name; the link to the article must open all the same. */
-function findLawArticleId(db: Database, { lawTitle, displayNumber, articleId }: LawReference): string {
-  const sameArticle = db
-    .prepare<[string, string], string>(
-      `SELECT articles.id FROM articles JOIN laws ON laws.id = law_id
-      WHERE laws.title = ? AND display_number = ? AND is_deleted = 0`,
-    )
-    .pluck()
-  if (articleExists(db, articleId)) return articleId
-  return sameArticle.get(lawTitle, displayNumber) ?? articleId
-}
-
-const EVENT_COLUMNS = `
-  folder_events.id, kind, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
-  law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
-  is_user_edited AS isUserEdited`
-
-type EventRow = Omit<FolderEvent, 'explain' | 'remindAt' | 'isUserEdited' | 'daysLeft'> & {
-  explainJson: string
-  remindAtJson: string
-  isUserEdited: 0 | 1
-}
-
-function hydrateFolderEvent(row: EventRow, today: string): FolderEvent {
-  return {
-    id: row.id,
-    kind: row.kind === 'anchor' ? 'anchor' : 'deadline',
-    anchorType: row.anchorType,
-    date: row.date,
-    title: row.title,
-    basis: row.basis,
-    rule: row.rule,
-    lawRef: row.lawRef,
-    lawArticleId: row.lawArticleId,
-    confidence: row.confidence,
-    explain: parseTextList(row.explainJson),
-    remindAt: parseTextList(row.remindAtJson),
-    status: row.status === 'done' ? 'done' : 'open',
-    isUserEdited: row.isUserEdited === 1,
-    daysLeft: daysUntil(row.date, today),
-  }
 }
 
 function isAnchorType(type: string): type is AnchorType {

@@ -30,6 +30,7 @@ vi.mock('electron', () => ({
 
 let db: Database
 let folderId: string
+let isLocked = false
 
 beforeEach(() => {
   userData.path = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
@@ -46,14 +47,14 @@ afterEach(() => {
 
 test('a deadline is shown once on each of its days, restarts included, and every day once it is overdue', () => {
   const [, deadline] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
-  startDeadlineReminders()
+  startDeadlineReminders(() => isLocked)
   vi.advanceTimersByTime(8000)
   const lawRef = '依据 中华人民共和国民事诉讼法第一百七十一条第1款'
   expect(shown).toEqual([`民事一审判决上诉期·还有 7 天 | 王某诉鼎川 · 2027-03-16 届满 · ${lawRef}`])
   expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
 
   vi.clearAllTimers()
-  startDeadlineReminders()
+  startDeadlineReminders(() => isLocked)
   vi.advanceTimersByTime(9 * 24 * HOUR_MS)
   expect(shown.slice(1).map((text) => text.split(/[·|]/)[1]?.trim())).toEqual([
     '还有 3 天',
@@ -72,7 +73,7 @@ test('up to three deadlines are shown one by one, the most urgent first, and mor
   for (const date of ['2027-02-25', '2027-02-22', '2027-02-21']) {
     addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date })
   }
-  startDeadlineReminders()
+  startDeadlineReminders(() => isLocked)
   vi.advanceTimersByTime(8000)
   expect(shown.map((text) => text.split('·')[1]?.split(' |')[0])).toEqual(['已过期 1 天', '今天届满', '还有 3 天'])
 
@@ -84,10 +85,19 @@ test('up to three deadlines are shown one by one, the most urgent first, and mor
   expect(shown.slice(3)).toEqual(['4 条期限需要处理 | 1 条已过期，1 条今天届满，2 条即将到期。点开看是哪些案件。'])
 })
 
+test('a locked program tells only how many there are', () => {
+  isLocked = true
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
+  startDeadlineReminders(() => isLocked)
+  vi.advanceTimersByTime(8000)
+  isLocked = false
+  expect(shown).toEqual(['1 条期限需要处理 | 1 条今天届满。点开看是哪些案件。'])
+})
+
 test('without notifications the pages still hear of it, once a day', () => {
   vi.mocked(Notification.isSupported).mockReturnValueOnce(false)
   addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
-  startDeadlineReminders()
+  startDeadlineReminders(() => isLocked)
   vi.advanceTimersByTime(2 * HOUR_MS)
   expect(shown).toEqual([])
   expect(pushEventToAll).toHaveBeenCalledOnce()
@@ -101,7 +111,7 @@ test('neither a failed sweep nor a damaged record of what was shown silences the
   vi.spyOn(db, 'prepare').mockImplementationOnce(() => {
     throw new Error('disk I/O error')
   })
-  startDeadlineReminders()
+  startDeadlineReminders(() => isLocked)
   vi.advanceTimersByTime(8000)
   expect(log).toHaveBeenCalledExactlyOnceWith('Deadline reminder sweep failed:', expect.any(Error))
 

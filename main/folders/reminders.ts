@@ -24,10 +24,12 @@ type ReminderPlan = {
   sentKey: string
 }
 
-export function startDeadlineReminders(): void {
+/** While the program is locked, a notification names neither case nor client. */
+export function startDeadlineReminders(isLocked: () => boolean): void {
+  const sweep = () => sweepReminders(isLocked)
   // Neither timer keeps the program from ending.
-  setTimeout(sweepReminders, FIRST_SWEEP_DELAY_MS).unref()
-  setInterval(sweepReminders, SWEEP_INTERVAL_MS).unref()
+  setTimeout(sweep, FIRST_SWEEP_DELAY_MS).unref()
+  setInterval(sweep, SWEEP_INTERVAL_MS).unref()
 }
 
 /** The reminders to show today, the most urgent first. */
@@ -60,11 +62,11 @@ export function summarizeReminders(plans: ReminderPlan[]): { title: string; body
 }
 
 /** A failed sweep records nothing as shown, so that the next one tries again. */
-function sweepReminders(): void {
+function sweepReminders(isLocked: () => boolean): void {
   try {
     const plans = planReminders({ deadlines: dueReminders(getDatabase()), sent: readSentRecords() })
     if (plans.length === 0) return
-    if (Notification.isSupported()) showReminders(plans)
+    if (Notification.isSupported()) showReminders(plans, isLocked())
     const sentKeys = plans.map(({ sentKey }) => sentKey)
     setPreferences({ [REMINDER_SENT_PREF_KEY]: mergeSentRecords(readSentRecords(), sentKeys) })
     pushEventToAll('onDataChanged')
@@ -79,8 +81,8 @@ function readSentRecords(): string[] {
   return Array.isArray(stored) ? stored : []
 }
 
-function showReminders(plans: ReminderPlan[]): void {
-  const notifications = plans.length > MAX_INDIVIDUAL_NOTIFICATIONS ? [summarizeReminders(plans)] : plans
+function showReminders(plans: ReminderPlan[], isLocked: boolean): void {
+  const notifications = isLocked || plans.length > MAX_INDIVIDUAL_NOTIFICATIONS ? [summarizeReminders(plans)] : plans
   for (const { title, body } of notifications) new Notification({ title, body }).show()
 }
 

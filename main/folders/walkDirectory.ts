@@ -13,7 +13,7 @@ export function pathPrefix(directory: string): string {
   return directory.endsWith(path.sep) ? directory : directory + path.sep
 }
 
-/** Hidden entries and links are left out. Past the limits of depth and number no further directory is entered. */
+/** Hidden entries, links and the lock files of open Word documents are left out. Past the limits of depth and number no further directory is entered. */
 export function walkDirectory(directory: string): FoundFile[] {
   const files: FoundFile[] = []
   enter(directory, 0)
@@ -22,7 +22,7 @@ export function walkDirectory(directory: string): FoundFile[] {
   function enter(parent: string, depth: number): void {
     if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
     for (const entry of readEntries(parent)) {
-      if (entry.name.startsWith('.')) continue
+      if (/^(?:\.|~\$)/.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) enter(entryPath, depth + 1)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))

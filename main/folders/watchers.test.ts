@@ -16,8 +16,8 @@ beforeEach(() => {
   root = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 })
-afterEach(() => {
-  syncFolderWatchers([], () => {})
+afterEach(async () => {
+  await syncFolderWatchers([], () => {})
   vi.useRealTimers()
   vi.restoreAllMocks()
   fs.rmSync(root, { recursive: true, force: true })
@@ -27,7 +27,9 @@ test('files copied into a watched directory are indexed by one scan, which the w
   const db = useTestDatabase()
   const { id } = createFolder(db, { name: '案件' })
   bindFolderDir(db, id, root)
+  const watch = vi.spyOn(fs, 'watch')
   refreshFolderWatchers()
+  await vi.waitFor(() => expect(watch).toHaveBeenCalled())
 
   fs.mkdirSync(path.join(root, '证据'))
   for (let count = 0; count < 20; count++) fs.writeFileSync(path.join(root, `${count}.pdf`), 'text')
@@ -45,15 +47,29 @@ test('only the given directories are watched, a missing one once it exists', asy
   const onChanged = vi.fn()
   const first = { folderId: 'one', path: root }
   const second = { folderId: 'two', path: path.join(root, 'later') }
-  syncFolderWatchers([first, second], onChanged)
+  await syncFolderWatchers([first, second], onChanged)
   fs.mkdirSync(second.path)
   await passQuietPeriod()
   expect(onChanged.mock.calls).toEqual([[first]])
 
-  syncFolderWatchers([second], onChanged)
+  await syncFolderWatchers([second], onChanged)
   fs.writeFileSync(path.join(second.path, 'a.pdf'), '')
   await passQuietPeriod()
   expect(onChanged.mock.calls).toEqual([[first], [second]])
+})
+
+test('a directory that was removed and made anew is scanned and watched again', async () => {
+  const onChanged = vi.fn()
+  const target = { folderId: 'one', path: path.join(root, '卷宗') }
+  fs.mkdirSync(target.path)
+  await syncFolderWatchers([target], onChanged)
+  fs.renameSync(target.path, path.join(root, 'old'))
+  fs.mkdirSync(target.path)
+  await syncFolderWatchers([target], onChanged)
+  expect(onChanged).toHaveBeenCalledOnce()
+  fs.writeFileSync(path.join(target.path, 'a.pdf'), '')
+  await passQuietPeriod()
+  expect(onChanged).toHaveBeenCalledTimes(2)
 })
 
 test('where the system refuses to watch a whole tree, the top level is watched', async () => {
@@ -66,7 +82,7 @@ test('where the system refuses to watch a whole tree, the top level is watched',
     return watch(directory, options)
   }) as typeof fs.watch)
   const onChanged = vi.fn()
-  syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
+  await syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
   for (const name of ['a.pdf', 'b.pdf', 'c.pdf']) fs.writeFileSync(path.join(root, name), '')
   await passQuietPeriod()
   expect(onChanged).toHaveBeenCalledOnce()
@@ -77,7 +93,7 @@ test('a failed scan is logged, and the next change is noticed again', async () =
   const onChanged = vi.fn().mockImplementationOnce(() => {
     throw new Error('disk full')
   })
-  syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
+  await syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
   for (const name of ['a.pdf', 'b.pdf']) {
     fs.writeFileSync(path.join(root, name), '')
     await passQuietPeriod()

@@ -8,15 +8,23 @@ import { indexFolderDir, listWatchedDirs } from './directories'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */
 const DEBOUNCE_MS = 2000
+/** After that a share that was away, or a directory that was made anew, is watched again. */
+const CHECK_INTERVAL_MS = 60_000
 
-type Watch = { watcher: FSWatcher; timer?: NodeJS.Timeout }
+type Watch = { watcher: FSWatcher; inode: number; timer?: NodeJS.Timeout }
 
 const watches = new Map<string, Watch>()
+let wantedKeys = new Set<string>()
+
+export function startFolderWatchers(): void {
+  refreshFolderWatchers()
+  setInterval(refreshFolderWatchers, CHECK_INTERVAL_MS).unref()
+}
 
 /** Call it whenever directories were bound or unbound, a folder was deleted, or a backup was restored. */
 export function refreshFolderWatchers(): void {
   try {
-    syncFolderWatchers(listWatchedDirs(getDatabase()), ({ folderId, path }) => {
+    void syncFolderWatchers(listWatchedDirs(getDatabase()), ({ folderId, path }) => {
       const { added } = indexFolderDir(getDatabase(), folderId, path)
       if (added > 0) pushEventToAll('onDataChanged')
     })
@@ -26,21 +34,35 @@ export function refreshFolderWatchers(): void {
   }
 }
 
-/** Afterwards exactly the targets are watched, except those that don't exist now. */
-export function syncFolderWatchers(targets: WatchedDir[], onChanged: (target: WatchedDir) => void): void {
-  const targetKeys = new Set(targets.map(watchKey))
+/** Afterwards exactly the targets are watched, except those that don't exist now. An unreachable share may keep its own
+ *  target waiting for minutes, but neither the others nor the program. */
+export async function syncFolderWatchers(
+  targets: WatchedDir[],
+  onChanged: (target: WatchedDir) => void,
+): Promise<void> {
+  wantedKeys = new Set(targets.map(watchKey))
   for (const key of [...watches.keys()]) {
-    if (!targetKeys.has(key)) stopWatching(key)
+    if (!wantedKeys.has(key)) stopWatching(key)
   }
-  for (const target of targets) {
-    if (!watches.has(watchKey(target)) && fs.existsSync(target.path)) startWatching(target, onChanged)
-  }
+  await Promise.all(targets.map((target) => followDirectory(target, onChanged)))
 }
 
-function startWatching(target: WatchedDir, onChanged: (target: WatchedDir) => void): void {
+async function followDirectory(target: WatchedDir, onChanged: (target: WatchedDir) => void): Promise<void> {
+  const key = watchKey(target)
+  const stats = await fs.promises.stat(target.path).catch(() => null)
+  const watch = watches.get(key)
+  if (watch && watch.inode === stats?.ino) return
+  stopWatching(key)
+  if (!stats || !wantedKeys.has(key)) return
+  startWatching(target, stats.ino, onChanged)
+  // The directory is another one under the same name: what it holds was never noticed.
+  if (watch) rescan(target, onChanged)
+}
+
+function startWatching(target: WatchedDir, inode: number, onChanged: (target: WatchedDir) => void): void {
   const key = watchKey(target)
   try {
-    const watch: Watch = { watcher: watchDirectory(target.path) }
+    const watch: Watch = { watcher: watchDirectory(target.path), inode }
     watch.watcher.on('change', () => {
       clearTimeout(watch.timer)
       watch.timer = setTimeout(() => rescan(target, onChanged), DEBOUNCE_MS).unref()

@@ -21,7 +21,8 @@ afterEach(() => {
 
 test('an empty library has empty lists and counts of zero', () => {
   const stats = { lawCount: 0, articleCount: 0, noteCount: 0, folderCount: 0 }
-  expect(dashboard(db)).toEqual({ laws: [], recentNotes: [], favoriteArticles: [], recentArticles: [], stats })
+  const lists = { laws: [], recentNotes: [], untouchedNotes: [], favoriteArticles: [], recentArticles: [] }
+  expect(dashboard(db)).toEqual({ ...lists, stats })
   expect(deskSummary(db)).toEqual({ lawCount: 0, byRegion: [] })
 })
 

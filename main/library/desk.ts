@@ -28,6 +28,7 @@ export function dashboard(db: Database): Dashboard {
   return {
     laws: listLaws(db),
     recentNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC LIMIT 6'),
+    untouchedNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at LIMIT 30'),
     favoriteArticles: queryArticles(
       db,
       `JOIN favorites ON favorites.target_type = 'article' AND favorites.target_id = articles.id

@@ -79,8 +79,11 @@ test('a file that is no picture, or only the beginning of one, is refused', asyn
     const picture = drawPicture(format, 800, 600)
     return picture.subarray(0, picture.length - 8)
   }
+  const damaged = drawPicture('png', 800, 600)
+  damaged.fill(0, damaged.length - 40, damaged.length - 20)
   const files = {
     'a.png': cutOff('png'),
+    'damaged.png': damaged,
     'b.jpg': cutOff('jpeg'),
     'c.webp': cutOff('webp'),
     'd.heic': Buffer.from('text'),

@@ -49,6 +49,8 @@ export type Preferences = {
 export type Dashboard = {
   laws: Law[]
   recentNotes: Note[]
+  /** Those that have lain untouched for longest. */
+  untouchedNotes: Note[]
   favoriteArticles: Article[]
   recentArticles: Article[]
   stats: { lawCount: number; articleCount: number; noteCount: number; folderCount: number }

@@ -10,6 +10,7 @@ import {
   deadlineTone,
   reminderDates,
 } from './deadlines'
+import type { DeadlineAnchor } from './deadlineTypes'
 
 // A made-up notice: the program's own table changes every year. No other year is verified here.
 vi.mock('./holidayArrangements', () => ({
@@ -213,6 +214,14 @@ for (const { why, dates, due, steps } of interruptionCases) {
     expect(deadline?.explain.filter((step) => step.includes('中断'))).toHaveLength(steps)
   })
 }
+
+test('interruptions that are none are no interruptions', () => {
+  const anchor = { type: 'claim_known', date: '2023-05-10' }
+  for (const interruptions of [null, 'none', {}, [null, { date: null }]]) {
+    const given = { ...anchor, interruptions } as unknown as DeadlineAnchor
+    expect(computeDeadlines([given])).toEqual(computeDeadlines([anchor]))
+  }
+})
 
 test('an appeal period knows no interruption', () => {
   const anchor = { type: 'judgment_served', date: '2027-11-09' }

@@ -31,13 +31,19 @@ const UNVERIFIED_NOTE =
 const ROLL_OVER_BASIS =
   '依据：民事诉讼法第八十五条第三款「期间届满的最后一日是法定休假日的，以法定休假日后的第一日为期间届满的日期」'
 
-/** The earliest first. An anchor without a real date, or of a kind that starts no period, is skipped. */
+/** The earliest first. An anchor without a real date, of a kind that starts no period, or with a period that leaves the
+ *  calendar is skipped. */
 export function computeDeadlines(anchors: DeadlineAnchor[]): ComputedDeadline[] {
   return anchors
-    .filter((anchor) => isValidIsoDate(anchor.date))
+    .filter((anchor) => isValidIsoDate(anchor.date) && endsWithinCalendar(anchor))
     .flatMap((anchor) => rulesForAnchor(anchor.type).map((rule) => ({ rule, deadline: computeOne(rule, anchor) })))
     .sort((a, b) => daysUntil(a.deadline.due, b.deadline.due) || tableOrder(a.rule) - tableOrder(b.rule))
     .map(({ deadline }) => deadline)
+}
+
+/** Whether all periods that the anchor starts end before the year 10000, as far as dates go. */
+export function endsWithinCalendar({ type, date }: Pick<DeadlineAnchor, 'type' | 'date'>): boolean {
+  return rulesForAnchor(type).every((rule) => isValidIsoDate(applyPeriod(date, rule)))
 }
 
 /** The same deadlines in the flat shape of the assistant's tools. */
@@ -58,6 +64,11 @@ export function explanationLines({ explain, notes }: ComputedDeadline): string[]
 
 export function lawReferenceText({ lawTitle, displayNumber, paragraph }: LawReference): string {
   return `${lawTitle}${displayNumber}${paragraph ? `第${paragraph}款` : ''}`
+}
+
+/** The article's own words, which name the exceptions too. Empty for a rule that the table no longer has. */
+export function lawQuoteOf(ruleId: string): string {
+  return DEADLINE_RULES.find(({ id }) => id === ruleId)?.lawQuote ?? ''
 }
 
 /** In the order of the rule table. */
@@ -143,8 +154,11 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
 
 /** Those that met a running period: once it has ended, the claim is lapsed and no later event restarts it. */
 function effectiveInterruptions(rule: DeadlineRule, anchor: DeadlineAnchor): Interruption[] {
-  const candidates = (anchor.interruptions ?? [])
-    .filter(({ date }) => isValidIsoDate(date) && date >= anchor.date)
+  // A model's answer may hold anything here.
+  const given: (Interruption | null)[] = Array.isArray(anchor.interruptions) ? anchor.interruptions : []
+  const candidates = given
+    .filter((interruption) => interruption !== null)
+    .filter(({ date }) => isValidIsoDate(date) && date >= anchor.date && isValidIsoDate(applyPeriod(date, rule)))
     .sort((a, b) => daysUntil(a.date, b.date))
   const effective: Interruption[] = []
   let start = anchor.date

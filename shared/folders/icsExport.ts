@@ -1,7 +1,7 @@
 // The text of a calendar file (iCalendar, RFC 5545) with the deadlines of a case folder. The calendar reminds the lawyer
 // even when the program isn't running.
 
-import { addDays, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
+import { addDays, lawQuoteOf, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
 import type { Confidence, LawReference } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 
@@ -40,7 +40,7 @@ type CalendarOptions = {
   reminderOffsets?: readonly number[]
 }
 
-/** A stored deadline keeps neither its start nor the quoted law as fields of their own: its explanation holds both. */
+/** A stored deadline keeps its start in the explanation alone, and the quoted law stands in the table of rules. */
 export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
   return events.map((event) => ({
     id: event.id,
@@ -53,7 +53,7 @@ export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
     basis: event.basis,
     confidence: event.confidence || 'medium',
     lawRef: { lawTitle: event.lawRef, displayNumber: '', articleId: event.lawArticleId },
-    lawQuote: '',
+    lawQuote: lawQuoteOf(event.rule),
     explain: event.explain,
   }))
 }
@@ -108,7 +108,7 @@ function describe(deadline: IcsDeadline, folderName: string): string {
     `规则：${deadline.ruleLabel}`,
     anchorDate && `起算：${anchorDate}${basis ? `（${basis}）` : ''}`,
     `依据：${lawReferenceText(deadline.lawRef)}`,
-    `原文：${deadline.lawQuote}`,
+    deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
     CONFIDENCE_NOTE[deadline.confidence],
     ...deadline.explain.map((step) => `· ${step}`),

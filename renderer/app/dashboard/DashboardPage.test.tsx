@@ -6,12 +6,13 @@ import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
 import { DashboardPage } from './DashboardPage'
 
+const lists = { laws: [], recentNotes: [], untouchedNotes: [], favoriteArticles: [], recentArticles: [] }
 const stats = { lawCount: 0, articleCount: 0, noteCount: 0, folderCount: 1 }
 
 test('a home page left open counts the days of its deadlines anew', async () => {
   let daysLeft = 2
   stubBridge({
-    dashboard: async () => ({ laws: [], recentNotes: [], favoriteArticles: [], recentArticles: [], stats }),
+    dashboard: async () => ({ ...lists, stats }),
     upcomingDeadlines: async () => [{ id: 'e1', title: '上诉期', explain: ['判决书送达'], daysLeft } as UpcomingEvent],
   })
   render(

@@ -28,7 +28,7 @@ export function DashboardPage() {
           <ActiveFoldersPanel folders={folders ?? []} />
           <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
           <RecentNotesPanel notes={data.recentNotes} />
-          <RandomNoteReview />
+          <RandomNoteReview notes={data.untouchedNotes} />
         </div>
         <div className={styles.column}>
           <NewLawsPanel laws={data.laws} />

@@ -1,6 +1,6 @@
 import { deadlineDaysLabel, deadlineTone } from '../../../shared/folders/deadlines'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
-import { pickShownDeadlines } from '../../folders/shownDeadlines'
+import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
 import { classNames } from '../../ui/classNames'
 import { formatLocalDate } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'

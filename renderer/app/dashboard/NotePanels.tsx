@@ -8,10 +8,7 @@ import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { PageLink } from '../PageLink'
 import { destinationOf } from '../palette/paletteItems'
-import { useAnswer } from '../useAnswer'
 import styles from './DashboardPage.module.css'
-
-const REVIEWED_COUNT = 30
 
 export function RecentNotesPanel({ notes }: { notes: Note[] }) {
   return (
@@ -25,13 +22,11 @@ export function RecentNotesPanel({ notes }: { notes: Note[] }) {
   )
 }
 
-/** Goes through the notes that have lain untouched for longest, in random order. */
-export function RandomNoteReview() {
-  const { value: notes } = useAnswer('listNotes')
+/** Goes through the notes in random order. */
+export function RandomNoteReview({ notes }: { notes: Note[] }) {
   const [index, setIndex] = useState(0)
   const [places] = useState(() => new Map<string, number>())
-  const reviewed = pickForReview(notes ?? [], places)
-  const note = reviewed[index % reviewed.length]
+  const note = shuffle(notes, places)[index % notes.length]
   if (!note) return null
   return (
     <Panel>
@@ -46,14 +41,13 @@ export function RandomNoteReview() {
 }
 
 /** `places` keeps each note's place in the random order, so that a new reading of the notes doesn't shuffle them. */
-function pickForReview(notes: Note[], places: Map<string, number>): Note[] {
+function shuffle(notes: Note[], places: Map<string, number>): Note[] {
   function placeOf({ id }: Note): number {
     const place = places.get(id) ?? Math.random()
     places.set(id, place)
     return place
   }
-  const oldest = [...notes].sort((left, right) => left.updatedAt.localeCompare(right.updatedAt))
-  return oldest.slice(0, REVIEWED_COUNT).sort((left, right) => placeOf(left) - placeOf(right))
+  return [...notes].sort((left, right) => placeOf(left) - placeOf(right))
 }
 
 function NoteCard({ note }: { note: Note }) {

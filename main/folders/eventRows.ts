@@ -1,0 +1,58 @@
+// Reads key dates and deadlines as they cross the bridge.
+
+import type { Database } from 'better-sqlite3'
+import { DEADLINE_RULES, daysUntil } from '../../shared/folders/deadlines'
+import type { FolderEvent } from '../../shared/folders/folders'
+import { parseTextList } from '../base/sql'
+import { articleExists } from '../library/articleRows'
+
+export const EVENT_COLUMNS = `
+  folder_events.id, kind, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
+  law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
+  is_user_edited AS isUserEdited`
+
+export type EventRow = Omit<FolderEvent, 'explain' | 'remindAt' | 'isUserEdited' | 'daysLeft'> & {
+  explainJson: string
+  remindAtJson: string
+  isUserEdited: 0 | 1
+}
+
+/** For the rows of one list: it looks up each article once. */
+export function eventReader(db: Database, today: string): (row: EventRow) => FolderEvent {
+  const articleIds = new Map<string, string>()
+  return (row) => {
+    const lawArticleId = articleIds.get(row.rule) ?? findArticleId(db, row)
+    if (row.rule) articleIds.set(row.rule, lawArticleId)
+    return {
+      id: row.id,
+      kind: row.kind === 'anchor' ? 'anchor' : 'deadline',
+      anchorType: row.anchorType,
+      date: row.date,
+      title: row.title,
+      basis: row.basis,
+      rule: row.rule,
+      lawRef: row.lawRef,
+      lawArticleId,
+      confidence: row.confidence,
+      explain: parseTextList(row.explainJson),
+      remindAt: parseTextList(row.remindAtJson),
+      status: row.status === 'done' ? 'done' : 'open',
+      isUserEdited: row.isUserEdited === 1,
+      daysLeft: daysUntil(row.date, today),
+    }
+  }
+}
+
+/** A library may hold the law under another id than the rules name, and may get it later than the deadline: the link must
+ *  open all the same. */
+function findArticleId(db: Database, { rule, lawArticleId }: EventRow): string {
+  const lawRef = DEADLINE_RULES.find(({ id }) => id === rule)?.lawRef
+  if (!lawRef || articleExists(db, lawArticleId)) return lawArticleId
+  const sameArticle = db
+    .prepare<[string, string], string>(
+      `SELECT articles.id FROM articles JOIN laws ON laws.id = law_id
+      WHERE laws.title = ? AND display_number = ? AND is_deleted = 0`,
+    )
+    .pluck()
+  return sameArticle.get(lawRef.lawTitle, lawRef.displayNumber) ?? lawRef.articleId
+}
