@@ -55,14 +55,18 @@ export function browser(): Promise<DevTools> {
   return started ?? Promise.reject(new Error('Chromium is not started'))
 }
 
-/** Lets Chromium write what the pages have stored, then ends it. */
+/** For files that a page is to read at once. What a killed program has left there goes with the next start. */
+export function handoverFolder(): string {
+  return path.join(profile, 'handover')
+}
+
+/** Lets Chromium write what the pages have stored. One that takes too long is killed when the program ends. */
 export async function closeBrowser(): Promise<void> {
   if (!started) return
   const devtools = await started.catch(() => null)
   if (!devtools || devtools.process.exitCode !== null) return
   devtools.send('Browser.close').catch(() => {})
   await Promise.race([devtools.ended, wait(CLOSE_GRACE_MS, null, { ref: false })])
-  devtools.process.kill('SIGKILL')
 }
 
 export async function openPage(size: { width: number; height: number }): Promise<PageTarget> {
@@ -110,6 +114,8 @@ async function attach(devtools: DevTools, targetId: string): Promise<PageTarget>
 
 async function launch(): Promise<DevTools> {
   await endLeftover()
+  fs.rmSync(handoverFolder(), { recursive: true, force: true })
+  fs.mkdirSync(handoverFolder(), { recursive: true })
   switchOffTranslation()
   const devtools = new DevTools(findProgram(), launchSwitches())
   printDebuggingAddress(devtools)
