@@ -36,6 +36,23 @@ const MAC_PROGRAMS = ['Chromium', 'Google Chrome'].map((name) => `/Applications/
 /** An app window of this address has no tabs and no address bar. */
 const EMPTY_APP_PAGE = 'data:text/html,'
 
+/** Pages that Chromium keeps ready: those of its own user interface, which nobody sees here, and an empty one. */
+const PAGES_IN_RESERVE = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'SpareRendererForSitePerProcess',
+]
+
+/** Fewer processes start in less time, and the tests start many. */
+const HEADLESS_SWITCHES = [
+  '--headless',
+  '--disable-gpu',
+  '--screen-info={1920x1200}',
+  '--in-process-gpu',
+  '--enable-features=NetworkServiceInProcess2',
+]
+
 const LEFTOVER_GRACE_MS = 5000
 const CLOSE_GRACE_MS = 5000
 const PAGE_CLOSE_GRACE_MS = 1000
@@ -148,8 +165,9 @@ function launchSwitches(): string[] {
     '--password-store=basic',
     '--accept-lang=zh-CN',
     '--disable-background-timer-throttling',
+    `--disable-features=${PAGES_IN_RESERVE}`,
     ...forRoot(),
-    ...(isHeadless ? ['--headless', '--disable-gpu', '--screen-info={1920x1200}'] : []),
+    ...(isHeadless ? HEADLESS_SWITCHES : []),
     ...(port ? [`--remote-debugging-port=${port}`] : []),
     ...chromiumSwitches,
   ]
