@@ -36,6 +36,22 @@ test('calls carry values whole, and errors keep the message of the main process'
   })
 })
 
+test('a late answer to a page that was reloaded is not taken for another', async ({ page }) => {
+  await inMain(page, ({ ipcMain }) => {
+    const waiting: ((answer: string) => void)[] = []
+    ipcMain.handle('ask', (_event, question) => {
+      if (question === 'new') for (const answer of waiting) answer('the old answer')
+      return new Promise((resolve) =>
+        question === 'old' ? waiting.push(resolve) : setTimeout(resolve, 50, 'the new one'),
+      )
+    })
+  })
+  const askThrice = (question: string) => Promise.all(Array.from({ length: 3 }, () => program.invoke('ask', question)))
+  void page.evaluate(askThrice, 'old').catch(() => {}) // The page goes before it has its answers.
+  await page.reload()
+  expect(await page.evaluate(askThrice, 'new')).toEqual(['the new one', 'the new one', 'the new one'])
+})
+
 test('a message goes to one window, and an ended subscription hears no more', async ({ program: started }) => {
   const [teller, hearer] = [await openTestWindow(started), await openTestWindow(started)]
   for (const { page } of [teller, hearer]) await page.evaluate("subscribe('told')")

@@ -10,7 +10,8 @@ const LINE_END = 10
 
 const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>()
 const listeners: Listener[] = []
-let lastId = 0
+/** Not from 0: a late answer to the document that stood here before must find nobody waiting for it. */
+let lastId = Math.floor(Math.random() * 2 ** 50)
 
 const globals = window as unknown as Record<string, unknown>
 const tellMain = globals[PAGE_END] as (text: string) => void
