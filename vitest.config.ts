@@ -31,7 +31,10 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           globalSetup: 'e2e/globalSetup.mjs',
-          testTimeout: 60_000,
+          testTimeout: 120_000,
+          // Each file runs a program with a Chromium. More of them take as long, and leave the machine nothing.
+          maxWorkers: '50%',
+          sequence: { groupOrder: 1 },
         },
       },
       {
@@ -40,6 +43,9 @@ export default defineConfig({
           include: ['e2e/screenshots.ts'],
           globalSetup: 'e2e/globalSetup.mjs',
           testTimeout: 120_000,
+          hookTimeout: 120_000,
+          maxConcurrency: 3,
+          sequence: { groupOrder: 2 },
         },
       },
     ],

@@ -1,5 +1,6 @@
 // The program as a whole: its names and folders, its one instance, and its life from the first step to the last.
 
+import type { ChildProcess } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import fs from 'node:fs'
 import os from 'node:os'
@@ -105,7 +106,8 @@ class App extends EventEmitter {
 
   async #startBrowser(): Promise<void> {
     try {
-      await startBrowser(path.join(this.getPath('sessionData'), 'chromium'))
+      const devtools = await startBrowser(path.join(this.getPath('sessionData'), 'chromium'))
+      void devtools.ended.then(() => this.#endWithBrowser(devtools.process))
       await interceptRequests()
       if (!isHeadless) system.displays = await readDisplays()
     } catch (error) {
@@ -113,6 +115,17 @@ class App extends EventEmitter {
       console.error('The windows of the program need Chromium, and it could not start:', error)
       this.exit(1)
     }
+  }
+
+  /** Electron and its Chromium are one process: neither goes on without the other. */
+  #endWithBrowser({ exitCode, signalCode }: ChildProcess): void {
+    if (this.#hasEnded()) return
+    if (exitCode === 0) {
+      setImmediate(() => this.quit()) // The user may have closed the last window, which the program hears of first.
+      return
+    }
+    console.error(`Chromium has ended by ${signalCode ?? `code ${exitCode}`}, and the program with it.`)
+    this.exit(1)
   }
 
   #hasEnded(): boolean {

@@ -36,6 +36,23 @@ const MAC_PROGRAMS = ['Chromium', 'Google Chrome'].map((name) => `/Applications/
 /** An app window of this address has no tabs and no address bar. */
 const EMPTY_APP_PAGE = 'data:text/html,'
 
+/** Pages that Chromium keeps ready: those of its own user interface, which nobody sees here, and an empty one. */
+const PAGES_IN_RESERVE = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'SpareRendererForSitePerProcess',
+]
+
+/** Fewer processes start in less time, and the tests start many. */
+const HEADLESS_SWITCHES = [
+  '--headless',
+  '--disable-gpu',
+  '--screen-info={1920x1200}',
+  '--in-process-gpu',
+  '--enable-features=NetworkServiceInProcess2',
+]
+
 const LEFTOVER_GRACE_MS = 5000
 const CLOSE_GRACE_MS = 5000
 const PAGE_CLOSE_GRACE_MS = 1000
@@ -55,14 +72,18 @@ export function browser(): Promise<DevTools> {
   return started ?? Promise.reject(new Error('Chromium is not started'))
 }
 
-/** Lets Chromium write what the pages have stored, then ends it. */
+/** For files that a page is to read at once. What a killed program has left there goes with the next start. */
+export function handoverFolder(): string {
+  return path.join(profile, 'handover')
+}
+
+/** Lets Chromium write what the pages have stored. One that takes too long is killed when the program ends. */
 export async function closeBrowser(): Promise<void> {
   if (!started) return
   const devtools = await started.catch(() => null)
   if (!devtools || devtools.process.exitCode !== null) return
   devtools.send('Browser.close').catch(() => {})
   await Promise.race([devtools.ended, wait(CLOSE_GRACE_MS, null, { ref: false })])
-  devtools.process.kill('SIGKILL')
 }
 
 export async function openPage(size: { width: number; height: number }): Promise<PageTarget> {
@@ -110,6 +131,8 @@ async function attach(devtools: DevTools, targetId: string): Promise<PageTarget>
 
 async function launch(): Promise<DevTools> {
   await endLeftover()
+  fs.rmSync(handoverFolder(), { recursive: true, force: true })
+  fs.mkdirSync(handoverFolder(), { recursive: true })
   switchOffTranslation()
   const devtools = new DevTools(findProgram(), launchSwitches())
   printDebuggingAddress(devtools)
@@ -142,8 +165,9 @@ function launchSwitches(): string[] {
     '--password-store=basic',
     '--accept-lang=zh-CN',
     '--disable-background-timer-throttling',
+    `--disable-features=${PAGES_IN_RESERVE}`,
     ...forRoot(),
-    ...(isHeadless ? ['--headless', '--disable-gpu', '--screen-info={1920x1200}'] : []),
+    ...(isHeadless ? HEADLESS_SWITCHES : []),
     ...(port ? [`--remote-debugging-port=${port}`] : []),
     ...chromiumSwitches,
   ]

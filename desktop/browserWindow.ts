@@ -58,6 +58,7 @@ export class BrowserWindow extends EventEmitter {
     this.#opening = openPage(this.#frame.chromiumSize)
     this.webContents = new WebContents(this.#opening, {
       preload: webPreferences?.preload && path.resolve(webPreferences.preload),
+      partition: webPreferences?.partition,
       contentSize: () => this.#frame.bounds,
       onKey: (press) => pressShortcut(press, this),
       onFocus: (isFocused) => this.#followFocus(isFocused),

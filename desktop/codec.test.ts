@@ -1,12 +1,12 @@
 // What a page and the main process tell each other must arrive whole, whatever a handler returns.
 
 import { expect, test } from 'vitest'
-import { makeCodec } from './codec'
+import { decode, encode } from './codec'
 
-const { encode, decode } = makeCodec({
-  encode: (bytes) => Buffer.from(bytes).toString('base64'),
-  decode: (text) => new Uint8Array(Buffer.from(text, 'base64')),
-})
+function sendAndReceive(value: unknown): unknown {
+  const { text, bytes } = encode(value)
+  return decode(text, Buffer.concat(bytes))
+}
 
 const shared = { title: '民法典' }
 const cases: { why: string; value: unknown }[] = [
@@ -22,20 +22,34 @@ const cases: { why: string; value: unknown }[] = [
 
 for (const { why, value } of cases) {
   test(`survives the way: ${why}`, () => {
-    expect(decode(encode(value))).toStrictEqual(value)
+    expect(sendAndReceive(value)).toStrictEqual(value)
   })
 }
 
 test('a circle stays a circle, and what was one object stays one', () => {
   const circle: Record<string, unknown> = { list: [shared, shared] }
   circle.self = circle
-  const result = decode(encode(circle)) as { self: unknown; list: unknown[] }
+  const result = sendAndReceive(circle) as { self: unknown; list: unknown[] }
   expect(result.self).toBe(result)
   expect(result.list[0]).toBe(result.list[1])
 })
 
+test('an instance becomes a plain object, and what was sent stays as it was', () => {
+  class Deadline {
+    basis = undefined
+    due = new Date(5)
+  }
+  Object.assign(Deadline.prototype, { toJSON: () => 'not the data' })
+  const sent = { list: [new Deadline()], missing: undefined }
+  const before = structuredClone(sent)
+  const result = sendAndReceive(sent)
+  expect(result).toStrictEqual(before)
+  expect(sent.list[0]).toBeInstanceOf(Deadline)
+  expect(sent.list[0]?.due).toEqual(new Date(5))
+})
+
 test('a key named __proto__ changes no prototype', () => {
-  const result = decode(encode(JSON.parse('{"__proto__":{"isAdmin":true}}'))) as { isAdmin?: boolean }
+  const result = sendAndReceive(JSON.parse('{"__proto__":{"isAdmin":true}}')) as { isAdmin?: boolean }
   expect(result.isAdmin).toBeUndefined()
 })
 

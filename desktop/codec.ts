@@ -2,7 +2,8 @@
 // maps, sets, bytes, errors and circles stay what they are, instances of classes become plain objects.
 //
 // A plain value is its own JSON. What JSON can't say is an object with the one key "$", and so is an object that has
-// such a key itself. Objects are counted in the order of their start, so that a later mention can name the first.
+// such a key itself. Objects are counted in the order of their start, so that a later mention can name the first. Bytes
+// lie apart, behind the text, where each of them names its place.
 
 type Special =
   | { $: 'undefined' }
@@ -12,20 +13,27 @@ type Special =
   | { $: 'error'; name: string; message: string; stack?: string }
   | { $: 'map' | 'object'; entries: [unknown, unknown][] }
   | { $: 'set'; items: unknown[] }
-  | { $: 'bytes'; type: string; base64: string }
+  | { $: 'bytes'; type: string; start: number; length: number }
 
-/** Node and the pages write Base64 in different ways. */
-export type Base64 = { encode(bytes: Uint8Array): string; decode(text: string): Uint8Array<ArrayBuffer> }
+/** The text is one line. */
+export type Encoded = { text: string; bytes: Uint8Array[] }
 
-export function makeCodec(base64: Base64) {
-  return {
-    /** Throws for functions and all else that can't be copied. */
-    encode: (value: unknown): string => JSON.stringify(pack(value, new Map(), base64)),
-    decode: (text: string): unknown => unpack(JSON.parse(text), [], base64),
-  }
+/** Throws for functions and all else that can't be copied. */
+export function encode(value: unknown): Encoded {
+  const packing: Packing = { seen: new Map(), bytes: [], byteLength: 0 }
+  const text = JSON.stringify(pack(value, packing))
+  return { text, bytes: packing.bytes }
 }
 
-function pack(value: unknown, seen: Map<object, number>, base64: Base64): unknown {
+export function decode(text: string, bytes = new Uint8Array()): unknown {
+  const value = JSON.parse(text)
+  // Within a text each quotation mark is escaped: without this key there is nothing special to look for.
+  return text.includes('"$":') ? unpack(value, { seen: [], bytes }) : value
+}
+
+type Packing = { seen: Map<object, number>; bytes: Uint8Array[]; byteLength: number }
+
+function pack(value: unknown, packing: Packing): unknown {
   switch (typeof value) {
     case 'string':
     case 'boolean':
@@ -38,19 +46,19 @@ function pack(value: unknown, seen: Map<object, number>, base64: Base64): unknow
       if (Number.isFinite(value) && !Object.is(value, -0)) return value
       return { $: 'number', value: Object.is(value, -0) ? '-0' : String(value) } satisfies Special
     case 'object':
-      return value === null ? null : packObject(value, seen, base64)
+      return value === null ? null : packObject(value, packing)
     default:
       throw new Error('An object could not be cloned.')
   }
 }
 
-function packObject(value: object, seen: Map<object, number>, base64: Base64): unknown {
-  const index = seen.get(value)
+function packObject(value: object, packing: Packing): unknown {
+  const index = packing.seen.get(value)
   if (index !== undefined) return { $: 'seen', index } satisfies Special
-  seen.set(value, seen.size)
-  const packed = (item: unknown) => pack(item, seen, base64)
+  packing.seen.set(value, packing.seen.size)
+  const packed = (item: unknown) => pack(item, packing)
 
-  if (Array.isArray(value)) return Array.from(value, packed)
+  if (Array.isArray(value)) return packList(value, packing)
   if (value instanceof Date) return { $: 'date', time: value.getTime() } satisfies Special
   if (value instanceof Error) {
     return { $: 'error', name: value.name, message: value.message, stack: value.stack } satisfies Special
@@ -59,35 +67,69 @@ function packObject(value: object, seen: Map<object, number>, base64: Base64): u
     return { $: 'map', entries: Array.from(value, ([key, item]) => [packed(key), packed(item)]) } satisfies Special
   }
   if (value instanceof Set) return { $: 'set', items: Array.from(value, packed) } satisfies Special
-  if (value instanceof ArrayBuffer) {
-    return { $: 'bytes', type: 'ArrayBuffer', base64: base64.encode(new Uint8Array(value)) } satisfies Special
-  }
+  if (value instanceof ArrayBuffer) return packBytes('ArrayBuffer', new Uint8Array(value), packing)
   if (ArrayBuffer.isView(value)) {
     const type = value.constructor.name === 'Buffer' ? 'Uint8Array' : value.constructor.name
-    const bytes = new Uint8Array(value.buffer, value.byteOffset, value.byteLength)
-    return { $: 'bytes', type, base64: base64.encode(bytes) } satisfies Special
+    return packBytes(type, new Uint8Array(value.buffer, value.byteOffset, value.byteLength), packing)
   }
   if (value instanceof Promise || value instanceof WeakMap || value instanceof WeakSet || value instanceof Blob) {
     throw new Error('An object could not be cloned.')
   }
-  const entries = Object.entries(value).map(([key, item]): [string, unknown] => [key, packed(item)])
-  return '$' in value ? ({ $: 'object', entries } satisfies Special) : Object.fromEntries(entries)
+  return packMembers(value as Record<string, unknown>, packing)
 }
 
-function unpack(value: unknown, seen: unknown[], base64: Base64): unknown {
+function packBytes(type: string, bytes: Uint8Array, packing: Packing): Special {
+  const start = packing.byteLength
+  packing.bytes.push(bytes)
+  packing.byteLength += bytes.length
+  return { $: 'bytes', type, start, length: bytes.length }
+}
+
+/** Most lists and objects hold nothing that JSON can't say: those need no copy. */
+function packList(list: unknown[], packing: Packing): unknown[] {
+  let copy: unknown[] | null = null
+  for (let index = 0; index < list.length; index++) {
+    const packed = pack(list[index], packing)
+    if (packed === list[index]) continue
+    copy ??= [...list]
+    copy[index] = packed
+  }
+  return copy ?? list
+}
+
+function packMembers(value: Record<string, unknown>, packing: Packing): unknown {
+  if ('$' in value) {
+    const entries = Object.entries(value).map(([key, item]): [string, unknown] => [key, pack(item, packing)])
+    return { $: 'object', entries } satisfies Special
+  }
+  // An instance of a class may bring a JSON of its own.
+  const isPlain = Object.getPrototypeOf(value) === Object.prototype
+  let copy: Record<string, unknown> | null = isPlain ? null : { ...value }
+  for (const key of Object.keys(value)) {
+    const packed = pack(value[key], packing)
+    if (packed === value[key]) continue
+    copy ??= { ...value }
+    copy[key] = packed
+  }
+  return copy ?? value
+}
+
+type Unpacking = { seen: unknown[]; bytes: Uint8Array }
+
+function unpack(value: unknown, unpacking: Unpacking): unknown {
   if (value === null || typeof value !== 'object') return value
-  if ('$' in value) return unpackSpecial(value as Special, seen, base64)
+  if ('$' in value) return unpackSpecial(value as Special, unpacking)
   // The parsed JSON belongs to nobody else, so it becomes the result itself.
   const own = value as Record<string, unknown>
-  seen.push(own)
-  for (const key of Object.keys(own)) own[key] = unpack(own[key], seen, base64)
+  unpacking.seen.push(own)
+  for (const key of Object.keys(own)) own[key] = unpack(own[key], unpacking)
   return own
 }
 
-function unpackSpecial(special: Special, seen: unknown[], base64: Base64): unknown {
-  const item = (packed: unknown) => unpack(packed, seen, base64)
+function unpackSpecial(special: Special, unpacking: Unpacking): unknown {
+  const item = (packed: unknown) => unpack(packed, unpacking)
   const keep = <Kept>(kept: Kept): Kept => {
-    seen.push(kept)
+    unpacking.seen.push(kept)
     return kept
   }
   switch (special.$) {
@@ -98,7 +140,7 @@ function unpackSpecial(special: Special, seen: unknown[], base64: Base64): unkno
     case 'bigint':
       return BigInt(special.value)
     case 'seen':
-      return seen[special.index]
+      return unpacking.seen[special.index]
     case 'date':
       return keep(new Date(special.time ?? Number.NaN))
     case 'error':
@@ -119,11 +161,13 @@ function unpackSpecial(special: Special, seen: unknown[], base64: Base64): unkno
       return object
     }
     case 'bytes':
-      return keep(viewOf(special.type, base64.decode(special.base64).buffer))
+      return keep(
+        viewOf(special.type, new Uint8Array(unpacking.bytes.subarray(special.start, special.start + special.length))),
+      )
   }
 }
 
-function viewOf(type: string, buffer: ArrayBuffer): unknown {
+function viewOf(type: string, { buffer }: Uint8Array<ArrayBuffer>): unknown {
   if (type === 'ArrayBuffer') return buffer
   const View = (globalThis as unknown as Record<string, new (buffer: ArrayBuffer) => unknown>)[type]
   if (!View) throw new Error(`No such kind of bytes: ${type}`)

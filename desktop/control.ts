@@ -6,12 +6,12 @@ import { app } from './application'
 import type { BrowserWindow } from './browserWindow'
 import { clipboard } from './clipboard'
 import { type Command, checkCommand, EMPTY_PLACE, parseCommand } from './commands'
-import { queueAnswer } from './dialogs'
+import { forgetAnswers, queueAnswer } from './dialogs'
 import { newEvent } from './electronTypes'
 import { chooseByLabels, describeMenu, Menu } from './menu'
 import { focusedWindow, openWindows } from './openWindows'
 import { reportEvent, WrongCommand, writeLine } from './report'
-import { changeSystem } from './system'
+import { changeSystem, usualSystem } from './system'
 
 export function openControlDoor(): void {
   app.once('ready', () => reportEvent('ready'))
@@ -61,6 +61,10 @@ const acts: Record<string, (command: Command) => void> = {
   set: (command) => {
     if (command.displays?.length === 0) throw new WrongCommand('No machine is without a display')
     changeSystem(command)
+  },
+  reset: () => {
+    forgetAnswers()
+    changeSystem(usualSystem)
   },
 }
 

@@ -1,5 +1,5 @@
 // A client of the DevTools protocol over two pipes of a Chromium that this process starts. When this process dies, even
-// by signal 9, the pipes close and Chromium ends by itself.
+// by signal 9, the pipes close and Chromium ends by itself. When Chromium closes them, it is ended here.
 
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
@@ -18,6 +18,12 @@ type Waiting = { method: string; sessionId?: string; resolve(result: unknown): v
 
 const LAST_WORDS_LENGTH = 2000
 
+/** A longer message would make Chromium close its pipes. */
+const LONGEST_MESSAGE = 100 * 2 ** 20
+
+/** Chromium still writes what the pages have stored. */
+const END_GRACE_MS = 3000
+
 export class DevTools {
   readonly process: ChildProcess
   readonly ended: Promise<void>
@@ -25,6 +31,7 @@ export class DevTools {
   readonly #waiting = new Map<number, Waiting>()
   #lastId = 0
   #lastWords = ''
+  #hasEnded = false
 
   constructor(program: string, args: string[]) {
     this.process = spawn(program, ['--remote-debugging-pipe', ...args], {
@@ -39,9 +46,15 @@ export class DevTools {
         resolve()
       })
     })
-    void this.ended.then(() => this.refuseWaiting(`Chromium has ended. Its last output:\n${this.#lastWords}`))
-    this.#input.on('error', () => {}) // Chromium has ended.
-    this.#read(this.process.stdio[4] as Readable)
+    void this.ended.then(() => this.#finish())
+    this.#input.on('error', () => {}) // The pipe has closed, as told below.
+    const output = this.process.stdio[4] as Readable
+    output.once('close', () => {
+      this.#finish()
+      setTimeout(() => this.process.kill('SIGKILL'), END_GRACE_MS).unref()
+    })
+    this.#read(output)
+    process.once('exit', () => this.process.kill('SIGKILL'))
     this.process.stderr?.on('data', (output) => {
       this.#lastWords = `${this.#lastWords}${output}`.slice(-LAST_WORDS_LENGTH)
     })
@@ -55,8 +68,11 @@ export class DevTools {
   send<Result = Parameters>(method: string, params: object = {}, sessionId?: string): Promise<Result> {
     return new Promise((resolve, reject) => {
       const id = ++this.#lastId
+      const message = Buffer.from(`${JSON.stringify({ id, method, params, sessionId })}\0`)
+      if (this.#hasEnded) throw new Error(`${method}: Chromium has ended`)
+      if (message.length > LONGEST_MESSAGE) throw new Error(`${method}: ${message.length} bytes are too many`)
       this.#waiting.set(id, { method, sessionId, resolve: resolve as Waiting['resolve'], reject })
-      this.#input.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
+      this.#input.write(message)
     })
   }
 
@@ -71,6 +87,11 @@ export class DevTools {
       this.#waiting.delete(id)
       reject(new Error(`${method}: ${reason}`))
     }
+  }
+
+  #finish(): void {
+    this.#hasEnded = true
+    this.refuseWaiting(`Chromium has ended. Its last output:\n${this.#lastWords}`)
   }
 
   #read(output: Readable): void {

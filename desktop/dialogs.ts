@@ -16,6 +16,11 @@ export function queueAnswer(dialogName: string, answer: object = {}): void {
   answers.set(dialogName, [...(answers.get(dialogName) ?? []), answer])
 }
 
+/** Those that no dialog has asked for. */
+export function forgetAnswers(): void {
+  answers.clear()
+}
+
 const CANCELLED = {
   showOpenDialog: { canceled: true, filePaths: [] as string[] },
   showSaveDialog: { canceled: true, filePath: '' },

@@ -23,47 +23,69 @@ type Listener = (
 type SchemeHandler = (request: Request) => Response | Promise<Response>
 type Answer = Response | 'continue' | 'cancel'
 
+/** In Base64 it just fits into one message to Chromium. */
+const LARGEST_ANSWER = 75_000_000
+
 const privileges = new Map<string, Electron.Privileges>()
-const schemeHandlers = new Map<string, SchemeHandler>()
-let requestFilter: { filter: Partial<Electron.WebRequestFilter>; listener: Listener } | null = null
 let lastRequestId = 0
 
-export const protocol = {
-  registerSchemesAsPrivileged(schemes) {
-    if (isReady()) throw new Error('protocol.registerSchemesAsPrivileged should be called before app is ready')
-    for (const scheme of schemes) privileges.set(scheme.scheme, scheme.privileges ?? {})
-  },
-  handle(scheme, handler) {
-    if (schemeHandlers.has(scheme)) throw new Error(`The scheme has been registered already: ${scheme}`)
-    schemeHandlers.set(scheme, handler as SchemeHandler)
-  },
-} satisfies Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle'>
+/** What the pages of one session may load. They share their stored data with all others. */
+class Session {
+  filter: { matches: Partial<Electron.WebRequestFilter>; listener: Listener } | null = null
+  readonly schemeHandlers = new Map<string, SchemeHandler>()
+  readonly webRequest: Members<Electron.WebRequest, 'onBeforeRequest'> = {
+    onBeforeRequest: (...args: [Listener | null] | [Electron.WebRequestFilter, Listener | null]) => {
+      const [matches, listener] = args.length === 1 ? [{}, args[0]] : args
+      this.filter = listener && { matches, listener }
+    },
+  }
+  readonly protocol: Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle'> = {
+    registerSchemesAsPrivileged(schemes) {
+      if (isReady()) throw new Error('protocol.registerSchemesAsPrivileged should be called before app is ready')
+      for (const scheme of schemes) privileges.set(scheme.scheme, scheme.privileges ?? {})
+    },
+    handle: (scheme, handler) => {
+      if (this.schemeHandlers.has(scheme)) throw new Error(`The scheme has been registered already: ${scheme}`)
+      this.schemeHandlers.set(scheme, handler as SchemeHandler)
+    },
+  }
+}
 
-const webRequest: Members<Electron.WebRequest, 'onBeforeRequest'> = {
-  onBeforeRequest(...args: [Listener | null] | [Electron.WebRequestFilter, Listener | null]) {
-    const listener = args.length === 1 ? args[0] : args[1]
-    const filter = args.length === 1 ? {} : args[0]
-    requestFilter = listener && { filter, listener }
+const defaultSession = new Session()
+const sessions = new Map([['', defaultSession]])
+
+export const session = {
+  defaultSession,
+  fromPartition(partition: string): Session {
+    const known = sessions.get(partition) ?? new Session()
+    sessions.set(partition, known)
+    return known
   },
 }
 
-export const session = { defaultSession: { webRequest, protocol } }
+export const { protocol } = defaultSession
+
+/** Frames within a page and workers are asked as the pages of the default session are. */
+function sessionOf({ frameId }: Paused): Session {
+  return session.fromPartition(findPage(frameId)?.partition ?? '')
+}
 
 /** Called once, before the first page loads anything. */
 export async function interceptRequests(): Promise<void> {
   const devtools = await browser()
   devtools.on<Paused>('Fetch.requestPaused', async (paused) => {
     const { requestId } = paused
-    const answer = await answerRequest(paused).catch((error) => {
-      console.error(`A page's request failed: ${paused.request.url}`, error)
-      return 'cancel' as const
-    })
-    // The page may have gone on to something else meanwhile.
-    const ignore = () => {}
-    if (answer === 'continue') await devtools.send('Fetch.continueRequest', { requestId }).catch(ignore)
-    else if (answer === 'cancel') {
-      await devtools.send('Fetch.failRequest', { requestId, errorReason: cancelReason(paused) }).catch(ignore)
-    } else await devtools.send('Fetch.fulfillRequest', { requestId, ...(await toFulfilment(answer)) }).catch(ignore)
+    const cancel = (errorReason: string) => devtools.send('Fetch.failRequest', { requestId, errorReason })
+    try {
+      const answer = await answerRequest(paused)
+      if (answer === 'cancel') await cancel(cancelReason(paused))
+      else if (answer === 'continue') await devtools.send('Fetch.continueRequest', { requestId })
+      else await devtools.send('Fetch.fulfillRequest', { requestId, ...(await toFulfilment(answer)) })
+    } catch (error) {
+      const tell = () => console.error(`A page's request failed: ${paused.request.url}`, error)
+      // A page that has gone on to something else meanwhile misses no answer.
+      await cancel('Failed').then(tell, () => {})
+    }
   })
   await devtools.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
 }
@@ -72,7 +94,7 @@ async function answerRequest(paused: Paused): Promise<Answer> {
   const { url, method, headers, postData } = paused.request
   if (isRefusedNavigation(paused) || (await isCancelledByFilter(paused))) return 'cancel'
   const scheme = url.slice(0, url.indexOf(':'))
-  const handler = schemeHandlers.get(scheme)
+  const handler = sessionOf(paused).schemeHandlers.get(scheme)
   if (handler) return handler(new Request(url, { method, headers, body: postData }))
   return scheme === 'file' ? readFile(url, paused.resourceType === 'Document') : 'continue'
 }
@@ -87,14 +109,19 @@ function cancelReason(paused: Paused): string {
 }
 
 function isCancelledByFilter(paused: Paused): Promise<boolean> | boolean {
-  if (!requestFilter) return false
-  const { filter, listener } = requestFilter
+  const { filter } = sessionOf(paused)
   const details = describeRequest(paused)
-  const isWanted = !filter.types?.length || filter.types.some((type) => type === details.resourceType)
-  const matches = (pattern: string) => matchesPattern(details.url, pattern)
-  if (!isWanted || (filter.urls?.length && !filter.urls.some(matches)) || filter.excludeUrls?.some(matches))
-    return false
-  return new Promise((resolve) => listener(details, (answer) => resolve(answer.cancel ?? false)))
+  if (!filter || !isWanted(details, filter.matches)) return false
+  return new Promise((resolve) => filter.listener(details, (answer) => resolve(answer.cancel ?? false)))
+}
+
+function isWanted(
+  { url, resourceType }: Electron.OnBeforeRequestListenerDetails,
+  { types, urls, excludeUrls }: Partial<Electron.WebRequestFilter>,
+): boolean {
+  const matches = (pattern: string) => matchesPattern(url, pattern)
+  const isOfType = !types?.length || types.some((type) => type === resourceType)
+  return isOfType && (!urls?.length || urls.some(matches)) && !excludeUrls?.some(matches)
 }
 
 function describeRequest({ frameId, resourceType, request }: Paused): Electron.OnBeforeRequestListenerDetails {
@@ -131,12 +158,14 @@ function matchesPattern(url: string, pattern: string): boolean {
   return new RegExp(`^${escaped.replace(/^\*:/, '(https?|wss?):').replaceAll('*', '.*')}$`).test(url)
 }
 
+/** Chromium itself reads the pages that may stay as they are, and what is too long for its pipe. */
 async function readFile(url: string, isDocument: boolean): Promise<Answer> {
   const file = fileURLToPath(url.replace(/[?#].*/s, ''))
   const content = await fs.readFile(file).catch(() => null)
-  if (!content) return 'continue' // Chromium says what is wrong with it.
+  if (!content || content.length > LARGEST_ANSWER) return 'continue'
   const type = FILE_TYPES[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
-  const body = isDocument && type.startsWith('text/html') ? exemptSchemes(content.toString()) : content
+  const body = isDocument ? exemptSchemes(content.toString()) : content
+  if (!body) return 'continue'
   // A page from a file counts as a stranger even to its own modules.
   return new Response(body, { headers: { 'content-type': type, 'access-control-allow-origin': '*' } })
 }
@@ -158,10 +187,15 @@ const FILE_TYPES: Record<string, string> = {
   '.pdf': 'application/pdf',
 }
 
-/** The content policy doesn't apply to schemes with `bypassCSP`: the page's own policy is made to allow them. */
-function exemptSchemes(html: string): string {
+/**
+ * The content policy doesn't apply to schemes with `bypassCSP`: the page's own policy is made to allow them. Null when
+ * there is nothing to change.
+ */
+function exemptSchemes(html: string): string | null {
   const exempt = [...privileges].filter(([, { bypassCSP }]) => bypassCSP).map(([scheme]) => `${scheme}:`)
-  return exempt.length ? html.replace(/(img-src|media-src)(?= )/g, `$1 ${exempt.join(' ')}`) : html
+  if (!exempt.length) return null
+  const changed = html.replace(/(img-src|media-src)(?= )/g, `$1 ${exempt.join(' ')}`)
+  return changed === html ? null : changed
 }
 
 async function toFulfilment(response: Response): Promise<object> {

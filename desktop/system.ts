@@ -20,7 +20,7 @@ export type System = {
   secretStore: boolean
 }
 
-export const system: System = {
+export const usualSystem: Readonly<System> = {
   idleSeconds: 0,
   dark: false,
   displays: [{ bounds: { x: 0, y: 0, width: 1920, height: 1080 } }],
@@ -28,13 +28,15 @@ export const system: System = {
   secretStore: true,
 }
 
+export const system: System = { ...usualSystem }
+
 /** Emits the name of each changed setting. */
 export const systemChanges = new EventEmitter().setMaxListeners(0)
 
 /** Names that are no setting are left alone. */
 export function changeSystem(change: Partial<System>): void {
   for (const [name, value] of Object.entries(change)) {
-    if (!Object.hasOwn(system, name)) continue
+    if (!Object.hasOwn(system, name) || system[name as keyof System] === value) continue
     Object.assign(system, { [name]: value })
     systemChanges.emit(name)
   }

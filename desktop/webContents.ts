@@ -3,10 +3,10 @@
 import { EventEmitter } from 'node:events'
 import { pathToFileURL } from 'node:url'
 import type { PageTarget } from './browser'
-import { makeCodec } from './codec'
 import { type Members, newEvent } from './electronTypes'
 import { findFilePaths } from './filePaths'
 import { ipcMain } from './ipcMain'
+import { PageLine, readFromPage } from './pageLine'
 import {
   type ContextMenuPlace,
   type FromPage,
@@ -25,16 +25,13 @@ type PageFrame = { id: string; parentId?: string; url: string; urlFragment?: str
 /** What the window does with its page's news. */
 export type PageOwner = {
   preload: string | undefined
+  /** The name of a session of its own. */
+  partition: string | undefined
   contentSize(): { width: number; height: number }
   onKey(press: KeyPress): void
   onFocus(isFocused: boolean): void
   onMenuChoice(path: number[] | null): void
 }
-
-const { encode, decode } = makeCodec({
-  encode: (bytes) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('base64'),
-  decode: (text) => new Uint8Array(Buffer.from(text, 'base64')),
-})
 
 const pages = new Map<string, WebContents>()
 let lastId = 0
@@ -50,8 +47,9 @@ export class WebContents extends EventEmitter {
   menuPlace = { x: 0, y: 0 }
   readonly #owner: PageOwner
   readonly #opened: Promise<PageTarget>
-  /** Here from when the page can hear the main process. */
+  /** Both are here from when the page can hear the main process. */
   #target: PageTarget | null = null
+  #line: PageLine | null = null
   #isDestroyed = false
   #url = ''
   #refusedUrl: string | null = null
@@ -70,6 +68,10 @@ export class WebContents extends EventEmitter {
   /** The page's name in the DevTools protocol. */
   get targetId(): string | undefined {
     return this.#target?.targetId
+  }
+
+  get partition(): string | undefined {
+    return this.#owner.partition
   }
 
   getURL(): string {
@@ -167,8 +169,7 @@ export class WebContents extends EventEmitter {
   }
 
   tell(message: ToPage): void {
-    const text = JSON.stringify(encode(message))
-    void this.#target?.send('Runtime.evaluate', { expression: `window.${PAGE_END}?.(${text})` }).catch(() => {})
+    this.#line?.tell(message)
   }
 
   /** Waits for the page to open. Failures mean that it is gone, which `destroyed` tells. */
@@ -182,6 +183,7 @@ export class WebContents extends EventEmitter {
     systemChanges.off('dark', this.#showTheme)
     if (this.#target) pages.delete(this.#target.targetId)
     this.#target = null
+    this.#line = null
     this.emit('destroyed')
   }
 
@@ -189,6 +191,7 @@ export class WebContents extends EventEmitter {
     if (this.#isDestroyed) return target
     pages.set(target.targetId, this)
     this.#target = target
+    this.#line = new PageLine(target)
     this.#listen(target)
     const source = makePageScript(this.#owner.preload)
     await Promise.all([
@@ -203,7 +206,7 @@ export class WebContents extends EventEmitter {
 
   #listen(target: PageTarget): void {
     target.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
-      if (name === PAGE_END) this.#receive(decode(payload) as FromPage)
+      if (name === PAGE_END) this.#receive(readFromPage(payload))
     })
     target.on<{ frame: PageFrame }>('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return

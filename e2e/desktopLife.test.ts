@@ -96,6 +96,20 @@ test('programs with folders of their own run side by side', async () => {
   for (const program of programs) expect(await program.quit()).toBe(0)
 })
 
+test('without Chromium the program ends too', async () => {
+  const killed = startTestProgram()
+  await killed.take('window')
+  for (const pid of processesOf(path.join(killed.userDataDir, 'chromium'))) process.kill(pid, 'SIGKILL')
+  expect(await killed.exited).toBe(1)
+
+  // It also ends one that lives on but listens no more, as Chromium does after a message that is too long.
+  const deaf = path.join(makeTemporaryFolder(), 'deaf')
+  fs.writeFileSync(deaf, `#!/bin/sh\nexec 3<&- 4>&-\nexec tail -f ${deaf}\n`, { mode: 0o755 })
+  const program = startTestProgram({ env: { CHROMIUM: deaf } })
+  expect(await program.exited).toBe(1)
+  expect(processesOf(deaf)).toEqual([])
+})
+
 test('a start that fails ends with an error and no window', () => {
   const folder = makeTemporaryFolder()
   const { status, stderr } = spawnSync(process.execPath, [TEST_PROGRAM, '--fail', `--user-data-dir=${folder}`])

@@ -4,16 +4,15 @@ import fs from 'node:fs'
 import http from 'node:http'
 import type { AddressInfo } from 'node:net'
 import path from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { chooseFiles, dropFiles } from './files'
 import { makeTemporaryFolder, until } from './program'
-import { inMain, startTestProgram, TEST_PAGE } from './testProgram'
+import { inMain, openTestWindow, TEST_PAGE, type Tools, test } from './testProgram'
 
 /** The test program's object in its page, for functions that run there. */
 declare const program: { invoke(channel: string, ...args: unknown[]): Promise<unknown> }
 
-test('calls carry values whole, and errors keep the message of the main process', async () => {
-  const page = await startTestProgram().page()
+test('calls carry values whole, and errors keep the message of the main process', async ({ page }) => {
   await inMain(page, ({ ipcMain }) => {
     ipcMain.handle('echo', (_event, value) => value)
     ipcMain.handle('fail', () => Promise.reject(new Error('数据库已锁定')))
@@ -37,23 +36,53 @@ test('calls carry values whole, and errors keep the message of the main process'
   })
 })
 
-test('a message goes to one window, and an ended subscription hears no more', async () => {
-  const started = startTestProgram()
-  const first = await started.page()
-  await inMain(first, ({ openWindow }) => void openWindow())
-  const pages = [first, await started.page(2)]
-  for (const page of pages) await page.evaluate("subscribe('told')")
-  const asking = await inMain(first, ({ event, BrowserWindow }) => {
-    for (const text of ['一', '二']) BrowserWindow.fromId(2)?.webContents.send('told', text)
-    return { sender: BrowserWindow.fromWebContents(event.sender)?.id, url: event.senderFrame?.url }
+test('a late answer to a page that was reloaded is not taken for another', async ({ page }) => {
+  await inMain(page, ({ ipcMain }) => {
+    const waiting: ((answer: string) => void)[] = []
+    ipcMain.handle('ask', (_event, question) => {
+      if (question === 'new') for (const answer of waiting) answer('the old answer')
+      return new Promise((resolve) =>
+        question === 'old' ? waiting.push(resolve) : setTimeout(resolve, 50, 'the new one'),
+      )
+    })
   })
-  expect(asking).toEqual({ sender: 1, url: first.url() })
-  await until('the second message', () => pages[1]?.evaluate('heard.length === 3'))
-  expect(await pages[1]?.evaluate('heard')).toEqual(['once 一', '一', '二'])
-  expect(await first.evaluate('heard')).toEqual([])
+  const askThrice = (question: string) => Promise.all(Array.from({ length: 3 }, () => program.invoke('ask', question)))
+  void page.evaluate(askThrice, 'old').catch(() => {}) // The page goes before it has its answers.
+  await page.reload()
+  expect(await page.evaluate(askThrice, 'new')).toEqual(['the new one', 'the new one', 'the new one'])
 })
 
-test('the filter sees every request, and what it cancels reaches nothing', async () => {
+test('a message goes to one window, and an ended subscription hears no more', async ({ program: started }) => {
+  const [teller, hearer] = [await openTestWindow(started), await openTestWindow(started)]
+  for (const { page } of [teller, hearer]) await page.evaluate("subscribe('told')")
+  const tellAll = ({ event, BrowserWindow }: Tools, id: number) => {
+    for (const text of ['一', '二']) BrowserWindow.fromId(id)?.webContents.send('told', text)
+    return { sender: BrowserWindow.fromWebContents(event.sender)?.id, url: event.senderFrame?.url }
+  }
+  expect(await inMain(teller.page, tellAll, hearer.id)).toEqual({ sender: teller.id, url: teller.page.url() })
+  await until('the second message', () => hearer.page.evaluate('heard.length === 3'))
+  expect(await hearer.page.evaluate('heard')).toEqual(['once 一', '一', '二'])
+  expect(await teller.page.evaluate('heard')).toEqual([])
+})
+
+test('short and long messages arrive whole and in their order', async ({ page }) => {
+  await page.evaluate("subscribe('told')")
+  const length = await inMain(page, ({ event, ipcMain }) => {
+    const texts = ['short', '法"'.repeat(100_000), 'last']
+    for (const text of texts) event.sender.send('told', text)
+    ipcMain.handle('scan', () => ({ name: '卷宗.pdf', bytes: new Uint8Array(2_000_000).fill(7) }))
+    return texts[1]?.length
+  })
+  await until('the last message', () => page.evaluate('heard.length === 4'))
+  expect(await page.evaluate('heard.map((text) => text.length)')).toEqual(['once short'.length, 5, length, 4])
+  const scan = await page.evaluate(async () => {
+    const { name, bytes } = (await program.invoke('scan')) as { name: string; bytes: Uint8Array }
+    return [name, bytes.length, bytes.at(-1)]
+  })
+  expect(scan).toEqual(['卷宗.pdf', 2_000_000, 7])
+})
+
+test('the filter sees every request, and what it cancels reaches nothing', async ({ page, program: started }) => {
   let calls = 0
   const server = http.createServer(() => calls++).on('upgrade', () => calls++)
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
@@ -62,7 +91,8 @@ test('the filter sees every request, and what it cancels reaches nothing', async
   const secret = path.join(makeTemporaryFolder(), 'secret.txt')
   fs.writeFileSync(secret, 'secret')
 
-  const page = await startTestProgram().page()
+  const home = await started.page()
+  onTestFinished(() => inMain(home, ({ session }) => session.defaultSession.webRequest.onBeforeRequest(null)))
   await inMain(page, ({ session }) => {
     session.defaultSession.webRequest.onBeforeRequest((details, respond) => {
       const isOwn = details.url.includes('/out/e2e/program/')
@@ -84,8 +114,7 @@ test('the filter sees every request, and what it cancels reaches nothing', async
   expect(calls).toBe(0)
 })
 
-test('a page shows images of a scheme that the program serves, whatever its policy says', async () => {
-  const page = await startTestProgram().page()
+test('a page shows images of a scheme that the program serves, whatever its policy says', async ({ page }) => {
   await inMain(page, ({ protocol }) => {
     const image = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>'
     protocol.handle('program-image', ({ url }) => {
@@ -101,10 +130,9 @@ test('a page shows images of a scheme that the program serves, whatever its poli
   expect(await widthOf('abc-2')).toBe(0)
 })
 
-test('the program decides where a link leads', async () => {
-  const started = startTestProgram()
-  const page = await started.page()
+test('the program decides where a link leads', async ({ page, program: started }) => {
   await inMain(page, ({ event }) => {
+    event.sender.on('did-navigate', (_event, url) => console.log(`at ${url}`))
     event.sender.on('will-navigate', (navigation) => {
       navigation.preventDefault()
       console.log(`to ${navigation.url}`)
@@ -125,13 +153,14 @@ test('the program decides where a link leads', async () => {
     'window file:///script',
   ])
   expect(page.url()).toBe(`file://${TEST_PAGE}#/laws`)
-  expect((await started.state()).windows).toHaveLength(1)
+  await page.reload()
+  expect(started.output.filter((line) => line.startsWith('at '))).toEqual([`at ${page.url()}`])
+  expect((await started.state()).windows).toHaveLength(2)
 })
 
-test('the page learns the paths of chosen and of dropped files', async () => {
+test('the page learns the paths of chosen and of dropped files', async ({ page }) => {
   const file = path.join(makeTemporaryFolder(), '起诉状.docx')
   fs.writeFileSync(file, 'x')
-  const page = await startTestProgram().page()
   await page.evaluate('noteFiles()')
   await chooseFiles(page, '#file', [file])
   await dropFiles(page, 'p', [file])

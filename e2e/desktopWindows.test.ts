@@ -1,36 +1,34 @@
 // The desktop around the pages: windows, menus, dialogs, and what the system tells the program.
 
-import fs from 'node:fs'
-import path from 'node:path'
-import { expect, test } from 'vitest'
-import { makeTemporaryFolder, type Program, until } from './program'
-import { inMain, startTestProgram } from './testProgram'
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { makeTemporaryFolder, until } from './program'
+import { inMain, openTestWindow, startTestProgram, test } from './testProgram'
 
-test('windows stand where the program and the user put them', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
-  await inMain(page, ({ openWindow, BrowserWindow }) => {
+test('windows stand where the program and the user put them', async ({ program }) => {
+  const { id: first, page } = await openTestWindow(program)
+  await inMain(page, ({ BrowserWindow, event: { sender } }) => {
     for (const event of ['move', 'resize', 'minimize', 'restore', 'maximize', 'unmaximize', 'leave-full-screen']) {
-      BrowserWindow.fromId(1)?.on(event as 'move', () => console.log(`window: ${event}`))
+      BrowserWindow.fromWebContents(sender)?.on(event as 'move', () => console.log(`window: ${event}`))
     }
-    openWindow({ x: 100, y: 50, width: 900, height: 700, minWidth: 720 })
   })
-  const second = await program.page(2)
-  expect(await second.evaluate('[innerWidth, innerHeight]')).toEqual([900, 700])
+  const place = { x: 100, y: 50, width: 900, height: 700, minWidth: 720 }
+  const { id: second, page: secondPage } = await openTestWindow(program, place)
+  expect(await secondPage.evaluate('[innerWidth, innerHeight]')).toEqual([900, 700])
 
   program.control({ do: 'move', bounds: { x: 10, width: 500 } })
-  program.control({ do: 'minimize', window: 1 })
-  program.control({ do: 'focus', window: 1 })
+  program.control({ do: 'minimize', window: first })
+  program.control({ do: 'focus', window: first })
   program.control({ do: 'maximize' })
-  const { windows } = await program.state()
+  const windows = (await program.state()).windows.filter(({ id }) => id >= first)
   expect(windows.map(({ id, bounds, focused, maximized }) => ({ id, bounds, focused, maximized }))).toEqual([
-    { id: 1, bounds: { x: 0, y: 0, width: 1920, height: 1080 }, focused: true, maximized: true },
-    { id: 2, bounds: { x: 10, y: 50, width: 720, height: 700 }, focused: false, maximized: false },
+    { id: first, bounds: { x: 0, y: 0, width: 1920, height: 1080 }, focused: true, maximized: true },
+    { id: second, bounds: { x: 10, y: 50, width: 720, height: 700 }, focused: false, maximized: false },
   ])
-  await until('the narrower page', () => second.evaluate('innerWidth === 720'))
+  await until('the narrower page', () => secondPage.evaluate('innerWidth === 720'))
 
-  await inMain(page, ({ BrowserWindow }) => {
-    const window = BrowserWindow.fromId(1)
+  await inMain(page, ({ BrowserWindow, event }) => {
+    const window = BrowserWindow.fromWebContents(event.sender)
     window?.setFullScreen(true)
     window?.setFullScreen(false)
     window?.unmaximize()
@@ -42,25 +40,22 @@ test('windows stand where the program and the user put them', async () => {
   )
 })
 
-test('the focus goes to the window below when one closes', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
-  await inMain(page, ({ app, openWindow }) => {
+test('the focus goes to the window below when one closes', async ({ program, page }) => {
+  await inMain(page, ({ app }) => {
     app.on('browser-window-focus', (_event, window) => console.log(`focus: ${window.id}`))
-    openWindow()
-    openWindow()
   })
-  await program.page(3)
-  program.control({ do: 'focus', window: 1 })
+  const [first, second] = [await openTestWindow(program), await openTestWindow(program)].map(({ id }) => id)
+  program.control({ do: 'focus', window: first })
   program.control({ do: 'close' })
   await program.take('closed')
-  expect((await program.state()).windows.find(({ focused }) => focused)?.id).toBe(3)
-  expect(program.output.filter((line) => line.startsWith('focus: '))).toEqual([2, 3, 1, 3].map((id) => `focus: ${id}`))
+  expect((await program.state()).windows.find(({ focused }) => focused)?.id).toBe(second)
+  const focused = program.output.filter((line) => line.startsWith('focus: '))
+  expect(focused).toEqual([first, second, first, second].map((id) => `focus: ${id}`))
 })
 
-async function startWithMenu(): Promise<Program> {
-  const program = startTestProgram()
-  await inMain(await program.page(), ({ Menu, event }) => {
+/** The application's menu, and one for each right click in the page. */
+async function setMenus(page: Page): Promise<void> {
+  await inMain(page, ({ Menu, event }) => {
     const say = (text: string) => () => console.log(text)
     Menu.setApplicationMenu(
       Menu.buildFromTemplate([
@@ -82,12 +77,10 @@ async function startWithMenu(): Promise<Program> {
       Menu.buildFromTemplate(isEditable ? [copy, more] : [copy]).popup()
     })
   })
-  return program
 }
 
-test('shortcuts of the menu work in the page, unless the page keeps the key', async () => {
-  const program = await startWithMenu()
-  const page = await program.page()
+test('shortcuts of the menu work in the page, unless the page keeps the key', async ({ program, page }) => {
+  await setMenus(page)
   await page.evaluate("document.querySelector('#file').onkeydown = (event) => event.preventDefault()")
   // A key that only stops on its way is still the menu's.
   await page.evaluate("document.querySelector('#field').onkeydown = (event) => event.stopPropagation()")
@@ -102,9 +95,8 @@ test('shortcuts of the menu work in the page, unless the page keeps the key', as
   await until('the menu item', () => program.output.includes('new'))
 })
 
-test('the standard items edit and zoom the focused page', async () => {
-  const program = await startWithMenu()
-  const page = await program.page()
+test('the standard items edit and zoom the focused page', async ({ program, page }) => {
+  await setMenus(page)
   await page.focus('#field')
   for (const label of ['selectAll', 'copy']) program.control({ do: 'menu', path: ['编辑', label] })
   await until('the copied text', async () => (await program.state()).clipboard === '第二条')
@@ -119,9 +111,8 @@ test('the standard items edit and zoom the focused page', async () => {
   await until('the usual size', () => page.evaluate(`innerWidth === ${width}`))
 })
 
-test('a right click opens the menu of its place, and the user chooses in it', async () => {
-  const program = await startWithMenu()
-  const page = await program.page()
+test('a right click opens the menu of its place, and the user chooses in it', async ({ program, page }) => {
+  await setMenus(page)
   await page.click('p', { button: 'right' })
   expect(await program.take('popup')).toMatchObject({ menu: [{ label: '复制', enabled: false }] })
   await page.locator('#field').selectText()
@@ -138,30 +129,27 @@ test('a right click opens the menu of its place, and the user chooses in it', as
   await until('the item chosen by its label', () => program.output.includes('chosen: 第九条'))
 })
 
-test('a dialog takes its answer from the queue, and without one it is cancelled', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
+test('a dialog takes its answer from the queue, and without one it is cancelled', async ({ program }) => {
+  const { id, page } = await openTestWindow(program)
   const choose = () =>
-    inMain(page, async ({ dialog, BrowserWindow }) => {
-      const window = BrowserWindow.fromId(1)
+    inMain(page, async ({ dialog, BrowserWindow, event }) => {
+      const window = BrowserWindow.fromWebContents(event.sender)
       const options: Electron.OpenDialogOptions = { title: '插入图片', properties: ['multiSelections'] }
       return window && dialog.showOpenDialog(window, options)
     })
-  program.control({ answer: 'showOpenDialog', value: { canceled: false, filePaths: ['a.png'] } })
+  program.answerOpenDialog('a.png')
   expect(await choose()).toEqual({ canceled: false, filePaths: ['a.png'] })
   expect(await choose()).toEqual({ canceled: true, filePaths: [] })
   const options = { title: '插入图片', properties: ['multiSelections'] }
-  expect(await program.take('showOpenDialog')).toEqual({ event: 'showOpenDialog', window: 1, ...options, options })
+  expect(await program.take('showOpenDialog')).toEqual({ event: 'showOpenDialog', window: id, ...options, options })
 
   const confirm = () => inMain(page, ({ dialog }) => dialog.showMessageBox({ message: '删除？', cancelId: 1 }))
   expect(await confirm()).toEqual({ response: 1, checkboxChecked: false })
-  program.control({ answer: 'showMessageBox', value: { response: 0 } })
+  program.answerMessageBox(0)
   expect(await confirm()).toEqual({ response: 0, checkboxChecked: false })
 })
 
-test('the program sees the system as it is set, and so do its pages', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
+test('the program sees the system as it is set, and so do its pages', async ({ program, page }) => {
   const look = () =>
     inMain(page, ({ nativeTheme, powerMonitor, screen, Notification, safeStorage }) => ({
       dark: nativeTheme.shouldUseDarkColors,
@@ -184,9 +172,7 @@ test('the program sees the system as it is set, and so do its pages', async () =
   })
 })
 
-test('what the program asks of the desktop is told', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
+test('what the program asks of the desktop is told', async ({ program, page }) => {
   await inMain(page, async ({ shell, dialog, Notification }) => {
     new Notification({ title: '上诉期', body: '还有 3 天' }).show()
     await shell.openExternal('https://example.org/')
@@ -204,16 +190,14 @@ test('what the program asks of the desktop is told', async () => {
   ])
 })
 
-test('a wrong command is told and harms nothing', async () => {
-  const program = startTestProgram()
-  await program.take('window')
+test('a wrong command is told and harms nothing', async ({ program }) => {
   const commands = [
     { do: 'menu', path: '窗口' },
     { do: 'menu', path: ['没有'] },
     { do: 'contextMenu', params: { selectionText: null } },
     { do: 'set', displays: [{ workArea: {} }] },
     { do: 'set', idleSecond: 300 },
-    { do: 'close', window: 9 },
+    { do: 'close', window: 99 },
     { answer: 'toString', value: {} },
     { answer: 'showOpenDialog', value: { canceled: false, filePaths: 'a.docx' } },
     [],
@@ -223,40 +207,14 @@ test('a wrong command is told and harms nothing', async () => {
   expect(program.output.filter((line) => line.startsWith('{"error"'))).toHaveLength(commands.length)
 })
 
-test('the state is told although a page closes before it has answered', async () => {
-  const program = startTestProgram()
-  await inMain(await program.page(), ({ openWindow }) => void openWindow())
-  const busy = await program.page(2)
-  await busy.evaluate('void setTimeout(() => { for (const end = Date.now() + 10_000; Date.now() < end; ); })')
-  program.control({ do: 'close', window: 2 })
+test('the state is told although a page closes before it has answered', async ({ program }) => {
+  const { id, page } = await openTestWindow(program)
+  await page.evaluate('void setTimeout(() => { for (const end = Date.now() + 10_000; Date.now() < end; ); })')
+  program.control({ do: 'close', window: id })
   expect((await program.state()).windows[0]?.id).toBe(1)
 })
 
-test('a hidden window prints, and the user sees none', async () => {
-  const program = startTestProgram()
-  const page = await program.page()
-  const pdf = path.join(makeTemporaryFolder(), 'page.pdf')
-  const seen = await inMain(
-    page,
-    async ({ BrowserWindow, event }, file) => {
-      const window = new BrowserWindow({ show: false })
-      await window.loadURL(event.sender.getURL())
-      const printed = await window.webContents.printToPDF({ pageSize: 'A4' })
-      process.getBuiltinModule('fs').writeFileSync(file, printed)
-      const isFocused = BrowserWindow.getFocusedWindow() === window
-      window.destroy()
-      return { isFocused }
-    },
-    pdf,
-  )
-  expect(seen.isFocused).toBe(false)
-  expect(fs.readFileSync(pdf, 'latin1')).toMatch(/^%PDF-.*MediaBox \[0 0 59[45]/s)
-  expect(program.events.filter(({ event }) => event === 'window')).toHaveLength(1)
-  expect((await program.state()).windows).toHaveLength(1)
-})
-
-test('secrets come back from the store, and only their ciphertext leaves it', async () => {
-  const page = await startTestProgram().page()
+test('secrets come back from the store, and only their ciphertext leaves it', async ({ page }) => {
   const result = await inMain(page, ({ safeStorage }) => {
     const encrypted = safeStorage.encryptString('令牌')
     return { isHidden: !encrypted.includes('令牌'), text: safeStorage.decryptString(encrypted) }
@@ -264,11 +222,11 @@ test('secrets come back from the store, and only their ciphertext leaves it', as
   expect(result).toEqual({ isHidden: true, text: '令牌' })
 })
 
-test('with its resources named, the program takes itself for an installed one', async () => {
-  const look = async (program: Program) =>
-    inMain(await program.page(), ({ app }) => [app.isPackaged, process.resourcesPath, app.getPath('userData')])
+test('with its resources named, the program takes itself for an installed one', async ({ page }) => {
+  const look = async (page: Page) =>
+    inMain(page, ({ app }) => [app.isPackaged, process.resourcesPath, app.getPath('userData')])
   const resources = makeTemporaryFolder()
   const installed = startTestProgram({ resources })
-  expect(await look(installed)).toEqual([true, resources, installed.userDataDir])
-  expect((await look(startTestProgram()))[0]).toBe(false)
+  expect(await look(await installed.page())).toEqual([true, resources, installed.userDataDir])
+  expect((await look(page))[0]).toBe(false)
 })

@@ -1,23 +1,19 @@
 // The frame as a lawyer uses it in a morning: Chinese typed through an input method, pages gone to and back, a lock in
 // the middle of a sentence.
 
-import path from 'node:path'
 import type { CDPSession, Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect } from 'vitest'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, type Program, startProgram, until } from './program'
+import { startProgram, test, until } from './program'
 
 declare const kestrane: Bridge
 
-async function startOnDesk(): Promise<{ program: Program; page: Page; inputMethod: InputMethod }> {
-  const program = startProgram({ databasePath: path.join(makeTemporaryFolder(), 'kestrane.db') })
-  const page = await program.page()
-  await page.getByRole('heading', { name: '工作台' }).waitFor()
-  return { program, page, inputMethod: new InputMethod(await page.context().newCDPSession(page)) }
-}
-
 /** Types as a Chinese input method does: Latin letters first, then a key that chooses the word. */
 class InputMethod {
+  static async of(page: Page): Promise<InputMethod> {
+    return new InputMethod(await page.context().newCDPSession(page))
+  }
+
   constructor(private readonly devtools: CDPSession) {}
 
   async compose(letters: string): Promise<void> {
@@ -39,8 +35,12 @@ class InputMethod {
   }
 }
 
-test('the palette takes Chinese from an input method, whose Enter and Escape stay with the text', async () => {
-  const { page, inputMethod } = await startOnDesk()
+test('the palette takes Chinese from an input method, whose Enter and Escape stay with the text', async ({
+  program,
+}) => {
+  const page = await program.open()
+  const inputMethod = await InputMethod.of(page)
+  await page.getByRole('heading', { name: '工作台' }).waitFor()
   await page.keyboard.press('Control+k')
   const field = page.getByRole('combobox', { name: '快速查找' })
   await field.waitFor()
@@ -63,8 +63,8 @@ test('the palette takes Chinese from an input method, whose Enter and Escape sta
   await page.getByRole('heading', { name: '设置', level: 1 }).waitFor()
 })
 
-test('back and forward, tabs and the theme work and are kept', async () => {
-  const { page } = await startOnDesk()
+test('back and forward, tabs and the theme work and are kept', async ({ program }) => {
+  const page = await program.open()
   const [back, forward] = ['后退', '前进'].map((name) => page.getByRole('button', { name })) as [
     ReturnType<Page['getByRole']>,
     ReturnType<Page['getByRole']>,
@@ -87,8 +87,10 @@ test('back and forward, tabs and the theme work and are kept', async () => {
   expect(await page.evaluate('document.documentElement.dataset.theme')).toBe('dark')
 })
 
-test('the keyboard alone scrolls the page that a link has opened, and folds the sidebar and back', async () => {
-  const { page } = await startOnDesk()
+test('the keyboard alone scrolls the page that a link has opened, and folds the sidebar and back', async ({
+  program,
+}) => {
+  const page = await program.open()
   await page.setViewportSize({ width: 900, height: 500 })
   await page.getByRole('link', { name: '设置' }).press('Enter')
   const heading = page.getByRole('heading', { name: '设置', level: 1 })
@@ -102,8 +104,10 @@ test('the keyboard alone scrolls the page that a link has opened, and folds the 
   await page.getByRole('button', { name: '收起导航' }).waitFor()
 })
 
-test('a double click on the list of sites opens no site, and a size drawn by mistake can be drawn again', async () => {
-  const { program, page } = await startOnDesk()
+test('a double click on the list of sites opens no site, and a size drawn by mistake can be drawn again', async ({
+  program,
+}) => {
+  const page = await program.open()
   await page.getByRole('button', { name: '常用网站' }).dblclick()
   await page.getByRole('link', { name: '中国裁判文书网' }).click()
   expect(await program.take('openExternal')).toMatchObject({ url: 'https://wenshu.court.gov.cn/' })
@@ -131,7 +135,8 @@ test('a double click on the list of sites opens no site, and a size drawn by mis
 })
 
 test('a lock leaves nothing in any window to read or to reach, and gives all of it back', async () => {
-  const { program, page } = await startOnDesk()
+  const program = startProgram()
+  const page = await program.page()
   await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
   program.control({ do: 'menu', path: ['窗口', '新建窗口'] })
   const other = await program.page(2)

@@ -1,4 +1,4 @@
-// The program's shell as its user meets it: started, started twice, locked, killed, and started again.
+// The program's shell as its user meets it: started, started twice, locked, and started again.
 
 import fs from 'node:fs'
 import http from 'node:http'
@@ -7,9 +7,9 @@ import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { type Bridge, operations } from '../shared/operations'
-import { makeTemporaryFolder, type Program, startProgram, until } from './program'
+import { makeTemporaryFolder, type Program, startProgram, test, until } from './program'
 
 declare const kestrane: Bridge
 
@@ -27,51 +27,6 @@ async function openPage(program: Program, windowId?: number): Promise<Page> {
 async function goTo(page: Page, route: string): Promise<void> {
   await page.evaluate(`location.hash = ${JSON.stringify(route)}`)
   await wait(300) // The page reports its route after it has shown it.
-}
-
-test('thirty kills in the midst of writes lose no setting and damage nothing', async () => {
-  const userDataDir = makeTemporaryFolder()
-  let confirmed = 0
-  for (let round = 0; round < 30; round++) {
-    const program = startInstalled(userDataDir)
-    const page = await openPage(program)
-    if (round === 0) {
-      await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
-      await page.evaluate(() => kestrane.setPreferences({ aiLocalOnly: true }))
-    } else {
-      expect(await page.evaluate(() => kestrane.getAppLockStatus())).toMatchObject({ enabled: true, locked: true })
-      expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
-      const preferences = await page.evaluate(() => kestrane.getPreferences())
-      expect(preferences.aiLocalOnly).toBe(true)
-      expect(Number(preferences.lastRunVersion)).toBeGreaterThanOrEqual(confirmed)
-    }
-    await page.evaluate(writeWithoutEnd, confirmed)
-    await wait(20 + round * 5)
-    confirmed = await page.evaluate<number>('confirmed')
-    await program.kill()
-  }
-  const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
-  onTestFinished(() => void db.close())
-  expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
-  expect(db.pragma('foreign_key_check')).toEqual([])
-  const lastNote = db.prepare('SELECT max(CAST(title AS INTEGER)) FROM notes').pluck().get()
-  expect(lastNote).toBeGreaterThanOrEqual(confirmed)
-  expect(confirmed).toBeGreaterThan(30)
-}, 120_000)
-
-/** Runs in the page. Each number that it confirms is stored as a preference and as a note. */
-function writeWithoutEnd(first: number): void {
-  const page = globalThis as unknown as { confirmed: number }
-  page.confirmed = first
-  async function write() {
-    for (let next = first + 1; ; next++) {
-      await kestrane.setPreferences({ lastRunVersion: String(next) })
-      await kestrane.setAppLockIdleMinutes(next % 2 ? 5 : 15)
-      await kestrane.createNote({ title: String(next), content: '正文', articleIds: [], tags: [] })
-      page.confirmed = next
-    }
-  }
-  void write()
 }
 
 test('two starts at the same moment leave one process with one window', async () => {
@@ -151,7 +106,7 @@ async function findServedOperations(names: string[]): Promise<string[]> {
   return served
 }
 
-test('a page reaches neither the network nor a file of the user', async () => {
+test('a page reaches neither the network nor a file of the user', async ({ program }) => {
   const visits: string[] = []
   const server = http.createServer((request, response) => {
     visits.push(request.url ?? '')
@@ -160,12 +115,10 @@ test('a page reaches neither the network nor a file of the user', async () => {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void server.close())
   const site = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
-  const userDataDir = makeTemporaryFolder()
-  const secret = path.join(userDataDir, 'secret.txt')
+  const secret = path.join(makeTemporaryFolder(), 'secret.txt')
   fs.writeFileSync(secret, 'secret')
 
-  const program = startInstalled(userDataDir)
-  const page = await openPage(program)
+  const page = await program.open()
   // The page's own policy would stop most of this before the main process could.
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Page.setBypassCSP', { enabled: true })
@@ -183,30 +136,34 @@ test('a page reaches neither the network nor a file of the user', async () => {
   expect(visits).toEqual([])
 })
 
-test('citations followed one after another share one window, which gives its caller the place back', async () => {
-  const program = startInstalled()
-  const page = await openPage(program)
+test('citations followed one after another share one window, which gives its caller the place back', async ({
+  program,
+}) => {
+  const page = await program.open()
   program.control({ do: 'maximize' })
-  const describe = async () => (await program.state()).windows.map(({ bounds, maximized }) => ({ bounds, maximized }))
+  /** Without the program's first window. */
+  const listWindows = async () => (await program.state()).windows.slice(1)
+  const describe = async () => (await listWindows()).map(({ bounds, maximized }) => ({ bounds, maximized }))
   const before = await describe()
   await page.evaluate(async () => {
     await kestrane.openReferenceWindow('/notes')
     await kestrane.openReferenceWindow('/laws')
   })
   const showsRoute = (route: string) =>
-    until(route, async () => (await program.state()).windows.at(-1)?.url.endsWith(`#${route}`))
+    until(route, async () => (await listWindows()).at(-1)?.url.endsWith(`#${route}`))
   await showsRoute('/laws')
-  await openPage(program, 2)
+  const reference = (await listWindows())[1]?.id
+  await openPage(program, reference)
   await wait(200)
-  program.control({ do: 'minimize', window: 2 })
+  program.control({ do: 'minimize', window: reference })
   await page.evaluate(() => kestrane.openReferenceWindow('/folders'))
   await showsRoute('/folders')
-  expect((await program.state()).windows[1]).toMatchObject({ minimized: false, focused: true })
+  expect((await listWindows())[1]).toMatchObject({ minimized: false, focused: true })
   expect(await describe()).toEqual([
     { bounds: { x: 0, y: 0, width: 1020, height: 1080 }, maximized: false },
     { bounds: { x: 1020, y: 0, width: 900, height: 1080 }, maximized: false },
   ])
-  program.control({ do: 'close', window: 2 })
+  program.control({ do: 'close', window: reference })
   await program.take('closed')
   expect(await describe()).toEqual(before)
   expect(before[0]?.maximized).toBe(true)

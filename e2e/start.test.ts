@@ -2,14 +2,13 @@
 
 import { expect, test } from 'vitest'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, startProgram } from './program'
+import { startProgram } from './program'
 
 /** The pages' own object, for functions that run there. */
 declare const kestrane: Bridge
 
 test('the program shows its window, answers its pages and ends cleanly', async () => {
-  const databasePath = `${makeTemporaryFolder()}/kestrane.db`
-  const program = startProgram({ databasePath })
+  const program = startProgram()
   const page = await program.page()
   await page.getByRole('complementary', { name: '导航' }).waitFor()
   expect(await page.evaluate(() => kestrane.getAppLockStatus())).toEqual({

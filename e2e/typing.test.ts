@@ -13,7 +13,7 @@ let page: Page
 const firm = () => page.getByLabel('律所')
 
 async function start(userDataDir: string) {
-  program = startProgram({ userDataDir, resources: `${userDataDir}/resources` })
+  program = startProgram({ userDataDir })
   page = await program.page()
 }
 

@@ -3,35 +3,31 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
-import { expect, test } from 'vitest'
+import { expect } from 'vitest'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, startProgram } from './program'
+import { makeTemporaryFolder, startProgram, test } from './program'
 
 declare const kestrane: Bridge
 
-test('the first desk can be searched as a lawyer searches', async () => {
-  const program = startProgram({ databasePath: path.join(makeTemporaryFolder(), 'kestrane.db') })
-  const page = await program.page()
+test('the first desk can be searched as a lawyer searches', async ({ program }) => {
   const titles = (query: string) =>
-    page.evaluate(async (text) => (await kestrane.search({ query: text })).map(({ title }) => title), query)
+    program.ask(async (text) => (await kestrane.search({ query: text })).map(({ title }) => title), query)
   expect(await titles('住房租赁条例')).toContain('青梧省住房租赁条例（演示文本）')
   expect((await titles('第七条之一'))[0]).toContain('第七条之一')
   expect(await titles('押金')).not.toEqual([])
   expect(await titles('100%')).toEqual([])
-  const cases = await page.evaluate(() => kestrane.listGuidingCases())
-  const linked = await page.evaluate((id) => kestrane.getGuidingCase(id), cases[0]?.id ?? '')
+  const cases = await program.ask(() => kestrane.listGuidingCases())
+  const linked = await program.ask((id) => kestrane.getGuidingCase(id), cases[0]?.id ?? '')
   expect(linked?.links).not.toEqual([])
 })
 
 test('notes, pictures, deadlines and the calendar outlive a kill', async () => {
-  const folder = makeTemporaryFolder()
-  const databasePath = path.join(folder, 'kestrane.db')
-  const picture = path.join(folder, '送达回证.jpg')
+  const userDataDir = makeTemporaryFolder()
+  const picture = path.join(userDataDir, '送达回证.jpg')
   fs.writeFileSync(picture, createCanvas(2000, 1000).toBuffer('image/jpeg'))
 
-  const first = startProgram({ databasePath })
-  const page = await first.page()
-  const written = await page.evaluate(async (picturePath) => {
+  const first = startProgram({ userDataDir })
+  const written = await first.ask(async (picturePath) => {
     const imported = await kestrane.importNoteImages([picturePath])
     if (imported.status !== 'ok' || !imported.attachments[0]) throw new Error(JSON.stringify(imported))
     const image = imported.attachments[0]
@@ -45,15 +41,14 @@ test('notes, pictures, deadlines and the calendar outlive a kill', async () => {
   expect(written.image).toMatchObject({ width: 1600, height: 800 })
   await first.kill()
 
-  const second = startProgram({ databasePath })
-  const reopened = await second.page()
-  const detail = await reopened.evaluate((id) => kestrane.getFolderDetail(id), written.folderId)
+  const second = startProgram({ userDataDir })
+  const detail = await second.ask((id) => kestrane.getFolderDetail(id), written.folderId)
   expect(detail.notes.map(({ title }) => title)).toEqual(['一审判决送达'])
   expect(detail.events.map(({ date, title }) => `${date} ${title}`)).toEqual([
     '2026-12-17 判决书送达',
     '2027-01-01 民事一审判决上诉期',
   ])
-  const shownWidth = await reopened.evaluate(`new Promise((resolve) => {
+  const shownWidth = await (await second.page()).evaluate(`new Promise((resolve) => {
     const image = new Image()
     image.onload = () => resolve(image.naturalWidth)
     image.onerror = () => resolve(0)
@@ -61,9 +56,9 @@ test('notes, pictures, deadlines and the calendar outlive a kill', async () => {
   })`)
   expect(shownWidth).toBe(1600)
 
-  const calendar = path.join(folder, '期限.ics')
-  second.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: calendar } })
-  expect(await reopened.evaluate((id) => kestrane.exportFolderIcs(id), written.folderId)).toEqual({
+  const calendar = path.join(userDataDir, '期限.ics')
+  second.answerSaveDialog(calendar)
+  expect(await second.ask((id) => kestrane.exportFolderIcs(id), written.folderId)).toEqual({
     status: 'success',
     path: calendar,
   })

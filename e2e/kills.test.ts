@@ -1,0 +1,69 @@
+// A machine that loses its power in the midst of the work.
+
+import { createHash } from 'node:crypto'
+import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import Database from 'better-sqlite3'
+import { expect, onTestFinished, test } from 'vitest'
+import type { Bridge } from '../shared/operations'
+import { makeTemporaryFolder, startProgram, until } from './program'
+
+declare const kestrane: Bridge
+
+const KILLS = 10
+const LONGEST_WORK_MS = 150
+
+/** `KILL_SEED=N npx vitest run --project=e2e kills` repeats the moments of an earlier run. */
+const seed = process.env.KILL_SEED ?? String(Date.now())
+
+test(`${KILLS} kills in the midst of writes lose no setting and damage nothing`, async () => {
+  console.log(`KILL_SEED=${seed}`)
+  const userDataDir = makeTemporaryFolder()
+  let confirmed = 0
+  for (let round = 0; round < KILLS; round++) {
+    const program = startProgram({ userDataDir })
+    const page = await program.page()
+    if (round === 0) {
+      await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+      await page.evaluate(() => kestrane.setPreferences({ aiLocalOnly: true }))
+    } else {
+      expect(await page.evaluate(() => kestrane.getAppLockStatus())).toMatchObject({ enabled: true, locked: true })
+      expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
+      const preferences = await page.evaluate(() => kestrane.getPreferences())
+      expect(preferences.aiLocalOnly).toBe(true)
+      expect(Number(preferences.lastRunVersion)).toBeGreaterThanOrEqual(confirmed)
+    }
+    await page.evaluate(writeWithoutEnd, confirmed)
+    await until('the first write', () => page.evaluate(`confirmed > ${confirmed}`))
+    await wait(momentOf(round))
+    confirmed = await page.evaluate<number>('confirmed')
+    await program.kill()
+  }
+  const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
+  onTestFinished(() => void db.close())
+  expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
+  expect(db.pragma('foreign_key_check')).toEqual([])
+  const lastNote = db.prepare('SELECT max(CAST(title AS INTEGER)) FROM notes').pluck().get()
+  expect(lastNote).toBeGreaterThanOrEqual(confirmed)
+}, 300_000)
+
+/** Drawn at random, and the same for the same seed. */
+function momentOf(round: number): number {
+  const drawn = createHash('sha256').update(`${seed} ${round}`).digest().readUInt32LE() / 2 ** 32
+  return drawn * LONGEST_WORK_MS
+}
+
+/** Runs in the page. Each number that it confirms is stored as a preference and as a note. */
+function writeWithoutEnd(first: number): void {
+  const page = globalThis as unknown as { confirmed: number }
+  page.confirmed = first
+  async function write() {
+    for (let next = first + 1; ; next++) {
+      await kestrane.setPreferences({ lastRunVersion: String(next) })
+      await kestrane.setAppLockIdleMinutes(next % 2 ? 5 : 15)
+      await kestrane.createNote({ title: String(next), content: '正文', articleIds: [], tags: [] })
+      page.confirmed = next
+    }
+  }
+  void write()
+}

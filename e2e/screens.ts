@@ -1,0 +1,53 @@
+// The screens to photograph, a line each. All of them show the same desk, and what their own lines add to it.
+
+import type { Page } from 'playwright-core'
+import type { Bridge } from '../shared/operations'
+
+declare const kestrane: Bridge
+
+export type Screen = {
+  name: string
+  /** Or a function that runs in a page, adds what the screen is to show, and answers its route. */
+  route: string | (() => Promise<string>)
+  /** Brings the page to the state to show. */
+  act?: (page: Page) => Promise<void>
+}
+
+export const screens: Screen[] = [
+  { name: 'dashboard', route: '/' },
+  { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
+  { name: 'settings-general', route: '/settings' },
+  { name: 'settings-privacy', route: '/settings?tab=privacy' },
+  { name: 'settings-data', route: '/settings?tab=data' },
+  { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
+]
+
+async function searchFor(page: Page, query: string): Promise<void> {
+  await page.keyboard.press('Control+k')
+  await page.keyboard.insertText(query)
+  await page.getByRole('option').first().waitFor()
+}
+
+/** Runs in the page: a lawyer's ordinary week. */
+export async function fillDesk(): Promise<void> {
+  const dayFromNow = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
+  const sale = await kestrane.createFolder({ name: '青屿建材诉临川置业买卖合同纠纷', description: '一审，代理原告' })
+  const labour = await kestrane.createFolder({ name: '周某劳动争议仲裁' })
+  await kestrane.addFolderAnchor(sale.id, { anchorType: 'judgment_served', date: dayFromNow(-12), basis: '送达回证' })
+  await kestrane.addFolderAnchor(sale.id, { anchorType: 'evidence_period_start', date: dayFromNow(-16) })
+  await kestrane.addFolderAnchor(labour.id, { anchorType: 'labor_right_known', date: dayFromNow(-345) })
+  const [law] = await kestrane.listLaws()
+  const articles = law ? await kestrane.listArticles(law.id) : []
+  for (const article of articles.slice(0, 4)) await kestrane.getArticle(article.id)
+  const notes = [
+    {
+      title: '违约金调整的举证',
+      content: '主张违约金**过分高于**损失的，由违约方举证。\n\n- 实际损失\n- 合同履行情况',
+    },
+    { title: '', content: '可得利益以订立合同时能够预见的为限。' },
+  ]
+  for (const note of notes) {
+    await kestrane.createNote({ ...note, tags: ['合同'], articleIds: articles.slice(0, 1).map(({ id }) => id) })
+  }
+  for (const article of articles.slice(0, 2)) await kestrane.addFolderItem(sale.id, 'article', article.id)
+}
