@@ -55,7 +55,7 @@ function searchPlainly(db: Database, ftsQuery: string, filter: LawFilter): unkno
   const lawFilter = buildLawFilter(filter, 'l.')
   return db
     .prepare(
-      `SELECT a.id, snippet(articles_fts, 4, '', '', '...', 18) AS snippet
+      `SELECT a.id, snippet(articles_fts, 4, '', '', '...', 36) AS snippet
       FROM articles_fts JOIN articles a ON a.id = articles_fts.article_id JOIN laws l ON l.id = a.law_id
       WHERE articles_fts MATCH ? AND l.is_deleted = 0${lawFilter.sql}
       ORDER BY bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0), a.law_id, a.sort_order LIMIT 30`,

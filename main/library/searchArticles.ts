@@ -122,7 +122,7 @@ function readHits(db: Database, ftsQuery: string, rows: number[]): ArticleHit[] 
   if (rows.length === 0) return []
   const hits = db
     .prepare<[string, string], ArticleHit & { row: number }>(
-      `SELECT articles_fts.rowid AS row, ${HIT_COLUMNS}, snippet(articles_fts, 4, '', '', '...', 18) AS snippet
+      `SELECT articles_fts.rowid AS row, ${HIT_COLUMNS}, snippet(articles_fts, 4, '', '', '...', 36) AS snippet
       FROM articles_fts CROSS JOIN articles a ON a.id = articles_fts.article_id
       CROSS JOIN laws l ON l.id = a.law_id
       WHERE articles_fts MATCH ? AND +articles_fts.rowid IN (SELECT value FROM json_each(?))`,

@@ -47,7 +47,7 @@ export function searchNotes(db: Database, ftsQuery: string): NoteHit[] {
         SELECT rowid FROM notes_fts WHERE notes_fts MATCH ?
         ORDER BY bm25(notes_fts, 3.0, 1.0, 1.5) LIMIT ${HIT_LIMIT}
       )
-      SELECT ${NOTE_COLUMNS}, snippet(notes_fts, 2, '', '', '...', 18) AS snippet
+      SELECT ${NOTE_COLUMNS}, snippet(notes_fts, 2, '', '', '...', 36) AS snippet
       FROM notes_fts CROSS JOIN notes n ON n.id = notes_fts.note_id
       WHERE notes_fts MATCH ? AND +notes_fts.rowid IN (SELECT rowid FROM best) AND n.is_deleted = 0
       ORDER BY n.is_starred DESC, n.updated_at DESC`,
@@ -73,7 +73,7 @@ export function searchCaseReferences(db: Database, ftsQuery: string): CaseRefere
         SELECT rowid FROM case_references_fts WHERE case_references_fts MATCH ?
         ORDER BY bm25(case_references_fts, 3.0, 2.0, 1.5, 1.0, 1.0, 1.0, 1.5) LIMIT ${HIT_LIMIT}
       )
-      SELECT ${CASE_COLUMNS}, snippet(case_references_fts, 5, '', '', '...', 18) AS snippet
+      SELECT ${CASE_COLUMNS}, snippet(case_references_fts, 5, '', '', '...', 36) AS snippet
       FROM case_references_fts CROSS JOIN case_references c ON c.id = case_references_fts.case_reference_id
       JOIN notes n ON n.id = c.note_id
       WHERE case_references_fts MATCH ? AND +case_references_fts.rowid IN (SELECT rowid FROM best)

@@ -7,6 +7,11 @@ export const PAGE_PATHS = ['/', '/article/:articleId', '/settings'] as const
 
 export type PagePath = (typeof PAGE_PATHS)[number]
 
+/** The route, or undefined while that page doesn't exist: what leads there is plain text then. */
+export function existingPage(route: string): string | undefined {
+  return hasPage(route) ? route : undefined
+}
+
 /** `route` may carry a query. */
 export function hasPage(route: string): boolean {
   const [path = ''] = route.split('?')

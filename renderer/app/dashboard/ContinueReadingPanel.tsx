@@ -1,8 +1,11 @@
 // The article last read, and those before it.
 
 import type { Article } from '../../../shared/library/laws'
+import { Hint } from '../../ui/arrangement'
+import { Entry } from '../../ui/Entry'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { PageLink } from '../PageLink'
+import { Row, Rows } from '../../ui/Rows'
+import { existingPage } from '../pagePaths'
 import { shortLawTitle } from './homeLaws'
 import { PanelLink } from './PanelLink'
 import styles from './DashboardPage.module.css'
@@ -14,24 +17,35 @@ export function ContinueReadingPanel({ recent, favorites }: { recent: Article[];
         <PanelLink to="/laws">浏览法律库</PanelLink>
       </PanelHeading>
       <LastReadArticleCard article={recent[0] ?? favorites[0]} />
-      {recent.slice(1, 4).map((article) => (
-        <PageLink key={article.id} to={`/article/${article.id}`} className={styles.row}>
-          <span className={styles.number}>{article.displayNumber}</span>
-          <span className={styles.lawTitle}>{shortLawTitle(article.lawTitle)}</span>
-          <span className={styles.name}>{article.text}</span>
-        </PageLink>
-      ))}
+      <Rows>
+        {recent.slice(1, 4).map(({ id, displayNumber, lawTitle, text }) => (
+          <Row
+            key={id}
+            to={existingPage(`/article/${id}`)}
+            name={
+              <>
+                {displayNumber}　<span className={styles.text}>{text}</span>
+              </>
+            }
+            place={shortLawTitle(lawTitle)}
+          />
+        ))}
+      </Rows>
     </Panel>
   )
 }
 
 function LastReadArticleCard({ article }: { article?: Article }) {
-  if (!article) return <p className={styles.hint}>暂无阅读记录。先进入法律库浏览一条法条。</p>
+  if (!article) return <Hint>暂无阅读记录。先进入法律库浏览一条法条。</Hint>
   return (
-    <PageLink to={`/article/${article.id}`} className={styles.card}>
-      <span className={styles.hint}>{article.lawTitle}</span>
-      <h3>{article.displayNumber}</h3>
-      <p className={styles.clamp}>{article.text}</p>
-    </PageLink>
+    <ul>
+      <Entry
+        isLarge
+        to={existingPage(`/article/${article.id}`)}
+        title={article.displayNumber}
+        text={article.text}
+        place={article.lawTitle}
+      />
+    </ul>
   )
 }

@@ -1,5 +1,6 @@
 // The home page: what is due, where work stands, and what is new on the desk. It changes nothing.
 
+import { Panels } from '../../ui/arrangement'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
@@ -23,18 +24,18 @@ export function DashboardPage() {
     <PageScroll>
       <PageHeader title="工作台" subtitle="离线法律库与办案笔记，材料只在本机。" />
       <div className={styles.columns}>
-        <div className={styles.column}>
+        <Panels>
           <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
           <ActiveFoldersPanel folders={folders ?? []} />
           <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
           <RecentNotesPanel notes={data.recentNotes} />
           <RandomNoteReview notes={data.untouchedNotes} />
-        </div>
-        <div className={styles.column}>
+        </Panels>
+        <Panels>
           <NewLawsPanel laws={data.laws} />
           <OverviewPanel stats={data.stats} />
           <CoreLawsPanel laws={data.laws} />
-        </div>
+        </Panels>
       </div>
     </PageScroll>
   )

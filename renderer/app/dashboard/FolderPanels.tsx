@@ -1,14 +1,18 @@
 import { deadlineDaysLabel, deadlineTone } from '../../../shared/folders/deadlines'
+import type { DeadlineTone } from '../../../shared/folders/deadlineTypes'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
-import { classNames } from '../../ui/classNames'
+import { Hint, type Tone } from '../../ui/arrangement'
 import { formatLocalDate } from '../../ui/localTime'
+import { Matter } from '../../ui/Matter'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
 import { PageLink } from '../PageLink'
+import { existingPage } from '../pagePaths'
 import { PanelLink } from './PanelLink'
-import styles from './DashboardPage.module.css'
 
 const SHOWN_COUNT = 5
+const TONES: Record<DeadlineTone, Tone> = { danger: 'danger', warning: 'warning', normal: 'quiet' }
 
 export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent[] }) {
   if (deadlines.length === 0) return null
@@ -19,23 +23,20 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
         <PanelLink to="/folders">全部案件夹</PanelLink>
       </PanelHeading>
       {pickShownDeadlines(deadlines, SHOWN_COUNT).map((deadline) => (
-        <PageLink
+        <Matter
           key={deadline.id}
-          to={`/folder/${deadline.folderId}`}
-          title={deadline.explain.join('\n') || deadline.lawRef}
-          className={styles.row}
-        >
-          <span className={classNames(styles.due, styles[deadlineTone(deadline.daysLeft)])}>
-            {deadlineDaysLabel(deadline.daysLeft)}
-          </span>
-          <span className={styles.names}>
-            <span>{deadline.title}</span>
-            <span className={styles.place}>{deadline.folderName}</span>
-          </span>
-          <span className={styles.fact}>{deadline.date}</span>
-        </PageLink>
+          state={deadlineDaysLabel(deadline.daysLeft)}
+          tone={TONES[deadlineTone(deadline.daysLeft)]}
+          date={deadline.date}
+          title={
+            <PageLink to={`/folder/${deadline.folderId}`} title={deadline.explain.join('\n') || deadline.lawRef}>
+              {deadline.title}
+            </PageLink>
+          }
+          place={deadline.folderName}
+        />
       ))}
-      {hiddenCount > 0 && <p className={styles.more}>另有 {hiddenCount} 条，在案件夹里看全部。</p>}
+      {hiddenCount > 0 && <Hint>另有 {hiddenCount} 条，在案件夹里看全部。</Hint>}
     </Panel>
   )
 }
@@ -48,19 +49,22 @@ export function ActiveFoldersPanel({ folders }: { folders: Folder[] }) {
       <PanelHeading title="进行中案件">
         <PanelLink to="/folders">查看全部</PanelLink>
       </PanelHeading>
-      {latest.slice(0, SHOWN_COUNT).map((folder) => (
-        <PageLink
-          key={folder.id}
-          to={`/folder/${folder.id}`}
-          title={folder.description || folder.name}
-          className={styles.row}
-        >
-          <span className={styles.name}>{folder.name}</span>
-          {folder.articleCount > 0 && <span className={styles.fact}>{folder.articleCount} 条法条</span>}
-          {folder.noteCount > 0 && <span className={styles.fact}>{folder.noteCount} 条笔记</span>}
-          <span className={styles.fact}>{formatLocalDate(folder.updatedAt).slice(5)}</span>
-        </PageLink>
-      ))}
+      <Rows>
+        {latest.slice(0, SHOWN_COUNT).map(({ id, name, description, articleCount, noteCount, updatedAt }) => (
+          <Row
+            key={id}
+            to={existingPage(`/folder/${id}`)}
+            name={<span title={description || name}>{name}</span>}
+            facts={[
+              articleCount > 0 && `${articleCount} 条法条`,
+              noteCount > 0 && `${noteCount} 条笔记`,
+              formatLocalDate(updatedAt).slice(5),
+            ]
+              .filter(Boolean)
+              .join('　')}
+          />
+        ))}
+      </Rows>
     </Panel>
   )
 }

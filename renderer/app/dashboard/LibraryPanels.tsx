@@ -3,9 +3,11 @@
 import { Briefcase, FileText, Library, NotebookPen } from 'lucide-react'
 import type { Dashboard } from '../../../shared/app/app'
 import type { Law } from '../../../shared/library/laws'
+import { Hint } from '../../ui/arrangement'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
 import { StatTile } from '../../ui/StatTile'
-import { PageLink } from '../PageLink'
+import { existingPage } from '../pagePaths'
 import { pickHomeLaws, pickNewLaws, shortLawTitle } from './homeLaws'
 import { PanelLink } from './PanelLink'
 import styles from './DashboardPage.module.css'
@@ -16,10 +18,12 @@ export function NewLawsPanel({ laws }: { laws: Law[] }) {
   return (
     <Panel>
       <PanelHeading title="新法" />
-      <p className={styles.hint}>案头里最近 30 天施行、与接下来 30 天将施行的。</p>
-      {newLaws.map(({ law, isPending }) => (
-        <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
-      ))}
+      <Hint>案头里最近 30 天施行、与接下来 30 天将施行的。</Hint>
+      <Rows>
+        {newLaws.map(({ law, isPending }) => (
+          <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
+        ))}
+      </Rows>
     </Panel>
   )
 }
@@ -44,20 +48,18 @@ export function CoreLawsPanel({ laws }: { laws: Law[] }) {
       <PanelHeading title="置顶法规">
         <PanelLink to="/laws">查看全部</PanelLink>
       </PanelHeading>
-      {pickHomeLaws(laws).map((law) => (
-        <LawRow key={law.id} law={law} fact={`${law.articleCount} 条`} />
-      ))}
+      <Rows>
+        {pickHomeLaws(laws).map((law) => (
+          <LawRow key={law.id} law={law} fact={`${law.articleCount} 条`} />
+        ))}
+      </Rows>
     </Panel>
   )
 }
 
 function LawRow({ law, fact }: { law: Law; fact: string }) {
-  return (
-    <PageLink to={`/law/${law.id}`} title={law.title} className={styles.row}>
-      <span className={styles.name}>{shortLawTitle(law.title)}</span>
-      <span className={styles.fact}>{fact}</span>
-    </PageLink>
-  )
+  const name = <span title={law.title}>{shortLawTitle(law.title)}</span>
+  return <Row to={existingPage(`/law/${law.id}`)} name={name} facts={fact} />
 }
 
 function formatCount(count: number): string {

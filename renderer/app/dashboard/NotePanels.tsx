@@ -2,11 +2,13 @@
 
 import { useState } from 'react'
 import type { Note } from '../../../shared/notes/notes'
+import { Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
+import { Entry } from '../../ui/Entry'
 import { formatLocalDate } from '../../ui/localTime'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { PageLink } from '../PageLink'
+import { existingPage } from '../pagePaths'
 import { destinationOf } from '../palette/paletteItems'
 import styles from './DashboardPage.module.css'
 
@@ -14,10 +16,12 @@ export function RecentNotesPanel({ notes }: { notes: Note[] }) {
   return (
     <Panel>
       <PanelHeading title="最近笔记" />
-      {notes.length === 0 && <p className={styles.hint}>暂无笔记；划选法条文字即可开始记录。</p>}
-      {notes.map((note) => (
-        <NoteCard key={note.id} note={note} />
-      ))}
+      {notes.length === 0 && <Hint>暂无笔记；划选法条文字即可开始记录。</Hint>}
+      <ul>
+        {notes.map((note) => (
+          <NoteCard key={note.id} note={note} />
+        ))}
+      </ul>
     </Panel>
   )
 }
@@ -35,7 +39,9 @@ export function RandomNoteReview({ notes }: { notes: Note[] }) {
           换一条
         </Button>
       </PanelHeading>
-      <NoteCard note={note} />
+      <ul>
+        <NoteCard note={note} />
+      </ul>
     </Panel>
   )
 }
@@ -54,10 +60,14 @@ function NoteCard({ note }: { note: Note }) {
   const { id, title, content, updatedAt, linkedArticleIds } = note
   const { route, state } = destinationOf({ id, type: 'note', title, targetArticleId: linkedArticleIds[0] })
   return (
-    <PageLink to={route} state={state} className={styles.card}>
-      {title && <h3>{title}</h3>}
+    <Entry
+      isLarge
+      to={existingPage(route)}
+      state={state}
+      title={title || '未命名笔记'}
+      time={formatLocalDate(updatedAt)}
+    >
       <MarkdownView text={content} className={styles.clamp} />
-      <span className={styles.fact}>{formatLocalDate(updatedAt)}</span>
-    </PageLink>
+    </Entry>
   )
 }

@@ -74,7 +74,7 @@ test('while an input method composes, the last search stands', async () => {
   const field = screen.getByRole('combobox')
   fireEvent.input(field, { target: { value: '合同zulin' }, isComposing: true })
   await act(() => vi.advanceTimersByTimeAsync(120))
-  expect([selected(), (field as HTMLInputElement).value]).toEqual(['法律合同', '合同zulin'])
+  expect([selected(), (field as HTMLInputElement).value]).toEqual(['合同法律', '合同zulin'])
   fireEvent.input(field, { target: { value: '合同租赁' }, isComposing: true })
   fireEvent.compositionEnd(field)
   await act(() => vi.advanceTimersByTimeAsync(120))

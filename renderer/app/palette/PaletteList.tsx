@@ -1,7 +1,16 @@
-import { useEffect, useRef } from 'react'
+import { ArrowRight, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { HighlightMatch } from '../../ui/HighlightMatch'
 import { ITEM_LABELS, type PaletteItem } from './paletteItems'
 import styles from './CommandPalette.module.css'
+
+const ICONS: Record<PaletteItem['type'], ReactNode> = {
+  article: <FileText />,
+  law: <Library />,
+  case: <Gavel />,
+  note: <NotebookPen />,
+  action: <ArrowRight />,
+}
 
 type PaletteListProps = {
   items: PaletteItem[]
@@ -34,7 +43,7 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
           onPointerMove={() => onSelect(index)}
           onClick={() => onChoose(item)}
         >
-          <span className={styles.label}>{item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}</span>
+          {ICONS[item.type]}
           <span className={styles.text}>
             <span className={styles.title}>
               <HighlightMatch text={item.title} query={query} />
@@ -45,6 +54,7 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
               </span>
             )}
           </span>
+          <span className={styles.label}>{item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}</span>
         </button>
       ))}
     </div>

@@ -1,10 +1,11 @@
 // The app lock's password and idle time. Setting a password doesn't lock the running program.
 
 import { type FormEvent, useState } from 'react'
+import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Field, TextField } from '../../ui/fields'
-import { Panel, PanelHeading } from '../../ui/Panel'
 import { useAction } from '../../ui/useAction'
+import { SettingsCard } from './SettingsCard'
 import { useAppLockSettings } from './useAppLockSettings'
 import styles from './SettingsPage.module.css'
 
@@ -36,9 +37,8 @@ export function AppLockCard() {
   }
 
   return (
-    <Panel>
-      <PanelHeading title="应用锁" />
-      <p className={styles.text}>
+    <SettingsCard title="应用锁">
+      <p>
         启动或手动锁定（窗口菜单「锁定Kestrane」）后要求输入密码，防他人随手翻看。
         数据文件本身不加密，整机防护请配合系统磁盘加密。
       </p>
@@ -77,7 +77,7 @@ export function AppLockCard() {
           value={passwords.repeated}
           onChange={(repeated) => setPasswords({ ...passwords, repeated })}
         />
-        <div className={styles.buttons}>
+        <Actions>
           {/* The second click of a double click finds the fields emptied. */}
           <Button type="submit" variant="primary" disabled={!passwords.next}>
             {isEnabled ? '更新密码' : '启用应用锁'}
@@ -87,8 +87,8 @@ export function AppLockCard() {
               关闭应用锁
             </Button>
           )}
-        </div>
+        </Actions>
       </form>
-    </Panel>
+    </SettingsCard>
   )
 }

@@ -2,13 +2,12 @@
 
 import { memo, useState } from 'react'
 import type { LawDataVersion } from '../../../shared/library/laws'
-import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { formatLocalTime } from '../../ui/localTime'
-import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, rowsClass } from '../../ui/Rows'
 import { useAnswer } from '../useAnswer'
-import styles from './SettingsPage.module.css'
+import { SettingsCard } from './SettingsCard'
 
 const COLLAPSED_COUNT = 5
 
@@ -17,10 +16,9 @@ export function LawDataCard() {
   const [isExpanded, setExpanded] = useState(false)
   const shown = isExpanded ? versions : versions.slice(0, COLLAPSED_COUNT)
   return (
-    <Panel className={styles.wide}>
-      <PanelHeading title="法律数据版本" />
-      <p className={styles.text}>导入台账共 {versions.length} 条记录。</p>
-      <LongList items={shown} className={styles.ledger}>
+    <SettingsCard title="法律数据版本">
+      <p>导入台账共 {versions.length} 条记录。</p>
+      <LongList items={shown} className={rowsClass}>
         {(version) => <LedgerRow version={version} />}
       </LongList>
       {versions.length > COLLAPSED_COUNT && (
@@ -28,23 +26,17 @@ export function LawDataCard() {
           {isExpanded ? '收起导入记录' : `展开全部 ${versions.length} 条导入记录`}
         </Button>
       )}
-    </Panel>
+    </SettingsCard>
   )
 }
 
 const LedgerRow = memo(function LedgerRow({ version }: { version: LawDataVersion }) {
   const { lawTitle, importedAt, articleCount, sourceHash } = version
   return (
-    <>
-      <div className={styles.entry}>
-        <p title={lawTitle}>{lawTitle}</p>
-        <small>
-          {formatLocalTime(importedAt)} · {articleCount} 条 · hash {sourceHash.slice(0, 12)}
-        </small>
-      </div>
-      <Badge>新增 {version.addedArticleCount}</Badge>
-      <Badge>变更 {version.updatedArticleCount}</Badge>
-      <Badge>缺失 {version.missingArticleCount}</Badge>
-    </>
+    <Row
+      name={<span title={lawTitle}>{lawTitle}</span>}
+      place={`${formatLocalTime(importedAt)} · ${articleCount} 条 · hash ${sourceHash.slice(0, 12)}`}
+      facts={`新增 ${version.addedArticleCount}　变更 ${version.updatedArticleCount}　缺失 ${version.missingArticleCount}`}
+    />
   )
 })

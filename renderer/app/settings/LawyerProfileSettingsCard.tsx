@@ -7,21 +7,20 @@ import {
   type LawyerProfile,
   sanitizeLawyerProfile,
 } from '../../../shared/forms/lawyerProfile'
+import { Columns, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
-import { classNames } from '../../ui/classNames'
 import { TextField } from '../../ui/fields'
-import { Panel, PanelHeading } from '../../ui/Panel'
 import { useAutosave } from '../autosave'
 import { useAnswer } from '../useAnswer'
+import { SettingsCard, SettingsPart } from './SettingsCard'
 import { savePreferences } from './savePreferences'
-import styles from './SettingsPage.module.css'
 
 const SAVED_CHIP_MS = 2000
 
 export function LawyerProfileSettingsCard() {
   const { profile, isLoaded, edit, leaveField, isJustSaved } = useLawyerProfile()
   const renderFields = (group: 'self' | 'payee') => (
-    <div className={styles.pair}>
+    <Columns>
       {LAWYER_PROFILE_FIELDS.filter((field) => field.group === group).map(({ key, label, hint, maxLength }) => (
         <TextField
           key={key}
@@ -35,31 +34,29 @@ export function LawyerProfileSettingsCard() {
           onBlur={leaveField}
         />
       ))}
-    </div>
+    </Columns>
   )
   return (
-    <Panel className={styles.wide}>
-      <PanelHeading title="文书固定信息">
-        <span role="status">{isJustSaved && <Badge tone="success">已保存</Badge>}</span>
-      </PanelHeading>
-      <p className={styles.text}>
+    <SettingsCard
+      title="文书固定信息"
+      head={<span role="status">{isJustSaved && <Badge tone="success">已保存</Badge>}</span>}
+    >
+      <p>
         {hasAnyLawyerProfile(profile)
           ? '要素式文书里「委托诉讼代理人」那一组按这里自动填，只填一次。'
           : '填一次，以后每份要素式文书的「委托诉讼代理人」那一组自动填好，不再逐份手敲。'}
       </p>
       {renderFields('self')}
-      <div className={styles.section}>
+      <SettingsPart>
         <h3>收款账户</h3>
-        <p className={styles.text}>
-          执行申请书这类文书里的账户栏填的是<strong>当事人</strong>的账户，
-          所以不自动填：填过这里之后，那几栏下面会出现一个一键填入。
+        <p>
+          执行申请书这类文书里的账户栏填的是<strong>当事人</strong>
+          的账户，所以不自动填：填过这里之后，那几栏下面会出现一个一键填入。
         </p>
         {renderFields('payee')}
-      </div>
-      <p className={classNames(styles.hint, styles.section)}>
-        这几项只存在本机的配置文件里，不进备份、不参与同步，也不会发给任何模型。
-      </p>
-    </Panel>
+      </SettingsPart>
+      <Hint>这几项只存在本机的配置文件里，不进备份、不参与同步，也不会发给任何模型。</Hint>
+    </SettingsCard>
   )
 }
 

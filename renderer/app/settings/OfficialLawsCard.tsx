@@ -1,7 +1,8 @@
 import { Button } from '../../ui/Button'
-import { Panel, PanelHeading } from '../../ui/Panel'
+import { SettingLine } from '../../ui/SettingLine'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
+import { SettingsCard } from './SettingsCard'
 import type { PreferencesProps } from './SettingsPage'
 import styles from './SettingsPage.module.css'
 
@@ -12,8 +13,15 @@ export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
     toast(isAllowed ? '内置法规已恢复只读' : '已允许修订内置法规')
   }, '设置没有保存，请再试一次')
   return (
-    <Panel className={styles.wide}>
-      <PanelHeading title="内置法规保护">
+    <SettingsCard title="内置法规保护">
+      <SettingLine
+        label={
+          <p>
+            内置法规默认只读，「引用已核实」核对的才是官方原文。官方 docx
+            偶有错字，确需修正时再开；你自己导入的法规不受限。
+          </p>
+        }
+      >
         <Button
           aria-pressed={isAllowed}
           className={isAllowed ? styles.allowed : undefined}
@@ -21,11 +29,7 @@ export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
         >
           {isAllowed ? '已允许修订·点击关闭' : '允许修订内置法规'}
         </Button>
-      </PanelHeading>
-      <p className={styles.text}>
-        内置法规默认只读，「引用已核实」核对的才是官方原文。 官方 docx
-        偶有错字，确需修正时再开；你自己导入的法规不受限。
-      </p>
-    </Panel>
+      </SettingLine>
+    </SettingsCard>
   )
 }

@@ -3,6 +3,7 @@
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { AppUpdateInfo, Preferences } from '../../../shared/app/app'
+import { Panels } from '../../ui/arrangement'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { TabBar } from '../../ui/Tabs'
@@ -15,7 +16,6 @@ import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
-import styles from './SettingsPage.module.css'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
@@ -58,9 +58,9 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
         selected={tab}
         onSelect={selectSettingsTab}
       />
-      <div role="tabpanel" id="settings-tabpanel" aria-labelledby={`settings-tab-${tab}`} className={styles.cards}>
+      <Panels role="tabpanel" id="settings-tabpanel" aria-labelledby={`settings-tab-${tab}`}>
         {cards[tab]}
-      </div>
+      </Panels>
     </PageScroll>
   )
 }

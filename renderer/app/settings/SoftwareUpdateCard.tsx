@@ -2,9 +2,10 @@ import type { AppUpdateInfo } from '../../../shared/app/app'
 import { FEEDBACK_URL } from '../../../shared/app/links'
 import { buttonClass } from '../../ui/Button'
 import { MarkdownView } from '../../ui/MarkdownView'
-import { Panel, PanelHeading } from '../../ui/Panel'
+import { CheckField, SettingLine } from '../../ui/SettingLine'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
+import { SettingsCard } from './SettingsCard'
 import type { PreferencesProps } from './SettingsPage'
 import styles from './SettingsPage.module.css'
 
@@ -17,14 +18,23 @@ export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUp
     toast(isEnabled ? '已关闭：启动时不再联网检查版本' : '已开启启动时自动检查新版本')
   }, '设置没有保存，请再试一次')
   return (
-    <Panel>
-      <PanelHeading title="软件更新" />
-      <label className={styles.check}>
-        <input type="checkbox" checked={isEnabled} onChange={() => toggleStartupUpdateCheck()} />
-        <span>启动时检查新版本：关闭后新版本去官网查看。</span>
-      </label>
+    <SettingsCard title="软件更新">
+      <SettingLine
+        label={
+          <CheckField
+            label="启动时检查新版本："
+            hint="关闭后新版本去官网查看。"
+            isChecked={isEnabled}
+            onChange={() => toggleStartupUpdateCheck()}
+          />
+        }
+      >
+        <a href={FEEDBACK_URL} target="_blank" rel="noreferrer">
+          反馈问题与建议
+        </a>
+      </SettingLine>
       {update?.hasUpdate && (
-        <div className={styles.box}>
+        <div className={styles.update}>
           <p>
             有新版本 v{update.latestVersion}（当前 v{update.currentVersion}）
           </p>
@@ -36,11 +46,6 @@ export function SoftwareUpdateCard({ preferences, onChange, update }: SoftwareUp
           )}
         </div>
       )}
-      <p className={styles.hint}>
-        <a href={FEEDBACK_URL} target="_blank" rel="noreferrer">
-          反馈问题与建议
-        </a>
-      </p>
-    </Panel>
+    </SettingsCard>
   )
 }
