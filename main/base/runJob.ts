@@ -5,6 +5,7 @@ import { Worker } from 'node:worker_threads'
 import type { jobs } from '../work/jobs'
 
 type Jobs = typeof jobs
+type Answer<Name extends keyof Jobs> = Awaited<ReturnType<Jobs[Name]>>
 export type JobOptions = { signal?: AbortSignal; onProgress?: (progress: unknown) => void }
 type Message = { progress: unknown } | { result: unknown } | { error: unknown; code?: unknown }
 
@@ -13,17 +14,17 @@ export async function runJob<Name extends keyof Jobs>(
   name: Name,
   input: Parameters<Jobs[Name]>[0],
   { signal, onProgress }: JobOptions = {},
-): Promise<Awaited<ReturnType<Jobs[Name]>>> {
+): Promise<Answer<Name>> {
   signal?.throwIfAborted()
   const worker = new Worker(path.join(__dirname, 'worker.cjs'), { workerData: { name, input } })
   const stop = () => void worker.terminate()
   signal?.addEventListener('abort', stop, { once: true })
   try {
-    return await new Promise((resolve, reject) => {
+    return await new Promise<Answer<Name>>((resolve, reject) => {
       worker.on('message', (message: Message) => {
         if ('progress' in message) onProgress?.(message.progress)
         // The worker answers with what the job of this name gave.
-        else if ('result' in message) resolve(message.result as Awaited<ReturnType<Jobs[Name]>>)
+        else if ('result' in message) resolve(message.result as Answer<Name>)
         else reject(withCode(message.error, message.code))
       })
       worker.on('error', reject)

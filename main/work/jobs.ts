@@ -1,9 +1,11 @@
 // What runs beside the main process, by name. A job gets plain data and paths and answers plain data. It knows neither
 // `electron` nor the open connection: it reads the database by a connection of its own and never writes to it.
 
+import { exportJobs } from './exportJobs'
+
 export type JobContext = {
   /** Reaches the caller's `onProgress`. */
   tell: (progress: unknown) => void
 }
 
-export const jobs = {}
+export const jobs = { ...exportJobs }
