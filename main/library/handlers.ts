@@ -13,6 +13,7 @@ import {
 } from './articles'
 import { resolveLawRefs } from './citedArticles'
 import { archivedDeskLaws, dashboard, deskSummary, listDeletedLaws, listLawDataVersions, listLaws } from './desk'
+import { exportLaw } from './exportLaw'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
 import {
@@ -70,4 +71,5 @@ export const libraryHandlers = {
     deleteReviewChecklistItem: deleteChecklistItem,
   }),
   resolveLawRefs: (refs) => resolveLawRefs(getDatabase(), Array.isArray(refs) ? refs : []),
+  exportLaw,
 } satisfies HandlersOf<typeof libraryOperations>

@@ -3,10 +3,11 @@
 
 import { drawPdfPage } from '../documents/pdfImages'
 import { readDocument } from '../documents/readDocument'
+import { exportJobs } from './exportJobs'
 
 export type JobContext = {
   /** Reaches the caller's `onProgress`. */
   tell: (progress: unknown) => void
 }
 
-export const jobs = { readDocument, drawPdfPage }
+export const jobs = { readDocument, drawPdfPage, ...exportJobs }

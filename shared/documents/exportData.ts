@@ -7,6 +7,8 @@ import type { CaseReference, Note } from '../notes/notes'
 export type LawExportItem =
   { kind: 'section'; title: string; level: number } | { kind: 'article'; displayNumber: string; text: string }
 
+export type LawExportFormat = 'docx' | 'pdf' | 'json'
+
 /** Headings and articles merged in reading order. */
 export type LawExportData = { law: Law; items: LawExportItem[] }
 

@@ -1,7 +1,8 @@
 // What a page asks of the law library and of the small stores of AI results.
 
-import type { Dashboard } from '../app/app'
+import type { Dashboard, FileActionResult } from '../app/app'
 import { change, request } from '../base/operations'
+import type { LawExportFormat } from '../documents/exportData'
 import type {
   Article,
   ArticleInput,
@@ -30,6 +31,7 @@ export const libraryOperations = {
   restoreLaw: change<(lawId: string) => void>('laws:restore'),
   permanentlyDeleteLaw: change<(lawId: string) => void>('laws:permanentDelete'),
   listDeletedLaws: request<() => Law[]>('laws:deleted'),
+  exportLaw: request<(lawId: string, format: LawExportFormat) => FileActionResult>('laws:export'),
   listArticles: request<(lawId: string) => Article[]>('articles:list'),
   getArticle: request<(articleId: string) => Article | null>('articles:get'),
   createArticle: change<(input: ArticleInput) => Article>('articles:create'),

@@ -1,0 +1,30 @@
+// What leaves the program as a file, in the real program: the worker thread, the hidden window and the disk take part.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { expect, test } from 'vitest'
+import type { Bridge } from '../shared/operations'
+import { makeTemporaryFolder, startProgram } from './program'
+
+declare const kestrane: Bridge
+
+test('a law is saved as a Word file and a PDF, and nothing of it stays behind', async () => {
+  const folder = makeTemporaryFolder()
+  const temporaryFolder = path.join(folder, 'temporary')
+  fs.mkdirSync(temporaryFolder)
+  const program = startProgram({ databasePath: path.join(folder, 'kestrane.db'), env: { TMPDIR: temporaryFolder } })
+  const page = await program.page()
+  const lawId = await page.evaluate(async () => (await kestrane.listLaws())[0]?.id ?? '')
+  for (const [format, start] of [
+    ['docx', 'PK'],
+    ['pdf', '%PDF'],
+  ] as const) {
+    const file = path.join(folder, `条例.${format}`)
+    program.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: file } })
+    const exported = page.evaluate(([id, wanted]) => kestrane.exportLaw(id, wanted), [lawId, format] as const)
+    expect(await exported).toEqual({ status: 'success', path: file })
+    expect(fs.readFileSync(file, 'latin1').startsWith(start)).toBe(true)
+  }
+  expect(fs.readdirSync(temporaryFolder).filter((name) => name.startsWith('kestrane-'))).toEqual([])
+  expect((await program.state()).windows).toHaveLength(1)
+})

@@ -1,0 +1,30 @@
+// Documents that take the main process too long. Those with notes read the notes' images from the database themselves:
+// handed over, hundreds of them would be copied.
+
+import BetterSqlite3 from 'better-sqlite3'
+import type { FolderExportData, ImageResolver, LawExportData, NotesExportItem } from '../../shared/documents/exportData'
+import { folderToHtml, notesToHtml } from '../documents/exportHtml'
+import { folderToDocxBuffer, lawToDocxBuffer, notesToDocxBuffer } from '../documents/exportWord'
+import { readAttachment } from '../notes/attachments'
+
+type WithImages<Data> = { data: Data; databasePath: string }
+
+export const exportJobs = {
+  lawToDocx: (data: LawExportData) => lawToDocxBuffer(data),
+  notesToDocx: (input: WithImages<NotesExportItem[]>) => makeWithImages(input, notesToDocxBuffer),
+  notesToHtml: (input: WithImages<NotesExportItem[]>) => makeWithImages(input, notesToHtml),
+  folderToDocx: (input: WithImages<FolderExportData>) => makeWithImages(input, folderToDocxBuffer),
+  folderToHtml: (input: WithImages<FolderExportData>) => makeWithImages(input, folderToHtml),
+}
+
+async function makeWithImages<Data, Result>(
+  { data, databasePath }: WithImages<Data>,
+  make: (data: Data, resolveImage: ImageResolver) => Result | Promise<Result>,
+): Promise<Result> {
+  const db = new BetterSqlite3(databasePath, { readonly: true })
+  try {
+    return await make(data, (attachmentId) => readAttachment(db, attachmentId))
+  } finally {
+    db.close()
+  }
+}
