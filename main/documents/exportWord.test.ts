@@ -33,7 +33,10 @@ test('a law has its title, its data and its articles paragraph by paragraph', as
 test('a note shows what it refers to before its text, and the next one begins on a new page', async () => {
   const note = makeNoteItem(
     { title: '租金', tags: ['租赁', '解除'], anchorText: '甲\n乙', content: '**一**\n\n- 二' },
-    { linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条' }], caseReferences: [caseReference] },
+    {
+      linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条', path: [] }],
+      caseReferences: [caseReference],
+    },
   )
   expect(await readParagraphs(notesToDocxBuffer([note, makeNoteItem({ content: '三' })]))).toEqual([
     'Heading1: 租金',

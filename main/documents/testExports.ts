@@ -42,7 +42,6 @@ export function makeNoteItem(note: Partial<Note>, others: Partial<NotesExportIte
       id: 'note-a',
       title: '',
       content: '',
-      contentRich: null,
       anchorText: null,
       anchorStartOffset: null,
       tags: [],
@@ -77,7 +76,7 @@ export const caseReference: CaseReference = {
   updatedAt: '',
 }
 
-const linkedArticle = { lawTitle: '民法典', displayNumber: '第七百二十二条' }
+const linkedArticle = { lawTitle: '民法典', displayNumber: '第七百二十二条', path: [] }
 
 export const exportedFolder: FolderExportData = {
   folder: {

@@ -19,6 +19,15 @@ export function listArticles(db: Database, lawId: string): Article[] {
   return queryArticles(db, 'WHERE articles.law_id = ? ORDER BY articles.sort_order, articles.article_number', lawId)
 }
 
+/** By law and in reading order. An unknown id is left out, and no view is recorded. */
+export function listArticlesByIds(db: Database, articleIds: string[]): Article[] {
+  return queryArticles(
+    db,
+    'WHERE articles.id IN (SELECT value FROM json_each(?)) ORDER BY laws.title, laws.id, articles.sort_order',
+    JSON.stringify(articleIds),
+  )
+}
+
 /** Null for an unknown id. Opening an article puts it in front of the recently viewed ones; where that can't be written,
  *  on a full disk, it is read all the same. */
 export function getArticle(db: Database, articleId: string): Article | null {

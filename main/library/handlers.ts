@@ -8,6 +8,7 @@ import {
   deleteArticle,
   getArticle,
   listArticles,
+  listArticlesByIds,
   listArticleVersions,
   updateArticleText,
 } from './articles'
@@ -45,6 +46,7 @@ export const libraryHandlers = {
     permanentlyDeleteLaw,
     listDeletedLaws,
     listArticles,
+    listArticlesByIds,
     getArticle,
     createArticle,
     updateArticleText,

@@ -75,7 +75,8 @@ test('a saved note claims the images that it shows, once and wherever they stand
   noteHandlers.updateNote(other.id, { ...input, content: `![](kestrane-att://${b} =320x)\n![](kestrane-att://gone)` })
   expect(readOwners()).toEqual({ [a]: created.id, [b]: other.id })
 
-  noteHandlers.permanentlyDeleteNote(created.id)
+  noteHandlers.deleteNote(created.id)
+  noteHandlers.permanentlyDeleteNotes([created.id])
   const resolveImage = exportImageResolver()
   expect(resolveImage(a)).toBeNull()
   expect(resolveImage(b)).toMatchObject({ mime: 'image/png', width: 3, height: 2, data: expect.any(Buffer) })

@@ -1,21 +1,26 @@
 // The pages' requests about notes, their images, highlights and case references.
 
 import { dialog, type OpenDialogOptions } from 'electron'
-import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes/notes'
+import { type AttachmentImportResult, IMAGE_EXTENSIONS, type WholeNote } from '../../shared/notes/notes'
 import type { noteOperations } from '../../shared/notes/operations'
 import { getFocusedAppWindow } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
 import { caseReferencesForNote, createCaseReference, deleteCaseReference, updateCaseReference } from './caseReferences'
+import { getNotesExportData } from './exportData'
+import { exportNotes, exportNotesDocument, exportNotesJsonFile } from './exportNotes'
 import { createHighlight, deleteHighlight, listHighlights } from './highlights'
+import { importNoteDocuments, importNotes } from './importNotes'
+import { exportNoteMarkdown } from './noteMarkdown'
+import { getNote } from './noteRows'
 import {
   createNote,
   deleteNote,
   listAllNotes,
   listDeletedNotes,
   notesForArticle,
-  permanentlyDeleteNote,
+  permanentlyDeleteNotes,
   restoreNote,
   toggleNoteStar,
   updateNote,
@@ -28,7 +33,10 @@ export const noteHandlers = {
     notesForArticle,
     deleteNote,
     restoreNote,
-    permanentlyDeleteNote,
+    permanentlyDeleteNotes,
+    getNote,
+    exportNotes,
+    importNotes,
     toggleNoteStar,
     listHighlights,
     createHighlight,
@@ -39,12 +47,16 @@ export const noteHandlers = {
     deleteCaseReference,
   }),
   createNote: (input) => claimImages(createNote(getDatabase(), input)),
-  updateNote: (noteId, input) => claimImages(updateNote(getDatabase(), noteId, input)),
+  updateNote: (noteId, input, basedOn?: string) => claimImages(updateNote(getDatabase(), noteId, input, basedOn)),
+  exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),
+  exportNotesDocument,
+  exportNotesJsonFile,
+  importNoteDocuments,
   importNoteImages,
 } satisfies HandlersOf<typeof noteOperations>
 
 /** The images that a note shows are stored before the note is. */
-function claimImages(note: Note): Note {
+function claimImages(note: WholeNote): WholeNote {
   claimAttachments(getDatabase(), note.id, extractAttachmentIds(note.content))
   return note
 }

@@ -12,7 +12,7 @@ import {
   listAllNotes,
   listDeletedNotes,
   notesForArticle,
-  permanentlyDeleteNote,
+  permanentlyDeleteNotes,
   restoreNote,
   toggleNoteStar,
   updateNote,
@@ -146,7 +146,7 @@ test('the trash takes a note and its cases out of search and lists, and gives al
 
   deleteNote(db, id)
   expect([find('押金纠'), find('押金返'), listAllNotes(db), notesForArticle(db, 'law-0001')]).toEqual([[], [], [], []])
-  expect(listDeletedNotes(db)).toEqual([{ ...note, isDeleted: true, updatedAt: '2026-01-01T00:00:02.000Z' }])
+  expect(listDeletedNotes(db)).toMatchObject([{ ...note, isDeleted: true, updatedAt: '2026-01-01T00:00:02.000Z' }])
   updateNote(db, id, { ...note, title: '押金纠葛', articleIds: note.linkedArticleIds })
   expect(find('押金纠')).toEqual([])
 
@@ -160,7 +160,7 @@ test('the trash takes a note and its cases out of search and lists, and gives al
 test('a failure on the way to the trash or back leaves the note where it was', () => {
   const id = addNote({ title: '押金纠纷' })
   createCaseReference(db, { noteId: id, title: '押金返还案', tags: [] })
-  for (const move of [deleteNote, restoreNote, permanentlyDeleteNote]) {
+  for (const move of [deleteNote, restoreNote]) {
     const before = readTables()
     db.exec('ALTER TABLE case_references_fts RENAME TO hidden_fts')
     expect(() => move(db, id)).toThrow('case_references_fts')
@@ -177,8 +177,8 @@ test('a note deleted for good is gone from search, cases and folders', () => {
   db.exec(`
     INSERT INTO folders (id, name, created_at, updated_at) VALUES ('folder', '', '', '');
     INSERT INTO folder_items VALUES ('folder', 'note', '${id}', ''), ('folder', 'note', '${kept}', '')`)
-  permanentlyDeleteNote(db, id)
-  permanentlyDeleteNote(db, 'unknown')
+  deleteNote(db, id)
+  expect(permanentlyDeleteNotes(db, [id, 'unknown', kept])).toBe(1)
   expect([find('押金纠'), find('押金返')]).toEqual([[kept], []])
   expect(db.prepare('SELECT target_id FROM folder_items').pluck().all()).toEqual([kept])
   expect(db.prepare('SELECT COUNT(*) FROM case_references').pluck().get()).toBe(0)
@@ -196,7 +196,8 @@ test('images go with their note only when no other note shows them', () => {
   for (const image of ['alone', 'live', 'trashed', 'document']) insert.run(image, deleted)
   insert.run('draft', null)
 
-  permanentlyDeleteNote(db, deleted)
+  deleteNote(db, deleted)
+  permanentlyDeleteNotes(db, [deleted])
 
   const owners = db.prepare('SELECT id, note_id FROM note_attachments').raw().all()
   expect(Object.fromEntries(owners as [string, string][])).toEqual({
@@ -253,4 +254,19 @@ test('a synced copy changes only the text of a note that is there', () => {
     isDeleted: false,
     tags: [],
   })
+})
+
+test('a text that is replaced without having been read stays as a copy in the trash', () => {
+  const id = addNote({ title: '旧', content: '第一页', tags: ['合同'], articleIds: ['law-0001'] })
+  const opened = getNote(db, id).updatedAt
+  const save = (content: string, basedOn?: string) => {
+    vi.advanceTimersByTime(1000)
+    return updateNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn).updatedAt
+  }
+  const other = save('第一页\n第二页', opened)
+  expect(listDeletedNotes(db)).toEqual([])
+  save('第一页！', opened)
+  expect(listDeletedNotes(db)).toMatchObject([{ title: '旧', content: '第一页\n第二页' }])
+  save('第一页！', other)
+  expect(listDeletedNotes(db)).toHaveLength(1)
 })

@@ -5,10 +5,10 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
-import type { Note, NoteInput, SyncedNote } from '../../shared/notes/notes'
+import type { Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
-import { getNote, queryNotes } from './noteRows'
+import { getNote, queryNotes, queryWholeNotes } from './noteRows'
 import { replaceNoteTags } from './tags'
 
 /** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
@@ -37,7 +37,7 @@ export function notesForArticle(db: Database, articleId: string): Note[] {
   )
 }
 
-export function createNote(db: Database, input: NoteInput): Note {
+export function createNote(db: Database, input: NoteInput): WholeNote {
   const id = randomUUID()
   const insert = db.prepare(`
     INSERT INTO notes
@@ -50,13 +50,15 @@ export function createNote(db: Database, input: NoteInput): Note {
   return getNote(db, id)
 }
 
-/** Replaces the tags and links by the input's. An input without a star takes the note's star away. */
-export function updateNote(db: Database, noteId: string, input: NoteInput): Note {
+/** Replaces the tags and links by the input's. An input without a star takes the note's star away. `basedOn` is the
+ *  `updatedAt` of the text that was edited: one that was stored since stays as a copy in the trash. */
+export function updateNote(db: Database, noteId: string, input: NoteInput, basedOn?: string): WholeNote {
   const update = db.prepare(`
     UPDATE notes SET title = @title, content = @content, content_rich = @contentRich, anchor_text = @anchorText,
       anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
     WHERE id = @id`)
   db.transaction(() => {
+    if (basedOn !== undefined) keepNewerText(db, noteId, input, basedOn)
     update.run(cleanInput(noteId, input))
     writeBelongings(db, noteId, input)
   })()
@@ -79,13 +81,20 @@ export function restoreNote(db: Database, noteId: string): void {
   })()
 }
 
-/** The note's links, tags, case references and images go with it by the schema's cascades. */
-export function permanentlyDeleteNote(db: Database, noteId: string): void {
-  db.transaction(() => {
-    removeFromIndex(db, noteId)
-    db.prepare("DELETE FROM folder_items WHERE target_type = 'note' AND target_id = ?").run(noteId)
-    handOverImages(db, noteId)
-    db.prepare('DELETE FROM notes WHERE id = ?').run(noteId)
+/** Only notes that are in the trash: another window may have restored one. Answers how many went. Their links, tags, case
+ *  references and images go with them by the schema's cascades. */
+export function permanentlyDeleteNotes(db: Database, noteIds: string[]): number {
+  return db.transaction(() => {
+    const find = db.prepare<[string], string>(
+      'SELECT id FROM notes WHERE is_deleted = 1 AND id IN (SELECT value FROM json_each(?))',
+    )
+    const trashedIds = JSON.stringify(find.pluck().all(JSON.stringify(noteIds)))
+    db.prepare(`
+      DELETE FROM folder_items WHERE target_type = 'note' AND target_id IN (SELECT value FROM json_each(?))`).run(
+      trashedIds,
+    )
+    handOverImages(db, trashedIds)
+    return db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds).changes
   })()
 }
 
@@ -112,6 +121,40 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
+export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
+
+/** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
+export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
+  keepNewerText(db, id, input, updatedAt)
+  const write = db.prepare(`
+    INSERT INTO notes
+      (id, title, content, content_rich, anchor_text, anchor_start_offset, is_starred, created_at, updated_at)
+    VALUES (@id, @title, @content, @contentRich, @anchorText, @anchorStartOffset, @isStarred, @createdAt, @updatedAt)
+    ON CONFLICT (id) DO UPDATE SET title = excluded.title, content = excluded.content,
+      content_rich = excluded.content_rich, anchor_text = excluded.anchor_text,
+      anchor_start_offset = excluded.anchor_start_offset, is_starred = excluded.is_starred, is_deleted = 0,
+      updated_at = excluded.updated_at`)
+  write.run({ ...cleanInput(id, input), createdAt, updatedAt })
+  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
+  reindexCaseReferencesOfNote(db, id)
+}
+
+/** Each once, in the order given. */
+export function filterExistingArticleIds(db: Database, articleIds: string[]): string[] {
+  const find = db.prepare('SELECT 1 FROM articles WHERE id = ?')
+  return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
+}
+
+/** Before a text is replaced by one that knew nothing of it. */
+function keepNewerText(db: Database, noteId: string, input: NoteInput, basedOn: string): void {
+  const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
+  if (!stored || stored.updatedAt <= basedOn) return
+  if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
+  const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = stored
+  const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
+  deleteNote(db, createNote(db, copy).id)
+}
+
 /** Brings the note's full-text row up to date; a note in the trash has none. */
 function reindexNote(db: Database, noteId: string): void {
   const note = getNote(db, noteId)
@@ -122,7 +165,7 @@ function reindexNote(db: Database, noteId: string): void {
   insert.run(noteId, note.title, body, note.tags.join(' '))
 }
 
-function readPlainText(note: Note): string {
+function readPlainText(note: WholeNote): string {
   const document = parseNoteDoc(note.contentRich)
   return document ? noteDocToPlainText(document) : stripMarkdown(note.content)
 }
@@ -139,17 +182,17 @@ function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {
 
 /** An image belongs to the note that was saved with it last, yet others may show it: one of them takes it over, a live
  *  one before one in the trash. Only images that no other note names stay to be deleted. */
-function handOverImages(db: Database, noteId: string): void {
+function handOverImages(db: Database, noteIds: string): void {
   db.prepare(`
     WITH others AS MATERIALIZED (
       SELECT id, is_deleted, updated_at, concat(content, content_rich) AS body FROM notes
-      WHERE id <> @noteId AND instr(body, @protocol)
+      WHERE id NOT IN (SELECT value FROM json_each(@noteIds)) AND instr(body, @protocol)
     )
     UPDATE note_attachments SET note_id = COALESCE((
       SELECT id FROM others WHERE instr(body, @protocol || note_attachments.id)
       ORDER BY is_deleted, updated_at DESC LIMIT 1
     ), note_id)
-    WHERE note_id = @noteId`).run({ noteId, protocol: ATTACHMENT_PROTOCOL })
+    WHERE note_id IN (SELECT value FROM json_each(@noteIds))`).run({ noteIds, protocol: ATTACHMENT_PROTOCOL })
 }
 
 function cleanInput(id: string, input: NoteInput) {

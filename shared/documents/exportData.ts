@@ -12,10 +12,12 @@ export type LawExportFormat = 'docx' | 'pdf' | 'json'
 /** Headings and articles merged in reading order. */
 export type LawExportData = { law: Law; items: LawExportItem[] }
 
+export type NotesExportFormat = 'docx' | 'pdf' | 'markdown'
+
 export type NotesExportItem = {
   note: Note
   /** By law title, then in the order of the law. */
-  linkedArticles: Pick<Article, 'lawTitle' | 'displayNumber'>[]
+  linkedArticles: Pick<Article, 'lawTitle' | 'displayNumber' | 'path'>[]
   /** The last changed first. */
   caseReferences: CaseReference[]
 }

@@ -1,5 +1,7 @@
 // The user's annotations as they cross the bridge: notes, highlights, case references and note images.
 
+import type { DocumentNoteDraft } from '../documents/documents'
+
 /** The readable label of a linked article that was deleted for good. */
 export type ArchivedLink = { lawTitle: string; displayNumber: string }
 
@@ -8,8 +10,6 @@ export type Note = {
   title: string
   /** The body as Markdown, derived from the document. */
   content: string
-  /** The editor's document as JSON text; null for notes saved without one. */
-  contentRich: string | null
   anchorText: string | null
   anchorStartOffset: number | null
   tags: string[]
@@ -20,6 +20,10 @@ export type Note = {
   createdAt: string
   updatedAt: string
 }
+
+/** With the editor's document as JSON text, which is as long as all the rest; null for a note saved without one. Lists leave
+ *  it out. */
+export type WholeNote = Note & { contentRich: string | null }
 
 export type NoteInput = {
   title: string
@@ -41,6 +45,15 @@ export type SyncedNote = {
   contentRich?: string | null
   updatedAt: string
 }
+
+export type NotesImportResult = { importedCount: number; skippedCount: number }
+
+type FileFailure = { fileName: string; message: string }
+
+/** Documents read for the user to choose from. */
+export type NoteDocumentImportResult =
+  | { status: 'ok'; drafts: (DocumentNoteDraft & { fileName: string })[]; failures: FileFailure[] }
+  | { status: 'canceled' }
 
 export type Highlight = {
   id: string
@@ -81,5 +94,4 @@ export const IMAGE_EXTENSIONS = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp
 export type NoteAttachment = { id: string; mime: string; width: number; height: number; byteSize: number }
 
 export type AttachmentImportResult =
-  | { status: 'ok'; attachments: NoteAttachment[]; failures: { fileName: string; message: string }[] }
-  | { status: 'canceled' }
+  { status: 'ok'; attachments: NoteAttachment[]; failures: FileFailure[] } | { status: 'canceled' }

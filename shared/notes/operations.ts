@@ -1,6 +1,8 @@
 // What a page asks of notes, their images, highlights and case references.
 
-import { change, request } from '../base/operations'
+import type { FileActionResult } from '../app/app'
+import { change, request, task } from '../base/operations'
+import type { NotesExportFormat } from '../documents/exportData'
 import type {
   AttachmentImportResult,
   CaseReference,
@@ -8,7 +10,10 @@ import type {
   Highlight,
   HighlightInput,
   Note,
+  NoteDocumentImportResult,
   NoteInput,
+  NotesImportResult,
+  WholeNote,
 } from './notes'
 
 export const noteOperations = {
@@ -16,12 +21,22 @@ export const noteOperations = {
   listNotes: request<(lawId?: string) => Note[]>('notes:list'),
   listDeletedNotes: request<() => Note[]>('notes:deleted'),
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
-  createNote: change<(input: NoteInput) => Note>('notes:create'),
-  updateNote: change<(noteId: string, input: NoteInput) => Note>('notes:update'),
+  getNote: request<(noteId: string) => WholeNote>('notes:get'),
+  createNote: change<(input: NoteInput) => WholeNote>('notes:create'),
+  /** `basedOn` is the `updatedAt` of the text that was edited. */
+  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => WholeNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),
   restoreNote: change<(noteId: string) => void>('notes:restore'),
-  permanentlyDeleteNote: change<(noteId: string) => void>('notes:permanentDelete'),
+  /** Answers how many were deleted: one that another window restored meanwhile stays. */
+  permanentlyDeleteNotes: change<(noteIds: string[]) => number>('notes:permanentDelete'),
   toggleNoteStar: change<(noteId: string) => boolean>('notes:toggleStar'),
+  exportNotes: request<() => string>('notes:export'),
+  exportNotesJsonFile: request<() => FileActionResult>('notes:exportJson'),
+  importNotes: change<(payload: string) => NotesImportResult>('notes:import'),
+  exportNoteMarkdown: request<(noteId: string) => string>('notes:exportMarkdown'),
+  exportNotesDocument:
+    request<(noteIds: string[], format: NotesExportFormat) => FileActionResult>('notes:exportDocument'),
+  importNoteDocuments: task<(filePaths?: string[]) => NoteDocumentImportResult>('notes:importDocuments'),
   listHighlights: request<(lawId?: string) => Highlight[]>('highlights:list'),
   createHighlight: change<(input: HighlightInput) => Highlight>('highlights:create'),
   deleteHighlight: change<(highlightId: string) => void>('highlights:delete'),

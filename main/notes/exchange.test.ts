@@ -1,0 +1,152 @@
+// Notes on their way to another installation and back, and to readers outside the program.
+
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import type { Database } from 'better-sqlite3'
+import { dialog } from 'electron'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Task } from '../base/serve'
+import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
+import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { createCaseReference } from './caseReferences'
+import { getNotesExportData } from './exportData'
+import { exportNotes, exportNotesDocument } from './exportNotes'
+import { importNoteDocuments, importNotes } from './importNotes'
+import { exportNoteMarkdown } from './noteMarkdown'
+import { getNote } from './noteRows'
+import { createNote, deleteNote, listAllNotes, listDeletedNotes, updateNote } from './notes'
+
+vi.mock('electron', () => ({ dialog: { showSaveDialog: vi.fn(), showOpenDialog: vi.fn() } }))
+
+let db: Database
+let folder: string
+
+beforeEach(() => {
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-'))
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-01T00:00:00.000Z') })
+  db = useTestDatabase()
+  storeTestLaw(db, makeTestLaw('law', '租赁条例', ['第一章 总则', 1, 2]))
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  fs.rmSync(folder, { recursive: true })
+})
+
+const note = { title: '押金', content: '可以**返还**。', tags: ['合同', '租赁'], articleIds: ['law-0001', 'law-0002'] }
+
+test('every live note reaches another library whole, with the links that lead somewhere there', () => {
+  const contentRich = '{"type":"doc"}'
+  const { id } = createNote(db, { ...note, contentRich, anchorText: '押金', anchorStartOffset: 3, isStarred: true })
+  deleteNote(db, createNote(db, { ...note, title: '删掉的' }).id)
+  const other = openTestDatabase()
+  storeTestLaw(other, makeTestLaw('law', '租赁条例', [1]))
+  vi.setSystemTime(new Date('2026-03-01'))
+  expect(importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
+  expect(listAllNotes(other)).toHaveLength(1)
+  expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
+})
+
+test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', () => {
+  const { id } = createNote(db, note)
+  createCaseReference(db, { noteId: id, title: '押金返还案', tags: [] })
+  const file = exportNotes(db)
+  vi.setSystemTime(new Date('2026-06-01'))
+  updateNote(db, id, { ...note, content: '半年的笔记' })
+  deleteNote(db, id)
+  importNotes(db, file)
+  expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
+  expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
+  expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
+})
+
+test('the file of an earlier version is read, and what is no note is counted', () => {
+  const file = JSON.stringify([
+    { content: '正文', tags: ['a', 1], articleIds: ['law-0001', 'gone'] },
+    { content: ' ' },
+    1,
+  ])
+  expect(importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
+  expect(listAllNotes(db)).toMatchObject([{ content: '正文', tags: ['a'], linkedArticleIds: ['law-0001'] }])
+})
+
+test.each([
+  { payload: '{"notes":', message: '笔记 JSON 格式无效' },
+  { payload: '{"kind":"kestrane-law"}', message: '这是Kestrane的法规文件，请到法律库页导入' },
+  { payload: '{}', message: '这不是Kestrane导出的笔记文件' },
+])('$payload is refused', ({ payload, message }) => {
+  expect(() => importNotes(db, payload)).toThrow(message)
+})
+
+test('a note as Markdown names its articles, its passage and its cases', () => {
+  const write = (id: string) => getNotesExportData(db, [id]).map(exportNoteMarkdown).join('')
+  const bare = createNote(db, { title: '', content: '甲\n\n\n乙', tags: [], articleIds: [] })
+  expect(write(bare.id)).toBe('更新时间：2026-01-01T00:00:00.000Z\n\n## 笔记\n\n甲\n\n\n乙\n')
+  const full = createNote(db, { ...note, anchorText: '押金' })
+  createCaseReference(db, {
+    noteId: full.id,
+    title: '押金返还案',
+    caseNumber: '（2025）演01民终1号',
+    court: '某法院',
+    quote: '应当返还',
+    tags: [],
+  })
+  expect(write(full.id)).toBe(`# 押金
+
+标签：#合同 #租赁
+更新时间：2026-01-01T00:00:00.000Z
+
+## 关联法条
+- 第一条 (第一章 总则)
+- 第二条 (第一章 总则)
+
+## 针对片段
+> 押金
+
+## 笔记
+
+可以**返还**。
+
+## 关联案例
+
+### 押金返还案｜（2025）演01民终1号
+某法院
+> 应当返还
+`)
+})
+
+test('notes are saved under a name that says what they are', async () => {
+  const save = vi.mocked(dialog.showSaveDialog)
+  const file = path.join(folder, 'a.md')
+  save.mockResolvedValue({ canceled: false, filePath: file })
+  const ids = [note, { ...note, title: '' }].map((input) => createNote(db, input).id)
+  expect(await exportNotesDocument([], 'markdown')).toEqual({ status: 'failed', message: '没有可导出的笔记' })
+  for (const chosen of [ids.slice(0, 1), ids.slice(1), ids]) {
+    expect(await exportNotesDocument(chosen, 'markdown')).toEqual({ status: 'success', path: file })
+  }
+  expect(save.mock.calls.map(([options]) => (options as { defaultPath: string }).defaultPath)).toEqual([
+    '押金.md',
+    '未命名笔记.md',
+    'Kestrane笔记-2026-01-01.md',
+  ])
+  expect(fs.readFileSync(file, 'utf8').split('\n\n---\n\n')).toHaveLength(2)
+  await expect(exportNotesDocument(['gone'], 'markdown')).rejects.toThrow('Note not found: gone')
+})
+
+test('documents become drafts, and one that cannot be read holds up no other', async () => {
+  const files = ['开庭记录.txt', '空.txt', '照片.png'].map((name) => path.join(folder, name))
+  for (const [index, text] of ['质证意见\n真实性无异议。\n', '', 'x'].entries())
+    fs.writeFileSync(files[index] ?? '', text)
+  const task = { push: vi.fn(), signal: new AbortController().signal } as unknown as Task
+  expect(await importNoteDocuments(task, files)).toEqual({
+    status: 'ok',
+    drafts: [{ fileName: '开庭记录.txt', title: '质证意见', content: '真实性无异议。' }],
+    failures: [
+      { fileName: '空.txt', message: expect.stringContaining('没读到文字') },
+      { fileName: '照片.png', message: expect.stringContaining('不支持的文件格式') },
+    ],
+  })
+  vi.mocked(dialog.showOpenDialog).mockResolvedValue({ canceled: true, filePaths: [] })
+  expect(await importNoteDocuments(task)).toEqual({ status: 'canceled' })
+})

@@ -1,0 +1,57 @@
+// Saves notes for the user: as a Word document, a PDF, a Markdown file, or the file that another installation reads.
+
+import type { Database } from 'better-sqlite3'
+import type { FileActionResult } from '../../shared/app/app'
+import type { NotesExportFormat, NotesExportItem } from '../../shared/documents/exportData'
+import { KESTRANE_FILE_VERSION, kestraneFileName, NOTES_FILE_KIND } from '../../shared/documents/fileKinds'
+import { sanitizeFileName } from '../../shared/documents/fileName'
+import { getDatabase } from '../base/database'
+import { runJob } from '../base/runJob'
+import { saveFileForUser } from '../base/saveFile'
+import { renderHtmlToPdf } from '../documents/printPdf'
+import { getNotesExportData } from './exportData'
+import { exportNoteMarkdown } from './noteMarkdown'
+import { queryWholeNotes } from './noteRows'
+
+/** Throws for an unknown note, before any dialog. */
+export async function exportNotesDocument(noteIds: string[], format: NotesExportFormat): Promise<FileActionResult> {
+  if (noteIds.length === 0) return { status: 'failed', message: '没有可导出的笔记' }
+  const items = getNotesExportData(getDatabase(), noteIds)
+  const input = { data: items, databasePath: getDatabase().name }
+  const makers = {
+    docx: () => runJob('notesToDocx', input),
+    pdf: async () => renderHtmlToPdf(await runJob('notesToHtml', input)),
+    md: () => items.map(exportNoteMarkdown).join('\n\n---\n\n'),
+  }
+  // The page's word becomes part of a path.
+  const extension = format === 'docx' || format === 'pdf' ? format : 'md'
+  const request = {
+    title: '导出笔记',
+    fileName: `${sanitizeFileName(nameExport(items))}.${extension}`,
+    filter: { name: extension.toUpperCase(), extensions: [extension] },
+    failure: '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
+  }
+  return saveFileForUser(request, makers[extension])
+}
+
+function nameExport(items: NotesExportItem[]): string {
+  if (items.length === 1) return items[0]?.note.title || '未命名笔记'
+  return `Kestrane笔记-${new Date().toISOString().slice(0, 10)}`
+}
+
+export function exportNotesJsonFile(): Promise<FileActionResult> {
+  const request = {
+    title: '导出笔记迁移文件',
+    fileName: kestraneFileName(NOTES_FILE_KIND, new Date()),
+    filter: { name: 'JSON', extensions: ['json'] },
+    failure: '文件没有保存成功，请换个保存位置或检查磁盘空间后再试',
+  }
+  return saveFileForUser(request, () => exportNotes(getDatabase()))
+}
+
+/** Every note outside the trash, the last changed first. Images stay here. */
+export function exportNotes(db: Database): string {
+  const notes = queryWholeNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC')
+  const file = { kind: NOTES_FILE_KIND, version: KESTRANE_FILE_VERSION, exportedAt: new Date().toISOString(), notes }
+  return JSON.stringify(file, null, 2)
+}
