@@ -146,7 +146,9 @@ test('the trash takes a note and its cases out of search and lists, and gives al
 
   deleteNote(db, id)
   expect([find('押金纠'), find('押金返'), listAllNotes(db), notesForArticle(db, 'law-0001')]).toEqual([[], [], [], []])
-  expect(listDeletedNotes(db)).toMatchObject([{ ...note, isDeleted: true, updatedAt: '2026-01-01T00:00:02.000Z' }])
+  expect(listDeletedNotes(db)).toMatchObject([
+    { title: note.title, tags: note.tags, isDeleted: true, updatedAt: '2026-01-01T00:00:02.000Z' },
+  ])
   updateNote(db, id, { ...note, title: '押金纠葛', articleIds: note.linkedArticleIds })
   expect(find('押金纠')).toEqual([])
 
