@@ -135,8 +135,10 @@ export class Program {
       return (await this.state()).windows.at(-1)?.id
     })
     this.#lastOpened = opened
-    const page = await this.page(await opened)
+    const page = await this.#findPage(await opened)
+    // While it loads, so that nothing else is drawn first.
     if (route !== '/') await page.evaluate(`location.replace(${JSON.stringify(`#${route}`)})`)
+    await page.waitForLoadState()
     return page
   }
 
@@ -151,6 +153,12 @@ export class Program {
 
   /** The loaded page of the window with this number; windows count from 1. */
   async page(windowId = HOME_WINDOW): Promise<Page> {
+    const page = await this.#findPage(windowId)
+    await page.waitForLoadState()
+    return page
+  }
+
+  async #findPage(windowId: number | undefined): Promise<Page> {
     this.#browser ??= this.#debuggingAddress.then((address) => chromium.connectOverCDP(address))
     const browser = await this.#browser
     const page = await until(`the page of window ${windowId}`, async () => {
@@ -161,7 +169,6 @@ export class Program {
       }
     })
     page.setDefaultTimeout(PATIENCE_MS)
-    await page.waitForLoadState()
     return page
   }
 
