@@ -46,7 +46,13 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
     return () => clearTimeout(timer)
   }, [key, draft])
 
-  return { typed: draft?.value as Value | undefined, hasFailed: draft?.hasFailed ?? false, type, save: () => save(key) }
+  return {
+    typed: draft?.value as Value | undefined,
+    hasFailed: draft?.hasFailed ?? false,
+    type,
+    /** Answers whether all is stored. */
+    save: () => save(key).then(() => useUnsaved.getState().drafts[key] === undefined),
+  }
 }
 
 /** Called by the frame, which a lock ends: meanwhile nothing is written, since the main process would refuse it. */

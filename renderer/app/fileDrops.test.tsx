@@ -28,14 +28,14 @@ test('a drop hands over the files that fit, and says so when none does', () => {
   const target = screen.getByRole('status')
   const files = [{ path: '/b.pdf' }, {}, { path: '' }, { path: '/x.png' }, { path: '/a.txt' }]
 
-  fireEvent.dragOver(target)
+  fireEvent.dragOver(target, { dataTransfer: { types: ['Files'] } })
   expect(target.textContent).toBe('松开')
   // False: the window must not open the file itself.
-  expect(fireEvent.drop(target, { dataTransfer: { files } })).toBe(false)
+  expect(fireEvent.drop(target, { dataTransfer: { types: ['Files'], files } })).toBe(false)
   expect(onDrop).toHaveBeenCalledExactlyOnceWith(['/b.pdf', '/a.txt'])
   expect(target.textContent).toBe('拖入文件')
 
-  fireEvent.drop(target, { dataTransfer: { files: [{}] } })
+  fireEvent.drop(target, { dataTransfer: { types: ['Files'], files: [{}] } })
   expect(onDrop).toHaveBeenCalledOnce()
   expect(useAppStore.getState().toasts.at(-1)?.message).toBe(DROP_DOCUMENT_HINT)
 })

@@ -42,6 +42,8 @@ export function useFileDrop({ accepts, hint, onDrop }: FileDropOptions) {
   const [isDragOver, setDragOver] = useState(false)
   const dropTarget = {
     onDragOver(event: DragEvent) {
+      // Text that is dragged within the page isn't for it.
+      if (!event.dataTransfer.types.includes('Files')) return
       event.preventDefault()
       setDragOver(true)
     },
@@ -50,9 +52,11 @@ export function useFileDrop({ accepts, hint, onDrop }: FileDropOptions) {
       if (!isStillInside) setDragOver(false)
     },
     onDrop(event: DragEvent) {
+      setDragOver(false)
+      // An editor on the page may have taken it.
+      if (event.defaultPrevented || !event.dataTransfer.types.includes('Files')) return
       // Else the window would open the file.
       event.preventDefault()
-      setDragOver(false)
       const paths = droppedPaths(event).filter(accepts)
       if (paths.length > 0) onDrop(paths)
       else toast(hint, { tone: 'danger' })

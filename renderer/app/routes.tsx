@@ -11,6 +11,9 @@ const pages: Record<PagePath, PageRow> = {
     load: async () => (await import('../library/ArticleDetailPage')).ArticleDetailPage,
     staysForNextRecord: true,
   },
+  '/article/:articleId/notes': {
+    load: async () => (await import('../library/ArticleNotesWindowPage')).ArticleNotesWindowPage,
+  },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
 

@@ -16,6 +16,12 @@ export function splitCommaList(text: string): string[] {
     .filter(Boolean)
 }
 
+/** Counts characters, not code units. */
+export function truncateChars(text: string, count = 12): string {
+  const characters = [...text.trim()]
+  return characters.length > count ? `${characters.slice(0, count).join('')}…` : characters.join('')
+}
+
 const SNIPPET_BEFORE = 14
 const SNIPPET_AFTER = 40
 const SNIPPET_LENGTH = 60

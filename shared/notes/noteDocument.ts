@@ -94,6 +94,16 @@ export function isImage(node: NoteNode): boolean {
   return node.type === NOTE_IMAGE_NODE || node.type === 'image'
 }
 
+const MAX_IMAGE_WIDTH = 960
+
+/** In pixels; null when the image has its full width. */
+export function noteImageWidth({ attrs = {} }: NoteNode): number | null {
+  // Older documents carry it in a style.
+  const shown = /width: *([\d.]+)px/.exec(`${attrs.containerStyle};${attrs.style}`)?.[1] ?? attrs.width
+  const pixels = Math.min(Math.round(Number(shown)), MAX_IMAGE_WIDTH)
+  return pixels >= 40 ? pixels : null
+}
+
 /** The whole tree is checked, so that no reader of a document meets a damaged part. */
 function isNoteNode(value: unknown): value is NoteNode {
   if (!isTyped(value)) return false

@@ -2,7 +2,7 @@
 // the editor shows becomes a line of its own, since marks and numbers end with theirs.
 
 import { ATTACHMENT_PROTOCOL, type MarkdownSpan, NOTE_COLORS, spansToMarkdown } from '../base/markdown'
-import { INLINE_NODE_TYPES, isImage, type NoteNode } from './noteDocument'
+import { INLINE_NODE_TYPES, isImage, type NoteNode, noteImageWidth } from './noteDocument'
 
 export function noteDocToMarkdown(doc: NoteNode): string {
   return writeBlocks(doc.content)
@@ -99,15 +99,13 @@ function readFormat({ marks = [] }: NoteNode): Omit<MarkdownSpan, 'text'> {
 }
 
 /** Nothing for an image that isn't stored in the database. */
-function writeImage({ attrs = {} }: NoteNode): Line[] {
-  const { src, alt, width, style, containerStyle } = attrs
+function writeImage(node: NoteNode): Line[] {
+  const { attrs = {} } = node
+  const { src, alt } = attrs
   if (typeof src !== 'string' || !IMAGE_ADDRESS.test(src)) return []
   const description = typeof alt === 'string' ? alt.replace(/[\]\r\n]/g, ' ') : ''
-  // Older documents carry the width in a style.
-  const shown = /width: *([\d.]+)px/.exec(`${containerStyle};${style}`)?.[1] ?? width
-  const pixels = Math.min(Math.round(Number(shown)), MAX_IMAGE_WIDTH)
-  return [{ text: `![${description}](${src}${pixels >= 40 ? ` =${pixels}x` : ''})`, isImage: true }]
+  const width = noteImageWidth(node)
+  return [{ text: `![${description}](${src}${width ? ` =${width}x` : ''})`, isImage: true }]
 }
 
-const MAX_IMAGE_WIDTH = 960
 const IMAGE_ADDRESS = new RegExp(`^${ATTACHMENT_PROTOCOL}[A-Za-z0-9-]+$`)

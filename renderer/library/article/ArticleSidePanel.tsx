@@ -14,6 +14,8 @@ import styles from './ArticleSidePanel.module.css'
 type ArticleSidePanelProps = {
   tab: SidePanelTab
   article: Article
+  /** Of what the tab is about: a note may be composed on another article. */
+  displayNumber: string
   place: PanelPlace
   /** Of the column, in pixels. */
   width: number
@@ -23,7 +25,16 @@ type ArticleSidePanelProps = {
   children: ReactNode
 }
 
-export function ArticleSidePanel({ tab, article, place, width, onClose, tools, children }: ArticleSidePanelProps) {
+export function ArticleSidePanel({
+  tab,
+  article,
+  displayNumber,
+  place,
+  width,
+  onClose,
+  tools,
+  children,
+}: ArticleSidePanelProps) {
   const box = useRef<HTMLElement>(null)
   useLayer('panel', box, onClose)
   const { isFloating, isMaximized } = place
@@ -67,7 +78,7 @@ export function ArticleSidePanel({ tab, article, place, width, onClose, tools, c
       ref={box}
       title={SIDE_PANEL_LABELS[tab]}
       label="法条工作面板"
-      context={`${article.displayNumber}\u3000${article.lawTitle}`}
+      context={`${displayNumber}\u3000${article.lawTitle}`}
       actions={actions}
       width={isFloating ? undefined : width}
       className={classNames(isFloating && styles.floating, isMaximized && styles.maximized)}

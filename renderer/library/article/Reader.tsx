@@ -20,6 +20,7 @@ export function Reader(input: ReaderInput) {
   const { law, article } = input
   const column = useRef<HTMLElement>(null)
   const reader = useReader(input, column)
+  const { marks } = reader
   const { folders, reloadFolders } = useArticleFolders(article.id)
   return (
     <Panes>
@@ -31,7 +32,11 @@ export function Reader(input: ReaderInput) {
         </ReadingColumn>
       </Sheet>
       {reader.panel.tab && <ReaderSidePanel tab={reader.panel.tab} {...{ article, reader, folders, reloadFolders }} />}
-      <SelectionTools tools={reader.selection} />
+      <SelectionTools
+        tools={reader.selection}
+        onNoteSaved={(note) => marks.changeNote(note.id, note)}
+        onComposeNote={reader.composeNote}
+      />
       {reader.revised && (
         <Revision article={reader.revised} {...{ law, reader }} isAtHand={reader.revised.id === article.id} />
       )}

@@ -1,15 +1,17 @@
+import { useState } from 'react'
 import type { Folder } from '../../../shared/folders/folders'
 import type { Article } from '../../../shared/library/laws'
 import { PaneDivider } from '../../ui/Panes'
 import { useResizableWidth } from '../../ui/useResizableWidth'
 import { ArticleFoldersPanel } from './ArticleFoldersPanel'
+import { ArticleNotesPanel } from './ArticleNotesPanel'
 import { ArticleRelationsPanel } from './ArticleRelationsPanel'
 import { ArticleSidePanel } from './ArticleSidePanel'
 import { LawReferencePanel } from './LawReferencePanel'
 import { usePanelPlace } from './panelPlace'
 import { closeReference, type SidePanelTab } from './readerPanel'
 import type { ReaderState } from './useReader'
-import { NO_RELATIONS } from './useReaderMarks'
+import { NO_RELATIONS, NONE } from './useReaderMarks'
 
 type ReaderSidePanelProps = {
   tab: SidePanelTab
@@ -20,7 +22,10 @@ type ReaderSidePanelProps = {
 }
 
 export function ReaderSidePanel(props: ReaderSidePanelProps) {
-  const { tab, article, reader } = props
+  const { tab, reader } = props
+  // A note that is being written on stays, however far one reads on.
+  const [written, setWritten] = useState<Article | null>(null)
+  const article = (tab === 'notes' && written) || props.article
   const place = usePanelPlace()
   const { width, startResize } = useResizableWidth({
     storageKey: 'kestrane-article-panel-width',
@@ -41,15 +46,43 @@ export function ReaderSidePanel(props: ReaderSidePanelProps) {
           onFold={reader.closePanel}
         />
       )}
-      <ArticleSidePanel {...{ tab, article, place, width }} onClose={reader.closePanel}>
-        <TabContent {...props} />
+      <ArticleSidePanel
+        {...{ tab, article, place, width }}
+        displayNumber={(tab === 'notes' && reader.panel.composed?.displayNumber) || article.displayNumber}
+        onClose={reader.closePanel}
+      >
+        <TabContent {...props} article={article} onEditing={(isEditing) => setWritten(isEditing ? article : null)} />
       </ArticleSidePanel>
     </>
   )
 }
 
-function TabContent({ tab, article, reader, folders, reloadFolders }: ReaderSidePanelProps) {
-  const { marks, panel, setPanel, openArticle } = reader
+type TabContentProps = ReaderSidePanelProps & { onEditing: (isEditing: boolean) => void }
+
+function TabContent({ tab, article, reader, folders, reloadFolders, onEditing }: TabContentProps) {
+  const { marks, panel, setPanel, openArticle, noteIds, setNoteIds } = reader
+  if (tab === 'notes') {
+    return (
+      <ArticleNotesPanel
+        article={article}
+        notes={marks.notesByArticle[article.id] ?? NONE}
+        composed={panel.composed}
+        onCompose={(composed) => setPanel((old) => ({ ...old, composed }))}
+        casesNote={marks.notes.find(({ id }) => id === panel.casesNoteId)}
+        onViewAllCases={(note) => {
+          if (note) setNoteIds({ active: note.id })
+          setPanel((old) => ({ ...old, composed: null, casesNoteId: note?.id ?? null }))
+        }}
+        activeNoteId={noteIds.active}
+        previewNoteId={noteIds.preview}
+        cards={reader.noteCards}
+        onNoteHover={(preview) => setNoteIds(({ active }) => ({ active, preview: preview ?? undefined }))}
+        onNoteClick={reader.openNoteAnchor}
+        onChanged={marks.changeNote}
+        onEditing={onEditing}
+      />
+    )
+  }
   if (tab === 'folders') return <ArticleFoldersPanel {...{ article, folders }} onChanged={reloadFolders} />
   if (tab === 'relations') {
     return (

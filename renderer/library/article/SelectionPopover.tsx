@@ -13,6 +13,7 @@ import {
 import { createPortal } from 'react-dom'
 import { Button } from '../../ui/Button'
 import { useLayer } from '../../ui/layers'
+import { truncateChars } from '../../ui/text'
 import { HIGHLIGHT_COLORS } from './highlightColors'
 import type { SelectionCapture } from './selection'
 import styles from './SelectionPopover.module.css'
@@ -76,7 +77,14 @@ export function SelectionPopover(props: SelectionPopoverProps) {
           关联
         </Button>
       </div>
-      {isNoteOpen ? children : <ColorRow {...props} />}
+      {isNoteOpen ? (
+        <>
+          <q onPointerDown={startDrag}>{truncateChars(capture.text, 40)}</q>
+          {children}
+        </>
+      ) : (
+        <ColorRow {...props} />
+      )}
     </div>,
     document.body,
   )

@@ -3,13 +3,15 @@
 import { type MouseEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
-import type { Highlight } from '../../../shared/notes/notes'
+import type { Highlight, WholeNote } from '../../../shared/notes/notes'
+import type { NoteDraftAnchor } from '../../notes/NoteComposer'
 import { copyText } from '../../ui/copyText'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import type { SelectionPart } from '../reading/ArticleReadingCard'
 import { HighlightMenu, type PressedHighlight } from './HighlightMenu'
 import { HIGHLIGHT_COLORS } from './highlightColors'
+import { QuickNote } from './QuickNote'
 import { SelectionPopover } from './SelectionPopover'
 import { captureSelection, type SelectionCapture } from './selection'
 import { NONE, type useReaderMarks } from './useReaderMarks'
@@ -86,13 +88,24 @@ function toHighlight({ articleId, text, startOffset }: SelectionCapture): Highli
   return { id: 'selection', articleId, text, startOffset, color: NOTED_COLOR, createdAt: '', updatedAt: '' }
 }
 
-export function SelectionTools({ tools }: { tools: ReturnType<typeof useSelectionTools> }) {
+type SelectionToolsProps = {
+  tools: ReturnType<typeof useSelectionTools>
+  onNoteSaved: (note: WholeNote) => void
+  /** A quick note that grows goes on in the notes tab. */
+  onComposeNote: (anchor: NoteDraftAnchor) => void
+}
+
+export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionToolsProps) {
   const navigate = useNavigate()
   const { passage, pressed, color, setColor, isNoteOpen, setNoteOpen, close } = tools
   if (pressed) {
     return <HighlightMenu pressed={pressed} onClose={close} onDelete={() => void tools.deleteHighlight(pressed.id)} />
   }
   if (!passage) return null
+  function leaveNote() {
+    setNoteOpen(false)
+    close()
+  }
   async function copy(text: string) {
     await copyText(text)
     close()
@@ -114,6 +127,20 @@ export function SelectionTools({ tools }: { tools: ReturnType<typeof useSelectio
       }}
       isNoteOpen={isNoteOpen}
       onToggleNote={() => setNoteOpen(!isNoteOpen)}
-    />
+    >
+      <QuickNote
+        passage={passage}
+        onSaved={(note) => {
+          leaveNote()
+          onNoteSaved(note)
+        }}
+        onCancel={() => setNoteOpen(false)}
+        onExpand={(seedContent) => {
+          leaveNote()
+          const { articleId, displayNumber, text, startOffset } = passage
+          onComposeNote({ articleId, displayNumber, text, startOffset, seedContent })
+        }}
+      />
+    </SelectionPopover>
   )
 }

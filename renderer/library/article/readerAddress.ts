@@ -1,6 +1,6 @@
 // What the reader takes from its address, and the keys that lead on from there.
 
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useLocation, useSearchParams } from 'react-router'
 import { useAppStore } from '../../app/store'
 import { usePageKeys } from '../../ui/layers'
@@ -13,18 +13,21 @@ type AddressActions = {
   scrollToArticle: () => void
   openTab: (tab: PanelTab) => void
   focusNote: (noteId: string) => void
+  /** Shows the passage in the text alone. */
+  showAnchor: (noteId: string) => void
 }
 
 /** Each visit counts, also one to the address that is shown already. */
-export function useReaderAddress({ articleId, scrollToArticle, openTab, focusNote }: AddressActions): void {
+export function useReaderAddress({ articleId, scrollToArticle, openTab, focusNote, showAnchor }: AddressActions): void {
   const { key, state } = useLocation()
   const [query] = useSearchParams()
   const follow = useEffectEvent(() => {
     scrollToArticle()
     const tab = query.get('panel') ?? ''
     if (TABS.includes(tab)) openTab(tab as PanelTab)
-    const noteId: unknown = state?.focusNoteId
-    if (typeof noteId === 'string') focusNote(noteId)
+    const { focusNoteId, anchorNoteId } = Object(state) as Record<string, unknown>
+    if (typeof focusNoteId === 'string') focusNote(focusNoteId)
+    if (typeof anchorNoteId === 'string') showAnchor(anchorNoteId)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: another visit or article.
   useEffect(() => follow(), [key, articleId])
@@ -54,8 +57,10 @@ export function useReaderKeys({ previousId, nextId, open, composeNote, toggleFav
 /** The top bar's 为当前条新建笔记. */
 export function useComposeSignal(composeNote: () => void): void {
   const signal = useAppStore((state) => state.noteComposeSignal)
+  const answered = useRef(signal)
   const compose = useEffectEvent(composeNote)
   useEffect(() => {
-    if (signal !== useAppStore.getInitialState().noteComposeSignal) compose()
+    if (signal !== answered.current) compose()
+    answered.current = signal
   }, [signal])
 }

@@ -1,6 +1,7 @@
 // What the reader's side panel shows. It belongs to the visit: another article leaves it as it is.
 
 import type { ResolvedLawRef } from '../../../shared/library/search'
+import type { NoteDraftAnchor } from '../../notes/NoteComposer'
 import type { PanelTab } from '../reading/ArticleReadingCard'
 
 export type SidePanelTab = PanelTab | 'reference'
@@ -27,9 +28,25 @@ export type ReaderPanel = {
   previousTab: SidePanelTab | null
   reference: ResolvedLawRef | null
   relation: RelationDraft | null
+  /** The note that is being composed. */
+  composed: NoteDraftAnchor | null
+  /** The note whose case references fill the notes tab. */
+  casesNoteId: string | null
 }
 
-export const CLOSED_PANEL: ReaderPanel = { tab: null, previousTab: 'notes', reference: null, relation: null }
+export const CLOSED_PANEL: ReaderPanel = {
+  tab: null,
+  previousTab: 'notes',
+  reference: null,
+  relation: null,
+  composed: null,
+  casesNoteId: null,
+}
+
+/** Opens the notes tab on the notes themselves, with a new one when an anchor is given. */
+export function showNotes(panel: ReaderPanel, composed = panel.composed): ReaderPanel {
+  return { ...panel, tab: 'notes', composed, casesNoteId: null }
+}
 
 /** A cited article: the tab that was open is remembered, unless it is a cited article's own. */
 export function showReference(panel: ReaderPanel, reference: ResolvedLawRef): ReaderPanel {

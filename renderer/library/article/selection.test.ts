@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import type { Article } from '../../../shared/library/laws'
 import { captureSelection, readOffset } from './selection'
 
 const article = { id: 'a', displayNumber: '第五条', path: ['第一章', '第一节'], text: '甲乙丙丁\n戊己' } as Article
+
+afterEach(() => document.body.replaceChildren())
 
 function show() {
   document.body.innerHTML = `<div data-article-path><span>第一章</span><span>第一节</span></div>

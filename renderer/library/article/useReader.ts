@@ -1,16 +1,18 @@
 // The reader's state and what can be done in it.
 
-import { type RefObject, useState } from 'react'
+import { type RefObject, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
+import type { Note } from '../../../shared/notes/notes'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useStableActions } from '../../ui/useStableActions'
 import { lawRefTargetPath } from '../LawRefLink'
 import type { CardActions, PanelTab } from '../reading/ArticleReadingCard'
+import { articleAnchor } from './ArticleNotesPanel'
 import { useComposeSignal, useReaderAddress, useReaderKeys } from './readerAddress'
-import { CLOSED_PANEL, showReference } from './readerPanel'
+import { CLOSED_PANEL, showNotes, showReference } from './readerPanel'
 import { useSelectionTools } from './SelectionTools'
 import type { SelectionCapture } from './selection'
 import type { useReaderLaw } from './useReaderLaw'
@@ -32,6 +34,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
+  const noteCards = useRef(new Map<string, HTMLElement>())
   const [noteIds, setNoteIds] = useState<{ active?: string; preview?: string }>({})
 
   function activate(id: string) {
@@ -43,6 +46,10 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     activate(id)
   }
   const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
+  function composeNote(anchor = articleAnchor(article)) {
+    selection.close()
+    setPanel((old) => showNotes(old, anchor))
+  }
   function openArticle(id: string) {
     selection.close()
     if (id !== articleId) return void navigate(`/article/${id}`)
@@ -60,12 +67,22 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     })
   }
   function focusNote(noteId: string) {
-    openTab('notes')
+    setPanel((old) => showNotes(old))
     setNoteIds({ active: noteId })
+    // Once the panel is drawn.
+    setTimeout(() => noteCards.current.get(noteId)?.scrollIntoView({ block: 'center' }), 100)
   }
-  function goToNoteAnchor(noteId: string) {
+  function showAnchor(noteId: string) {
     setNoteIds({ active: noteId })
     scrollTo(() => document.querySelector(`[data-note-anchor="${noteId}"]`), 'center')
+  }
+  /** A note on several articles, after a comparison of laws, leaves the reader in the law at hand. */
+  function openNoteAnchor({ id, linkedArticleIds }: Note) {
+    const [first] = linkedArticleIds
+    if (first === undefined) return
+    setPanel((old) => ({ ...old, tab: null, casesNoteId: null }))
+    if (linkedArticleIds.some((linkedId) => law.byId.has(linkedId))) showAnchor(id)
+    else void navigate(`/article/${first}`, { state: { anchorNoteId: id } })
   }
   const [toggleFavorite] = useAction(async (id: string) => {
     const isFavorite = await kestrane.toggleArticleFavorite(id)
@@ -74,34 +91,35 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }, '收藏没有完成，请再试一次')
   const [toggleNoteStar] = useAction(async (noteId: string) => {
     await kestrane.toggleNoteStar(noteId)
-    marks.reloadNotes()
+    marks.changeNote(noteId, await kestrane.getNote(noteId))
   }, '星标没有改变，请再试一次')
 
-  const composeNote = () => openTab('notes')
   useReaderAddress({
     articleId,
     scrollToArticle: () => scrollTo(() => document.getElementById(articleId)),
     openTab,
     focusNote: (noteId) => {
       focusNote(noteId)
-      goToNoteAnchor(noteId)
+      showAnchor(noteId)
     },
+    showAnchor,
   })
   useReaderKeys({
     previousId: article.previousId,
     nextId: article.nextId,
     open: openArticle,
-    composeNote,
+    composeNote: () => composeNote(),
     toggleFavorite: () => void toggleFavorite(article.id),
   })
-  useComposeSignal(composeNote)
+  useComposeSignal(() => composeNote())
 
   const actions: CardActions = useStableActions({
     onActivate: activateByHand,
     onCapture: (item, part) => selection.capture(item, part, () => activateByHand(item)),
     onOpenPanel(item, tab) {
       activateByHand(item)
-      openTab(tab)
+      if (tab === 'notes' && !marks.notesByArticle[item.id]) composeNote(articleAnchor(item))
+      else openTab(tab)
     },
     onToggleFavorite: (id) => void toggleFavorite(id),
     onEdit: setRevised,
@@ -125,7 +143,9 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     closePanel: () => setPanel((old) => ({ ...old, tab: null })),
     noteIds,
     setNoteIds,
-    goToNoteAnchor,
+    noteCards,
+    openNoteAnchor,
+    composeNote,
     revised,
     setRevised,
     openArticle,

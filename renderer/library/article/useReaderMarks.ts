@@ -7,6 +7,7 @@ import type { Highlight, Note } from '../../../shared/notes/notes'
 import { keepEqual } from '../../app/keepEqual'
 import { useAppStore } from '../../app/store'
 import { useAnswer } from '../../app/useAnswer'
+import { changedNotes } from '../../notes/changedNotes'
 import { sortNotes } from '../reading/sortNotes'
 
 export const NO_RELATIONS: ArticleRelationLists = { outgoing: [], incoming: [] }
@@ -31,7 +32,7 @@ export function useReaderMarks(lawId: string | undefined, articles: readonly Art
     relationsByArticle: (relations.value ?? {}) as Record<string, ArticleRelationLists | undefined>,
     guidingCasesByArticle: useGroups(guidingCases.value ?? NONE, ({ articleId }) => [articleId]),
     gazetteCasesByArticle: useGroups(gazetteCases.value ?? NONE, ({ articleId }) => [articleId]),
-    reloadNotes: notes.reload,
+    changeNote: (noteId: string, note: Note | null) => notes.replace((old) => changedNotes(old, noteId, note)),
     reloadRelations: relations.reload,
     replaceHighlights: highlights.replace,
   }

@@ -97,6 +97,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
             <Badge tone="accent">已编辑</Badge>
           </button>
         )}
+        <ActionBar {...props} />
       </header>
       {/* biome-ignore lint/a11y: only a selection is read. */}
       <div onMouseUp={() => actions.onCapture(item, 'text')}>
@@ -104,7 +105,6 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
           <ArticleText text={item.text} {...{ marks, activeNoteId, previewNoteId }} {...actions} />
         </LawRefsProvider>
       </div>
-      <ActionBar {...props} />
       {props.areNotesVisible && <RelatedPlaces {...props} />}
       <InlineNotes {...props} />
     </article>

@@ -1,0 +1,70 @@
+// A note on the selected passage, written without leaving the text.
+
+import { type KeyboardEvent, useState } from 'react'
+import { isNoteDocEmpty, markdownToNoteDoc } from '../../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
+import type { WholeNote } from '../../../shared/notes/notes'
+import { NoteRichEditor } from '../../notes/NoteRichEditor'
+import { Actions } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { shortcutLabel } from '../../ui/platform'
+import { truncateChars } from '../../ui/text'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import type { SelectionCapture } from './selection'
+import styles from './SelectionPopover.module.css'
+
+type QuickNoteProps = {
+  passage: SelectionCapture
+  onSaved: (note: WholeNote) => void
+  onCancel: () => void
+  /** Goes on in the notes tab, with the Markdown written so far. */
+  onExpand: (markdown: string) => void
+}
+
+export function QuickNote({ passage, onSaved, onCancel, onExpand }: QuickNoteProps) {
+  const [doc, setDoc] = useState(() => markdownToNoteDoc(''))
+  const [save] = useAction(async () => {
+    if (isNoteDocEmpty(doc)) return
+    const note = await kestrane.createNote({
+      title: '',
+      content: noteDocToMarkdown(doc),
+      contentRich: JSON.stringify(doc),
+      anchorText: passage.text,
+      anchorStartOffset: passage.startOffset,
+      tags: [],
+      articleIds: [passage.articleId],
+    })
+    onSaved(note)
+    toast('笔记已保存')
+  }, '笔记没有保存，请再试一次')
+
+  /** Before the editor takes the key for a line break. */
+  function handleKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    void save()
+  }
+  return (
+    <div className={styles.note} onKeyDownCapture={handleKey}>
+      <NoteRichEditor placeholder={`写对“${truncateChars(passage.text)}”的笔记`} onChange={setDoc} />
+      <Actions>
+        <Button isSmall variant="primary" onClick={() => save()}>
+          保存 {shortcutLabel('↩')}
+        </Button>
+        <Button isSmall variant="quiet" onClick={onCancel}>
+          取消
+        </Button>
+        <Button
+          isSmall
+          variant="quiet"
+          title="继续在完整的笔记面板里写，草稿会带过去"
+          onClick={() => onExpand(noteDocToMarkdown(doc).trim())}
+        >
+          展开编辑
+        </Button>
+      </Actions>
+    </div>
+  )
+}

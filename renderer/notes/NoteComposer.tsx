@@ -1,0 +1,111 @@
+// A new note: on a passage, on an article, or standing alone. What isn't saved yet waits for the next composer on the same
+// article.
+
+import type { KeyboardEvent } from 'react'
+import { isNoteDocEmpty } from '../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
+import type { WholeNote } from '../../shared/notes/notes'
+import { Actions, Hint } from '../ui/arrangement'
+import { Button } from '../ui/Button'
+import { shortcutLabel } from '../ui/platform'
+import { splitCommaList } from '../ui/text'
+import { toast } from '../ui/toast'
+import { useAction } from '../ui/useAction'
+import { useNoteDraft } from './editor/useNoteDraft'
+import { NoteRichEditor } from './NoteRichEditor'
+import styles from './NoteComposer.module.css'
+
+export type NoteDraftAnchor = {
+  /** Empty for a note that stands alone. */
+  articleId: string
+  /** Of that article, for the head of the panel. */
+  displayNumber: string
+  /** The passage that the note is about, and where it begins in the article's text. */
+  text: string | null
+  startOffset: number | null
+  /** Markdown to begin with, in place of a draft. */
+  seedContent?: string
+}
+
+export const STANDALONE_ANCHOR: NoteDraftAnchor = { articleId: '', displayNumber: '', text: null, startOffset: null }
+
+type NoteComposerProps = {
+  draftAnchor: NoteDraftAnchor
+  onCancel: () => void
+  onSaved: (note: WholeNote) => void
+}
+
+/** For another article it is another composer: the first one's text isn't stored under the second. */
+export function NoteComposer(props: NoteComposerProps) {
+  const { articleId, seedContent } = props.draftAnchor
+  return <Composer key={`${articleId}\n${seedContent ?? ''}`} {...props} />
+}
+
+function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
+  const { articleId, text, startOffset, seedContent } = draftAnchor
+  const { draft, change, discard } = useNoteDraft(articleId, seedContent)
+
+  const [save, isSaving] = useAction(async () => {
+    if (isNoteDocEmpty(draft.doc)) return toast('请先输入笔记内容', { tone: 'danger' })
+    const note = await kestrane.createNote({
+      title: draft.title,
+      content: noteDocToMarkdown(draft.doc),
+      contentRich: JSON.stringify(draft.doc),
+      anchorText: text,
+      anchorStartOffset: startOffset,
+      tags: splitCommaList(draft.tags),
+      articleIds: articleId ? [articleId] : [],
+    })
+    discard()
+    toast('笔记已保存')
+    onSaved(note)
+  }, '笔记没有保存，请再试一次')
+
+  /** In the capture phase: the editor would take the key for a line break. */
+  function handleKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    void save()
+  }
+  function cancel() {
+    discard()
+    onCancel()
+  }
+  return (
+    <div className={styles.composer} onKeyDownCapture={handleKey}>
+      {text !== null && <blockquote>“{text}”</blockquote>}
+      <input
+        type="text"
+        placeholder="标题（可选）"
+        aria-label="笔记标题"
+        value={draft.title}
+        onChange={(event) => change({ title: event.target.value })}
+      />
+      <NoteRichEditor
+        isTall
+        initialDoc={draft.doc}
+        placeholder={
+          articleId ? '写下对该法条的理解、办案思路或裁判观点…' : '写下办案思路、会议要点或任何想记下的东西…'
+        }
+        onChange={(doc) => change({ doc })}
+      />
+      <input
+        type="text"
+        placeholder="标签，用逗号分隔"
+        aria-label="笔记标签"
+        value={draft.tags}
+        onChange={(event) => change({ tags: event.target.value })}
+      />
+      <footer>
+        <Hint>草稿自动保留 · {shortcutLabel('Enter')} 保存</Hint>
+        <Actions>
+          <Button onClick={cancel}>取消</Button>
+          <Button variant="primary" aria-busy={isSaving} onClick={() => save()}>
+            保存笔记
+          </Button>
+        </Actions>
+      </footer>
+    </div>
+  )
+}

@@ -1,0 +1,64 @@
+// Where notes are written. The host gets the document after every change and decides when it is stored.
+
+import type { Editor } from '@tiptap/core'
+import { EditorContent, useEditor } from '@tiptap/react'
+import type { DragEvent } from 'react'
+import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
+import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
+import { droppedPaths } from '../app/fileDrops'
+import { classNames } from '../ui/classNames'
+import { insertNoteImages } from './editor/insertNoteImages'
+import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
+import { noteExtensions, placeholderExtension } from './editor/noteExtensions'
+import textStyles from './NoteContentView.module.css'
+import styles from './NoteRichEditor.module.css'
+
+type NoteRichEditorProps = {
+  /** Read once: a host that shows another note draws another editor. */
+  initialDoc?: NoteDoc
+  /** Shown while the editor is empty. */
+  placeholder?: string
+  /** For a note that has the panel or sheet to itself. */
+  isTall?: boolean
+  onChange: (doc: NoteDoc) => void
+}
+
+const EMPTY_DOC = markdownToNoteDoc('')
+
+export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTall, onChange }: NoteRichEditorProps) {
+  const editor = useEditor({
+    extensions: [...noteExtensions, placeholderExtension(placeholder)],
+    content: initialDoc,
+    autofocus: 'end',
+    // 100 * 4 * 15% stays what it is.
+    enableInputRules: false,
+    enablePasteRules: false,
+    editorProps: {
+      attributes: {
+        class: classNames(textStyles.content, styles.text, isTall && styles.tall),
+        role: 'textbox',
+        'aria-multiline': 'true',
+        'aria-label': '笔记内容',
+      },
+    },
+    onUpdate: (event: { editor: Editor }) => onChange(event.editor.getJSON() as NoteDoc),
+  })
+
+  /** Before the editor sees the drop: it would take a picture for a link to a file. */
+  function takeImages(event: DragEvent) {
+    const paths = droppedPaths(event).filter(isImagePath)
+    if (paths.length === 0) return
+    event.preventDefault()
+    void insertNoteImages(editor, paths)
+  }
+  return (
+    <div className={styles.editor} onDropCapture={takeImages}>
+      <NoteEditorToolbar editor={editor} />
+      <EditorContent editor={editor} />
+    </div>
+  )
+}
+
+function isImagePath(path: string): boolean {
+  return IMAGE_EXTENSIONS.some((extension) => path.toLowerCase().endsWith(extension))
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { isNoteDocEmpty } from '../../../shared/notes/noteDocument'
+import type { WholeNote } from '../../../shared/notes/notes'
+import { Button } from '../../ui/Button'
+import { toast } from '../../ui/toast'
+import { NoteRichEditor } from '../NoteRichEditor'
+import { noteEditorDoc } from './noteExtensions'
+import type { NoteEdit, useNoteEdit } from './useNoteEdit'
+import styles from './NoteEditForm.module.css'
+
+type NoteEditFormProps = {
+  /** As it was stored when writing began. */
+  note: WholeNote
+  edit: ReturnType<typeof useNoteEdit>
+  onClose: () => void
+}
+
+export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
+  const [written, setWritten] = useState<NoteEdit>(
+    () =>
+      edit.typed ?? {
+        title: note.title,
+        tags: note.tags.join(', '),
+        doc: noteEditorDoc(note.contentRich, note.content),
+        basedOn: note.updatedAt,
+      },
+  )
+  const isEmpty = isNoteDocEmpty(written.doc)
+  function change(changes: Partial<NoteEdit>) {
+    const next = { ...written, ...changes }
+    setWritten(next)
+    edit.type(next)
+  }
+  async function finish() {
+    if (!(await edit.save())) return
+    if (isEmpty) toast('请先输入笔记内容', { tone: 'danger' })
+    else toast('笔记已更新')
+    onClose()
+  }
+  return (
+    <>
+      <input
+        type="text"
+        placeholder="标题（可选）"
+        aria-label="笔记标题"
+        value={written.title}
+        onChange={(event) => change({ title: event.target.value })}
+      />
+      <NoteRichEditor initialDoc={written.doc} onChange={(doc) => change({ doc })} />
+      <input
+        type="text"
+        placeholder="标签，用逗号分隔"
+        aria-label="笔记标签"
+        value={written.tags}
+        onChange={(event) => change({ tags: event.target.value })}
+      />
+      <div className={styles.end}>
+        <span role="status">{describeState(edit, isEmpty)}</span>
+        <Button variant="primary" onClick={() => void finish()}>
+          完成
+        </Button>
+      </div>
+    </>
+  )
+}
+
+function describeState({ typed, hasFailed }: ReturnType<typeof useNoteEdit>, isEmpty: boolean): string {
+  if (hasFailed) return '还没有保存'
+  if (isEmpty) return '空白的笔记不会保存'
+  return typed ? '保存中…' : '已自动保存'
+}

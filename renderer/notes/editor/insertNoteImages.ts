@@ -1,0 +1,30 @@
+import type { Editor } from '@tiptap/core'
+import { ATTACHMENT_PROTOCOL } from '../../../shared/base/markdown'
+import { NOTE_IMAGE_NODE } from '../../../shared/notes/noteDocument'
+import { errorMessage } from '../../ui/errorMessage'
+import { toast } from '../../ui/toast'
+
+const INITIAL_WIDTH = 480
+
+/** Stores the images and shows them at the cursor. Without paths the user is asked for some. */
+export async function insertNoteImages(editor: Editor, filePaths?: string[]): Promise<void> {
+  try {
+    const result = await kestrane.importNoteImages(filePaths)
+    if (result.status !== 'ok') return
+    const { attachments, failures } = result
+    const images = attachments.map(({ id, width }) => ({
+      type: NOTE_IMAGE_NODE,
+      attrs: { src: ATTACHMENT_PROTOCOL + id, alt: '', width: Math.min(width || INITIAL_WIDTH, INITIAL_WIDTH) },
+    }))
+    if (images.length > 0)
+      editor
+        .chain()
+        .focus()
+        .insertContent([...images, { type: 'paragraph' }])
+        .run()
+    if (failures[0]) toast(`${failures.length} 张图片未能导入：${failures[0].message}`, { tone: 'danger' })
+    else if (images.length > 0) toast(`已插入 ${images.length} 张图片`)
+  } catch (error) {
+    toast(errorMessage(error, '图片没有插入，请再试一次'), { tone: 'danger' })
+  }
+}

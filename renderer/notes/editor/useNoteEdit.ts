@@ -1,0 +1,51 @@
+// What is being written on a note, and its way into the database.
+
+import { useRef } from 'react'
+import { isNoteDocEmpty, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
+import type { Note } from '../../../shared/notes/notes'
+import { useAutosave } from '../../app/autosave'
+import { splitCommaList } from '../../ui/text'
+import type { NoteChange } from '../changedNotes'
+
+export type NoteEdit = {
+  title: string
+  /** As typed, with commas. */
+  tags: string
+  doc: NoteDoc
+  /** The `updatedAt` of the text that the user began from. */
+  basedOn: string
+}
+
+export function useNoteEdit(note: Note, onChanged: NoteChange) {
+  const lastSaved = useRef(note)
+
+  /** A note without text and images keeps what it held last. */
+  async function write({ title, tags, doc, basedOn }: NoteEdit) {
+    if (isNoteDocEmpty(doc)) return
+    const base = lastSaved.current.updatedAt > note.updatedAt ? lastSaved.current : note
+    const update = (articleIds: string[]) => {
+      const input = {
+        title,
+        content: noteDocToMarkdown(doc),
+        contentRich: JSON.stringify(doc),
+        anchorText: base.anchorText,
+        anchorStartOffset: base.anchorStartOffset,
+        isStarred: base.isStarred,
+        tags: splitCommaList(tags),
+        articleIds,
+      }
+      const ownSave = lastSaved.current.updatedAt
+      return kestrane.updateNote(note.id, input, ownSave > basedOn ? ownSave : basedOn)
+    }
+    const saved = await update(base.linkedArticleIds).catch(async (error: unknown) => {
+      // An article that was deleted meanwhile can't be linked any more.
+      const { linkedArticleIds } = await kestrane.getNote(note.id)
+      if (linkedArticleIds.join() === base.linkedArticleIds.join()) throw error
+      return update(linkedArticleIds)
+    })
+    lastSaved.current = saved
+    onChanged(note.id, saved)
+  }
+  return useAutosave<NoteEdit>(`note-${note.id}`, write)
+}

@@ -1,0 +1,102 @@
+// Not one typed letter may get lost: on a new note and on one that is there.
+
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { NoteInput, WholeNote } from '../../shared/notes/notes'
+import { stubBridge } from '../app/testBridge'
+import { NoteCard } from './NoteCard'
+import { NoteComposer } from './NoteComposer'
+
+const note: WholeNote = {
+  id: 'note',
+  title: '违约金',
+  content: '过高',
+  contentRich: null,
+  anchorText: '约定的违约金',
+  anchorStartOffset: 3,
+  tags: ['合同'],
+  linkedArticleIds: ['a', 'gone'],
+  archivedLinks: [],
+  isStarred: true,
+  isDeleted: false,
+  createdAt: '2026-01-01T00:00:00.000Z',
+  updatedAt: '2026-01-01T00:00:00.000Z',
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  // The editor asks where its cursor is, which jsdom can't say.
+  Range.prototype.getClientRects = () => [new DOMRect()] as unknown as DOMRectList
+})
+
+/** As far as the editor notices: jsdom can't type into it. */
+function write(text: string): void {
+  const editor = screen.getByRole('textbox', { name: '笔记内容' })
+  const paragraph = editor.querySelector('p:last-child') ?? editor
+  paragraph.textContent += text
+}
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 20)))
+
+test('a composer keeps its draft until the note is saved, once', async () => {
+  const createNote = vi.fn(async (_input: NoteInput) => note)
+  stubBridge({ createNote })
+  const onSaved = vi.fn()
+  const anchor = { articleId: 'a', displayNumber: '第一条', text: '定金', startOffset: 7 }
+  const draw = () => render(<NoteComposer draftAnchor={anchor} onCancel={() => {}} onSaved={onSaved} />)
+
+  const first = draw()
+  fireEvent.change(screen.getByLabelText('笔记标签'), { target: { value: '合同, 定金' } })
+  first.unmount()
+  expect(localStorage).toHaveLength(0)
+
+  const second = draw()
+  fireEvent.change(screen.getByLabelText('笔记标题'), { target: { value: '定金' } })
+  write('双倍返还')
+  await settle()
+  second.unmount()
+
+  draw()
+  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '定金')
+  const editor = screen.getByRole('textbox', { name: '笔记内容' })
+  expect(editor.textContent).toBe('双倍返还')
+  fireEvent.keyDown(editor, { key: 'Enter', ctrlKey: true })
+  fireEvent.keyDown(editor, { key: 'Enter', ctrlKey: true })
+  await settle()
+  expect(createNote).toHaveBeenCalledExactlyOnceWith({
+    title: '定金',
+    content: '双倍返还',
+    contentRich: expect.stringContaining('"双倍返还"'),
+    anchorText: '定金',
+    anchorStartOffset: 7,
+    tags: [],
+    articleIds: ['a'],
+  })
+  expect(onSaved).toHaveBeenCalledOnce()
+  expect(localStorage).toHaveLength(0)
+})
+
+test('what is written on a card is stored when the card goes, without an article that was deleted meanwhile', async () => {
+  const stored = { ...note, content: '过高的举证', updatedAt: '2026-02-01T00:00:00.000Z', linkedArticleIds: ['a'] }
+  const updateNote = vi.fn(async (_id: string, input: NoteInput, _basedOn?: string) => {
+    if (input.articleIds.includes('gone')) throw new Error('FOREIGN KEY constraint failed')
+    return stored
+  })
+  stubBridge({ updateNote, getNote: async () => stored, caseReferencesForNote: async () => [] })
+  const card = render(
+    <MemoryRouter>
+      <NoteCard note={note} onChanged={() => {}} />
+    </MemoryRouter>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: '编辑' }))
+  await settle()
+  // Not the text that the page had loaded long ago.
+  expect(screen.getByRole('textbox', { name: '笔记内容' }).textContent).toBe('过高的举证')
+  write('责任')
+  await settle()
+  card.unmount()
+  await settle()
+  const [, input, basedOn] = updateNote.mock.lastCall ?? []
+  expect(input).toMatchObject({ content: '过高的举证责任', anchorStartOffset: 3, isStarred: true, articleIds: ['a'] })
+  expect(basedOn).toBe(stored.updatedAt)
+})
