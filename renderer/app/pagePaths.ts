@@ -3,7 +3,14 @@
 
 import { matchPath } from 'react-router'
 
-export const PAGE_PATHS = ['/', '/article/:articleId', '/article/:articleId/notes', '/settings'] as const
+export const PAGE_PATHS = [
+  '/',
+  '/laws',
+  '/law/:lawId',
+  '/article/:articleId',
+  '/article/:articleId/notes',
+  '/settings',
+] as const
 
 export type PagePath = (typeof PAGE_PATHS)[number]
 

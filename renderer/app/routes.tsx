@@ -7,6 +7,8 @@ import type { PagePath } from './pagePaths'
 
 const pages: Record<PagePath, PageRow> = {
   '/': { load: async () => (await import('./dashboard/DashboardPage')).DashboardPage },
+  '/laws': { load: async () => (await import('../library/LawLibraryPage')).LawLibraryPage },
+  '/law/:lawId': { load: async () => (await import('../library/LawContentsPage')).LawContentsPage },
   '/article/:articleId': {
     load: async () => (await import('../library/ArticleDetailPage')).ArticleDetailPage,
     staysForNextRecord: true,

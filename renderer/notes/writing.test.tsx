@@ -27,7 +27,7 @@ const note: WholeNote = {
 beforeEach(() => {
   localStorage.clear()
   // The editor asks where its cursor is, which jsdom can't say.
-  Range.prototype.getClientRects = () => [new DOMRect()] as unknown as DOMRectList
+  Object.getPrototypeOf(document.createRange()).getClientRects = () => [new DOMRect(0, 0, 1, 1)]
 })
 
 /** As far as the editor notices: jsdom can't type into it. */

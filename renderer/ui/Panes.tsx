@@ -112,9 +112,9 @@ type PaneDividerProps = {
   /** What a drag does. */
   label: string
   onResizeStart: (event: MouseEvent) => void
-  /** What its button does. */
-  foldLabel: string
-  onFold: () => void
+  /** What its button does, for a pane that folds away. */
+  foldLabel?: string
+  onFold?: () => void
 }
 
 /** Between a pane that can be dragged and its neighbour. */
@@ -122,7 +122,7 @@ export function PaneDivider({ label, onResizeStart, foldLabel, onFold }: PaneDiv
   return (
     // biome-ignore lint/a11y: the keyboard has the button.
     <div className={styles.divider} title={label} onMouseDown={onResizeStart}>
-      <button type="button" title={foldLabel} aria-label={foldLabel} onClick={onFold} />
+      {onFold && <button type="button" title={foldLabel} aria-label={foldLabel} onClick={onFold} />}
     </div>
   )
 }

@@ -12,10 +12,12 @@ type SegmentedControlProps<Value extends string> = {
   label?: string
   /** Of a choice that is read as one answer, such as the answer tiers: one stop for the Tab key, arrows inside. */
   isRadioGroup?: boolean
+  /** The icons alone are shown, the labels are their tooltips. */
+  isIconOnly?: boolean
 }
 
 export function SegmentedControl<Value extends string>(props: SegmentedControlProps<Value>) {
-  const { options, value, onSelect, label, isRadioGroup = false } = props
+  const { options, value, onSelect, label, isRadioGroup = false, isIconOnly = false } = props
 
   function moveChoice(event: KeyboardEvent<HTMLElement>) {
     const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key]
@@ -40,9 +42,16 @@ export function SegmentedControl<Value extends string>(props: SegmentedControlPr
           ? { role: 'radio', 'aria-checked': isChosen, tabIndex: isChosen ? 0 : -1 }
           : { 'aria-pressed': isChosen }
         return (
-          <button key={option.value} type="button" {...state} onClick={() => onSelect(option.value)}>
+          <button
+            key={option.value}
+            type="button"
+            title={isIconOnly ? option.label : undefined}
+            aria-label={option.label}
+            {...state}
+            onClick={() => onSelect(option.value)}
+          >
             {option.icon}
-            {option.label}
+            {!isIconOnly && option.label}
           </button>
         )
       })}

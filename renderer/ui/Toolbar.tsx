@@ -7,16 +7,18 @@ type ToolbarProps = {
   search?: ReactNode
   /** How much the list below holds. */
   count?: string
+  /** The tooltip of the count, when it says more. */
+  countHint?: string
   /** Choices and buttons at the end. */
   children?: ReactNode
 }
 
 /** What filters the list below: the field, the count, then the choices. */
-export function Toolbar({ search, count, children }: ToolbarProps) {
+export function Toolbar({ search, count, countHint = count, children }: ToolbarProps) {
   return (
     <div className={styles.toolbar}>
       {search && <div className={styles.search}>{search}</div>}
-      <span className={styles.count} title={count}>
+      <span className={styles.count} title={countHint}>
         {count}
       </span>
       {children && <Actions>{children}</Actions>}

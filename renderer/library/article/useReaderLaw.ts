@@ -3,7 +3,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { Article } from '../../../shared/library/laws'
 import { useAnswer } from '../../app/useAnswer'
-import type { SelfLaw } from '../LawRefText'
+import { toSelfLaw } from '../reading/selfLaw'
 
 const NO_ARTICLES: Article[] = []
 
@@ -47,19 +47,4 @@ function useOpenedArticle(articleId: string): Article | null | undefined {
     }
   }, [articleId])
   return opened?.articleId === articleId ? opened.article : undefined
-}
-
-/** The law's references to its own articles are answered from what the page has. */
-function toSelfLaw(articles: Article[]): SelfLaw {
-  const byNumber = new Map(articles.map((article) => [article.articleNumber, article]))
-  const title = articles[0]?.lawTitle ?? ''
-  return {
-    title,
-    findArticle(articleNumber) {
-      const article = byNumber.get(articleNumber)
-      if (!article) return null
-      const { id: articleId, lawId, displayNumber, text, status } = article
-      return { lawTitle: title, lawId, resolvedLawTitle: title, status, articleNumber, articleId, displayNumber, text }
-    },
-  }
 }

@@ -66,6 +66,8 @@ type ArticleReadingCardProps = {
 export const ArticleReadingCard = memo(function ArticleReadingCard(props: ArticleReadingCardProps) {
   const { item, selfLaw, isActive, activeNoteId, previewNoteId, isPathVisible, actions } = props
   const marks = useMarks(props)
+  // A code has more than a thousand articles, and the bar is half of a card's work.
+  const [isTouched, setTouched] = useState(false)
   const isRepealed = !isCurrentLawStatus(item.status)
   return (
     // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
@@ -75,6 +77,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
       data-hover
       aria-current={isActive || undefined}
       className={styles.article}
+      onPointerEnter={() => setTouched(true)}
       onClick={() => actions.onActivate(item)}
     >
       {isPathVisible && item.path.length > 0 && (
@@ -97,7 +100,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
             <Badge tone="accent">已编辑</Badge>
           </button>
         )}
-        <ActionBar {...props} />
+        {(isActive || isTouched) && <ActionBar {...props} />}
       </header>
       {/* biome-ignore lint/a11y: only a selection is read. */}
       <div onMouseUp={() => actions.onCapture(item, 'text')}>

@@ -1,0 +1,72 @@
+// A lawyer reads: finds a law, marks a passage, writes on it, follows a citation and comes back.
+
+import type { Locator } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Bridge } from '../shared/operations'
+import { test } from './program'
+
+declare const kestrane: Bridge
+
+/** With the mouse, from the first character to the last. */
+async function select(article: Locator, text: string): Promise<void> {
+  const page = article.page()
+  await article.getByText(text).waitFor()
+  const [from, to] = await article.evaluate((element, wanted) => {
+    const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+    while (walker.nextNode()) {
+      const node = walker.currentNode as Text
+      const start = node.data.indexOf(wanted)
+      if (start < 0) continue
+      const range = document.createRange()
+      range.setStart(node, start)
+      range.setEnd(node, start + wanted.length)
+      const rects = [...range.getClientRects()]
+      const [first, last] = [rects[0], rects.at(-1)]
+      if (!first || !last) break
+      return [
+        { x: first.left + 1, y: first.top + first.height / 2 },
+        { x: last.right - 1, y: last.top + last.height / 2 },
+      ]
+    }
+    throw new Error(`Not on the page: ${wanted}`)
+  }, text)
+  if (!from || !to) return
+  await page.mouse.move(from.x, from.y)
+  await page.mouse.down()
+  await page.mouse.move(to.x, to.y, { steps: 5 })
+  await page.mouse.up()
+}
+
+test('a law is found, marked, annotated, and left and found again by its citations', async ({ program }) => {
+  const page = await program.open('/laws')
+  await page.getByRole('searchbox', { name: '筛选法规' }).fill('住房租赁')
+  await page.getByRole('link', { name: '青梧省住房租赁条例（演示文本）' }).click()
+  await page.getByRole('link', { name: '第十九条', exact: true }).click()
+
+  const article = page.locator('[id=demo-housing-rental-0019]')
+  await select(article, '发布虚假房源信息')
+  await page.getByRole('button', { name: '高亮', exact: true }).click()
+  await page.getByText('已添加高亮').waitFor()
+  await select(article, '责令改正')
+  await page.getByRole('dialog', { name: '所选文字' }).getByTitle('笔记').click()
+  await page.getByRole('textbox', { name: '笔记内容' }).pressSequentially('先看是否已限期。')
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('笔记已保存').waitFor()
+  const stored = await program.ask(async () => {
+    const [[note], [highlight]] = await Promise.all([
+      kestrane.notesForArticle('demo-housing-rental-0019'),
+      kestrane.listHighlights('demo-housing-rental'),
+    ])
+    return { passage: note?.anchorText, text: note?.content, marked: highlight?.text }
+  })
+  expect(stored).toEqual({ passage: '责令改正', text: '先看是否已限期。', marked: '发布虚假房源信息' })
+
+  await article.getByText('本条例第十五条').click()
+  const panel = page.getByRole('complementary', { name: '法条工作面板' })
+  await panel.getByText('第十五条').first().waitFor()
+  await panel.getByRole('button', { name: '在本窗口打开' }).click()
+  await page.waitForURL(/demo-housing-rental-0015$/)
+  await page.getByRole('button', { name: '后退' }).click()
+  await page.waitForURL(/demo-housing-rental-0019$/)
+  await article.locator('mark').first().waitFor()
+})

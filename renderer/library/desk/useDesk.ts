@@ -1,0 +1,87 @@
+// The desk and what is done with its laws. An own change is put into the list, so that the 3,000 others aren't read again.
+
+import { useState } from 'react'
+import type { Law } from '../../../shared/library/laws'
+import type { PracticeArea } from '../../../shared/library/practiceAreas'
+import { useAnswer } from '../../app/useAnswer'
+import { errorMessage } from '../../ui/errorMessage'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { useStableActions } from '../../ui/useStableActions'
+
+export type LawActions = {
+  onTogglePin: (law: Law) => void
+  onEdit: (law: Law) => void
+  onMoveToTrash: (law: Law) => void
+}
+
+export type Desk = ReturnType<typeof useDesk>
+
+export function useDesk() {
+  const laws = useAnswer('listLaws')
+  const summary = useAnswer('deskSummary')
+  const archived = useAnswer('archivedDeskLaws')
+  const [edited, setEdited] = useState<Law | null>(null)
+
+  function reloadDesk() {
+    for (const answer of [laws, summary, archived]) answer.reload()
+  }
+  function change(changed: Law) {
+    laws.replace((old) => old.map((law) => (law.id === changed.id ? changed : law)))
+    summary.reload()
+    archived.reload()
+  }
+  const [togglePin] = useAction(async (law: Law) => {
+    const isFavorite = await kestrane.toggleLawFavorite(law.id)
+    change({ ...law, isFavorite })
+    toast(isFavorite ? `已置顶《${law.title}》` : `已取消置顶《${law.title}》`)
+  }, '置顶没有改变，请再试一次')
+
+  async function restore({ id, title }: Law) {
+    try {
+      await kestrane.restoreLaw(id)
+      reloadDesk()
+    } catch (error) {
+      toast(errorMessage(error, `《${title}》恢复失败，请稍后重试`), { tone: 'danger' })
+    }
+  }
+  const [moveToTrash] = useAction(async (law: Law) => {
+    await kestrane.deleteLaw(law.id)
+    laws.replace((old) => old.filter(({ id }) => id !== law.id))
+    summary.reload()
+    archived.reload()
+    toast(`已将《${law.title}》移入回收站`, { action: { label: '撤销', onAction: () => void restore(law) } })
+  }, '没有移入回收站，请再试一次')
+
+  const [pinPracticeAreaLaws] = useAction(async (area: PracticeArea) => {
+    // Pinning toggles: what another window has pinned meanwhile would be unpinned.
+    const stored = new Map((await kestrane.listLaws()).map((law) => [law.title, law]))
+    const core = area.coreTitles.map((title) => stored.get(title))
+    let pinnedCount = 0
+    for (const law of core) {
+      if (law && !law.isFavorite && (await kestrane.toggleLawFavorite(law.id))) pinnedCount += 1
+    }
+    reloadDesk()
+    const missingCount = core.filter((law) => !law).length
+    const message = pinnedCount > 0 ? `已置顶 ${pinnedCount} 部${area.name}常用法规` : '这些法规已经置顶了'
+    if (missingCount === 0) return toast(message, { tone: 'success' })
+    toast(`${message}；还有 ${missingCount} 部不在案头，可到法规全集按方向上架`, { tone: 'danger' })
+  }, '置顶没有完成，请再试一次')
+
+  const actions: LawActions = useStableActions({
+    onTogglePin: (law) => void togglePin(law),
+    onEdit: setEdited,
+    onMoveToTrash: (law) => void moveToTrash(law),
+  } satisfies LawActions)
+  return {
+    laws: laws.value,
+    summary: summary.value,
+    archived: archived.value ?? [],
+    edited,
+    setEdited,
+    change,
+    reloadDesk,
+    pinPracticeAreaLaws,
+    actions,
+  }
+}
