@@ -7,34 +7,38 @@ import { test } from './program'
 
 declare const kestrane: Bridge
 
+type Point = { x: number; y: number }
+
+/** Runs in the page: where a text begins and ends. */
+const findText = new Function(
+  'element',
+  'text',
+  `
+  const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  while (walker.nextNode()) {
+    const start = walker.currentNode.data.indexOf(text)
+    if (start < 0) continue
+    const range = document.createRange()
+    range.setStart(walker.currentNode, start)
+    range.setEnd(walker.currentNode, start + text.length)
+    const rects = [...range.getClientRects()]
+    const first = rects[0], last = rects.at(-1)
+    return [
+      { x: first.left + 1, y: first.top + first.height / 2 },
+      { x: last.right - 1, y: last.top + last.height / 2 },
+    ]
+  }`,
+) as (element: unknown, text: string) => [Point, Point]
+
 /** With the mouse, from the first character to the last. */
 async function select(article: Locator, text: string): Promise<void> {
-  const page = article.page()
   await article.getByText(text).waitFor()
-  const [from, to] = await article.evaluate((element, wanted) => {
-    const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
-    while (walker.nextNode()) {
-      const node = walker.currentNode as Text
-      const start = node.data.indexOf(wanted)
-      if (start < 0) continue
-      const range = document.createRange()
-      range.setStart(node, start)
-      range.setEnd(node, start + wanted.length)
-      const rects = [...range.getClientRects()]
-      const [first, last] = [rects[0], rects.at(-1)]
-      if (!first || !last) break
-      return [
-        { x: first.left + 1, y: first.top + first.height / 2 },
-        { x: last.right - 1, y: last.top + last.height / 2 },
-      ]
-    }
-    throw new Error(`Not on the page: ${wanted}`)
-  }, text)
-  if (!from || !to) return
-  await page.mouse.move(from.x, from.y)
-  await page.mouse.down()
-  await page.mouse.move(to.x, to.y, { steps: 5 })
-  await page.mouse.up()
+  const [from, to] = await article.evaluate(findText, text)
+  const { mouse } = article.page()
+  await mouse.move(from.x, from.y)
+  await mouse.down()
+  await mouse.move(to.x, to.y, { steps: 5 })
+  await mouse.up()
 }
 
 test('a law is found, marked, annotated, and left and found again by its citations', async ({ program }) => {

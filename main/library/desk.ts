@@ -4,7 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import type { Dashboard } from '../../shared/app/app'
 import { ARCHIVED_LAW_STATUSES } from '../../shared/library/lawStatus'
-import type { DeskSummary, Law, LawDataVersion } from '../../shared/library/laws'
+import type { Article, DeskSummary, Law, LawDataVersion } from '../../shared/library/laws'
 import { placeholders } from '../base/sql'
 import { queryNotes } from '../notes/noteRows'
 import { queryArticles } from './articleRows'
@@ -29,11 +29,7 @@ export function dashboard(db: Database): Dashboard {
     laws: listLaws(db),
     recentNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC LIMIT 6'),
     untouchedNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at LIMIT 30'),
-    favoriteArticles: queryArticles(
-      db,
-      `JOIN favorites ON favorites.target_type = 'article' AND favorites.target_id = articles.id
-      WHERE laws.is_deleted = 0 ORDER BY articles.law_id, articles.sort_order LIMIT 8`,
-    ),
+    favoriteArticles: favoriteArticles(db),
     // The unary plus keeps SQLite from walking every article to look for its view.
     recentArticles: queryArticles(
       db,
@@ -42,6 +38,14 @@ export function dashboard(db: Database): Dashboard {
     ),
     stats: countRecords(db),
   }
+}
+
+export function favoriteArticles(db: Database): Article[] {
+  return queryArticles(
+    db,
+    `JOIN favorites ON favorites.target_type = 'article' AND favorites.target_id = articles.id
+    WHERE laws.is_deleted = 0 ORDER BY articles.law_id, articles.sort_order LIMIT 8`,
+  )
 }
 
 export function deskSummary(db: Database): DeskSummary {

@@ -13,7 +13,15 @@ import {
   updateArticleText,
 } from './articles'
 import { resolveLawRefs } from './citedArticles'
-import { archivedDeskLaws, dashboard, deskSummary, listDeletedLaws, listLawDataVersions, listLaws } from './desk'
+import {
+  archivedDeskLaws,
+  dashboard,
+  deskSummary,
+  favoriteArticles,
+  listDeletedLaws,
+  listLawDataVersions,
+  listLaws,
+} from './desk'
 import { exportLaw } from './exportLaw'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
@@ -47,6 +55,7 @@ export const libraryHandlers = {
     listDeletedLaws,
     listArticles,
     listArticlesByIds,
+    favoriteArticles,
     getArticle,
     createArticle,
     updateArticleText,

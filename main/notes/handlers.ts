@@ -19,6 +19,7 @@ import {
   deleteNote,
   listAllNotes,
   listDeletedNotes,
+  listLinkedArticles,
   notesForArticle,
   permanentlyDeleteNotes,
   restoreNote,
@@ -30,6 +31,7 @@ export const noteHandlers = {
   ...onDatabase({
     listNotes: listAllNotes,
     listDeletedNotes,
+    listLinkedArticles,
     notesForArticle,
     deleteNote,
     restoreNote,

@@ -5,7 +5,7 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
-import type { Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -35,6 +35,17 @@ export function notesForArticle(db: Database, articleId: string): Note[] {
     ORDER BY notes.anchor_start_offset IS NULL, notes.anchor_start_offset, notes.created_at`,
     articleId,
   )
+}
+
+/** The articles that notes outside the trash are about. */
+export function listLinkedArticles(db: Database): LinkedArticle[] {
+  return db
+    .prepare<[], LinkedArticle>(`
+      SELECT articles.id, laws.title AS lawTitle, display_number AS displayNumber
+      FROM articles JOIN laws ON laws.id = law_id
+      WHERE articles.id IN (
+        SELECT article_id FROM note_article_links JOIN notes ON notes.id = note_id WHERE notes.is_deleted = 0)`)
+    .all()
 }
 
 export function createNote(db: Database, input: NoteInput): WholeNote {

@@ -9,6 +9,8 @@ export const PAGE_PATHS = [
   '/law/:lawId',
   '/article/:articleId',
   '/article/:articleId/notes',
+  '/notes',
+  '/trash',
   '/settings',
 ] as const
 

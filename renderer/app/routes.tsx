@@ -16,6 +16,8 @@ const pages: Record<PagePath, PageRow> = {
   '/article/:articleId/notes': {
     load: async () => (await import('../library/ArticleNotesWindowPage')).ArticleNotesWindowPage,
   },
+  '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
+  '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
 

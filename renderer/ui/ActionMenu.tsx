@@ -21,6 +21,8 @@ type ActionMenuProps = {
   /** What the button shows. */
   icon: ReactNode
   items: ActionMenuItem[]
+  /** In pixels, for long labels. */
+  width?: number
   /** Replaces the button's look. */
   buttonClassName?: string
 }
@@ -28,7 +30,13 @@ type ActionMenuProps = {
 const MENU_WIDTH = 192
 const ITEM_HEIGHT = 36
 
-export function ActionMenu({ label, icon, items, buttonClassName = defaultButtonClass }: ActionMenuProps) {
+export function ActionMenu({
+  label,
+  icon,
+  items,
+  width = MENU_WIDTH,
+  buttonClassName = defaultButtonClass,
+}: ActionMenuProps) {
   const { anchor, toggle, close } = usePopover()
   function press(event: MouseEvent<HTMLElement>) {
     // The card or row around the menu may be a link.
@@ -49,7 +57,7 @@ export function ActionMenu({ label, icon, items, buttonClassName = defaultButton
         {icon}
       </button>
       {anchor && (
-        <FloatingBox kind="menu" label={label} onClose={close} style={placeMenu(anchor, items.length)}>
+        <FloatingBox kind="menu" label={label} onClose={close} style={placeMenu(anchor, items.length, width)}>
           {items.map((item) => (
             <MenuItem key={item.label} item={item} onClose={close} />
           ))}
@@ -61,10 +69,10 @@ export function ActionMenu({ label, icon, items, buttonClassName = defaultButton
 
 const defaultButtonClass = classNames(buttonClass(), styles.button)
 
-function placeMenu(anchor: DOMRect, itemCount: number) {
-  const { top, left } = placeBelow(anchor, { width: MENU_WIDTH, gap: 4 })
+function placeMenu(anchor: DOMRect, itemCount: number, width: number) {
+  const { top, left } = placeBelow(anchor, { width, gap: 4 })
   const lowestTop = window.innerHeight - WINDOW_MARGIN - itemCount * ITEM_HEIGHT
-  return { top: Math.min(top, lowestTop), left, width: MENU_WIDTH }
+  return { top: Math.min(top, lowestTop), left, width }
 }
 
 function MenuItem({ item, onClose }: { item: ActionMenuItem; onClose: () => void }) {

@@ -11,12 +11,17 @@ type ChipsProps = {
   label: string
   /** In a wide page they stand below each other. */
   isStacked?: boolean
+  /** Those that don't fit are reached by scrolling. */
+  isOneLine?: boolean
   children: ReactNode
 }
 
-export function Chips({ label, isStacked = false, children }: ChipsProps) {
+export function Chips({ label, isStacked = false, isOneLine = false, children }: ChipsProps) {
   return (
-    <fieldset aria-label={label} className={classNames(styles.chips, isStacked && styles.stacked)}>
+    <fieldset
+      aria-label={label}
+      className={classNames(styles.chips, isStacked && styles.stacked, isOneLine && styles.oneLine)}
+    >
       {children}
     </fieldset>
   )

@@ -33,6 +33,7 @@ export const libraryOperations = {
   listDeletedLaws: request<() => Law[]>('laws:deleted'),
   exportLaw: request<(lawId: string, format: LawExportFormat) => FileActionResult>('laws:export'),
   listArticles: request<(lawId: string) => Article[]>('articles:list'),
+  favoriteArticles: request<() => Article[]>('articles:favorites'),
   listArticlesByIds: request<(articleIds: string[]) => Article[]>('articles:byIds'),
   getArticle: request<(articleId: string) => Article | null>('articles:get'),
   createArticle: change<(input: ArticleInput) => Article>('articles:create'),

@@ -46,6 +46,8 @@ export type SyncedNote = {
   updatedAt: string
 }
 
+export type LinkedArticle = { id: string; lawTitle: string; displayNumber: string }
+
 export type NotesImportResult = { importedCount: number; skippedCount: number }
 
 type FileFailure = { fileName: string; message: string }

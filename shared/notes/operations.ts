@@ -9,6 +9,7 @@ import type {
   CaseReferenceInput,
   Highlight,
   HighlightInput,
+  LinkedArticle,
   Note,
   NoteDocumentImportResult,
   NoteInput,
@@ -20,6 +21,8 @@ export const noteOperations = {
   /** With a law id only the notes on its articles; likewise the highlights. */
   listNotes: request<(lawId?: string) => Note[]>('notes:list'),
   listDeletedNotes: request<() => Note[]>('notes:deleted'),
+  /** The articles on which there are notes. */
+  listLinkedArticles: request<() => LinkedArticle[]>('notes:linkedArticles'),
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
   getNote: request<(noteId: string) => WholeNote>('notes:get'),
   createNote: change<(input: NoteInput) => WholeNote>('notes:create'),

@@ -1,5 +1,6 @@
 // The home page: what is due, where work stands, and what is new on the desk. It changes nothing.
 
+import { changedNotes } from '../../notes/changedNotes'
 import { Panels } from '../../ui/arrangement'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { PageHeader } from '../../ui/PageHeader'
@@ -15,7 +16,7 @@ import styles from './DashboardPage.module.css'
 export function DashboardPage() {
   // At once: while the data is on its way, the top bar would show the last page's title.
   usePageHeading('工作台')
-  const { value: data, error } = useAnswer('dashboard')
+  const { value: data, error, replace } = useAnswer('dashboard')
   // Panels that come later or fail stay away.
   const { value: deadlines } = useAnswer('upcomingDeadlines', 30)
   const { value: folders } = useAnswer('listFolders')
@@ -28,7 +29,12 @@ export function DashboardPage() {
           <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
           <ActiveFoldersPanel folders={folders ?? []} />
           <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
-          <RecentNotesPanel notes={data.recentNotes} />
+          <RecentNotesPanel
+            notes={data.recentNotes}
+            onChanged={(noteId, note) =>
+              replace((old) => ({ ...old, recentNotes: changedNotes(old.recentNotes, noteId, note) }))
+            }
+          />
           <RandomNoteReview notes={data.untouchedNotes} />
         </Panels>
         <Panels>

@@ -1,27 +1,30 @@
 // The latest notes, and an older one to look at again.
 
 import { useState } from 'react'
+import { useNavigate } from 'react-router'
 import type { Note } from '../../../shared/notes/notes'
-import { Hint } from '../../ui/arrangement'
+import type { NoteChange } from '../../notes/changedNotes'
+import { NoteContentView } from '../../notes/NoteContentView'
+import { NoteTimeline } from '../../notes/NoteTimeline'
 import { Button } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
 import { formatLocalDate } from '../../ui/localTime'
-import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { existingPage } from '../pagePaths'
-import { destinationOf } from '../palette/paletteItems'
 import styles from './DashboardPage.module.css'
 
-export function RecentNotesPanel({ notes }: { notes: Note[] }) {
+export function RecentNotesPanel({ notes, onChanged }: { notes: Note[]; onChanged: NoteChange }) {
+  const navigate = useNavigate()
   return (
     <Panel>
       <PanelHeading title="最近笔记" />
-      {notes.length === 0 && <Hint>暂无笔记；划选法条文字即可开始记录。</Hint>}
-      <ul>
-        {notes.map((note) => (
-          <NoteCard key={note.id} note={note} />
-        ))}
-      </ul>
+      <NoteTimeline
+        notes={notes}
+        onNoteClick={(note) => {
+          const target = noteTarget(note)
+          if (target) void navigate(target.to, target)
+        }}
+        onChanged={onChanged}
+      />
     </Panel>
   )
 }
@@ -40,10 +43,18 @@ export function RandomNoteReview({ notes }: { notes: Note[] }) {
         </Button>
       </PanelHeading>
       <ul>
-        <NoteCard note={note} />
+        <Entry isLarge title={note.title.trim()} time={formatLocalDate(note.updatedAt)} {...noteTarget(note)}>
+          <NoteContentView content={note.content} className={styles.clamp} />
+        </Entry>
       </ul>
     </Panel>
   )
+}
+
+/** The first article that the note is about, opened on the note. */
+function noteTarget({ id, linkedArticleIds }: Note): { to: string; state: unknown } | undefined {
+  const [articleId] = linkedArticleIds
+  return articleId === undefined ? undefined : { to: `/article/${articleId}`, state: { focusNoteId: id } }
 }
 
 /** `places` keeps each note's place in the random order, so that a new reading of the notes doesn't shuffle them. */
@@ -54,20 +65,4 @@ function shuffle(notes: Note[], places: Map<string, number>): Note[] {
     return place
   }
   return [...notes].sort((left, right) => placeOf(left) - placeOf(right))
-}
-
-function NoteCard({ note }: { note: Note }) {
-  const { id, title, content, updatedAt, linkedArticleIds } = note
-  const { route, state } = destinationOf({ id, type: 'note', title, targetArticleId: linkedArticleIds[0] })
-  return (
-    <Entry
-      isLarge
-      to={existingPage(route)}
-      state={state}
-      title={title || '未命名笔记'}
-      time={formatLocalDate(updatedAt)}
-    >
-      <MarkdownView text={content} className={styles.clamp} />
-    </Entry>
-  )
 }

@@ -37,8 +37,3 @@ export function pickNewLaws(laws: Law[], now: number): NewLaw[] {
     .slice(0, NEW_LAW_COUNT)
     .map((law) => ({ law, isPending: law.effectiveDate > localDateString(now) }))
 }
-
-/** The name by which lawyers call a national law. */
-export function shortLawTitle(title: string): string {
-  return title.replace('中华人民共和国', '')
-}

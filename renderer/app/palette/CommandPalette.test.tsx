@@ -94,8 +94,9 @@ test('within a law Enter waits for its articles', async () => {
 
 test('an empty field offers what can be opened, and arrows wrap around', () => {
   const { press } = openPalette({})
-  expect(selected()).toContain('打开 设置中心')
+  expect(selected()).toContain('民法典')
   press('ArrowUp')
+  expect(selected()).toContain('打开 设置中心')
   press('Enter')
   expect(screen.getByRole('status').textContent).toBe('/settings')
 })

@@ -2,6 +2,7 @@ import { Link } from 'react-router'
 import type { Law } from '../../../shared/library/laws'
 import { PRACTICE_AREAS, type PracticeArea } from '../../../shared/library/practiceAreas'
 import { Chip, Chips } from '../../ui/Chips'
+import { shortLawTitle } from '../shortLawTitle'
 import styles from './desk.module.css'
 
 export function PinnedLawStrip({ laws }: { laws: readonly Law[] }) {
@@ -12,7 +13,7 @@ export function PinnedLawStrip({ laws }: { laws: readonly Law[] }) {
       <h2>置顶</h2>
       {pinned.map(({ id, title, articleCount }) => (
         <Link key={id} to={`/law/${id}`} title={title}>
-          {title.replace('中华人民共和国', '')}
+          {shortLawTitle(title)}
           <small>{articleCount} 条</small>
         </Link>
       ))}

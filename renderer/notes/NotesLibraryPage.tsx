@@ -1,0 +1,147 @@
+// All notes: found on the left, read and written on the right. Further tabs hold what was starred, marked and tagged.
+
+import { useEffect, useState } from 'react'
+import type { NoteDocumentImportResult } from '../../shared/notes/notes'
+import { DROP_DOCUMENT_HINT, isDocumentPath, useFileDrop } from '../app/fileDrops'
+import { useAnswer } from '../app/useAnswer'
+import { Hint } from '../ui/arrangement'
+import { Modal } from '../ui/Modal'
+import { PageHeader } from '../ui/PageHeader'
+import { PageFill } from '../ui/Panes'
+import { TabBar } from '../ui/Tabs'
+import { toast } from '../ui/toast'
+import { useAction } from '../ui/useAction'
+import { FavoriteArticles } from './all/FavoriteArticles'
+import { HighlightRows } from './all/HighlightRows'
+import { NoteImportDialog } from './all/NoteImportDialog'
+import { NotesView } from './all/NotesView'
+import { countTags, NO_FILTER, type NoteFilter } from './all/noteFilter'
+import { TagRows } from './all/TagRows'
+import { changedNotes } from './changedNotes'
+import { NoteComposer, STANDALONE_ANCHOR } from './NoteComposer'
+import styles from './NotesLibraryPage.module.css'
+
+type View = 'notes' | 'starred' | 'favorites' | 'highlights' | 'tags'
+type ImportedDocuments = Extract<NoteDocumentImportResult, { status: 'ok' }>
+
+export function NotesLibraryPage() {
+  const notes = useAnswer('listNotes')
+  const highlights = useAnswer('listHighlights')
+  const favorites = useAnswer('favoriteArticles')
+  const [view, setView] = useState<View>('notes')
+  const [filter, setFilter] = useState<NoteFilter>(NO_FILTER)
+  const [isComposing, setComposing] = useState(false)
+  const { busyText, documents, setDocuments, importDocuments } = useDocumentImport()
+  const { isDragOver, dropTarget } = useFileDrop({
+    accepts: isDocumentPath,
+    hint: DROP_DOCUMENT_HINT,
+    onDrop: (paths) => void importDocuments(paths),
+  })
+  const all = notes.value ?? []
+  const tags = countTags(all)
+  const starredCount = all.filter(({ isStarred }) => isStarred).length
+  const tabs = [
+    { id: 'notes', label: withCount('全部笔记', all.length) },
+    { id: 'starred', label: withCount('星标笔记', starredCount) },
+    { id: 'favorites', label: withCount('收藏法条', favorites.value?.length) },
+    { id: 'highlights', label: withCount('高亮', highlights.value?.length) },
+    { id: 'tags', label: withCount('标签', tags.length) },
+  ] as const
+  return (
+    <div className={styles.page} {...dropTarget}>
+      <PageFill>
+        <PageHeader title="全部笔记" subtitle="左侧挑选、右侧阅读与编辑；新建独立笔记，或拖入文档批量导入。" />
+        <TabBar
+          label="笔记视图"
+          tabIdPrefix="notes-tab-"
+          panelId="notes-tabpanel"
+          tabs={tabs}
+          selected={view}
+          onSelect={setView}
+        />
+        <div role="tabpanel" id="notes-tabpanel" aria-labelledby={`notes-tab-${view}`} className={styles.view}>
+          {(view === 'notes' || view === 'starred') && notes.value && (
+            <NotesView
+              notes={notes.value}
+              tags={tags}
+              filter={{ ...filter, isStarred: view === 'starred' }}
+              onFilter={setFilter}
+              busyText={busyText}
+              onCompose={() => setComposing(true)}
+              onChanged={(noteId, note) => notes.replace((old) => changedNotes(old, noteId, note))}
+              onImportDocuments={() => void importDocuments()}
+              onImported={notes.reload}
+            />
+          )}
+          {view === 'favorites' && <FavoriteArticles articles={favorites.value ?? []} onChanged={favorites.reload} />}
+          {view === 'highlights' && <HighlightRows highlights={highlights.value ?? []} replace={highlights.replace} />}
+          {view === 'tags' && (
+            <TagRows
+              tags={tags}
+              onChoose={(tag) => {
+                setFilter({ ...NO_FILTER, tag })
+                setView('notes')
+              }}
+            />
+          )}
+        </div>
+      </PageFill>
+      {isDragOver && <p className={styles.overlay}>松开即可导入为笔记（docx / doc / pdf / pages）</p>}
+      {isComposing && (
+        <Modal title="新建笔记" width={640} onClose={() => setComposing(false)}>
+          <Hint>独立笔记，不依附于法条</Hint>
+          <NoteComposer
+            draftAnchor={STANDALONE_ANCHOR}
+            onCancel={() => setComposing(false)}
+            onSaved={(note) => {
+              setComposing(false)
+              notes.replace((old) => changedNotes(old, note.id, note))
+            }}
+          />
+        </Modal>
+      )}
+      {documents && (
+        <NoteImportDialog
+          documents={documents}
+          onClose={() => {
+            setDocuments(null)
+            notes.reload()
+          }}
+        />
+      )}
+    </div>
+  )
+}
+
+function withCount(label: string, count = 0): string {
+  return count > 0 ? `${label} ${count}` : label
+}
+
+/** Reads documents into drafts, of which the user chooses. */
+function useDocumentImport() {
+  const [busyText, setBusyText] = useState<string | null>(null)
+  const [documents, setDocuments] = useState<ImportedDocuments | null>(null)
+  useEffect(
+    () =>
+      kestrane.onDocumentOcrProgress(({ page, total }) =>
+        setBusyText(`这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`),
+      ),
+    [],
+  )
+  const [importDocuments] = useAction(async (filePaths?: string[]) => {
+    setBusyText('正在读文件里的文字…')
+    try {
+      const result = await kestrane.importNoteDocuments(filePaths)
+      if (result.status !== 'ok') return
+      const [failure] = result.failures
+      if (failure && result.drafts.length === 0) {
+        toast(`${failure.fileName}：${failure.message}`, { tone: 'danger' })
+      } else {
+        setDocuments(result)
+      }
+    } finally {
+      setBusyText(null)
+    }
+  }, '文档没有读出来，请再试一次')
+  return { busyText, documents, setDocuments, importDocuments }
+}

@@ -1,0 +1,125 @@
+// Deleted notes and laws: restored, or deleted for good. What another window has restored meanwhile is never deleted.
+
+import type { Law } from '../../shared/library/laws'
+import type { Note } from '../../shared/notes/notes'
+import { useAnswer } from '../app/useAnswer'
+import { lawStatusLabel } from '../library/lawStatus'
+import { Panels } from '../ui/arrangement'
+import { Button } from '../ui/Button'
+import { confirmDialog } from '../ui/ConfirmDialog'
+import { EmptyState } from '../ui/EmptyState'
+import { errorMessage } from '../ui/errorMessage'
+import { formatLocalTime } from '../ui/localTime'
+import { PageHeader } from '../ui/PageHeader'
+import { PageScroll } from '../ui/PageScroll'
+import { Panel, PanelHeading } from '../ui/Panel'
+import { Row, Rows } from '../ui/Rows'
+import { toast } from '../ui/toast'
+import { useAction } from '../ui/useAction'
+import { notePreviewText } from './noteText'
+
+export function TrashPage() {
+  const notes = useAnswer('listDeletedNotes')
+  const laws = useAnswer('listDeletedLaws')
+  return (
+    <PageScroll>
+      <PageHeader title="回收站" subtitle="已删除的笔记和法规会保留在这里，可恢复或永久删除。" />
+      <Panels>
+        {laws.value && laws.value.length > 0 && <DeletedLaws laws={laws.value} reload={laws.reload} />}
+        {notes.value && notes.value.length > 0 && <DeletedNotes notes={notes.value} reload={notes.reload} />}
+        {notes.value?.length === 0 && (
+          <EmptyState title="回收站为空" hint="所有从笔记列表中删除的个人笔记都会暂时保存在这里。" />
+        )}
+      </Panels>
+    </PageScroll>
+  )
+}
+
+function DeletedLaws({ laws, reload }: { laws: Law[]; reload: () => void }) {
+  async function restore({ id, title }: Law) {
+    try {
+      await kestrane.restoreLaw(id)
+      reload()
+      toast(`《${title}》已恢复`)
+    } catch (error) {
+      toast(errorMessage(error, `《${title}》恢复失败，请稍后重试`), { tone: 'danger' })
+    }
+  }
+  const [remove] = useAction(async ({ id, title }: Law) => {
+    const question = `永久删除《${title}》？全部条文将被删除且无法恢复；关联笔记会保留，并记下原法条信息。`
+    if (!(await confirmDialog(question))) return
+    const isStillDeleted = (await kestrane.listDeletedLaws()).some((law) => law.id === id)
+    if (isStillDeleted) await kestrane.permanentlyDeleteLaw(id)
+    reload()
+    toast(isStillDeleted ? '法规已永久删除' : `《${title}》已在别处恢复，没有删除`)
+  }, '法规没有删除，请再试一次')
+  return (
+    <Panel>
+      <PanelHeading title={`${laws.length} 部已删除法规`} />
+      <Rows>
+        {laws.map((law) => (
+          <Row
+            key={law.id}
+            name={law.title}
+            place={`${law.articleCount} 条 · ${lawStatusLabel(law.status)}`}
+            facts={formatLocalTime(law.updatedAt)}
+            actions={<TrashActions onRestore={() => void restore(law)} onDelete={() => void remove(law)} />}
+          />
+        ))}
+      </Rows>
+    </Panel>
+  )
+}
+
+function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) {
+  const [restore] = useAction(async (id: string) => {
+    await kestrane.restoreNote(id)
+    reload()
+    toast('笔记已恢复')
+  }, '笔记没有恢复，请再试一次')
+  const [remove] = useAction(async (id: string) => {
+    if (!(await confirmDialog('永久删除该笔记？此操作无法撤销。'))) return
+    const count = await kestrane.permanentlyDeleteNotes([id])
+    reload()
+    toast(count > 0 ? '笔记已永久删除' : '这条笔记已在别处恢复，没有删除')
+  }, '笔记没有删除，请再试一次')
+  const [empty] = useAction(async () => {
+    if (!(await confirmDialog(`清空回收站？${notes.length} 条笔记将被永久删除，无法撤销。`))) return
+    await kestrane.permanentlyDeleteNotes(notes.map(({ id }) => id))
+    reload()
+    toast('回收站已清空')
+  }, '回收站没有清空，请再试一次')
+  return (
+    <Panel>
+      <PanelHeading title={`${notes.length} 条已删除笔记`}>
+        <Button variant="danger" isSmall onClick={() => empty()}>
+          清空回收站
+        </Button>
+      </PanelHeading>
+      <Rows>
+        {notes.map(({ id, title, content, updatedAt }) => (
+          <Row
+            key={id}
+            name={title.trim() || notePreviewText(content)}
+            place={title.trim() && notePreviewText(content)}
+            facts={`删除时间：${formatLocalTime(updatedAt)}`}
+            actions={<TrashActions onRestore={() => void restore(id)} onDelete={() => void remove(id)} />}
+          />
+        ))}
+      </Rows>
+    </Panel>
+  )
+}
+
+function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {
+  return (
+    <>
+      <Button variant="quiet" isSmall onClick={onRestore}>
+        恢复
+      </Button>
+      <Button variant="danger" isSmall onClick={onDelete}>
+        永久删除
+      </Button>
+    </>
+  )
+}

@@ -1,0 +1,40 @@
+import { Trash2 } from 'lucide-react'
+import type { Highlight } from '../../../shared/notes/notes'
+import { IconButton } from '../../ui/Button'
+import { EmptyState } from '../../ui/EmptyState'
+import { Row } from '../../ui/Rows'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { ListPanel } from './ListPanel'
+import styles from './HighlightRows.module.css'
+
+type HighlightRowsProps = {
+  highlights: readonly Highlight[]
+  replace: (change: (shown: Highlight[]) => Highlight[]) => void
+}
+
+export function HighlightRows({ highlights, replace }: HighlightRowsProps) {
+  const [remove] = useAction(async (highlightId: string) => {
+    await kestrane.deleteHighlight(highlightId)
+    replace((shown) => shown.filter(({ id }) => id !== highlightId))
+    toast('已删除高亮')
+  }, '高亮没有删除，请再试一次')
+  if (highlights.length === 0) return <EmptyState title="还没有高亮。阅读时划选法条文字，点选颜色即可高亮。" />
+  return (
+    <ListPanel>
+      {highlights.map(({ id, articleId, text, color }) => (
+        <Row
+          key={id}
+          to={`/article/${articleId}`}
+          name={
+            <span title="查看原文">
+              <i className={styles.dot} style={{ background: color }} />
+              {text}
+            </span>
+          }
+          actions={<IconButton icon={<Trash2 />} label="删除高亮" isSmall onClick={() => remove(id)} />}
+        />
+      ))}
+    </ListPanel>
+  )
+}

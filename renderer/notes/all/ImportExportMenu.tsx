@@ -1,0 +1,63 @@
+import { ArrowDownUp } from 'lucide-react'
+import { type ChangeEvent, useRef } from 'react'
+import type { NotesExportFormat } from '../../../shared/documents/exportData'
+import type { Note } from '../../../shared/notes/notes'
+import { ActionMenu } from '../../ui/ActionMenu'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { exportNotesAsDocument } from '../exportNotesAsDocument'
+
+type ImportExportMenuProps = {
+  /** Those that the list shows, in its order. */
+  notes: readonly Note[]
+  onImportDocuments: () => void
+  /** After a file of another installation. */
+  onImported: () => void
+}
+
+export function ImportExportMenu({ notes, onImportDocuments, onImported }: ImportExportMenuProps) {
+  const file = useRef<HTMLInputElement>(null)
+  const [exportAs] = useAction(
+    (format: NotesExportFormat) =>
+      exportNotesAsDocument(
+        notes.map(({ id }) => id),
+        format,
+      ),
+    '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
+  )
+  const [exportAll] = useAction(async () => {
+    const result = await kestrane.exportNotesJsonFile()
+    if (result.status === 'success') toast('迁移文件已导出，另一台Kestrane在笔记页「导入」里选它即可')
+    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  }, '迁移文件没有导出，请再试一次')
+  const [importFile] = useAction(async (chosen: File) => {
+    const { importedCount, skippedCount } = await kestrane.importNotes(await chosen.text())
+    onImported()
+    toast(`已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`)
+  }, '笔记 JSON 格式无效')
+  function takeFile({ target }: ChangeEvent<HTMLInputElement>) {
+    const [chosen] = target.files ?? []
+    if (chosen) void importFile(chosen)
+    // The same file can be chosen again.
+    target.value = ''
+  }
+  const count = notes.length
+  return (
+    <>
+      <ActionMenu
+        label="导入导出"
+        icon={<ArrowDownUp />}
+        width={300}
+        items={[
+          { label: '从文档导入（Word / PDF / Pages / 纯文本）', onSelect: onImportDocuments },
+          { label: '导入迁移文件（JSON）', onSelect: () => file.current?.click() },
+          { label: `导出 Word（${count} 条）`, onSelect: () => void exportAs('docx') },
+          { label: `导出 PDF（${count} 条）`, onSelect: () => void exportAs('pdf') },
+          { label: `导出 Markdown（${count} 条）`, onSelect: () => void exportAs('markdown') },
+          { label: '导出迁移文件（JSON，全部笔记）', onSelect: () => void exportAll() },
+        ]}
+      />
+      <input ref={file} type="file" accept=".json" hidden aria-label="笔记迁移文件" onChange={takeFile} />
+    </>
+  )
+}

@@ -1,0 +1,77 @@
+import { useState } from 'react'
+import type { NoteDocumentImportResult } from '../../../shared/notes/notes'
+import { Button } from '../../ui/Button'
+import { Modal } from '../../ui/Modal'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import styles from './NoteImportDialog.module.css'
+
+type Documents = Extract<NoteDocumentImportResult, { status: 'ok' }>
+type Draft = Documents['drafts'][number]
+
+export function NoteImportDialog({ documents, onClose }: { documents: Documents; onClose: () => void }) {
+  const { drafts, failures } = documents
+  const [ticked, setTicked] = useState<ReadonlySet<Draft>>(() => new Set(drafts))
+  const toggle = (draft: Draft) =>
+    setTicked((old) => (old.has(draft) ? new Set([...old].filter((one) => one !== draft)) : new Set([...old, draft])))
+
+  const [importNotes, isBusy] = useAction(async () => {
+    let count = 0
+    for (const draft of drafts) {
+      if (!ticked.has(draft) || !draft.content.trim()) continue
+      await kestrane.createNote({ title: draft.title, content: draft.content, tags: [], articleIds: [] })
+      // After a failure a second try doesn't make it twice.
+      toggle(draft)
+      count += 1
+    }
+    toast(`已导入 ${count} 条笔记`, { tone: 'success' })
+    onClose()
+  }, '导入没有完成，请再试一次')
+
+  return (
+    <Modal
+      title="从文档导入笔记"
+      width={600}
+      onClose={onClose}
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button variant="primary" disabled={isBusy || ticked.size === 0} onClick={() => importNotes()}>
+            {isBusy ? '导入中…' : `导入 ${ticked.size} 条笔记`}
+          </Button>
+        </>
+      }
+    >
+      {drafts.length === 0 && <p>没有可导入的内容。</p>}
+      {drafts.map((draft) => (
+        <label key={draft.fileName + draft.title} className={styles.draft}>
+          <input type="checkbox" checked={ticked.has(draft)} onChange={() => toggle(draft)} />
+          <span>
+            <b>{draft.title || '未命名笔记'}</b>
+            <small>
+              {draft.fileName} · 约 {draft.content.length} 字
+            </small>
+            {draft.ocr && <small className={styles.warning}>{describeRecognition(draft.ocr.confidence)}</small>}
+            <small className={styles.start}>{draft.content}</small>
+          </span>
+        </label>
+      ))}
+      {failures.length > 0 && (
+        <div className={styles.failures}>
+          <b>以下文件解析失败</b>
+          {failures.map(({ fileName, message }) => (
+            <p key={fileName}>
+              {fileName}：{message}
+            </p>
+          ))}
+        </div>
+      )}
+    </Modal>
+  )
+}
+
+/** Below 0 the confidence is unknown. */
+function describeRecognition(confidence: number): string {
+  const accuracy = confidence >= 0 ? ` · 准确度 ${Math.round(confidence * 100)}%` : ''
+  return `扫描件，文字由本机识别得来${accuracy}，引用金额、日期、证件号前请对照原件。`
+}

@@ -1,0 +1,154 @@
+import { useMemo, useState } from 'react'
+import type { Note } from '../../../shared/notes/notes'
+import { useAnswer } from '../../app/useAnswer'
+import { shortLawTitle } from '../../library/shortLawTitle'
+import { Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Chip, Chips } from '../../ui/Chips'
+import { EmptyState } from '../../ui/EmptyState'
+import { QuietSelect, SearchField } from '../../ui/fields'
+import { LongList } from '../../ui/LongList'
+import { Pane, Panes } from '../../ui/Panes'
+import { Sheet } from '../../ui/Sheet'
+import { Toolbar } from '../../ui/Toolbar'
+import { useSettled } from '../../ui/useSettled'
+import { useStableActions } from '../../ui/useStableActions'
+import type { NoteChange } from '../changedNotes'
+import { ImportExportMenu } from './ImportExportMenu'
+import { NoteListEntry } from './NoteListEntry'
+import { filterNotes, type NoteFilter } from './noteFilter'
+import { ShownNote } from './ShownNote'
+
+type NotesViewProps = {
+  notes: readonly Note[]
+  tags: [tag: string, count: number][]
+  filter: NoteFilter
+  onFilter: (filter: NoteFilter) => void
+  /** What an import is doing. */
+  busyText: string | null
+  onCompose: () => void
+  onChanged: NoteChange
+  onImportDocuments: () => void
+  onImported: () => void
+}
+
+const SCOPES = { all: '全部', linked: '关联法条', standalone: '独立笔记' }
+const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最早创建', title: '标题' }
+
+export function NotesView(props: NotesViewProps) {
+  const { notes, tags, filter, onFilter, busyText, onCompose, onChanged, onImportDocuments, onImported } = props
+  const text = useSettled(filter.text)
+  const { scope, sort, tag, isStarred } = filter
+  const shown = useMemo(
+    () => filterNotes(notes, { text, scope, sort, tag, isStarred }),
+    [notes, text, scope, sort, tag, isStarred],
+  )
+  const labels = useLinkLabels()
+  const [selectedId, setSelectedId] = useState<string | null>(null)
+  // The note under the typing hand stays, whatever the filter says of its new words.
+  const [writtenId, setWrittenId] = useState<string | null>(null)
+  const written = writtenId === null ? undefined : notes.find(({ id }) => id === writtenId)
+  const note = written ?? shown.find(({ id }) => id === selectedId) ?? shown[0]
+  const { select } = useStableActions({
+    select(id: string) {
+      setWrittenId(null)
+      setSelectedId(id)
+    },
+  })
+  return (
+    <>
+      <Toolbar
+        search={
+          <SearchField
+            label="搜索笔记"
+            placeholder="搜索笔记标题、内容或标签"
+            value={filter.text}
+            onChange={(value) => onFilter({ ...filter, text: value })}
+          />
+        }
+        count={busyText ?? `${shown.length} / ${notes.length}`}
+      >
+        <Choice
+          label="笔记范围"
+          options={SCOPES}
+          value={scope}
+          onChange={(value) => onFilter({ ...filter, scope: value })}
+        />
+        <Choice
+          label="笔记排序"
+          options={SORTS}
+          value={sort}
+          onChange={(value) => onFilter({ ...filter, sort: value })}
+        />
+        <Button onClick={onCompose}>新建笔记</Button>
+        <ImportExportMenu notes={shown} onImportDocuments={onImportDocuments} onImported={onImported} />
+      </Toolbar>
+      {tags.length > 0 && (
+        <Chips label="标签" isOneLine>
+          <Chip label="全部" isPressed={tag === null} onToggle={() => onFilter({ ...filter, tag: null })} />
+          {tags.map(([name, count]) => (
+            <Chip
+              key={name}
+              label={`#${name}`}
+              count={count}
+              isPressed={name === tag}
+              onToggle={() => onFilter({ ...filter, tag: name === tag ? null : name })}
+            />
+          ))}
+        </Chips>
+      )}
+      <Panes>
+        <Pane label="笔记列表" kind="list">
+          <LongList items={shown}>
+            {(item) => <NoteListEntry note={item} labels={labels} isCurrent={item.id === note?.id} onSelect={select} />}
+          </LongList>
+          {shown.length === 0 && (
+            <Hint>
+              {notes.length > 0 ? '没有符合筛选的笔记。' : '还没有笔记；在法条页划选文字，或点上方「新建笔记」。'}
+            </Hint>
+          )}
+        </Pane>
+        <Sheet hasText={note !== undefined}>
+          {note ? (
+            <ShownNote
+              key={note.id}
+              note={note}
+              onChanged={onChanged}
+              onEditing={(isEditing) => setWrittenId(isEditing ? note.id : null)}
+            />
+          ) : (
+            <EmptyState title="左侧选择一条笔记，在这里阅读与编辑。" />
+          )}
+        </Sheet>
+      </Panes>
+    </>
+  )
+}
+
+type ChoiceProps<Value extends string> = {
+  label: string
+  options: Record<Value, string>
+  value: Value
+  onChange: (value: Value) => void
+}
+
+function Choice<Value extends string>({ label, options, value, onChange }: ChoiceProps<Value>) {
+  return (
+    <QuietSelect aria-label={label} value={value} onChange={(event) => onChange(event.target.value as Value)}>
+      {Object.entries<string>(options).map(([id, name]) => (
+        <option key={id} value={id}>
+          {name}
+        </option>
+      ))}
+    </QuietSelect>
+  )
+}
+
+/** The articles on which there are notes, as "民法典 第五百八十五条". */
+function useLinkLabels(): ReadonlyMap<string, string> {
+  const { value } = useAnswer('listLinkedArticles')
+  return useMemo(
+    () => new Map(value?.map(({ id, lawTitle, displayNumber }) => [id, `${shortLawTitle(lawTitle)} ${displayNumber}`])),
+    [value],
+  )
+}
