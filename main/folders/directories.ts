@@ -122,8 +122,11 @@ export function listIndexedFolderFiles(
   )
 }
 
-/** Looks through the file names of every folder. */
-export function searchFolderFiles(db: Database, query: string, limit = 20): IndexedFolderFile[] {
+type FileSearch = { folderId?: string; limit?: number }
+
+/** Looks through the file names of one folder, or of all. */
+export function searchFolderFiles(db: Database, query: string, options: FileSearch = {}): IndexedFolderFile[] {
+  const { folderId = null, limit = folderId === null ? 20 : 200 } = options
   const text = query.replaceAll('"', '').trim()
   if (text.length < 2) return []
   // The trigram index finds nothing shorter than three characters.
@@ -131,10 +134,12 @@ export function searchFolderFiles(db: Database, query: string, limit = 20): Inde
   const condition = isIndexed
     ? 'folder_files.id IN (SELECT file_id FROM folder_files_fts WHERE folder_files_fts MATCH @term)'
     : `folder_files.name LIKE @term ESCAPE '\\'`
-  return queryIndexedFiles(db, `WHERE ${condition} ORDER BY modified_at DESC, folder_files.id LIMIT @limit`, {
-    term: isIndexed ? ftsPhrase(text) : containsPattern(text),
-    limit,
-  })
+  return queryIndexedFiles(
+    db,
+    `WHERE ${condition} AND (@folderId IS NULL OR folder_files.folder_id = @folderId)
+    ORDER BY modified_at DESC, folder_files.id LIMIT @limit`,
+    { term: isIndexed ? ftsPhrase(text) : containsPattern(text), folderId, limit },
+  )
 }
 
 export function listWatchedDirs(db: Database): WatchedDir[] {

@@ -14,6 +14,7 @@ import {
   updateFolderAnchor,
   updateFolderDeadline,
 } from './events'
+import { exportFolder } from './exportFolder'
 import { deleteFolderFact, saveFolderFact } from './facts'
 import {
   addFolderItem,
@@ -52,12 +53,13 @@ export const folderHandlers = {
   deleteFolder: (folderId) => thenWatch(() => deleteFolder(getDatabase(), folderId)),
   listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
   upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
+  exportFolder,
   exportFolderIcs,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
   rescanFolderDirs,
   revealFolderPath,
-  searchFolderFiles: (query) => searchFolderFiles(getDatabase(), String(query || '')),
+  searchFolderFiles: (query, folderId?: string) => searchFolderFiles(getDatabase(), String(query || ''), { folderId }),
 } satisfies HandlersOf<typeof folderOperations>
 
 /** Runs a change after which other directories may have to be watched. */

@@ -10,6 +10,8 @@ export const PAGE_PATHS = [
   '/article/:articleId',
   '/article/:articleId/notes',
   '/notes',
+  '/folders',
+  '/folder/:folderId',
   '/trash',
   '/settings',
 ] as const

@@ -17,6 +17,8 @@ const pages: Record<PagePath, PageRow> = {
     load: async () => (await import('../library/ArticleNotesWindowPage')).ArticleNotesWindowPage,
   },
   '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
+  '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
+  '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }

@@ -44,6 +44,7 @@ export const folderOperations = {
     request<(folderId: string, eventId: string, input: DeadlineUpdate) => FolderEvent[]>('folders:updateDeadline'),
   deleteFolderEvent: request<(folderId: string, eventId: string) => FolderEvent[]>('folders:deleteEvent'),
   upcomingDeadlines: request<(withinDays?: number) => UpcomingEvent[]>('folders:upcoming'),
+  exportFolder: request<(folderId: string, format: 'docx' | 'pdf') => FileActionResult>('folders:export'),
   exportFolderIcs: request<(folderId: string) => FileActionResult>('folders:exportIcs'),
   applyShorthandDraft: request<(folderId: string, draft: ConfirmedShorthand) => FolderDetail>('folders:applyShorthand'),
   bindFolderDir: request<(folderId: string) => FolderDir[] | null>('folders:bindDir'),
@@ -51,5 +52,6 @@ export const folderOperations = {
   rescanFolderDirs: request<(folderId: string) => FolderFile[]>('folders:rescanDirs'),
   markFolderFilesSeen: request<(folderId: string, fileIds: string[]) => FolderFile[]>('folders:markFilesSeen'),
   revealFolderPath: request<(targetPath: string) => void>('folders:revealPath'),
-  searchFolderFiles: request<(query: string) => IndexedFolderFile[]>('folders:searchFiles'),
+  /** In all folders, or in one. */
+  searchFolderFiles: request<(query: string, folderId?: string) => IndexedFolderFile[]>('folders:searchFiles'),
 }

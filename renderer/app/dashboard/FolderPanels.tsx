@@ -1,8 +1,8 @@
-import { deadlineDaysLabel, deadlineTone } from '../../../shared/folders/deadlines'
-import type { DeadlineTone } from '../../../shared/folders/deadlineTypes'
+import { deadlineDaysLabel } from '../../../shared/folders/deadlines'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
-import { Hint, type Tone } from '../../ui/arrangement'
+import { matterTone } from '../../folders/matterTone'
+import { Hint } from '../../ui/arrangement'
 import { formatLocalDate } from '../../ui/localTime'
 import { Matter } from '../../ui/Matter'
 import { Panel, PanelHeading } from '../../ui/Panel'
@@ -12,7 +12,6 @@ import { existingPage } from '../pagePaths'
 import { PanelLink } from './PanelLink'
 
 const SHOWN_COUNT = 5
-const TONES: Record<DeadlineTone, Tone> = { danger: 'danger', warning: 'warning', normal: 'quiet' }
 
 export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent[] }) {
   if (deadlines.length === 0) return null
@@ -26,7 +25,7 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
         <Matter
           key={deadline.id}
           state={deadlineDaysLabel(deadline.daysLeft)}
-          tone={TONES[deadlineTone(deadline.daysLeft)]}
+          tone={matterTone(deadline.daysLeft)}
           date={deadline.date}
           title={
             <PageLink to={`/folder/${deadline.folderId}`} title={deadline.explain.join('\n') || deadline.lawRef}>

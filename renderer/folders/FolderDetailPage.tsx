@@ -1,0 +1,170 @@
+// One case: what is due, what belongs to it, what is known of it. Each change is followed by a fresh look at the whole.
+
+import { Download, Ellipsis } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { deadlineDaysLabel } from '../../shared/folders/deadlines'
+import type { FolderDetail } from '../../shared/folders/folders'
+import { useAnswer } from '../app/useAnswer'
+import { ActionMenu } from '../ui/ActionMenu'
+import { Panels } from '../ui/arrangement'
+import { buttonClass } from '../ui/Button'
+import { confirmDialog } from '../ui/ConfirmDialog'
+import { LoadingScreen } from '../ui/LoadingScreen'
+import { PageHeader } from '../ui/PageHeader'
+import { PageScroll } from '../ui/PageScroll'
+import { TabBar } from '../ui/Tabs'
+import { toast, toastExportResult } from '../ui/toast'
+import { useAction } from '../ui/useAction'
+import { FolderDeadlinesTab } from './detail/FolderDeadlinesTab'
+import { FolderMaterialTab } from './detail/FolderMaterialTab'
+import { FolderOverviewTab } from './detail/FolderOverviewTab'
+import { FolderRecordsTab } from './detail/FolderRecordsTab'
+import { type FolderActions, openDeadlines, runFolderAction } from './detail/folderActions'
+import { KeyDateDialog } from './detail/KeyDateDialog'
+import { FolderEditDialog } from './FolderEditDialog'
+
+const FOLDER_TABS = [
+  { id: 'overview', label: '概览', count: () => 0 },
+  { id: 'material', label: '材料', count: ({ articles, notes }: FolderDetail) => articles.length + notes.length },
+  { id: 'deadlines', label: '期限与日程', count: (detail: FolderDetail) => openDeadlines(detail).length },
+  { id: 'records', label: '记录', count: ({ facts }: FolderDetail) => facts.length },
+] as const
+export type FolderTab = (typeof FOLDER_TABS)[number]['id']
+
+export function FolderDetailPage() {
+  const { folderId = '' } = useParams()
+  const navigate = useNavigate()
+  const { value: detail, error, reload } = useAnswer('getFolderDetail', folderId)
+  const leave = useEffectEvent(() => {
+    toast('案件夹不存在或已删除', { tone: 'danger' })
+    void navigate('/folders')
+  })
+  useEffect(() => {
+    if (error) leave()
+  }, [error])
+  return detail ? <Detail detail={detail} reload={reload} /> : <LoadingScreen />
+}
+
+function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }) {
+  const { folder } = detail
+  const { tab, selectTab } = useFolderTab()
+  const [isAddingDate, setAddingDate] = useState(false)
+  const actions: FolderActions = {
+    run: async (action, message) => {
+      await runFolderAction(action, message)
+      reload()
+    },
+    openTab: selectTab,
+    addKeyDate: () => setAddingDate(true),
+  }
+  const contents = {
+    overview: <FolderOverviewTab detail={detail} actions={actions} />,
+    material: <FolderMaterialTab detail={detail} actions={actions} />,
+    deadlines: <FolderDeadlinesTab detail={detail} actions={actions} />,
+    records: <FolderRecordsTab detail={detail} actions={actions} />,
+  }
+  const tabs = FOLDER_TABS.map(({ id, label, count }) => ({ id, label: `${label} ${count(detail) || ''}`.trim() }))
+  return (
+    <PageScroll>
+      <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
+        <ActionMenu
+          label="导出案件夹"
+          buttonClassName={buttonClass()}
+          icon={
+            <>
+              <Download />
+              导出备忘录
+            </>
+          }
+          items={[
+            { label: '导出 Word (.docx)', onSelect: () => void exportFolder(folder.id, 'docx') },
+            { label: '导出 PDF', onSelect: () => void exportFolder(folder.id, 'pdf') },
+          ]}
+        />
+        <FolderMenu detail={detail} reload={reload} />
+      </PageHeader>
+      <TabBar
+        label="案件夹视图"
+        tabIdPrefix="folder-tab-"
+        panelId="folder-tabpanel"
+        tabs={tabs}
+        selected={tab}
+        onSelect={selectTab}
+      />
+      <Panels role="tabpanel" id="folder-tabpanel" aria-labelledby={`folder-tab-${tab}`}>
+        {contents[tab]}
+      </Panels>
+      {isAddingDate && (
+        <KeyDateDialog
+          onClose={() => setAddingDate(false)}
+          onSubmit={async (input) => {
+            await actions.run(() => kestrane.addFolderAnchor(folder.id, input), '期限已按法条算好')
+            setAddingDate(false)
+            selectTab('deadlines')
+          }}
+        />
+      )}
+    </PageScroll>
+  )
+}
+
+/** The choice stands in the address and adds no step to the history. */
+function useFolderTab() {
+  const [query, setQuery] = useSearchParams()
+  const tab: FolderTab = FOLDER_TABS.find(({ id }) => id === query.get('tab'))?.id ?? 'overview'
+  function selectTab(id: FolderTab) {
+    const next = new URLSearchParams(query)
+    if (id === 'overview') next.delete('tab')
+    else next.set('tab', id)
+    setQuery(next, { replace: true })
+  }
+  return { tab, selectTab }
+}
+
+async function exportFolder(folderId: string, format: 'docx' | 'pdf'): Promise<void> {
+  toastExportResult(await kestrane.exportFolder(folderId, format))
+}
+
+function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; reload: () => void }) {
+  const navigate = useNavigate()
+  const [isEditing, setEditing] = useState(false)
+  const [remove] = useAction(async () => {
+    if (!(await confirmDialog(`删除案件夹「${folder.name}」？夹内的法条和笔记本身不会被删除。`))) return
+    await kestrane.deleteFolder(folder.id)
+    toast('案件夹已删除')
+    void navigate('/folders')
+  }, '案件夹没有删除，请再试一次')
+  return (
+    <>
+      <ActionMenu
+        label="案件夹操作"
+        icon={<Ellipsis />}
+        items={[
+          { label: '编辑', onSelect: () => setEditing(true) },
+          { label: '删除', isDanger: true, onSelect: () => void remove() },
+        ]}
+      />
+      {isEditing && (
+        <FolderEditDialog
+          folder={folder}
+          onClose={() => setEditing(false)}
+          onSaved={() => {
+            setEditing(false)
+            reload()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+function folderSubtitle(detail: FolderDetail): string {
+  const { folder, articles, notes } = detail
+  const [next] = openDeadlines(detail)
+  const state = [next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}）`, folder.description].filter(
+    Boolean,
+  )
+  const counts = `${articles.length} 条法条 · ${notes.length} 条笔记`
+  return [...(state.length > 0 ? state : ['案件研究材料']), counts].join(' · ')
+}

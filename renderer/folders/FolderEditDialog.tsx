@@ -1,0 +1,53 @@
+import { useState } from 'react'
+import type { Folder } from '../../shared/folders/folders'
+import { Button } from '../ui/Button'
+import { Field, TextField } from '../ui/fields'
+import { Modal } from '../ui/Modal'
+import { toast } from '../ui/toast'
+import { useAction } from '../ui/useAction'
+import styles from './dialogs.module.css'
+
+type FolderEditDialogProps = {
+  /** Without one a new folder is made. */
+  folder?: Folder
+  onClose: () => void
+  onSaved: (created?: Folder) => void
+}
+
+export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogProps) {
+  const [name, setName] = useState(folder?.name ?? '')
+  const [description, setDescription] = useState(folder?.description ?? '')
+  const [save, isSaving] = useAction(async () => {
+    if (!name.trim()) return toast('请填写案件夹名称', { tone: 'danger' })
+    const input = { name, description }
+    const saved = folder ? await kestrane.updateFolder(folder.id, input) : await kestrane.createFolder(input)
+    toast(folder ? '案件夹已更新' : '案件夹已创建')
+    onSaved(folder ? undefined : saved)
+  }, '保存没有完成，请再试一次')
+  return (
+    <Modal
+      title={folder ? '编辑案件夹' : '新建案件夹'}
+      width={440}
+      onClose={onClose}
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button variant="primary" disabled={isSaving} onClick={() => save()}>
+            {isSaving ? '保存中…' : '保存'}
+          </Button>
+        </>
+      }
+    >
+      <div className={styles.fields}>
+        <TextField label="名称" placeholder="张某与李某合同纠纷案" value={name} onChange={setName} />
+        <Field label="说明（可选）">
+          <textarea
+            placeholder="案号、当事人、争议焦点等"
+            value={description}
+            onChange={(event) => setDescription(event.target.value)}
+          />
+        </Field>
+      </div>
+    </Modal>
+  )
+}

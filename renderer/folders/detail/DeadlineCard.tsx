@@ -1,0 +1,168 @@
+// A deadline with its ground: the article, how sure the date is, and every step of the computation.
+
+import { CalendarCog, Check, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { localDateString } from '../../../shared/base/dates'
+import { deadlineDaysLabel, lawQuoteOf } from '../../../shared/folders/deadlines'
+import type { FolderEvent } from '../../../shared/folders/folders'
+import { Badge } from '../../ui/Badge'
+import { Button, IconButton } from '../../ui/Button'
+import { confirmDialog } from '../../ui/ConfirmDialog'
+import { Disclosure } from '../../ui/Disclosure'
+import { DateField } from '../../ui/fields'
+import { Matter } from '../../ui/Matter'
+import { Modal } from '../../ui/Modal'
+import { toast } from '../../ui/toast'
+import { matterTone } from '../matterTone'
+import type { FolderActions } from './folderActions'
+import { isPlausibleDate } from './KeyDateDialog'
+import lawRefStyles from '../../ui/LawRef.module.css'
+import dialogStyles from '../dialogs.module.css'
+import styles from './DeadlineCard.module.css'
+
+const DEADLINE_CONFIDENCE_NOTES = {
+  high: '',
+  medium: '期限最后一日若是法定休假日可顺延，这里取较早的日期；以法院通知为准。',
+  low: '这个期限由法院指定，这里是法定下限提示；以法院通知为准。',
+}
+
+type DeadlineCardProps = { folderId: string; event: FolderEvent; actions: FolderActions }
+
+export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
+  const { title, date, daysLeft, status, isUserEdited } = event
+  const [isEditing, setEditing] = useState(false)
+  const isOpen = status === 'open'
+  const update = (input: { date?: string; status?: 'open' | 'done' }, message?: string) =>
+    actions.run(() => kestrane.updateFolderDeadline(folderId, event.id, input), message)
+
+  async function complete() {
+    await update({ status: 'done' })
+    toast('已标记完成', { tone: 'success', action: { label: '撤销', onAction: () => void update({ status: 'open' }) } })
+  }
+  return (
+    <Matter
+      state={isOpen ? deadlineDaysLabel(daysLeft) : '已完成'}
+      tone={isOpen ? matterTone(daysLeft) : 'quiet'}
+      date={date}
+      title={
+        <>
+          {title} {isUserEdited && <Badge>已手改</Badge>}
+        </>
+      }
+      actions={
+        <>
+          {isOpen && (
+            <IconButton
+              icon={<Check />}
+              isSmall
+              label="标记为已完成"
+              aria-label={`将${title}标记为已完成`}
+              onClick={() => void complete()}
+            />
+          )}
+          <IconButton
+            icon={<CalendarCog />}
+            isSmall
+            label="改这条期限的日期"
+            aria-label={`修改${title}的日期`}
+            onClick={() => setEditing(true)}
+          />
+          <IconButton
+            icon={<Trash2 />}
+            isSmall
+            label="删除"
+            aria-label={`删除${title}`}
+            onClick={() => void deleteEvent(folderId, event, actions)}
+          />
+        </>
+      }
+    >
+      <Ground event={event} />
+      {isEditing && (
+        <EditDeadlineDateDialog
+          event={event}
+          onClose={() => setEditing(false)}
+          onSubmit={async (chosen) => {
+            // A completed deadline that gets a day to come is due again.
+            const isAhead = chosen >= localDateString(Date.now())
+            await update({ date: chosen, ...(isAhead && { status: 'open' }) }, '已改为你指定的日期')
+            setEditing(false)
+          }}
+        />
+      )}
+    </Matter>
+  )
+}
+
+/** A key date takes its deadlines along. */
+export async function deleteEvent(folderId: string, event: FolderEvent, actions: FolderActions): Promise<void> {
+  const { id, kind, title, date } = event
+  const question =
+    kind === 'anchor' ? `删除「${title} ${date}」？由它算出来的期限会一起删掉。` : `删除期限「${title}」？`
+  if (await confirmDialog(question)) await actions.run(() => kestrane.deleteFolderEvent(folderId, id))
+}
+
+function Ground({ event: { lawRef, lawArticleId, rule, confidence, explain } }: { event: FolderEvent }) {
+  const note = confidence && DEADLINE_CONFIDENCE_NOTES[confidence]
+  const quote = lawQuoteOf(rule)
+  return (
+    <div className={styles.ground}>
+      {lawRef &&
+        (lawArticleId ? (
+          <Link to={`/article/${lawArticleId}`} className={lawRefStyles.quiet}>
+            {lawRef}
+          </Link>
+        ) : (
+          <span>{lawRef}</span>
+        ))}
+      {note && <p>{note}</p>}
+      {explain.length > 0 && (
+        <Disclosure label="点开核对推算过程" openLabel="收起推算过程">
+          {quote && <blockquote>{quote}</blockquote>}
+          <ol>
+            {explain.map((step) => (
+              <li key={step}>{step}</li>
+            ))}
+          </ol>
+        </Disclosure>
+      )}
+    </div>
+  )
+}
+
+type EditDialogProps = { event: FolderEvent; onClose: () => void; onSubmit: (date: string) => Promise<void> }
+
+function EditDeadlineDateDialog({ event, onClose, onSubmit }: EditDialogProps) {
+  const [date, setDate] = useState(event.date)
+  const [isBusy, setBusy] = useState(false)
+  async function submit() {
+    setBusy(true)
+    await onSubmit(date)
+    setBusy(false)
+  }
+  return (
+    <Modal
+      title={`修改「${event.title}」`}
+      width={420}
+      onClose={onClose}
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button
+            variant="primary"
+            disabled={isBusy || date === event.date || !isPlausibleDate(date)}
+            onClick={() => void submit()}
+          >
+            {isBusy ? '保存中…' : '保存'}
+          </Button>
+        </>
+      }
+    >
+      <div className={dialogStyles.fields}>
+        <p>法院另行指定了期限时在这里改。改过之后，这一条不会再被自动推算覆盖，原来的推算过程仍然留着可以对照。</p>
+        <DateField label="届满日" value={date} onChange={setDate} />
+      </div>
+    </Modal>
+  )
+}

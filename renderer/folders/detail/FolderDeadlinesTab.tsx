@@ -1,0 +1,115 @@
+import { CalendarCog, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import type { FolderEvent } from '../../../shared/folders/folders'
+import { Actions, Columns, Hint } from '../../ui/arrangement'
+import { Button, IconButton } from '../../ui/Button'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { DeadlineCard, deleteEvent } from './DeadlineCard'
+import { heading, openDeadlines, type TabProps } from './folderActions'
+import { KeyDateDialog } from './KeyDateDialog'
+import styles from './detail.module.css'
+
+export function FolderDeadlinesTab({ detail, actions }: TabProps) {
+  const { events, folder } = detail
+  const open = openDeadlines(detail)
+  const done = events.filter(({ kind, status }) => kind === 'deadline' && status !== 'open')
+  const keyDates = events.filter(({ kind }) => kind === 'anchor')
+  const [corrected, setCorrected] = useState<FolderEvent | null>(null)
+  const [exportIcs] = useAction(async () => {
+    const result = await kestrane.exportFolderIcs(folder.id)
+    if (result.status === 'success') toast(`已导出到 ${result.path}，双击即可加入系统日历`, { tone: 'success' })
+    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  }, '日历文件没有保存成功，换个保存位置再试一次。')
+  const drawCards = (list: FolderEvent[]) => (
+    <Columns>
+      {list.map((event) => (
+        <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
+      ))}
+    </Columns>
+  )
+  return (
+    <>
+      <Actions>
+        <Button variant="primary" onClick={actions.addKeyDate}>
+          加关键日期
+        </Button>
+        <Button disabled={open.length === 0} onClick={() => exportIcs()}>
+          导出到系统日历
+        </Button>
+        {open.length > 0 && <Hint>导出的日历条目带提前 7/3/1/0 天提醒，与应用内提醒是双保险。</Hint>}
+      </Actions>
+      <Panel>
+        <PanelHeading title={heading('期限', open.length)} />
+        {open.length > 0 ? (
+          drawCards(open)
+        ) : (
+          <Hint>
+            还没有期限。加一个关键日期就会按法条算出来——比如「判决书送达」会算出十五日的上诉期，并给出民事诉讼法的条文出处。
+          </Hint>
+        )}
+      </Panel>
+      {keyDates.length > 0 && (
+        <Panel>
+          <PanelHeading title={heading('关键日期', keyDates.length)} />
+          <Hint>
+            这些是案子里发生过的事实，期限都从它们算出来。改一个日期，它名下的期限会重算；你手工改过的那几条不会被覆盖。
+          </Hint>
+          <Rows className={styles.keyDates}>
+            {keyDates.map((event) => (
+              <Row
+                key={event.id}
+                name={
+                  <>
+                    <time>{event.date}</time>
+                    {event.title}
+                  </>
+                }
+                facts={event.basis}
+                actions={
+                  <>
+                    <IconButton
+                      icon={<CalendarCog />}
+                      isSmall
+                      label="改这个日期"
+                      aria-label={`修改${event.title}`}
+                      onClick={() => setCorrected(event)}
+                    />
+                    <IconButton
+                      icon={<Trash2 />}
+                      isSmall
+                      label="删除这个日期及其期限"
+                      aria-label={`删除${event.title}`}
+                      onClick={() => void deleteEvent(folder.id, event, actions)}
+                    />
+                  </>
+                }
+              />
+            ))}
+          </Rows>
+        </Panel>
+      )}
+      {done.length > 0 && (
+        <Panel>
+          <PanelHeading title={heading('已完成', done.length)} />
+          {drawCards(done)}
+        </Panel>
+      )}
+      {corrected && (
+        <KeyDateDialog
+          event={corrected}
+          onClose={() => setCorrected(null)}
+          onSubmit={async ({ date, basis }) => {
+            await actions.run(
+              () => kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis }),
+              '期限已按法条重算',
+            )
+            setCorrected(null)
+          }}
+        />
+      )}
+    </>
+  )
+}

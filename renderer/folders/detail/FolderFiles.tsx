@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import type { FolderFile } from '../../../shared/folders/folders'
+import { useAnswer } from '../../app/useAnswer'
+import { Hint } from '../../ui/arrangement'
+import { SearchField } from '../../ui/fields'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
+import { formatBytes } from '../../ui/text'
+import { useSettled } from '../../ui/useSettled'
+import { type FolderActions, heading, type TabProps } from './folderActions'
+import styles from './detail.module.css'
+
+type FileRowsProps = { files: readonly FolderFile[]; actions: FolderActions }
+
+/** Each shows its file in the system's file manager. */
+export function FolderFileRows({ files, actions }: FileRowsProps) {
+  return (
+    <Rows className={styles.files}>
+      {files.map(({ id, name, path, byteSize }) => (
+        <Row
+          key={id}
+          name={<span title={path}>{name}</span>}
+          facts={formatBytes(byteSize)}
+          onSelect={() => void actions.run(() => kestrane.revealFolderPath(path))}
+        />
+      ))}
+    </Rows>
+  )
+}
+
+/** The case tells only its latest new files: those behind them are seen too. */
+export async function dismissNewFiles(folderId: string, files: FolderFile[]): Promise<void> {
+  let left = files
+  while (left.length > 0) {
+    left = await kestrane.markFolderFilesSeen(
+      folderId,
+      left.map(({ id }) => id),
+    )
+  }
+}
+
+const LEAST_SEARCHED = 2
+
+/** The new files, or those of all whose names hold the text. */
+export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }: TabProps) {
+  const [filter, setFilter] = useState('')
+  const text = useSettled(filter.trim())
+  const isSearched = text.length >= LEAST_SEARCHED
+  const { value: found } = useAnswer(isSearched ? 'searchFolderFiles' : null, text, folder.id)
+  if (dirs.length === 0) return null
+  const files = isSearched ? (found ?? []) : newFiles.filter(({ name }) => name.includes(text))
+  return (
+    <Panel>
+      <PanelHeading title={heading('卷宗文件', newFiles.length)}>
+        <SearchField label="按文件名筛选" placeholder="按文件名筛" value={filter} onChange={setFilter} />
+      </PanelHeading>
+      <FolderFileRows files={files} actions={actions} />
+      {isSearched && found?.length === 0 && <Hint>这个文件夹里没有名字含「{text}」的文件。</Hint>}
+      {!text && newFiles.length === 0 && <Hint>没有新文件。输入文件名里的两个字，可以找到卷宗里的任何一份。</Hint>}
+    </Panel>
+  )
+}

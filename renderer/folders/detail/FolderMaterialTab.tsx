@@ -1,0 +1,68 @@
+import { FolderMinus } from 'lucide-react'
+import type { FolderTargetType } from '../../../shared/folders/folders'
+import { notePreviewText } from '../../notes/noteText'
+import { Columns, Hint } from '../../ui/arrangement'
+import { IconButton } from '../../ui/Button'
+import { Entry } from '../../ui/Entry'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { FolderDirsCard } from './FolderDirsCard'
+import { FolderFilesList } from './FolderFiles'
+import { FolderSubjectRoster } from './FolderSubjectRoster'
+import type { TabProps } from './folderActions'
+
+export function FolderMaterialTab(props: TabProps) {
+  const { detail, actions } = props
+  const { folder, articles, notes } = detail
+  const drawRemove = (type: FolderTargetType, id: string) => (
+    <IconButton
+      icon={<FolderMinus />}
+      isSmall
+      label="移除"
+      onClick={() => void actions.run(() => kestrane.removeFolderItem(folder.id, type, id), '已从案件夹移除')}
+    />
+  )
+  return (
+    <>
+      <FolderSubjectRoster {...props} />
+      <FolderDirsCard {...props} />
+      <Columns>
+        <Panel>
+          <PanelHeading title={`相关法条（${articles.length}）`} />
+          {articles.length === 0 && <Hint>在阅读页的法条卡片上点「加入案件夹」。</Hint>}
+          <ul>
+            {articles.map(({ id, displayNumber, lawTitle, text }) => (
+              <Entry
+                key={id}
+                isLarge
+                to={`/article/${id}`}
+                title={displayNumber}
+                text={text}
+                place={lawTitle}
+                actions={drawRemove('article', id)}
+              />
+            ))}
+          </ul>
+        </Panel>
+        <Panel>
+          <PanelHeading title={`笔记（${notes.length}）`} />
+          {notes.length === 0 && <Hint>在笔记卡片上点「加入案件夹」。</Hint>}
+          <ul>
+            {notes.map(({ id, title, content, tags, linkedArticleIds: [articleId] }) => (
+              <Entry
+                key={id}
+                isLarge
+                to={articleId === undefined ? undefined : `/article/${articleId}`}
+                state={{ focusNoteId: id }}
+                title={title.trim() || '未命名笔记'}
+                text={notePreviewText(content)}
+                place={tags.map((tag) => `#${tag}`).join(' ')}
+                actions={drawRemove('note', id)}
+              />
+            ))}
+          </ul>
+        </Panel>
+      </Columns>
+      <FolderFilesList {...props} />
+    </>
+  )
+}

@@ -1,0 +1,115 @@
+import { CalendarPlus, FolderSearch, Plus } from 'lucide-react'
+import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
+import { ActionCard } from '../../ui/ActionCard'
+import { Columns, Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { DeadlineCard } from './DeadlineCard'
+import { bindDir } from './FolderDirsCard'
+import { dismissNewFiles, FolderFileRows } from './FolderFiles'
+import { heading, openDeadlines, type TabProps } from './folderActions'
+import styles from './detail.module.css'
+
+const SHOWN_DEADLINES = 4
+const SHOWN_FILES = 6
+/** The case knows no more new files than these. */
+const MAX_NEW_FILES = 20
+
+export function FolderOverviewTab({ detail, actions }: TabProps) {
+  const { folder, events, facts, dirs, articles, notes, newFiles } = detail
+  const isEmpty = [events, facts, dirs, articles, notes].every((list) => list.length === 0)
+  if (isEmpty) return <StartView detail={detail} actions={actions} />
+
+  const deadlines = pickShownDeadlines(openDeadlines(detail), SHOWN_DEADLINES)
+  const fileCount = dirs.reduce((sum, dir) => sum + dir.fileCount, 0)
+  return (
+    <>
+      <Panel>
+        <PanelHeading title={heading('临近期限', deadlines.length)}>
+          <Button variant="quiet" isSmall onClick={actions.addKeyDate}>
+            <Plus />
+            加关键日期
+          </Button>
+          {events.some(({ kind }) => kind === 'deadline') && (
+            <Button variant="quiet" isSmall onClick={() => actions.openTab('deadlines')}>
+              全部期限
+            </Button>
+          )}
+        </PanelHeading>
+        {deadlines.length > 0 ? (
+          <Columns>
+            {deadlines.map((event) => (
+              <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
+            ))}
+          </Columns>
+        ) : (
+          <Hint>
+            还没有期限。加一个关键日期（判决书送达日、知道权利受损之日…），期限会按法条算出来，每条都能点开核对依据。
+          </Hint>
+        )}
+      </Panel>
+      {newFiles.length > 0 && (
+        <Panel>
+          <PanelHeading title={`待办：${newFiles.length} 个${newFiles.length < MAX_NEW_FILES ? '' : '以上的'}新文件`}>
+            <Button
+              variant="quiet"
+              isSmall
+              onClick={() => void actions.run(() => dismissNewFiles(folder.id, newFiles))}
+            >
+              都知道了
+            </Button>
+          </PanelHeading>
+          <FolderFileRows files={newFiles.slice(0, SHOWN_FILES)} actions={actions} />
+        </Panel>
+      )}
+      <Panel>
+        <PanelHeading title="最新材料">
+          <Button variant="quiet" isSmall onClick={() => actions.openTab('material')}>
+            全部材料
+          </Button>
+        </PanelHeading>
+        <p className={styles.counts}>
+          <span>
+            <b>{articles.length}</b> 条法条
+          </span>
+          <span>
+            <b>{notes.length}</b> 条笔记
+          </span>
+          {dirs.length > 0 && (
+            <span>
+              <b>{fileCount}</b> 个卷宗文件
+            </span>
+          )}
+          {facts.length > 0 && (
+            <span>
+              <b>{facts.length}</b> 条案件事实
+            </span>
+          )}
+        </p>
+        {articles.length + notes.length === 0 && <Hint>在阅读页或笔记卡片上点「加入案件夹」即可收纳。</Hint>}
+      </Panel>
+    </>
+  )
+}
+
+function StartView({ detail: { folder }, actions }: TabProps) {
+  return (
+    <Panel>
+      <PanelHeading title="先把材料放进来" />
+      <Columns>
+        <ActionCard
+          icon={<FolderSearch />}
+          title="绑定卷宗文件夹"
+          hint="按文件名检索，新文件会提示归档；不读文件内容"
+          onSelect={() => void bindDir(folder.id, actions)}
+        />
+        <ActionCard
+          icon={<CalendarPlus />}
+          title="手工加关键日期"
+          hint="比如判决书送达日，期限按法条算出来"
+          onSelect={actions.addKeyDate}
+        />
+      </Columns>
+    </Panel>
+  )
+}

@@ -1,0 +1,92 @@
+import { Trash2 } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import type { FactMethod } from '../../../shared/folders/folders'
+import { Hint } from '../../ui/arrangement'
+import { Button, IconButton } from '../../ui/Button'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
+import { heading, type TabProps } from './folderActions'
+import styles from './detail.module.css'
+
+const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
+
+export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
+  const [field, setField] = useState('')
+  const [value, setValue] = useState('')
+  const keyDates = events.filter(({ kind }) => kind === 'anchor')
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    const input = { field: field.trim(), value: value.trim() }
+    if (!input.field || !input.value) return
+    await actions.run(() => kestrane.saveFolderFact(folder.id, input))
+    setField('')
+    setValue('')
+  }
+  return (
+    <>
+      <Panel>
+        <PanelHeading title={heading('案件事实', facts.length)} />
+        <Hint>标「本机」的由规则识别并校验过（证件号验校验位），标「整理」的来自速记整理，都可以删。</Hint>
+        <Rows className={styles.facts}>
+          {facts.map((fact) => (
+            <Row
+              key={fact.id}
+              name={
+                <>
+                  {fact.field}　<b>{fact.value}</b>
+                </>
+              }
+              place={fact.source && `出处：${fact.source}`}
+              facts={ORIGINS[fact.method] ?? ORIGINS.manual}
+              actions={
+                <IconButton
+                  icon={<Trash2 />}
+                  isSmall
+                  label="删除"
+                  aria-label={`删除${fact.field}`}
+                  onClick={() => void actions.run(() => kestrane.deleteFolderFact(folder.id, fact.id))}
+                />
+              }
+            />
+          ))}
+        </Rows>
+        <form className={styles.entry} onSubmit={submit}>
+          <input
+            type="text"
+            aria-label="字段名"
+            placeholder="字段（如 争议焦点）"
+            value={field}
+            onChange={(event) => setField(event.target.value)}
+          />
+          <input
+            type="text"
+            aria-label="字段内容"
+            placeholder="内容"
+            value={value}
+            onChange={(event) => setValue(event.target.value)}
+          />
+          <Button type="submit">手工加一条</Button>
+        </form>
+      </Panel>
+      {keyDates.length > 0 && (
+        <Panel>
+          <PanelHeading title="时间线" />
+          <Rows className={styles.keyDates}>
+            {keyDates.map(({ id, date, title, basis }) => (
+              <Row
+                key={id}
+                name={
+                  <>
+                    <time>{date}</time>
+                    {title}
+                  </>
+                }
+                facts={basis}
+              />
+            ))}
+          </Rows>
+        </Panel>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,111 @@
+// The parties of the case. Every name here is replaced by a pseudonym before anything reaches a model service.
+
+import { Building2, Plus, UserRound, X } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import type { FolderSubject, FolderSubjectInput } from '../../../shared/folders/folders'
+import { Hint } from '../../ui/arrangement'
+import { Button, IconButton } from '../../ui/Button'
+import { errorMessage } from '../../ui/errorMessage'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
+import { toast } from '../../ui/toast'
+import { heading, type TabProps } from './folderActions'
+import styles from './detail.module.css'
+
+export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggestions }, actions }: TabProps) {
+  const [value, setValue] = useState('')
+  const [role, setRole] = useState('')
+  const add = (input: FolderSubjectInput) =>
+    actions.run(async () => {
+      try {
+        await kestrane.addFolderSubject(folder.id, input)
+      } catch (error) {
+        toast(errorMessage(error, '没有加入名册，请再试一次'), { tone: 'danger' })
+      }
+    })
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    if (!value.trim()) return
+    setValue('')
+    setRole('')
+    void add({ value: value.trim(), role: role.trim() })
+  }
+  return (
+    <Panel>
+      <PanelHeading title={heading('当事人名册', subjects.length)} />
+      <Hint>
+        名册里的主体发给 AI 之前统一换成化名（李某、甲公司），结果回来再换回真名。
+        <b>在全部 AI 功能里都生效，不限这个案件夹</b>
+        ——同一个人跨材料、跨会话是同一个化名。名册只存在本机，化名对照不落盘。
+      </Hint>
+      <Rows className={styles.roster}>
+        {subjects.map((subject) => (
+          <SubjectRow
+            key={subject.value}
+            subject={subject}
+            onSwitch={() => void add({ ...subject, kind: subject.kind === 'person' ? 'company' : 'person' })}
+            onRemove={() => void actions.run(() => kestrane.removeFolderSubject(folder.id, subject.value))}
+          />
+        ))}
+      </Rows>
+      {subjectSuggestions.length > 0 && (
+        <div className={styles.suggested}>
+          <Hint>从材料里认出：</Hint>
+          {subjectSuggestions.map((suggestion) => (
+            <Button
+              key={suggestion.value}
+              variant="quiet"
+              isSmall
+              title="加入名册"
+              onClick={() => void add({ value: suggestion.value, kind: suggestion.kind })}
+            >
+              <Plus />
+              {suggestion.value}
+            </Button>
+          ))}
+        </div>
+      )}
+      <form className={styles.entry} onSubmit={submit}>
+        <input
+          type="text"
+          aria-label="当事人姓名或企业全称"
+          placeholder="当事人姓名或企业全称"
+          value={value}
+          onChange={(event) => setValue(event.target.value)}
+        />
+        <input
+          type="text"
+          aria-label="角色（选填）"
+          placeholder="角色（选填，如原告）"
+          value={role}
+          onChange={(event) => setRole(event.target.value)}
+        />
+        <Button type="submit">加入名册</Button>
+      </form>
+    </Panel>
+  )
+}
+
+type SubjectRowProps = { subject: FolderSubject; onSwitch: () => void; onRemove: () => void }
+
+function SubjectRow({ subject: { value, kind, role }, onSwitch, onRemove }: SubjectRowProps) {
+  const isPerson = kind === 'person'
+  return (
+    <Row
+      name={value}
+      facts={[role, isPerson ? '自然人' : '公司'].filter(Boolean).join(' · ')}
+      actions={
+        <>
+          <IconButton
+            icon={isPerson ? <UserRound /> : <Building2 />}
+            isSmall
+            label={isPerson ? '按自然人化名（李某）· 点击改为公司' : '按公司化名（甲公司）· 点击改为自然人'}
+            aria-label="切换化名风格"
+            onClick={onSwitch}
+          />
+          <IconButton icon={<X />} isSmall label="移出名册" aria-label={`将 ${value} 移出名册`} onClick={onRemove} />
+        </>
+      }
+    />
+  )
+}

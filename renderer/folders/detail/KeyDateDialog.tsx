@@ -1,0 +1,66 @@
+import { useState } from 'react'
+import { isValidIsoDate } from '../../../shared/base/dates'
+import { ANCHOR_LABELS } from '../../../shared/folders/deadlines'
+import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
+import { Button } from '../../ui/Button'
+import { DateField, Field, TextField } from '../../ui/fields'
+import { today } from '../../ui/localTime'
+import { Modal } from '../../ui/Modal'
+import styles from '../dialogs.module.css'
+
+type KeyDateDialogProps = {
+  /** A key date to correct; without one a new one is made. */
+  event?: FolderEvent
+  onClose: () => void
+  /** Ends when the save has. */
+  onSubmit: (input: AnchorInput) => Promise<void>
+}
+
+/** While a year is typed, a date field gives 0026-11-09. */
+export function isPlausibleDate(date: string): boolean {
+  return isValidIsoDate(date) && date >= '1900'
+}
+
+export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) {
+  const [anchorType, setAnchorType] = useState(event?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '')
+  const [date, setDate] = useState(event?.date ?? today())
+  const [basis, setBasis] = useState(event?.basis ?? '')
+  const [isBusy, setBusy] = useState(false)
+  async function submit() {
+    setBusy(true)
+    await onSubmit({ anchorType, date, basis })
+    setBusy(false)
+  }
+  return (
+    <Modal
+      title={event ? `修改「${event.title}」` : '加一个关键日期'}
+      width={440}
+      onClose={onClose}
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button variant="primary" disabled={isBusy || !isPlausibleDate(date)} onClick={() => void submit()}>
+            {isBusy ? '正在算期限…' : '算出期限'}
+          </Button>
+        </>
+      }
+    >
+      <div className={styles.fields}>
+        <p>只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。</p>
+        {!event && (
+          <Field label="发生了什么">
+            <select value={anchorType} onChange={({ target }) => setAnchorType(target.value)}>
+              {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
+                <option key={type} value={type}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          </Field>
+        )}
+        <DateField label="哪一天" value={date} onChange={setDate} />
+        <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
+      </div>
+    </Modal>
+  )
+}
