@@ -2,17 +2,10 @@
 // and relations hang on article ids, which a new text of the same law keeps.
 
 import type { Database } from 'better-sqlite3'
+import type { LawDiff } from '../../shared/corpus/lawImport'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
-
-/** How a law's incoming articles differ from the stored ones; missing are those that only the library holds. */
-export type LawDiff = {
-  addedArticleCount: number
-  updatedArticleCount: number
-  missingArticleCount: number
-  hadArticles: boolean
-}
 
 /** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
 export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {

@@ -1,7 +1,7 @@
 // How the lines of a Chinese statute begin. The document reader rebuilds the paragraphs of a PDF by it, and the import of
 // laws finds headings and articles by it.
 
-const NUMERAL = '[一二三四五六七八九十百千万零〇两]+'
+export const NUMERAL = '[一二三四五六七八九十百千万零〇两]+'
 const ARTICLE = new RegExp(`^第${NUMERAL}条`)
 const HEADING = new RegExp(`^第${NUMERAL}(?:编|分编|章|节)`)
 const SPACED_FIRST_ARTICLE = /^第一条\s/

@@ -1,0 +1,81 @@
+// What stands before a statute's first article: its title, and the phrases that tell who issued it and when.
+
+import type { ImportedLawMeta } from './lawImport'
+
+export type LawMetadata = Pick<
+  ImportedLawMeta,
+  'promulgationDate' | 'effectiveDate' | 'issuingAuthority' | 'officialId'
+>
+
+const TITLE_END = /(?:法|法典|条例|规定|办法|细则|解释|决定|通则|规则|章程|公约)$/
+const NO_TITLE = /主席令|国务院令|公告$|^命令|^第[一二三四五六七八九十百千万零〇两\d]+号$|^目\s*录$/
+
+/** Empty when nothing reads like a title. It may be set over several lines. */
+export function guessTitle(lines: string[], isNumbered: (line: string) => boolean): string {
+  const single = lines.find((line) => readsLikeTitle(line) && !isNumbered(line))
+  if (single) return single
+  const joined = [2, 3, 4].filter((count) => count <= lines.length).map((count) => lines.slice(0, count).join(''))
+  const spread = joined.find((line) => readsLikeTitle(line) && !isNumbered(line))
+  if (spread) return spread
+  return (
+    lines.find((line) => line.length <= 50 && !isNumbered(line) && !/^[（(]/.test(line) && !NO_TITLE.test(line)) ?? ''
+  )
+}
+
+function readsLikeTitle(line: string): boolean {
+  return line.length >= 3 && line.length <= 50 && TITLE_END.test(line) && !NO_TITLE.test(line)
+}
+
+const DATE = '(\\d{4})年\\s*(\\d{1,2})\\s*月\\s*(\\d{1,2})\\s*日'
+
+/** `preamble` is what stands before the body, `lines` is everything. */
+export function extractMetadata(preamble: string[], lines: string[]): LawMetadata {
+  const head = preamble.join('\n')
+  const all = lines.join('\n')
+  const promulgated = findDate(head, `${DATE}(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`, 'last')
+  const inForce = findDate(all, `自\\s*${DATE}起(?:施行|实施|实行)`, 'last')
+  const isAtOnce = /自公布之日起(?:施行|实施)/.test(all)
+  const effective = inForce || (isAtOnce ? promulgated : findDate(head, `${DATE}(?=.{0,20}公布施行)`, 'first'))
+  return {
+    promulgationDate: promulgated,
+    effectiveDate: effective,
+    issuingAuthority: AUTHORITIES.find(([pattern]) => pattern.test(head))?.[1] ?? '',
+    officialId: (DECREE.exec(head)?.[0] ?? '').replace(/\s/g, ''),
+  }
+}
+
+const AUTHORITIES: [RegExp, string][] = [
+  [/人民代表大会常务委员会|常务委员会第.{0,15}次会议/, '全国人民代表大会常务委员会'],
+  [/全国人民代表大会/, '全国人民代表大会'],
+  [/国务院令|国务院常务会议|国务院第.{0,10}次常务会议/, '国务院'],
+  [/最高人民法院/, '最高人民法院'],
+  [/最高人民检察院/, '最高人民检察院'],
+]
+const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第[一二三四五六七八九十百零〇两\d]+\s*号/
+
+function findDate(text: string, pattern: string, which: 'first' | 'last'): string {
+  const found = [...text.matchAll(new RegExp(pattern, 'g'))].at(which === 'first' ? 0 : -1)
+  if (!found) return ''
+  const [, year = '', month = '', day = ''] = found
+  return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+}
+
+const NOTE = '(?:（[^）]*）)?$'
+
+/** The first that matches decides. */
+const EFFECT_LEVEL_RULES: [RegExp, string][] = [
+  [/^中华人民共和国宪法/, '宪法'],
+  [new RegExp(`^最高人民(?:法院|检察院).*(?:解释|规定|批复|决定)${NOTE}`), '司法解释'],
+  [/^全国人民代表大会常务委员会关于.*的解释$/, '法律解释'],
+  [new RegExp(`^中华人民共和国.+修正案${NOTE}`), '修正案'],
+  [new RegExp(`^(?:中华人民共和国)?监察[^。]*(?:条例|规定)${NOTE}`), '监察法规'],
+  [new RegExp(`^中华人民共和国.+法典?${NOTE}`), '法律'],
+  [/^(?:第五届)?全国人民代表大会(?:常务委员会)?关于/, '法律'],
+  [new RegExp(`^中华人民共和国.+(?:条例|实施细则)${NOTE}`), '行政法规'],
+  [/(?:省|自治区|市)人民代表大会.*(?:条例|规定|办法|决定)$/, '地方性法规'],
+]
+
+/** The level of validity that a title tells; empty when it tells none. */
+export function inferLawCategory(title: string): string {
+  return EFFECT_LEVEL_RULES.find(([pattern]) => pattern.test(title.trim()))?.[1] ?? ''
+}

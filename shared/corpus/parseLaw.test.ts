@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { inferLawCategory } from './lawPreamble'
+import { parseLawParagraphs } from './parseLaw'
+
+const split = (text: string) => text.split('\n')
+const numbers = (text: string) => parseLawParagraphs(split(text)).articles.map(({ articleNumber }) => articleNumber)
+
+test('a statute with its decree, its table of contents and its chapters', () => {
+  const law = parseLawParagraphs(
+    split(`中华人民共和国主席令
+第四十五号
+中华人民共和国仓储法
+（2020年5月28日第十三届全国人民代表大会第三次会议通过）
+目　录
+第一章　总则
+第二章　仓单
+附　则
+第一章　总则
+第一条　为了规范仓储，制定本法。
+第二条　仓储人应当：
+（一）验收；
+（二）保管。
+第二章　仓单
+第二条之一　仓单可以转让。
+附　则
+第三条　本法自2021年1月1日起施行。`),
+  )
+  expect(law.titleGuess).toBe('中华人民共和国仓储法')
+  expect(law.metadata).toEqual({
+    promulgationDate: '2020-05-28',
+    effectiveDate: '2021-01-01',
+    issuingAuthority: '全国人民代表大会',
+    officialId: '主席令第四十五号',
+  })
+  expect(law.sections.map(({ title, level }) => `${title} ${level}`)).toEqual([
+    '第一章总则 1',
+    '第二章仓单 1',
+    '附则 1',
+  ])
+  expect(law.articles.map(({ articleNumber, displayNumber, path }) => [articleNumber, displayNumber, path])).toEqual([
+    [1, '第一条', ['第一章总则']],
+    [2, '第二条', ['第一章总则']],
+    [2001, '第二条之一', ['第二章仓单']],
+    [3, '第三条', ['附则']],
+  ])
+  expect(law.articles[1]?.text).toBe('仓储人应当：\n（一）验收；\n（二）保管。')
+  expect(law.warnings).toEqual([])
+})
+
+test('volumes set chapters and sections deeper, and interpretations are divided by plain headings', () => {
+  const levels = (text: string) =>
+    parseLawParagraphs(split(text)).sections.map(({ level, path }) => [level, path.length])
+  expect(levels('第一编 总则\n第一分编 通则\n第一章 一般\n第一节 甲\n第一条 文\n附则\n第二条 文')).toEqual([
+    [1, 0],
+    [2, 1],
+    [3, 2],
+    [4, 3],
+    [1, 0],
+  ])
+  const interpretation = parseLawParagraphs(
+    split('关于保证的解释\n一、一般规定\n第一条 甲\n二、保证合同\n第二条 乙：\n一、丙；\n二、丁。'),
+  )
+  expect(interpretation.sections.map(({ title }) => title)).toEqual(['一、一般规定', '二、保证合同'])
+  expect(interpretation.articles[1]?.text).toBe('乙：\n一、丙；\n二、丁。')
+})
+
+test('a line that begins with a citation is no article where numbers stand apart', () => {
+  expect(numbers('第一条 依照本法\n第二条规定的，从其规定。\n第二条 文\n第三条 文')).toEqual([1, 2, 3])
+})
+
+test('a text without numbers becomes one article, without its title', () => {
+  const reply = parseLawParagraphs(split('关于适用\n第三百一十三条的解释\n现就有关问题\n对该条解释如下。'))
+  expect(reply.titleGuess).toBe('关于适用第三百一十三条的解释')
+  expect(reply.articles).toMatchObject([{ displayNumber: '全文', text: '现就有关问题\n对该条解释如下。' }])
+  expect(reply.warnings[0]?.message).toBe('未识别出「第X条」编号，已把全文收为一条')
+  expect(parseLawParagraphs([' ']).warnings[0]?.message).toBe('未能从文档中读到任何正文')
+})
+
+test.each([
+  { of: '一 二 二 三', says: '有 1 个条号出现了不止一次', refs: [2] },
+  { of: '一 三 二', says: '有 1 处条文顺序与条号不一致', refs: [2] },
+  { of: '一 二 五', says: '有 2 个条号未识别到', refs: [3, 4] },
+  { of: '一 二万', says: undefined, refs: undefined },
+])('articles $of', ({ of, says, refs }) => {
+  const [warning, more] = parseLawParagraphs(of.split(' ').map((numeral) => `第${numeral}条 文`)).warnings
+  expect(more).toBeUndefined()
+  if (says) expect(warning?.message).toContain(says)
+  expect(warning?.articleRefs?.map(({ articleNumber }) => articleNumber)).toEqual(refs)
+})
+
+test('titles tell the level of validity', () => {
+  const levels = {
+    中华人民共和国监察法实施条例: '监察法规',
+    '中华人民共和国刑法修正案（十一）': '修正案',
+    '最高人民法院关于适用《中华人民共和国民法典》时间效力的若干规定（2020年修正）': '司法解释',
+    中华人民共和国民法典: '法律',
+    全国人民代表大会常务委员会关于修改公司法的决定: '法律',
+    某某市道路交通管理条例: '',
+  }
+  for (const [title, level] of Object.entries(levels)) expect(inferLawCategory(title), title).toBe(level)
+})
