@@ -93,11 +93,18 @@ test('a machine that wakes from sleep is locked, although the key that woke it e
   vi.setSystemTime(Date.now() + 300_000)
   vi.advanceTimersByTime(30_000)
   expect(lock.isAppLocked()).toBe(true)
+
+  // Asleep while locked: the user who unlocks it then is not locked out again.
+  vi.setSystemTime(Date.now() + 300_000)
+  lock.unlockApp('1234')
+  vi.advanceTimersByTime(30_000)
+  expect(lock.isAppLocked()).toBe(false)
 })
 
 test('while the password file is busy no password opens the program, not even at its start', async () => {
   const first = await start()
   first.setAppLockPassword('', '1234')
+  first.setAppLockIdleMinutes(5)
   const read = vi.spyOn(fs, 'readFileSync').mockImplementation(() => {
     throw Object.assign(new Error('EBUSY'), { code: 'EBUSY' })
   })
@@ -107,6 +114,9 @@ test('while the password file is busy no password opens the program, not even at
   read.mockRestore()
   expect(next.unlockApp('4321')).toBe(false)
   expect(next.unlockApp('1234')).toBe(true)
+  idleSeconds = 300
+  vi.advanceTimersByTime(30_000)
+  expect(next.isAppLocked()).toBe(true)
 })
 
 test('the salt is the hexadecimal text, and a record that cannot be computed verifies nothing', async () => {

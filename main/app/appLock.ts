@@ -28,7 +28,6 @@ export function initAppLock(): void {
   if (isInitialized) return
   isInitialized = true
   isLocked = hasPassword()
-  restartIdleWatcher()
 }
 
 export function isAppLocked(): boolean {
@@ -49,6 +48,7 @@ export function lockApp(): boolean {
 export function unlockApp(password: string): boolean {
   const record = readRecord()
   if (record && !verifyAppLockPassword(password, record)) return false
+  restartIdleWatcher(record)
   setLocked(false)
   return true
 }
@@ -58,16 +58,17 @@ export function setAppLockPassword(currentPassword: string, newPassword: string)
   const record = readRecord()
   if (record && !verifyAppLockPassword(currentPassword, record)) return WRONG_PASSWORD
   if (newPassword.length < MIN_PASSWORD_LENGTH) return { ok: false, message: '密码至少 4 位' }
-  recordFile.change((old) => ({ ...hashAppLockPassword(newPassword), idleMinutes: old?.idleMinutes ?? 0 }))
-  restartIdleWatcher()
+  restartIdleWatcher(
+    recordFile.change((old) => ({ ...hashAppLockPassword(newPassword), idleMinutes: old?.idleMinutes ?? 0 })),
+  )
   return { ok: true }
 }
 
 /** Any other number of minutes than those offered means never. */
 export function setAppLockIdleMinutes(minutes: number): AppLockStatus {
   if (readRecord()) {
-    recordFile.change((record) => record && { ...record, idleMinutes: IDLE_MINUTES.includes(minutes) ? minutes : 0 })
-    restartIdleWatcher()
+    const idleMinutes = IDLE_MINUTES.includes(minutes) ? minutes : 0
+    restartIdleWatcher(recordFile.change((record) => record && { ...record, idleMinutes }))
   }
   return getAppLockStatus()
 }
@@ -77,7 +78,7 @@ export function disableAppLock(currentPassword: string): AppLockResult {
   if (!record) return { ok: true }
   if (!verifyAppLockPassword(currentPassword, record)) return WRONG_PASSWORD
   recordFile.remove()
-  restartIdleWatcher()
+  restartIdleWatcher(null)
   setLocked(false)
   return { ok: true }
 }
@@ -109,10 +110,11 @@ function setLocked(locked: boolean): void {
   pushEventToAll('onAppLockChanged', getAppLockStatus())
 }
 
-/** The idle time is the whole system's: work in another program keeps this one open. */
-function restartIdleWatcher(): void {
+/** Begins with each unlock, so that no time before it counts. The idle time is the whole system's: work in another
+ *  program keeps this one open. */
+function restartIdleWatcher(record: AppLockRecord | null): void {
   clearInterval(idleTimer)
-  const idleMs = readIdleMinutes() * 60_000
+  const idleMs = (record?.idleMinutes ?? 0) * 60_000
   if (idleMs <= 0) return
   let checkedAt = Date.now()
   idleTimer = setInterval(() => {

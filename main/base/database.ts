@@ -15,7 +15,7 @@ export function setDatabaseOpener(opener: () => Database): void {
  *  restore the connection is another one. */
 export function getDatabase(): Database {
   if (!open) throw new Error('The database has no opener yet')
-  if (isReplaced) throw new Error('数据库正在替换，请稍后再试')
+  refuseWhileReplaced()
   connection ??= open()
   return connection
 }
@@ -26,8 +26,9 @@ export function closeDatabase(): void {
 }
 
 /** The one way to put another file in place. Whoever asks for the database meanwhile is refused: opened in between, it
- *  would write its log over the new file. */
+ *  would write its log over the new file. So is a second replacement. */
 export async function replaceDatabase(replace: () => void | Promise<void>): Promise<void> {
+  refuseWhileReplaced()
   isReplaced = true
   try {
     closeDatabase()
@@ -35,4 +36,8 @@ export async function replaceDatabase(replace: () => void | Promise<void>): Prom
   } finally {
     isReplaced = false
   }
+}
+
+function refuseWhileReplaced(): void {
+  if (isReplaced) throw new Error('数据库正在替换，请稍后再试')
 }

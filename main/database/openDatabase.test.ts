@@ -108,6 +108,7 @@ test('a connection whose migration failed is closed and forgotten', () => {
 test('while the file is being replaced nobody opens it, whether that succeeds or not', async () => {
   getDatabase().exec('CREATE TABLE old (id)')
   await replaceDatabase(async () => {
+    await expect(replaceDatabase(() => {})).rejects.toThrow('数据库正在替换')
     expect(() => getDatabase()).toThrow('数据库正在替换')
     fs.rmSync(file)
     writeDatabase(file, 'restored')
