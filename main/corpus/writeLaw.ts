@@ -5,6 +5,7 @@ import type { Database } from 'better-sqlite3'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
+import { keepCurrentTexts } from '../library/articleVersions'
 
 /** How a law's incoming articles differ from the stored ones; missing are those that only the library holds. */
 export type LawDiff = {
@@ -28,6 +29,7 @@ export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): La
   const diff = calculateLawDiff(db, law)
   // The index finds the rows of a law by the title that it had when they were written.
   if (diff.hadArticles) removeLawFromIndex(db, law.id)
+  if (diff.updatedArticleCount > 0) keepCurrentTexts(db, 'articles.law_id = ?', law.id)
   writeLawRow(db, law, origin, now)
   writeSections(db, law)
   writeArticles(db, law, now)
