@@ -2,11 +2,11 @@
 // have come in. A citation of what the library lacks gives no link.
 
 import type { Database } from 'better-sqlite3'
-import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import {
   ARTICLE_NUMBER,
   extractLawCitations,
   type LawCitation,
+  readArticleNumber,
   resolveCitedLaw,
 } from '../../shared/library/lawCitations'
 import { parseTextList } from '../base/sql'
@@ -65,6 +65,6 @@ function parseRelatedLawLine(line: string): LawCitation | null {
   const title = /《([^《》]+)》/.exec(line)
   if (!title?.[1]) return null
   const rest = line.slice(title.index + title[0].length).replace(BRACKETED, ' ')
-  const numbers = [...rest.matchAll(ARTICLE_NUMBER)].map((match) => chineseNumeralToNumber(match[1] ?? ''))
+  const numbers = [...rest.matchAll(ARTICLE_NUMBER)].map(readArticleNumber)
   return { lawTitle: title[1].trim(), articleNumbers: [...new Set(numbers)].filter((number) => number !== null) }
 }

@@ -128,6 +128,15 @@ test('a gazette case is linked by the citations in its text, and read again with
   expect(listGazetteCases(db).map((item) => item.title)).toEqual(['新标题'])
 })
 
+test('a damaged case names its file, and a full disk blames none', () => {
+  ship('manifest.json', { generatedAt: '2024-04-01', count: 1 })
+  ship('gazette-1.json', { ...gazetteCase, issueNo: undefined })
+  expect(() => importProcessedGazetteCases(db, folder)).toThrow(/^gazette-1\.json: /)
+  db.pragma(`max_page_count = ${db.pragma('page_count', { simple: true })}`)
+  ship('gazette-1.json', { ...gazetteCase, body: ['长'.repeat(100_000)] })
+  expect(() => importProcessedGazetteCases(db, folder)).toThrow(/^database or disk is full$/)
+})
+
 test('a rebuild links the stored cases to the laws of the moment', () => {
   shipGuidingCases({ ...guidingCase, hash: '1' })
   importProcessedCases(db, folder)

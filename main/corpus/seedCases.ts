@@ -7,7 +7,7 @@ import type { Database } from 'better-sqlite3'
 import { extractLawCitations } from '../../shared/library/lawCitations'
 import { findResource } from '../base/resources'
 import { parseRelatedLaws, prepareCaseLinks } from './caseLinks'
-import { DamagedCorpusError, readCorpusFile } from './corpusFiles'
+import { takeCorpusFile } from './corpusFiles'
 
 export function seedGuidingCasesIfNeeded(db: Database): void {
   importProcessedCases(db, findResource('data/processed/cases'))
@@ -18,7 +18,12 @@ export function seedGazetteCasesIfNeeded(db: Database): void {
 }
 
 export function importProcessedCases(db: Database, folder: string): void {
-  const entries = readJson<{ cases: ManifestEntry[] }>(folder, 'manifest.json')?.cases ?? []
+  if (!isThere(folder, 'manifest.json')) return
+  const entries = takeCorpusFile(
+    folder,
+    'manifest.json',
+    (manifest: { cases?: ManifestEntry[] }) => manifest.cases ?? [],
+  )
   const storedHashes = new Map(db.prepare<[], [string, string]>('SELECT id, hash FROM guiding_cases').raw().all())
   const changed = entries.filter(({ id, hash }) => storedHashes.get(id) !== hash)
   if (changed.length === 0) return
@@ -30,22 +35,22 @@ export function importProcessedCases(db: Database, folder: string): void {
   db.transaction(() => {
     const linkCase = prepareCaseLinks(db, 'guiding_case_article_links')
     for (const { file, hash } of changed) {
-      const guidingCase = readJson<GuidingCaseFile>(folder, file)
-      if (!guidingCase) continue
-      try {
+      if (!isThere(folder, file)) continue
+      takeCorpusFile(folder, file, (guidingCase: GuidingCaseFile) => {
         write.run({ ...toGuidingCaseRow(guidingCase), hash })
         linkCase(guidingCase.id, parseRelatedLaws(guidingCase.relatedLaws))
-      } catch (error) {
-        throw new DamagedCorpusError(file, error)
-      }
+      })
     }
   })()
 }
 
 export function importProcessedGazetteCases(db: Database, folder: string): void {
-  const manifest = readJson<{ generatedAt?: string; count?: number }>(folder, 'manifest.json')
-  if (!manifest) return
-  const fingerprint = `${manifest.generatedAt ?? ''}#${manifest.count ?? 0}`
+  if (!isThere(folder, 'manifest.json')) return
+  const fingerprint = takeCorpusFile(
+    folder,
+    'manifest.json',
+    (manifest: { generatedAt?: string; count?: number }) => `${manifest.generatedAt ?? ''}#${manifest.count ?? 0}`,
+  )
   const stored = db.prepare<[], string>('SELECT fingerprint FROM gazette_import_state').pluck().get()
   if (stored === fingerprint) return
   const write = db.prepare(`
@@ -56,12 +61,13 @@ export function importProcessedGazetteCases(db: Database, folder: string): void 
     const linkCase = prepareCaseLinks(db, 'gazette_case_article_links')
     for (const file of fs.readdirSync(folder)) {
       if (!file.startsWith('gazette-') || !file.endsWith('.json')) continue
-      const gazetteCase = readJson<Partial<GazetteCaseFile>>(folder, file)
-      if (!gazetteCase || !hasText(gazetteCase)) continue
-      const body = joinParagraphs(gazetteCase.body)
-      const summary = joinParagraphs(gazetteCase.summary ?? [])
-      write.run({ ...OPTIONAL_TEXTS, ...gazetteCase, summary, body })
-      linkCase(gazetteCase.id, extractLawCitations(body))
+      takeCorpusFile(folder, file, (gazetteCase: Partial<GazetteCaseFile>) => {
+        if (!hasText(gazetteCase)) return
+        const body = joinParagraphs(gazetteCase.body)
+        const summary = joinParagraphs(gazetteCase.summary ?? [])
+        write.run({ ...OPTIONAL_TEXTS, ...gazetteCase, summary, body })
+        linkCase(gazetteCase.id, extractLawCitations(body))
+      })
     }
     db.prepare('INSERT OR REPLACE INTO gazette_import_state (id, fingerprint) VALUES (1, ?)').run(fingerprint)
   })()
@@ -118,15 +124,8 @@ function hasText(file: Partial<GazetteCaseFile>): file is GazetteCaseFile {
 
 const OPTIONAL_TEXTS = { category: '', caseNumber: '', court: '', docType: '', sourceUrl: '' }
 
-/** Null when there is no such file. The files ship with the program; a missing value is refused by its column. */
-function readJson<Content>(folder: string, file: string): Content | null {
-  const location = path.join(folder, file)
-  if (!fs.existsSync(location)) return null
-  try {
-    return readCorpusFile(location) as Content
-  } catch (error) {
-    throw new DamagedCorpusError(file, error)
-  }
+function isThere(folder: string, file: string): boolean {
+  return fs.existsSync(path.join(folder, file))
 }
 
 function joinParagraphs(paragraphs: string[]): string {

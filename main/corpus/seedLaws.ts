@@ -12,7 +12,7 @@ import type { Database } from 'better-sqlite3'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
-import { DamagedCorpusError, readCorpusFile } from './corpusFiles'
+import { takeCorpusFile } from './corpusFiles'
 import { hashLaw, storeLaw } from './writeLaw'
 
 const LAWS_PER_PROGRESS_LINE = 500
@@ -33,9 +33,7 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
   db.transaction(() => {
     const storedIds = new Set<string>()
     for (const { name, stamp } of files) {
-      try {
-        // The corpus ships with the program; a member that is missing is refused by its column.
-        const law = readCorpusFile(path.join(folder, name)) as ProcessedLaw
+      takeCorpusFile(folder, name, (law: ProcessedLaw) => {
         const sourceHash = hashLaw(law)
         const lastHash = seededFiles.get(name)?.sourceHash
         const isKnown = lastHash === sourceHash || (isLawUnchanged(db, law) && !isTakenBack(db, law.id, lastHash))
@@ -44,9 +42,7 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
           storedIds.add(law.id)
         }
         remember.run(name, stamp, sourceHash)
-      } catch (cause) {
-        throw new DamagedCorpusError(name, cause)
-      }
+      })
     }
     indexLaws(db, [...storedIds])
   })()

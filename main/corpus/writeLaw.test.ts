@@ -36,7 +36,7 @@ test('a new law is stored, indexed and entered in the ledger', () => {
   ])
 })
 
-test('a new text keeps what it lacks, the first text of its date and what the user attached', () => {
+test('a new text keeps what it lacks, every text there was and what the user attached', () => {
   upsertLaw(db, law, 'seed')
   db.exec(`
     INSERT INTO highlights VALUES ('mark', 'rent-0001', '内容', 0, 'yellow', '', '');
@@ -58,10 +58,12 @@ test('a new text keeps what it lacks, the first text of its date and what the us
   expect(read("SELECT text FROM article_versions WHERE article_id = 'rent-0001'")).toEqual([['租赁条例第一条的内容。']])
 
   upsertLaw(db, withTexts({ 1: '更新的内容。' }, { effectiveDate: '' }), 'cloud')
-  expect(read("SELECT id, text FROM article_versions WHERE article_id = 'rent-0001'")[1]).toEqual([
-    'rent-0001-current',
-    '更新的内容。',
+  expect(read("SELECT text, effective_date FROM article_versions WHERE article_id = 'rent-0001'")).toEqual([
+    ['租赁条例第一条的内容。', '2024-03-01'],
+    ['新的内容。', '2024-03-01'],
+    ['更新的内容。', ''],
   ])
+  expect(read("SELECT 1 FROM article_versions WHERE id = 'rent-0001-current'")).toHaveLength(1)
 })
 
 test('the same law again changes nothing but the date in the ledger', () => {

@@ -6,6 +6,7 @@ import type { LawDiff } from '../../shared/corpus/lawImport'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
+import { keepCurrentTexts } from '../library/articleVersions'
 
 /** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
 export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
@@ -21,6 +22,7 @@ export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): La
   const diff = calculateLawDiff(db, law)
   // The index finds the rows of a law by the title that it had when they were written.
   if (diff.hadArticles) removeLawFromIndex(db, law.id)
+  if (diff.updatedArticleCount > 0) keepCurrentTexts(db, 'articles.law_id = ?', law.id)
   writeLawRow(db, law, origin, now)
   writeSections(db, law)
   writeArticles(db, law, now)

@@ -49,12 +49,3 @@ test('a copy that fails leaves nothing behind', () => {
   expect(() => copyFileAtomically(source, target)).toThrow('disk full')
   expect(fs.readdirSync(folder)).toEqual(['seed.db'])
 })
-
-test('what a killed start left behind goes with the next one, what another process is writing stays', () => {
-  const anHourAndMore = Date.now() / 1000 - 4000
-  fs.writeFileSync(`${target}.seed-1-1.tmp`, 'half')
-  fs.utimesSync(`${target}.seed-1-1.tmp`, anHourAndMore, anHourAndMore)
-  fs.writeFileSync(`${target}.seed-2-2.tmp`, 'growing')
-  copyFileAtomically(source, target)
-  expect(fs.readdirSync(folder).sort()).toEqual(['kestrane.db', 'kestrane.db.seed-2-2.tmp', 'seed.db'])
-})

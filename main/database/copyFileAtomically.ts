@@ -3,9 +3,21 @@
 import fs from 'node:fs'
 import path from 'node:path'
 
+const FORGOTTEN_AFTER_MS = 3_600_000
+
+/** Removes what killed processes left of their copies. A younger one may still be written. */
+export function removeForgottenCopies(target: string): void {
+  const folder = path.dirname(target)
+  for (const name of fs.readdirSync(folder)) {
+    if (!name.startsWith(`${path.basename(target)}.seed-`) || !name.endsWith('.tmp')) continue
+    const copy = path.join(folder, name)
+    const modifiedAt = fs.statSync(copy, { throwIfNoEntry: false })?.mtimeMs ?? Date.now()
+    if (Date.now() - modifiedAt > FORGOTTEN_AFTER_MS) fs.rmSync(copy, { force: true })
+  }
+}
+
 /** False when a file already stood at `target`, or another process placed one first; that file stays untouched. */
 export function copyFileAtomically(source: string, target: string): boolean {
-  removeForgottenCopies(target)
   if (fs.existsSync(target)) return false
   const temporary = `${target}.seed-${process.pid}-${Date.now()}.tmp`
   try {
@@ -14,18 +26,6 @@ export function copyFileAtomically(source: string, target: string): boolean {
     return renameUnlessTaken(temporary, target)
   } finally {
     fs.rmSync(temporary, { force: true })
-  }
-}
-
-const FORGOTTEN_AFTER_MS = 3_600_000
-
-/** What killed starts left behind. A younger one may still be written by another process. */
-function removeForgottenCopies(target: string): void {
-  const folder = path.dirname(target)
-  const isForgotten = (file: string) => Date.now() - fs.statSync(file).mtimeMs > FORGOTTEN_AFTER_MS
-  for (const name of fs.readdirSync(folder)) {
-    const isCopy = name.startsWith(`${path.basename(target)}.seed-`) && name.endsWith('.tmp')
-    if (isCopy && isForgotten(path.join(folder, name))) fs.rmSync(path.join(folder, name), { force: true })
   }
 }
 

@@ -88,6 +88,17 @@ test('what a lost database left in its write-ahead log does not get into the see
   expect(holdsTable('from_lost')).toBe(false)
 })
 
+test('what a killed first start left of its copy goes with a later start, what is still written stays', () => {
+  getDatabase()
+  const [old, growing] = [`${file}.seed-1-1.tmp`, `${file}.seed-2-2.tmp`]
+  for (const copy of [old, growing]) fs.writeFileSync(copy, 'half')
+  const longAgo = Date.now() / 1000 - 4000
+  fs.utimesSync(old, longAgo, longAgo)
+  closeDatabase()
+  getDatabase()
+  expect(fs.readdirSync(app.userData).filter((name) => name.endsWith('.tmp'))).toEqual([path.basename(growing)])
+})
+
 test('a seed that cannot be copied leaves the start with an empty database', () => {
   fs.mkdirSync(seed)
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})

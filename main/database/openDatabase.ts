@@ -4,7 +4,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { app } from 'electron'
-import { copyFileAtomically } from './copyFileAtomically'
+import { copyFileAtomically, removeForgottenCopies } from './copyFileAtomically'
 import { migrateDatabase } from './migrate'
 
 const FILE_NAME = 'kestrane.db'
@@ -36,13 +36,14 @@ export function openDatabase(): Database {
   }
 }
 
-/** Without a seed database the program starts with an empty one. */
+/** At the first start. Without a seed database the program begins with an empty one. */
 function placeSeedDatabase(file: string): void {
   // Looked for before the file itself: once another process has placed the file, its side files are in use.
   const sideFiles = [`${file}-wal`, `${file}-shm`].filter((sideFile) => fs.existsSync(sideFile))
   const seed = path.join(process.resourcesPath, FILE_NAME)
-  if (fs.existsSync(file) || !fs.existsSync(seed)) return
   try {
+    removeForgottenCopies(file)
+    if (fs.existsSync(file) || !fs.existsSync(seed)) return
     // SQLite would replay what a lost database left behind over the seed.
     for (const sideFile of sideFiles) fs.rmSync(sideFile, { force: true })
     copyFileAtomically(seed, file)

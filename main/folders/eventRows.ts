@@ -1,7 +1,7 @@
 // Reads key dates and deadlines as they cross the bridge.
 
 import type { Database } from 'better-sqlite3'
-import { DEADLINE_RULES, daysUntil } from '../../shared/folders/deadlines'
+import { DEADLINE_RULES, daysUntil, lawQuoteOf } from '../../shared/folders/deadlines'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { parseTextList } from '../base/sql'
 import { articleExists } from '../library/articleRows'
@@ -11,7 +11,7 @@ export const EVENT_COLUMNS = `
   law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
   is_user_edited AS isUserEdited`
 
-export type EventRow = Omit<FolderEvent, 'explain' | 'remindAt' | 'isUserEdited' | 'daysLeft'> & {
+export type EventRow = Omit<FolderEvent, 'lawQuote' | 'explain' | 'remindAt' | 'isUserEdited' | 'daysLeft'> & {
   explainJson: string
   remindAtJson: string
   isUserEdited: 0 | 1
@@ -33,6 +33,7 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
       rule: row.rule,
       lawRef: row.lawRef,
       lawArticleId,
+      lawQuote: lawQuoteOf(row.rule),
       confidence: row.confidence,
       explain: parseTextList(row.explainJson),
       remindAt: parseTextList(row.remindAtJson),
@@ -51,7 +52,8 @@ function findArticleId(db: Database, { rule, lawArticleId }: EventRow): string {
   const sameArticle = db
     .prepare<[string, string], string>(
       `SELECT articles.id FROM articles JOIN laws ON laws.id = law_id
-      WHERE laws.title = ? AND display_number = ? AND is_deleted = 0`,
+      WHERE laws.title = ? AND display_number = ? AND is_deleted = 0
+      ORDER BY laws.status <> 'effective', articles.status <> 'effective'`,
     )
     .pluck()
   return sameArticle.get(lawRef.lawTitle, lawRef.displayNumber) ?? lawRef.articleId

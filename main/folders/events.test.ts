@@ -40,6 +40,7 @@ test('a key date is stored with the deadline that it starts', () => {
       rule: 'civil-appeal-judgment',
       lawRef: '中华人民共和国民事诉讼法第一百七十一条第1款',
       lawArticleId: 'civil-procedure-law-0171',
+      lawQuote: expect.stringContaining('十五日内'),
       confidence: 'medium',
       remindAt: ['2027-03-09', '2027-03-13', '2027-03-15', '2027-03-16'],
       isUserEdited: false,
@@ -52,6 +53,7 @@ test('a key date is stored with the deadline that it starts', () => {
 
 test('the law link of a deadline opens as soon as the library has the law, under whatever id', () => {
   addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
+  storeTestLaw(db, { ...makeTestLaw('earlier', '中华人民共和国行政复议法', [20]), status: 'amended' })
   storeTestLaw(db, makeTestLaw('law-073759f2', '中华人民共和国行政复议法', [20]))
   const reconsideration = listFolderEvents(db, folderId).find(({ rule }) => rule === 'admin-reconsideration')
   expect(reconsideration?.lawArticleId).toBe('law-073759f2-0020')
@@ -132,8 +134,10 @@ test('a deadline that the lawyer moved stays where it is, whatever happens to it
   const hint = '注意：按现在的起算日推算，期限届满日是 2027-04-02，比手改的 2027-03-31 晚，请核对。'
   expect(events[1]?.explain[0]).toContain('2027-02-01')
   expect(events[1]?.explain.slice(-2)).toEqual([change, hint])
-  const [, agreeing] = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-01-30' })
-  expect(agreeing?.explain.at(-1)).toBe(change)
+  const [, movedAgain] = updateFolderDeadline(db, folderId, reconsideration.id, { date: '2027-04-02' })
+  expect(movedAgain?.explain.slice(-2)).toEqual([change, '律师手改：2027-03-31 → 2027-04-02（2027-03-02）'])
+  const [, agreeing] = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-02-01' })
+  expect(agreeing?.explain).toEqual(movedAgain?.explain)
 })
 
 test('only a deadline of this folder can be moved, and only to a real day', () => {

@@ -105,7 +105,9 @@ export function updateFolderDeadline(
     const now = new Date().toISOString()
     if (date !== undefined) {
       const change = `${MOVED_BY_LAWYER}${deadline.date} → ${date}（${currentDate()}）`
-      const explanation = [...parseTextList(deadline.explainJson), change]
+      // What was said of the date before no longer holds.
+      const steps = parseTextList(deadline.explainJson).filter((line) => !line.startsWith(RECOMPUTED))
+      const explanation = [...steps, change]
       db.prepare(
         `UPDATE folder_events SET date = ?, is_user_edited = 1, explain_json = ?, remind_at_json = ?, updated_at = ?
         WHERE id = ?`,
@@ -190,6 +192,7 @@ function recomputeAnchorDeadlines(db: Database, folderId: string, anchorId: stri
 type StoredDeadline = { id: string; rule: string; date: string; explainJson: string; isUserEdited: 0 | 1 }
 
 const MOVED_BY_LAWYER = '律师手改：'
+const RECOMPUTED = '注意：按现在的起算日推算，'
 
 /** The computation as it is now, what the lawyer did, and where the two differ. */
 function explainMovedDeadline(
@@ -201,7 +204,7 @@ function explainMovedDeadline(
   const explanation = [...explanationLines(deadline), ...changes]
   if (deadline.due !== date) {
     const order = deadline.due < date ? '早' : '晚'
-    explanation.push(`注意：按现在的起算日推算，期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
+    explanation.push(`${RECOMPUTED}期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
   }
   db.prepare('UPDATE folder_events SET basis = ?, explain_json = ? WHERE id = ?').run(
     deadline.basis,

@@ -158,6 +158,7 @@ test('parties named in the texts are suggested, but no term of a statute and no 
 const vocabularyCases = [
   { term: '信托公司', isVocabulary: true, why: 'printed in a statute' },
   { term: '鼎川公司', isVocabulary: false, why: 'in none' },
+  { term: '远帆公司', isVocabulary: false, why: "only in by-laws of the user's own" },
   { term: '信托', isVocabulary: false, why: 'too short for the index' },
   { term: '"信托公司"', isVocabulary: false, why: 'quoted words are no term, even where a statute quotes them' },
   { term: '信托* OR 公司', isVocabulary: false, why: 'a text is no search expression' },
@@ -166,6 +167,7 @@ const vocabularyCases = [
 for (const { term, isVocabulary, why } of vocabularyCases) {
   test(`${term} is ${isVocabulary ? '' : 'no '}statute vocabulary: ${why}`, () => {
     storeTestLaw(db, makeTestLaw('law-a', '示例"信托公司"管理办法', [1]))
+    storeTestLaw(db, makeTestLaw('by-laws', '北京远帆公司章程', [1]), 'import')
     expect(isStatuteVocabulary(db, term)).toBe(isVocabulary)
   })
 }

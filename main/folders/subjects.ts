@@ -5,6 +5,7 @@ import type { Database } from 'better-sqlite3'
 import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
 import { ftsPhrase } from '../base/sql'
+import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
 
@@ -64,15 +65,17 @@ export function suggestSubjects(db: Database, folder: Folder, notes: Note[], ros
     .map(({ value, kind }) => ({ value, kind, role: '' }))
 }
 
-/** True for a term printed in a statute, which is then no party's name. When in doubt it is false: a legal term behind a
- *  pseudonym does less harm than a name without one. */
+/** True for a term printed in an official statute, which is then no party's name; the by-laws of a company that the user
+ *  has imported name parties. When in doubt it is false: a legal term behind a pseudonym does less harm than a name without
+ *  one. */
 export function isStatuteVocabulary(db: Database, term: string): boolean {
   // The index finds nothing shorter.
   if (term.length < 3 || term.includes('"')) return false
   try {
-    return (
-      db.prepare('SELECT 1 FROM articles_fts WHERE articles_fts MATCH ? LIMIT 1').get(ftsPhrase(term)) !== undefined
-    )
+    const find = db.prepare(`
+      SELECT 1 FROM articles_fts WHERE articles_fts MATCH ?
+        AND EXISTS (SELECT 1 FROM laws WHERE laws.id = articles_fts.law_id AND ${IS_OFFICIAL_LAW}) LIMIT 1`)
+    return find.get(ftsPhrase(term)) !== undefined
   } catch {
     return false
   }

@@ -13,7 +13,8 @@ export function pathPrefix(directory: string): string {
   return directory.endsWith(path.sep) ? directory : directory + path.sep
 }
 
-/** Hidden entries, links and the lock files of open Word documents are left out. Past the limits of depth and number no further directory is entered. */
+/** Hidden entries, links and the lock files of open Word documents are left out. Past the limits of depth and number no
+ *  further directory is entered. */
 export function walkDirectory(directory: string): FoundFile[] {
   const files: FoundFile[] = []
   enter(directory, 0)

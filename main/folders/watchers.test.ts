@@ -63,13 +63,29 @@ test('a directory that was removed and made anew is scanned and watched again', 
   const target = { folderId: 'one', path: path.join(root, '卷宗') }
   fs.mkdirSync(target.path)
   await syncFolderWatchers([target], onChanged)
-  fs.renameSync(target.path, path.join(root, 'old'))
+  fs.rmdirSync(target.path)
   fs.mkdirSync(target.path)
   await syncFolderWatchers([target], onChanged)
   expect(onChanged).toHaveBeenCalledOnce()
   fs.writeFileSync(path.join(target.path, 'a.pdf'), '')
   await passQuietPeriod()
   expect(onChanged).toHaveBeenCalledTimes(2)
+})
+
+test('unreachable shares hold back few of the threads that all file access goes through', async () => {
+  const answers: (() => void)[] = []
+  const stat = vi.spyOn(fs.promises, 'stat').mockImplementation((() => {
+    return new Promise((_, reject) => answers.push(() => reject(new Error('ETIMEDOUT'))))
+  }) as never)
+  const targets = ['a', 'b', 'c', 'd'].map((name) => ({ folderId: 'one', path: `//server/${name}` }))
+  const checks = [syncFolderWatchers(targets, () => {}), syncFolderWatchers(targets, () => {})]
+  expect(stat).toHaveBeenCalledTimes(2)
+  while (answers.length > 0) {
+    answers.shift()?.()
+    await new Promise(setImmediate)
+  }
+  await Promise.all(checks)
+  expect(stat.mock.calls.map(([directory]) => directory)).toEqual(targets.map((target) => target.path))
 })
 
 test('where the system refuses to watch a whole tree, the top level is watched', async () => {

@@ -10,11 +10,16 @@ import { indexFolderDir, listWatchedDirs } from './directories'
 const DEBOUNCE_MS = 2000
 /** After that a share that was away, or a directory that was made anew, is watched again. */
 const CHECK_INTERVAL_MS = 60_000
+/** An unreachable share keeps its check waiting for minutes, on one of the four threads that all the program's reading of
+ *  files and looking up of hosts goes through. */
+const MAX_CHECKS = 2
 
-type Watch = { watcher: FSWatcher; inode: number; timer?: NodeJS.Timeout }
+type Watch = { watcher: FSWatcher; identity: string; timer?: NodeJS.Timeout }
 
 const watches = new Map<string, Watch>()
 let wantedKeys = new Set<string>()
+let unchecked: WatchedDir[] = []
+const checkedNow = new Set<string>()
 
 export function startFolderWatchers(): void {
   refreshFolderWatchers()
@@ -34,8 +39,8 @@ export function refreshFolderWatchers(): void {
   }
 }
 
-/** Afterwards exactly the targets are watched, except those that don't exist now. An unreachable share may keep its own
- *  target waiting for minutes, but neither the others nor the program. */
+/** Afterwards exactly the targets are watched, except those that don't exist now and those that an earlier call still
+ *  waits for. */
 export async function syncFolderWatchers(
   targets: WatchedDir[],
   onChanged: (target: WatchedDir) => void,
@@ -44,25 +49,41 @@ export async function syncFolderWatchers(
   for (const key of [...watches.keys()]) {
     if (!wantedKeys.has(key)) stopWatching(key)
   }
-  await Promise.all(targets.map((target) => followDirectory(target, onChanged)))
+  unchecked = targets.filter((target) => !checkedNow.has(watchKey(target)))
+  await Promise.all(Array.from({ length: MAX_CHECKS - checkedNow.size }, () => followDirectories(onChanged)))
 }
 
-async function followDirectory(target: WatchedDir, onChanged: (target: WatchedDir) => void): Promise<void> {
+async function followDirectories(onChanged: (target: WatchedDir) => void): Promise<void> {
+  for (let target = unchecked.shift(); target; target = unchecked.shift()) {
+    const key = watchKey(target)
+    checkedNow.add(key)
+    const identity = await identifyDirectory(target.path)
+    checkedNow.delete(key)
+    followDirectory(target, identity, onChanged)
+  }
+}
+
+/** Null for a directory that isn't there. A new one often gets the number that a removed one had. */
+async function identifyDirectory(directory: string): Promise<string | null> {
+  const stats = await fs.promises.stat(directory).catch(() => null)
+  return stats && `${stats.ino} ${stats.birthtimeMs}`
+}
+
+function followDirectory(target: WatchedDir, identity: string | null, onChanged: (target: WatchedDir) => void): void {
   const key = watchKey(target)
-  const stats = await fs.promises.stat(target.path).catch(() => null)
   const watch = watches.get(key)
-  if (watch && watch.inode === stats?.ino) return
+  if (watch && watch.identity === identity) return
   stopWatching(key)
-  if (!stats || !wantedKeys.has(key)) return
-  startWatching(target, stats.ino, onChanged)
+  if (!identity || !wantedKeys.has(key)) return
+  startWatching(target, identity, onChanged)
   // The directory is another one under the same name: what it holds was never noticed.
   if (watch) rescan(target, onChanged)
 }
 
-function startWatching(target: WatchedDir, inode: number, onChanged: (target: WatchedDir) => void): void {
+function startWatching(target: WatchedDir, identity: string, onChanged: (target: WatchedDir) => void): void {
   const key = watchKey(target)
   try {
-    const watch: Watch = { watcher: watchDirectory(target.path), inode }
+    const watch: Watch = { watcher: watchDirectory(target.path), identity }
     watch.watcher.on('change', () => {
       clearTimeout(watch.timer)
       watch.timer = setTimeout(() => rescan(target, onChanged), DEBOUNCE_MS).unref()

@@ -1,14 +1,8 @@
 import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
-import {
-  createArticle,
-  deleteArticle,
-  getArticle,
-  listArticles,
-  listArticleVersions,
-  updateArticleText,
-} from './articles'
+import { createArticle, deleteArticle, getArticle, listArticles, updateArticleText } from './articles'
+import { listArticleVersions } from './articleVersions'
 import { createLaw, deleteLaw } from './laws'
 import { setOfficialEditGuard } from './officialEdits'
 import { makeTestLaw, storeTestLaw } from './testLaw'
@@ -165,6 +159,18 @@ test('a changed text replaces the indexed one and keeps the old one as a version
   expect(findIndexed('示例市租赁条例')).toHaveLength(4)
   expect(() => updateArticleText(db, 'unknown', '文字')).toThrow('Article not found: unknown')
   expect(() => updateArticleText(db, 'law-a-0002', ' ')).toThrow('法条内容不能为空')
+})
+
+test('an official text that was corrected under its old date survives the first edit', () => {
+  const law = makeTestLaw('law-a', '示例市租赁条例', OUTLINE)
+  for (const article of law.articles) article.text = '更正后的文字。'
+  storeTestLaw(db, law, 'cloud')
+  updateArticleText(db, 'law-a-0002', '修订后的文字。')
+  expect(listArticleVersions(db, 'law-a-0002').map(({ text }) => text)).toEqual([
+    '修订后的文字。',
+    '更正后的文字。',
+    '示例市租赁条例第二条的内容。',
+  ])
 })
 
 test('an article of a law in the trash can be changed and stays out of the index', () => {

@@ -1,13 +1,11 @@
-// Articles of one law: listing and opening them, and what the user does with a single one. Every text that an article
-// has held stays stored as a version.
+// Articles of one law: listing and opening them, and what the user does with a single one.
 
-import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
-import type { Article, ArticleInput, ArticleVersion } from '../../shared/library/laws'
-import { sha256 } from '../base/hash'
+import type { Article, ArticleInput } from '../../shared/library/laws'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'
+import { insertArticleVersion, keepCurrentTexts } from './articleVersions'
 import { detachArticles } from './detachArticles'
 import { getLaw, isOfficialLaw } from './lawRows'
 import { refreshLawCounts } from './laws'
@@ -79,7 +77,7 @@ export function updateArticleText(db: Database, articleId: string, newText: stri
   }
   if (text === stored.text) return stored
   db.transaction(() => {
-    keepAsVersion(db, stored)
+    keepCurrentTexts(db, 'articles.id = ?', articleId)
     db.prepare('UPDATE articles SET text = ?, is_user_modified = 1 WHERE id = ?').run(text, articleId)
     insertArticleVersion(db, articleId, text)
     reindexArticleFts(db, articleId)
@@ -100,32 +98,10 @@ export function deleteArticle(db: Database, articleId: string): void {
   })()
 }
 
-/** The newest first. */
-export function listArticleVersions(db: Database, articleId: string): ArticleVersion[] {
-  const versions = db.prepare<[string], ArticleVersion>(`
-    SELECT id, article_id AS articleId, text, effective_date AS effectiveDate, created_at AS createdAt
-    FROM article_versions WHERE article_id = ? ORDER BY created_at DESC, rowid DESC`)
-  return versions.all(articleId)
-}
-
 function cleanArticleText(text: string): string {
   const cleaned = text.trim()
   if (!cleaned) throw new Error('法条内容不能为空')
   return cleaned
-}
-
-/** A corrected official text of the same date is in no version yet. */
-function keepAsVersion(db: Database, { id, text }: Article): void {
-  const isKept = db.prepare('SELECT 1 FROM article_versions WHERE article_id = ? AND source_hash = ?')
-  if (!isKept.get(id, sha256(text))) insertArticleVersion(db, id, text)
-}
-
-function insertArticleVersion(db: Database, articleId: string, text: string): void {
-  const now = new Date().toISOString()
-  const insert = db.prepare(`
-    INSERT INTO article_versions (id, article_id, text, effective_date, source_hash, created_at)
-    VALUES (?, ?, ?, ?, ?, ?)`)
-  insert.run(randomUUID(), articleId, text, now.slice(0, 10), sha256(text), now)
 }
 
 /** Behind the article with the next lower number and in its chapter, else before the one with the next higher number. */

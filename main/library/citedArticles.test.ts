@@ -14,6 +14,8 @@ const LAWS = [
   { id: 'company', title: '中华人民共和国公司法', articles: [1] },
   { id: 'company-rules-1', title: `${COMPANY_RULES}（一）`, articles: [1, 2] },
   { id: 'company-rules-2', title: `${COMPANY_RULES}（二）`, articles: [1] },
+  { id: 'patent-rules-2', title: '最高人民法院关于审理专利案件的解释（二）', articles: [1, 2] },
+  { id: 'patent-rules', title: '最高人民法院关于审理专利案件的解释', status: 'amended', articles: [1] },
   { id: 'arbitration-new', title: '中华人民共和国仲裁法', status: 'pending', articles: [1] },
   { id: 'arbitration', title: '中华人民共和国仲裁法（2017年修正）', articles: [1] },
   { id: 'nameless', title: '（试行）', articles: [1, 2, 3, 4, 5, 6, 7, 8, 9] },
@@ -56,6 +58,19 @@ test('a citation leads to the law that is meant', () => {
       finds: 'company-rules-1-0002',
       why: 'its document',
     },
+    {
+      cited: '最高人民法院关于审理专利案件的解释（2020年修正）',
+      number: 1,
+      finds: 'patent-rules-0001',
+      why: 'the first text often has no number',
+    },
+    {
+      cited: '最高人民法院关于审理专利案件的解释（一）',
+      number: 1,
+      finds: 'patent-rules-0001',
+      why: 'though later texts count it',
+    },
+    { cited: '最高人民法院关于审理专利案件的解释', number: 2, finds: null, why: 'it is never the second' },
     { cited: '仲裁法', number: 1, finds: 'arbitration-0001', why: 'a text in force, not the one to come' },
     { cited: '民法典', number: 9, finds: null, why: 'the law has no such article' },
     { cited: '《》', number: 1, finds: null, why: 'no title is left' },
@@ -87,7 +102,7 @@ test('a number that no article can have finds nothing', () => {
 })
 
 test('references are resolved in their order, each once, and only the first eighty', () => {
-  db.prepare("UPDATE articles SET text = ? WHERE id = 'civil-code-0001'").run('𠮷'.repeat(601))
+  db.prepare("UPDATE articles SET text = ?, is_user_modified = 1 WHERE id = 'civil-code-0001'").run('𠮷'.repeat(601))
   db.prepare("UPDATE articles SET text = ? WHERE id = 'civil-code-0002'").run('𠮷'.repeat(600))
   const law = { lawId: 'civil-code', resolvedLawTitle: '中华人民共和国民法典', status: 'effective' }
 
@@ -109,6 +124,7 @@ test('references are resolved in their order, each once, and only the first eigh
       articleId: 'civil-code-0002',
       displayNumber: '第二条',
       text: '𠮷'.repeat(600),
+      isUserModified: false,
     },
     { ...law, lawTitle: '民法典' },
     {
@@ -118,6 +134,7 @@ test('references are resolved in their order, each once, and only the first eigh
       articleId: 'civil-code-0001',
       displayNumber: '第一条',
       text: `${'𠮷'.repeat(600)}…`,
+      isUserModified: true,
     },
   ])
 })

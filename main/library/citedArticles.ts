@@ -1,7 +1,7 @@
 // Finds the articles that a user or a model cited by title and number.
 
 import type { Database } from 'better-sqlite3'
-import { isCurrentLawStatus } from '../../shared/library/lawStatus'
+import { articleStatus } from '../../shared/library/lawStatus'
 import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 
@@ -35,10 +35,10 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
     if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle, status }]
     const article = articles[index]
     if (!article) return []
-    const { articleId, displayNumber, text } = article
-    // An article can be repealed in a law that is in force, never the other way round.
-    const articleStatus = isCurrentLawStatus(status) ? article.status : status
-    return [{ ...ref, status: articleStatus, articleId, displayNumber, text: clipExcerpt(text, 600) }]
+    const { articleId, displayNumber, text, isUserModified } = article
+    const excerpt = clipExcerpt(text, 600)
+    const validity = articleStatus(article.status, status)
+    return [{ ...ref, status: validity, articleId, displayNumber, text: excerpt, isUserModified: isUserModified === 1 }]
   })
 }
 
@@ -46,7 +46,7 @@ function isArticleNumber(value: unknown): value is number {
   return Number.isInteger(value) && (value as number) > 0
 }
 
-export type CitedArticle = NumberedArticle & { lawTitle: string }
+export type CitedArticle = NumberedArticle & { lawTitle: string; lawStatus: string }
 
 /** A law titled as cited wins over one whose title only contains the cited one or is contained in it. */
 function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef): CitedArticle | undefined {
@@ -63,7 +63,7 @@ function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef): CitedAr
   })
   const sameTitle = holders.filter((law) => law.shortTitle === holders[0]?.shortTitle)
   const law = preferLaw(sameTitle, ref.lawTitle)
-  return law && { ...law.article, lawTitle: law.title }
+  return law && { ...law.article, lawTitle: law.title, lawStatus: law.status }
 }
 
 function findLawByExactTitle(laws: LawsByTitle, title: string) {

@@ -9,9 +9,9 @@ import {
   getArticle,
   listArticles,
   listArticlesByIds,
-  listArticleVersions,
   updateArticleText,
 } from './articles'
+import { listArticleVersions } from './articleVersions'
 import { resolveLawRefs } from './citedArticles'
 import {
   archivedDeskLaws,

@@ -96,6 +96,14 @@ test('the migration file has its members in a fixed order and counts what it hol
 }`)
 })
 
+test('an article that a newer text of the law lacks is in no export', () => {
+  storeTestLaw(db, makeTestLaw('law-a', '租赁条例', ['总则', 2, '附则', 1]))
+  expect(getLawExportData(db, 'law-a').items).toHaveLength(4)
+  expect(JSON.parse(exportLawJson(db, 'law-a'))).toMatchObject({ articleCount: 2 })
+  db.exec("UPDATE laws SET status = 'repealed'; UPDATE articles SET status = 'repealed'")
+  expect(getLawExportData(db, 'law-a').items).toHaveLength(5)
+})
+
 test('a law without articles exports as an empty one', () => {
   const { id } = createLaw(db, makeTestLaw('', '空白办法', []))
   expect(getLawExportData(db, id).items).toEqual([])

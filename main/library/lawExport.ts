@@ -67,10 +67,13 @@ type ExportedArticleRow = {
   order: number
 }
 
+/** Without those that the library only keeps for the notes on them, since a newer text of the law lacks them: a reader
+ *  elsewhere would take them for valid. */
 function readArticles(db: Database, lawId: string): ExportedArticleRow[] {
   const articles = db.prepare<[string], ExportedArticleRow>(`
-    SELECT id, article_number AS articleNumber, display_number AS displayNumber, path_json AS pathJson, text,
+    SELECT articles.id, article_number AS articleNumber, display_number AS displayNumber, path_json AS pathJson, text,
       sort_order AS "order"
-    FROM articles WHERE law_id = ? ORDER BY sort_order`)
+    FROM articles JOIN laws ON laws.id = law_id
+    WHERE law_id = ? AND (articles.status <> 'repealed' OR laws.status = 'repealed') ORDER BY sort_order`)
   return articles.all(lawId)
 }

@@ -43,32 +43,49 @@ export function preferLaw<Candidate extends TitledLaw>(laws: Candidate[], citedT
   const citedNotes = readNotes(citedTitle)
   const preference = ({ title, status }: Candidate) => {
     const notes = readNotes(title)
-    const sameNotes = NOTE_KINDS.filter((kind) => notes[kind] !== undefined && notes[kind] === citedNotes[kind])
     const validity = isCurrentLawStatus(status) ? (status === 'pending' ? 1 : 2) : 0
-    return sameNotes.length * 8 + validity * 2 + Number(withoutMarks(title).trim() === cited)
+    // Each counts for more than all behind it.
+    return [
+      notes.part === citedNotes.part,
+      notes.version !== undefined && notes.version === citedNotes.version,
+      notes.name !== undefined && notes.name === citedNotes.name,
+      validity,
+      withoutMarks(title).trim() === cited,
+    ].reduce<number>((sum, value) => sum * 3 + Number(value), 0)
   }
-  const possible = laws.filter(({ title }) => {
-    const notes = readNotes(title)
-    return NOTE_KINDS.every((kind) => [undefined, citedNotes[kind]].includes(notes[kind]) || !citedNotes[kind])
-  })
-  return possible.sort((one, other) => preference(other) - preference(one))[0]
+  return laws
+    .filter(({ title }) => canMean(readNotes(title), citedNotes))
+    .sort((one, other) => preference(other) - preference(one))[0]
 }
 
-const NOTE_KINDS = ['part', 'version', 'name'] as const
-type TitleNotes = { [Kind in (typeof NOTE_KINDS)[number]]?: string }
+/** What a title has in brackets. */
+type TitleNotes = {
+  /** The number of a text among several. */
+  part?: string
+  /** The year of a version. */
+  version?: string
+  /** A region's name, or that the law is on trial. */
+  name?: string
+}
 
-/** What a title has in brackets: the number of a text among several, the year of a version, or a name such as a region's.
- *  The number of the issuing document tells nothing that the title doesn't. */
 function readNotes(title: string): TitleNotes {
   const notes: TitleNotes = {}
   for (const [, note = ''] of title.matchAll(/[（(]([^）)]*)[）)]/g)) {
-    if (/号$/.test(note)) continue
     const year = /\d{4}/.exec(note)?.[0]
     if (/^[一二三四五六七八九十]+$/.test(note)) notes.part = note
+    // The number of the issuing document tells nothing that the title doesn't.
+    else if (/号$/.test(note)) continue
     else if (year) notes.version = year
     else notes.name = note
   }
   return notes
+}
+
+function canMean(notes: TitleNotes, cited: TitleNotes): boolean {
+  const agree = (one?: string, other?: string) => !one || !other || one === other
+  // The first of several texts often has no number, and never one of the later.
+  const isSamePart = (notes.part ?? '一') === (cited.part ?? '一')
+  return isSamePart && agree(notes.version, cited.version) && agree(notes.name, cited.name)
 }
 
 /** A title inside another stands in 〈〉 or, in many stored titles, in 《》. */

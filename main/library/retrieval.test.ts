@@ -64,6 +64,7 @@ test('the hits for an issue hold eight articles and four guiding cases', () => {
     articleId: 'lease-0001',
     lawTitle: '示例市房屋租赁条例',
     displayNumber: '第一条',
+    status: 'effective',
     snippet: '押金等。',
   })
   expect(hits.cases.map((hit) => hit.number)).toEqual([6, 5, 4, 3])

@@ -1,6 +1,7 @@
 // What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
 
 import type { Database } from 'better-sqlite3'
+import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, clipExcerpt, findCitedArticles } from './citedArticles'
 import { findArticles } from './searchArticles'
@@ -32,10 +33,11 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
   const articles = rankHits(keywords, 100, (keyword) => findArticles(db, keyword).slice(0, 8)).slice(0, 8)
   const cases = rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 5)).slice(0, 4)
   return {
-    articles: articles.map(({ id, lawTitle, displayNumber, snippet, text }) => ({
+    articles: articles.map(({ id, lawTitle, displayNumber, status, lawStatus, snippet, text }) => ({
       articleId: id,
       lawTitle,
       displayNumber,
+      status: articleStatus(status, lawStatus),
       snippet: snippet?.trim() || clipExcerpt(text, 120),
     })),
     cases: cases.map(({ id, number, title, gist }) => ({
@@ -52,11 +54,13 @@ function articleSources(db: Database, keywords: string[]): QaSource[] {
   return hits.map((hit) => articleSource({ ...hit, articleId: hit.id }))
 }
 
-function articleSource(article: Pick<CitedArticle, 'articleId' | 'lawTitle' | 'displayNumber' | 'text'>): QaSource {
+/** The label tells the model and the lawyer when the text is no longer in force. */
+function articleSource(article: Omit<CitedArticle, 'isUserModified'>): QaSource {
+  const archived = archivedLabel(articleStatus(article.status, article.lawStatus))
   return {
     kind: 'article',
     targetId: article.articleId,
-    label: `《${article.lawTitle}》${article.displayNumber}`,
+    label: `《${article.lawTitle}》${article.displayNumber}${archived ? `（${archived}）` : ''}`,
     excerpt: clipExcerpt(article.text, 700),
   }
 }

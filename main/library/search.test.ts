@@ -6,6 +6,7 @@ import { openTestDatabase } from '../database/testDatabase'
 import { createCaseReference } from '../notes/caseReferences'
 import { createNote, deleteNote } from '../notes/notes'
 import { deleteLaw } from './laws'
+import { retrieveQaSources } from './retrieval'
 import { search, searchFacets } from './search'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
@@ -36,6 +37,7 @@ test('every kind of hit says what it is and where it leads, in a fixed order', (
       title: '房屋租赁合同条例 第一条',
       subtitle: '第一章 总则',
       snippet: '租赁合同应当采用书面形式。',
+      status: 'effective',
     },
     {
       id: note.id,
@@ -60,10 +62,26 @@ test('every kind of hit says what it is and where it leads, in a fixed order', (
       title: '房屋租赁合同条例',
       subtitle: '地方性法规',
       snippet: '示例市人民代表大会常务委员会',
+      status: 'effective',
     },
   ])
   expect(search(db, { query: '租赁' }).map((hit) => hit.type)).toEqual(['article', 'note', 'case', 'law'])
   expect(search(db, { query: '租赁合同', type: 'case' })).toEqual([hits[2]])
+})
+
+test('a hit tells when its article or law is no longer in force', () => {
+  const texts = ['租赁合同。', '租赁合同。']
+  storeArticles('rules', '示例规则', texts)
+  storeArticles('rules', '示例规则', texts.slice(1))
+  storeArticles('old', '旧租赁合同条例', texts.slice(1), { status: 'amended' })
+  expect(search(db, { query: '租赁合同' }).map((hit) => [hit.id, hit.status])).toEqual([
+    ['old-0001', 'amended'],
+    ['rules-0001', 'effective'],
+    ['rules-0002', 'repealed'],
+    ['old', 'amended'],
+  ])
+  const labels = retrieveQaSources(db, ['租赁合同'], []).map((source) => source.label)
+  expect(labels).toEqual(['《旧租赁合同条例》第一条（已被修改）', '《示例规则》第一条', '《示例规则》第二条（已废止）'])
 })
 
 test('a query is taken literally, whatever its characters', () => {
@@ -91,6 +109,11 @@ test('an abbreviated statute is found by its full name too', () => {
   expect(articleIds({ query: '民诉' })).toEqual(['rules-0001', 'rules-0002'])
   // Only one abbreviation of a query is widened.
   expect(articleIds({ query: '民诉、刑诉' })).toEqual([])
+})
+
+test('a title within a title is found in the marks of a citation', () => {
+  storeArticles('rules', '关于适用《租赁法》的解释', ['依照《租赁法》的规定。'])
+  expect(search(db, { query: '适用〈租赁法〉的解释' }).map((hit) => hit.id)).toEqual(['rules-0001', 'rules'])
 })
 
 test('the law filter narrows articles and laws, and leaves notes as they are', () => {

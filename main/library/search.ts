@@ -1,6 +1,7 @@
 // The global search over articles, notes, case references and laws, and the choices of its filter panel.
 
 import type { Database } from 'better-sqlite3'
+import { articleStatus } from '../../shared/library/lawStatus'
 import type {
   FacetValue,
   LawFilter,
@@ -48,7 +49,7 @@ function findLaws(db: Database, query: string, filter: LawFilter): SearchResult[
   const lawFilter = buildLawFilter(filter, '')
   return db
     .prepare<unknown[], SearchResult>(
-      `SELECT id, 'law' AS type, title, category AS subtitle, issuing_authority AS snippet
+      `SELECT id, 'law' AS type, title, category AS subtitle, issuing_authority AS snippet, status
       FROM laws WHERE ${match.sql} AND is_deleted = 0${lawFilter.sql} LIMIT 20`,
     )
     .all(...match.values, ...lawFilter.values)
@@ -61,6 +62,7 @@ function articleResult(hit: ArticleHit, query: string): SearchResult {
     title: `${hit.lawTitle} ${hit.displayNumber}`,
     subtitle: JSON.parse(hit.pathJson).join(' / '),
     snippet: hit.snippet || makeSnippet(hit.text, query),
+    status: articleStatus(hit.status, hit.lawStatus),
   }
 }
 

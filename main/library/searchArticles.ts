@@ -12,6 +12,8 @@ export type ArticleHit = {
   displayNumber: string
   pathJson: string
   text: string
+  status: string
+  lawStatus: string
   /** Null when the hit comes from a scan. */
   snippet: string | null
 }
@@ -133,4 +135,5 @@ function readHits(db: Database, ftsQuery: string, rows: number[]): ArticleHit[] 
 }
 
 const HIT_COLUMNS = `
-  a.id, l.title AS lawTitle, a.display_number AS displayNumber, a.path_json AS pathJson, a.text`
+  a.id, l.title AS lawTitle, a.display_number AS displayNumber, a.path_json AS pathJson, a.text, a.status,
+  l.status AS lawStatus`

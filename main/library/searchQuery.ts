@@ -1,5 +1,6 @@
 // How a typed query becomes what the statements of the search take.
 
+import { writeInnerTitlesAsStored } from '../../shared/library/lawCitations'
 import { containsPattern, ftsPhrase } from '../base/sql'
 
 /** Abbreviation and full name. The longer abbreviations come first: only the first that applies is used. */
@@ -27,10 +28,12 @@ export function isShortQuery(query: string): boolean {
   return [...query].length < 3
 }
 
-/** The query itself and, when it abbreviates a statute's name, the same with the full name. */
+/** The query itself, the same with the full name where it abbreviates a statute's, and both with a title's inner marks as
+ *  the library has them. */
 export function expandQueryVariants(query: string): string[] {
   const alias = LAW_TITLE_ALIASES.find(([short, full]) => query.includes(short) && !query.includes(full))
-  return alias ? [query, query.replaceAll(alias[0], alias[1])] : [query]
+  const variants = alias ? [query, query.replaceAll(alias[0], alias[1])] : [query]
+  return [...new Set([...variants, ...variants.map(writeInnerTitlesAsStored)])]
 }
 
 /** A full-text expression that finds any of the texts, each taken literally. */

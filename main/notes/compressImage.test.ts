@@ -95,3 +95,23 @@ test('a file that is no picture, or only the beginning of one, is refused', asyn
     )
   }
 })
+
+test('a photo that comes in ever finer layers lacks none, though its thumbnail is whole', async () => {
+  const photo = Buffer.from(LAYERED_JPEG, 'base64')
+  const head = Buffer.from([0xff, 0xe2, 0, 0])
+  head.writeUInt16BE(photo.length + 2, 2)
+  const withThumbnail = Buffer.concat([photo.subarray(0, 2), head, photo, photo.subarray(2)])
+  expect(await compress('layers.jpg', withThumbnail)).toMatchObject({ width: 16, height: 16 })
+  const cutOff = withThumbnail.subarray(0, withThumbnail.length - 150)
+  await expect(compress('cut.jpg', cutOff)).rejects.toThrow('读不出这张图片')
+})
+
+/** 16 by 16 pixels. The library that draws the other pictures writes no such files. */
+const LAYERED_JPEG = `
+  /9j/4AAQSkZJRgABAQAAAQABAAD/2wBDABsSFBcUERsXFhceHBsgKEIrKCUlKFE6PTBCYFVlZF9VXVtqeJmBanGQc1tdhbWGkJ6jq62rZ4C8ybqm
+  x5moq6T/2wBDARweHigjKE4rK06kbl1upKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKSkpKT/wgARCAAQABAD
+  ASIAAhEBAxEB/8QAFQABAQAAAAAAAAAAAAAAAAAAAAP/xAAVAQEBAAAAAAAAAAAAAAAAAAACBP/aAAwDAQACEAMQAAABqBT/AP/EABUQAQEAAAAA
+  AAAAAAAAAAAAAAAz/9oACAEBAAEFAoIIIP/EABYRAQEBAAAAAAAAAAAAAAAAADEA8P/aAAgBAwEBPwFzf//EABQRAQAAAAAAAAAAAAAAAAAAAAD/
+  2gAIAQIBAT8Bf//EABYQAAMAAAAAAAAAAAAAAAAAAAARUf/aAAgBAQAGPwKsrKys/8QAFxAAAwEAAAAAAAAAAAAAAAAAABEh8P/aAAgBAQABPyHO
+  IziM4jOI/9oADAMBAAIAAwAAABDz/8QAGhEAAQUBAAAAAAAAAAAAAAAAEQAhgZGhsf/aAAgBAwEBPxCxhnBq/8QAFhEBAQEAAAAAAAAAAAAAAAAA
+  MQDw/9oACAECAQE/EDF//8QAGBAAAgMAAAAAAAAAAAAAAAAAAEFRkfD/2gAIAQEAAT8Q2RcmyLk2RcmyLk//2Q==`

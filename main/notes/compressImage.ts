@@ -45,10 +45,9 @@ function isWhole(file: Buffer, canvas: Canvas): boolean {
   if (signature === '\x89PNG') return hasSoundChunks(file)
   if (signature === 'RIFF') return file.length >= file.readUInt32LE(4) + 8
   // A JPEG has no transparency, and what is missing reaches a corner however the photo was turned.
-  return !signature.startsWith('\xff\xd8') || (file.includes(JPEG_END) && hasOpaqueCorners(canvas))
+  return !signature.startsWith('\xff\xd8') || (hasJpegEnd(file) && hasOpaqueCorners(canvas))
 }
 
-const JPEG_END = Buffer.from([0xff, 0xd9])
 const PNG_SIGNATURE_LENGTH = 8
 
 /** A PNG is a list of chunks: length, kind, data, checksum. The last kind is IEND. */
@@ -61,6 +60,29 @@ function hasSoundChunks(file: Buffer): boolean {
     place = end + 4
   }
   return false
+}
+
+const JPEG_END = 0xd9
+
+/** The end of the picture itself: a thumbnail within it has one of its own. A JPEG is a list of segments: 0xFF, kind, length,
+ *  data. Pixels follow some of them without a length. */
+function hasJpegEnd(file: Buffer): boolean {
+  let place = findJpegSegment(file, 2)
+  while (place + 4 <= file.length && file[place + 1] !== JPEG_END) {
+    place = findJpegSegment(file, place + 2 + file.readUInt16BE(place + 2))
+  }
+  return file[place + 1] === JPEG_END
+}
+
+/** Among pixels 0xFF is followed by 0, and the marks from 0xD0 to 0xD7 only part them. */
+function findJpegSegment(file: Buffer, start: number): number {
+  let place = file.indexOf(0xff, start)
+  while (place !== -1) {
+    const kind = file[place + 1] ?? 0
+    if (kind !== 0 && kind !== 0xff && (kind < 0xd0 || kind > 0xd7)) return place
+    place = file.indexOf(0xff, place + 1)
+  }
+  return file.length
 }
 
 function hasOpaqueCorners(canvas: Canvas): boolean {

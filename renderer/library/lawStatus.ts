@@ -1,13 +1,14 @@
 // How the validity of a law is shown.
 
+import { LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
 import type { LawStatus } from '../../shared/library/laws'
 import type { BadgeTone } from '../ui/Badge'
 
 export const LAW_STATUS_OPTIONS: readonly { value: LawStatus; label: string; tone: BadgeTone }[] = [
-  { value: 'effective', label: '现行有效', tone: 'success' },
-  { value: 'pending', label: '尚未生效', tone: 'warning' },
-  { value: 'amended', label: '已被修改', tone: 'warning' },
-  { value: 'repealed', label: '已废止', tone: 'danger' },
+  { value: 'effective', label: LAW_STATUS_LABELS.effective, tone: 'success' },
+  { value: 'pending', label: LAW_STATUS_LABELS.pending, tone: 'warning' },
+  { value: 'amended', label: LAW_STATUS_LABELS.amended, tone: 'warning' },
+  { value: 'repealed', label: LAW_STATUS_LABELS.repealed, tone: 'danger' },
 ]
 
 /** A law without a status counts as current; an unknown status is shown as it is. */

@@ -66,7 +66,7 @@ export function lawReferenceText({ lawTitle, displayNumber, paragraph }: LawRefe
   return `${lawTitle}${displayNumber}${paragraph ? `第${paragraph}款` : ''}`
 }
 
-/** The article's own words, which name the exceptions too. Empty for a rule that the table no longer has. */
+/** Empty for a rule that the table no longer has. */
 export function lawQuoteOf(ruleId: string): string {
   return DEADLINE_RULES.find(({ id }) => id === ruleId)?.lawQuote ?? ''
 }

@@ -51,6 +51,8 @@ export type FolderEvent = {
   rule: string
   lawRef: string
   lawArticleId: string
+  /** The article's own words, which name the exceptions too. Empty for key dates. */
+  lawQuote: string
   /** Empty for key dates. */
   confidence: Confidence | ''
   explain: string[]

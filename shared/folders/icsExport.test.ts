@@ -58,6 +58,13 @@ test('a calendar program reads the file and wakes the lawyer on each reminder da
   ])
 })
 
+test('a deadline moved to the last day of the calendar leaves the file readable', () => {
+  const deadlines = stored({ date: '9999-12-31' })
+  const calendar = new ICAL.Component(ICAL.parse(buildFolderIcs({ folderName: '案件', deadlines, now })))
+  const event = new ICAL.Event(calendar.getFirstSubcomponent('vevent') ?? undefined)
+  expect(event.startDate.toString()).toBe('9999-12-31')
+})
+
 test('the marks of the format are masked in names', () => {
   const folderName = '甲,乙;丙\\丁\r\n戊'
   const calendar = readCalendar(buildFolderIcs({ folderName, deadlines: [], now }))
@@ -108,6 +115,7 @@ function stored(change: Partial<FolderEvent>) {
       rule: 'civil-appeal-judgment',
       lawRef: '中华人民共和国民事诉讼法第一百七十一条第1款',
       lawArticleId: 'civil-procedure-law-0171',
+      lawQuote: '当事人不服地方人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。',
       confidence: 'medium',
       explain: ['起算点：判决书送达之日 2026-12-16（依据：送达回证）', '期限届满日：2026-12-31'],
       remindAt: [],

@@ -1,7 +1,8 @@
 // The text of a calendar file (iCalendar, RFC 5545) with the deadlines of a case folder. The calendar reminds the lawyer
 // even when the program isn't running.
 
-import { addDays, lawQuoteOf, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
+import { isValidIsoDate } from '../base/dates'
+import { addDays, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
 import type { Confidence, LawReference } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 
@@ -40,7 +41,7 @@ type CalendarOptions = {
   reminderOffsets?: readonly number[]
 }
 
-/** A stored deadline keeps its start in the explanation alone, and the quoted law stands in the table of rules. */
+/** A stored deadline keeps its start in the explanation alone. */
 export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
   return events.map((event) => ({
     id: event.id,
@@ -53,7 +54,7 @@ export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
     basis: event.basis,
     confidence: event.confidence || 'medium',
     lawRef: { lawTitle: event.lawRef, displayNumber: '', articleId: event.lawArticleId },
-    lawQuote: lawQuoteOf(event.rule),
+    lawQuote: event.lawQuote,
     explain: event.explain,
   }))
 }
@@ -75,12 +76,14 @@ export function buildFolderIcs(options: CalendarOptions): string {
 function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
   const { id, ruleLabel, due } = deadline
   const { folderName, now, reminderOffsets = REMINDER_OFFSETS } = options
+  const dayAfter = addDays(due, 1)
   return [
     'BEGIN:VEVENT',
     `UID:${id}@${ICS_UID_DOMAIN}`,
     `DTSTAMP:${formatStamp(now)}`,
     `DTSTART;VALUE=DATE:${formatDate(due)}`,
-    `DTEND;VALUE=DATE:${formatDate(addDays(due, 1))}`,
+    // 9999-12-31 has no day after it. Without an end the event lasts its one day all the same.
+    ...(isValidIsoDate(dayAfter) ? [`DTEND;VALUE=DATE:${formatDate(dayAfter)}`] : []),
     `SUMMARY:${escapeText(`${ruleLabel}届满 · ${folderName}`)}`,
     `DESCRIPTION:${escapeText(describe(deadline, folderName))}`,
     'TRANSP:OPAQUE',

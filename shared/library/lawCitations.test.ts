@@ -8,7 +8,11 @@ const texts: { text: string; numbers: number[]; why: string }[] = [
     why: 'clauses lead on to the next article',
   },
   { text: '《民法典》第十条以及第十条', numbers: [10, 10], why: 'a repeated number stays' },
-  { text: '《民法典》第十条之一、第十二条', numbers: [10], why: 'an inserted article ends the run' },
+  {
+    text: '《刑法》第二百八十七条之一第一款、第二百八十七条',
+    numbers: [287001, 287],
+    why: 'an inserted article is another one',
+  },
   { text: '《民法典》 第十条', numbers: [], why: 'the article must follow directly' },
   { text: '《法》第十条', numbers: [], why: 'one character is no title' },
   { text: `《${'法'.repeat(41)}》第十条`, numbers: [], why: 'too long for a title' },

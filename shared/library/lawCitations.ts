@@ -11,13 +11,20 @@ export const CITE_TITLE = /《([^《》\n]{2,40})》/g
 
 const NUMERAL = '[0-9零一二三四五六七八九十百千两]{1,12}'
 
-/** For `matchAll`; the first group is the number, to be read by `chineseNumeralToNumber`. */
-export const ARTICLE_NUMBER = new RegExp(`第(${NUMERAL})条`, 'g')
+/** For `matchAll`; `readArticleNumber` reads a match. */
+export const ARTICLE_NUMBER = new RegExp(`第(${NUMERAL})条(?:之([一二三四五六七八九十]+))?`, 'g')
 
 const ARTICLE_AT = new RegExp(`^${ARTICLE_NUMBER.source}`)
 
 /** Clauses and items may follow an article; only a joiner leads on to the next one. */
 const CITE_CONTINUATION = new RegExp(`^(?:第${NUMERAL}[款项])*(?:、|和|以及|及)`)
+
+/** As the library numbers the article: 第X条之N, which was inserted behind X, is X * 1000 + N. Null for what is no number. */
+export function readArticleNumber([, numeral = '', addition]: RegExpMatchArray): number | null {
+  const number = chineseNumeralToNumber(numeral)
+  if (number === null || !addition) return number
+  return number * 1000 + (chineseNumeralToNumber(addition) ?? 0)
+}
 
 /** Titles without an article number are left out. */
 export function extractLawCitations(text: string): LawCitation[] {
@@ -31,9 +38,13 @@ export function extractLawCitations(text: string): LawCitation[] {
 
 /** The titles under which the library may hold a cited law, to be compared whole and in this order. */
 export function citedTitleCandidates(cited: string): string[] {
-  // A title inside a title is written in 〈〉, and the library stores it in 《》.
-  const bases = /[〈〉]/.test(cited) ? [cited, cited.replaceAll('〈', '《').replaceAll('〉', '》')] : [cited]
+  const bases = [...new Set([cited, writeInnerTitlesAsStored(cited)])]
   return [...bases, ...bases.flatMap((base) => [`中华人民共和国${base}`, `最高人民法院${base}`])]
+}
+
+/** A title inside a title is cited in 〈〉, and the library stores it in 《》. */
+export function writeInnerTitlesAsStored(text: string): string {
+  return text.replaceAll('〈', '《').replaceAll('〉', '》')
 }
 
 /** `lookup` must compare whole titles: 《保险法》 never means 社会保险法. */
@@ -51,8 +62,8 @@ function readArticleNumbers(text: string): number[] {
   let rest = text
   for (;;) {
     const article = ARTICLE_AT.exec(rest)
-    if (!article?.[1]) return numbers
-    const number = chineseNumeralToNumber(article[1])
+    if (!article) return numbers
+    const number = readArticleNumber(article)
     if (number !== null) numbers.push(number)
     rest = rest.slice(article[0].length)
     const continuation = CITE_CONTINUATION.exec(rest)

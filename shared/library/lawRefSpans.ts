@@ -1,8 +1,7 @@
 // Law citations in a text with their places, so that a page can draw them as links: 《民法典》第五百七十七条、第五百八十四条,
 // 民法典第五百七十七条 without marks, and 本法第十条 within a law. Places count UTF-16 code units.
 
-import { chineseNumeralToNumber } from '../base/chineseNumerals'
-import { CITE_TITLE } from './lawCitations'
+import { ARTICLE_NUMBER, CITE_TITLE, readArticleNumber } from './lawCitations'
 
 export type LawRefSpan = {
   /** The words that become the link. */
@@ -11,7 +10,7 @@ export type LawRefSpan = {
   end: number
   /** As cited; of a reference to the law itself its own title. */
   lawTitle: string
-  /** Absent when the whole law is cited. 第X条之N is X * 1000 + N, as the library numbers it. */
+  /** Absent when the whole law is cited. */
   articleNumber?: number
   /** 本法第N条: within the law that the text belongs to, whatever other law has the same title. */
   isSelf?: true
@@ -103,18 +102,12 @@ function collectArticles(
   return end
 }
 
-function readArticleNumber([, numeral = '', addition]: RegExpExecArray): number | null {
-  const number = chineseNumeralToNumber(numeral)
-  if (number === null || !addition) return number
-  return number * 1000 + (chineseNumeralToNumber(addition) ?? 0)
-}
-
 function matchAt(pattern: RegExp, text: string, place: number): RegExpExecArray | null {
   pattern.lastIndex = place
   return pattern.exec(text)
 }
 
-const ARTICLE_AT = /第([零一二三四五六七八九十百千两0-9]{1,12})条(?:之([一二三四五六七八九十]+))?/y
+const ARTICLE_AT = new RegExp(ARTICLE_NUMBER.source, 'y')
 const SEPARATORS = /(?:[、，,和及\s]|或者|或)*/y
 const SELF_REFERENCE = /本(?:法|条例|规定|办法|细则|解释|准则|通则)(?=第)/g
 

@@ -1,9 +1,28 @@
 // Which laws count as current. The rule excludes: a law with an empty or unknown status is never left out of a count.
 
+import type { LawStatus } from './laws'
+
 export const ARCHIVED_LAW_STATUSES: readonly string[] = ['repealed', 'amended']
+
+export const LAW_STATUS_LABELS: Record<LawStatus, string> = {
+  effective: '现行有效',
+  pending: '尚未生效',
+  amended: '已被修改',
+  repealed: '已废止',
+}
 
 export function isCurrentLawStatus(status: string | undefined): boolean {
   return !ARCHIVED_LAW_STATUSES.includes(status ?? '')
+}
+
+/** What stands beside the name of an article or law that is no longer in force; undefined for a current one. */
+export function archivedLabel(status: string | undefined): string | undefined {
+  return isCurrentLawStatus(status) ? undefined : LAW_STATUS_LABELS[status as LawStatus]
+}
+
+/** An article can be repealed in a law that is in force, never the other way round. */
+export function articleStatus(ownStatus: string, lawStatus: string): string {
+  return isCurrentLawStatus(lawStatus) ? ownStatus : lawStatus
 }
 
 type CountedLaw = { status?: string; articleCount?: number }

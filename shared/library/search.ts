@@ -12,6 +12,8 @@ export type SearchResult = {
   title: string
   subtitle: string
   snippet: string
+  /** Of the article or law: a hit in repealed law says so. */
+  status?: string
   /** Note and case hits: an article that the note links, or null. */
   targetArticleId?: string | null
   /** Case hits: the note that holds the case reference. */
@@ -34,6 +36,8 @@ export type ResolvedLawRef = {
   articleId?: string
   displayNumber?: string
   text?: string
+  /** The text can't vouch for the official wording then. */
+  isUserModified?: boolean
 }
 
 export type ArticleReference = {
@@ -47,6 +51,6 @@ export type ArticleReference = {
 export type QaSource = { kind: 'article' | 'note' | 'case'; targetId: string; label: string; excerpt: string }
 
 export type CaseFactsHits = {
-  articles: { articleId: string; lawTitle: string; displayNumber: string; snippet: string }[]
+  articles: { articleId: string; lawTitle: string; displayNumber: string; status: string; snippet: string }[]
   cases: { caseId: string; number: number; title: string; snippet: string }[]
 }

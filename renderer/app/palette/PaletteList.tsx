@@ -1,5 +1,8 @@
 import { ArrowRight, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
+import { archivedLabel } from '../../../shared/library/lawStatus'
+import { lawStatusTone } from '../../library/lawStatus'
+import { Badge } from '../../ui/Badge'
 import { HighlightMatch } from '../../ui/HighlightMatch'
 import { ITEM_LABELS, type PaletteItem } from './paletteItems'
 import styles from './CommandPalette.module.css'
@@ -54,10 +57,25 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
               </span>
             )}
           </span>
-          <span className={styles.label}>{item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}</span>
+          <span className={styles.label}>
+            <Validity status={item.status} />
+            {item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}
+          </span>
         </button>
       ))}
     </div>
+  )
+}
+
+/** Nothing beside what is in force. */
+function Validity({ status }: Pick<PaletteItem, 'status'>) {
+  const label = archivedLabel(status)
+  return (
+    label && (
+      <>
+        <Badge tone={lawStatusTone(status)}>{label}</Badge>{' '}
+      </>
+    )
   )
 }
 

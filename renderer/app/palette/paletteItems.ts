@@ -9,6 +9,7 @@ export type PaletteItem = {
   /** What stands beside an action in place of a kind. */
   subtitle?: string
   snippet?: string
+  status?: string
   /** The route that an action opens. */
   path?: string
   targetArticleId?: string | null

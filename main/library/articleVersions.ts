@@ -1,0 +1,39 @@
+// The history of article texts. Every text that an article has held stays stored as a version.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import type { ArticleVersion } from '../../shared/library/laws'
+import { sha256 } from '../base/hash'
+import type { ArticleCondition } from './articleRows'
+
+/** The newest first. */
+export function listArticleVersions(db: Database, articleId: string): ArticleVersion[] {
+  const versions = db.prepare<[string], ArticleVersion>(`
+    SELECT id, article_id AS articleId, text, effective_date AS effectiveDate, created_at AS createdAt
+    FROM article_versions WHERE article_id = ? ORDER BY created_at DESC, rowid DESC`)
+  return versions.all(articleId)
+}
+
+/** Runs in the transaction that stores the text. */
+export function insertArticleVersion(db: Database, articleId: string, text: string): void {
+  const now = new Date().toISOString()
+  insertVersion(db, { articleId, text, effectiveDate: now.slice(0, 10), createdAt: now })
+}
+
+/** To be called before texts are replaced: an official text that was corrected under its old date is in no version yet. */
+export function keepCurrentTexts(db: Database, condition: ArticleCondition, id: string): void {
+  const unkept = db.prepare<[string], Omit<ArticleVersion, 'id'>>(`
+    SELECT articles.id AS articleId, text, effective_date AS effectiveDate, updated_at AS createdAt
+    FROM articles JOIN laws ON laws.id = law_id
+    WHERE ${condition} AND NOT EXISTS (
+      SELECT 1 FROM article_versions WHERE article_id = articles.id AND article_versions.text = articles.text
+    )`)
+  for (const version of unkept.all(id)) insertVersion(db, version)
+}
+
+function insertVersion(db: Database, { articleId, text, effectiveDate, createdAt }: Omit<ArticleVersion, 'id'>): void {
+  const insert = db.prepare(`
+    INSERT INTO article_versions (id, article_id, text, effective_date, source_hash, created_at)
+    VALUES (?, ?, ?, ?, ?, ?)`)
+  insert.run(randomUUID(), articleId, text, effectiveDate, sha256(text), createdAt)
+}
