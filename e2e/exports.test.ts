@@ -12,7 +12,7 @@ test('a law is saved as a Word file and a PDF, and nothing of it stays behind', 
   const folder = makeTemporaryFolder()
   const temporaryFolder = path.join(folder, 'temporary')
   fs.mkdirSync(temporaryFolder)
-  const program = startProgram({ database: path.join(folder, 'kestrane.db'), env: { TMPDIR: temporaryFolder } })
+  const program = startProgram({ env: { TMPDIR: temporaryFolder } })
   const page = await program.page()
   const lawId = await page.evaluate(async () => (await kestrane.listLaws())[0]?.id ?? '')
   for (const [format, start] of [

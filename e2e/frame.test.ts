@@ -59,7 +59,8 @@ test('the palette takes Chinese from an input method, whose Enter and Escape sta
   await page.keyboard.press('Escape')
   expect(await field.isVisible()).toBe(false)
   await page.keyboard.press('Control+k')
-  await page.keyboard.press('Enter') // The first entry of the empty palette leads to the settings.
+  await page.keyboard.press('ArrowUp') // The last entry of the empty palette leads to the settings.
+  await page.keyboard.press('Enter')
   await page.getByRole('heading', { name: '设置', level: 1 }).waitFor()
 })
 

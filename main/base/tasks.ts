@@ -51,12 +51,17 @@ function taskId(channel: string, key = ''): string {
 function watchDocument(window: BrowserWindow): AbortController {
   const document = new AbortController()
   documents.set(window, document)
+  // Gone by the time that its window is closed.
+  const { webContents } = window
   const end = () => {
+    webContents.removeListener('did-navigate', end)
+    webContents.removeListener('render-process-gone', end)
+    window.removeListener('closed', end)
     if (documents.get(window) === document) documents.delete(window)
     document.abort()
   }
-  window.webContents.once('did-navigate', end)
-  window.webContents.once('render-process-gone', end)
+  webContents.once('did-navigate', end)
+  webContents.once('render-process-gone', end)
   window.once('closed', end)
   return document
 }

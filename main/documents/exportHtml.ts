@@ -175,7 +175,7 @@ h1, h2, h3, h4, h5, .heading { break-after: avoid; }
 p { margin: 0 0 6pt; text-align: justify; }
 /* Line breaks and blanks to fill in stay as they were typed. */
 p, li, blockquote { white-space: pre-wrap; }
-p:empty::before { content: "\\200b"; }
+p:empty { height: 1lh; }
 .meta { margin-bottom: 18pt; color: #666; font-size: 10pt; text-align: center; }
 .note-title { margin-top: 0; font-size: 16pt; text-align: left; }
 .note-meta { margin-bottom: 10pt; color: #666; font-size: 10pt; }

@@ -45,7 +45,9 @@ export function NoteCard(props: NoteCardProps) {
   const edit = useNoteEdit(note, onChanged)
   // From the stored note: another window may have written on it since this page has read it.
   const [open] = useAction(async () => {
-    setOpened(await kestrane.getNote(note.id))
+    const stored = await kestrane.getNote(note.id)
+    edit.begin(stored)
+    setOpened(stored)
     onEditing?.(true)
   }, '笔记没有打开，请再试一次')
   function close() {

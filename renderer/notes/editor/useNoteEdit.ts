@@ -47,5 +47,11 @@ export function useNoteEdit(note: Note, onChanged: NoteChange) {
     lastSaved.current = saved
     onChanged(note.id, saved)
   }
-  return useAutosave<NoteEdit>(`note-${note.id}`, write)
+  return {
+    ...useAutosave<NoteEdit>(`note-${note.id}`, write),
+    /** The note as it is stored when writing begins: its star and links may be newer than the page's. */
+    begin(stored: Note) {
+      lastSaved.current = stored
+    },
+  }
 }
