@@ -1,7 +1,7 @@
 // Finds the names of companies and persons in Chinese legal text by fixed rules, so that they can be replaced by
 // pseudonyms although nobody has listed them. Pseudonyms are given out in the order of the result.
 
-import type { SubjectKind } from '../../shared/folders/folders'
+import type { MaskTerm } from './maskTerms'
 import {
   COMPOUND_SURNAMES,
   GENERIC_CORE,
@@ -17,9 +17,6 @@ import {
 } from './partyWords'
 
 const MAX_TERMS = 60
-
-/** One name to replace by a pseudonym, as it stands in the text. */
-export type MaskTerm = { value: string; kind: SubjectKind }
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {

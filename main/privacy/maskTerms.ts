@@ -1,0 +1,21 @@
+// The words that the privacy step replaces.
+
+import type { SubjectKind } from '../../shared/folders/folders'
+
+/** One name to replace by a pseudonym, as it stands in the text. */
+export type MaskTerm = {
+  value: string
+  kind: SubjectKind
+  /** The place of a company on its folder's roster, from 0: it decides between 甲公司, 乙公司 and so on. */
+  ordinal?: number
+}
+
+/** What holds for every request and every pseudonymised export. */
+export type MaskRules = {
+  /** The parties of all case folders, then the names that the user has listed. */
+  force: MaskTerm[]
+  /** Words that are never sent. */
+  redact: string[]
+  /** True for a word that occurs in an official statute: it is no party. */
+  isStatuteVocabulary: (term: string) => boolean
+}
