@@ -8,22 +8,26 @@ import { makeTemporaryFolder, startProgram } from './program'
 
 declare const kestrane: Bridge
 
-test('a law is saved as a Word file and a PDF, and nothing of it stays behind', async () => {
+const unchanged = { addedArticleCount: 0, updatedArticleCount: 0, missingArticleCount: 0 }
+
+test('a law leaves as a Word file and a PDF, comes back unchanged, and nothing of it stays behind', async () => {
   const folder = makeTemporaryFolder()
   const temporaryFolder = path.join(folder, 'temporary')
   fs.mkdirSync(temporaryFolder)
   const program = startProgram({ env: { TMPDIR: temporaryFolder } })
   const page = await program.page()
-  const lawId = await page.evaluate(async () => (await kestrane.listLaws())[0]?.id ?? '')
+  const { id: lawId = '', title = '' } = await page.evaluate(async () => (await kestrane.listLaws())[0] ?? {})
   for (const [format, start] of [
     ['docx', 'PK'],
     ['pdf', '%PDF'],
   ] as const) {
-    const file = path.join(folder, `条例.${format}`)
+    const file = path.join(folder, `${title}.${format}`)
     program.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: file } })
     const exported = page.evaluate(([id, wanted]) => kestrane.exportLaw(id, wanted), [lawId, format] as const)
     expect(await exported).toEqual({ status: 'success', path: file })
     expect(fs.readFileSync(file, 'latin1').startsWith(start)).toBe(true)
+    const read = await page.evaluate((path) => kestrane.previewLawImport(path), file)
+    expect(read).toMatchObject({ preview: { existingLawId: lawId, existingDiff: unchanged } })
   }
   expect(fs.readdirSync(temporaryFolder).filter((name) => name.startsWith('kestrane-'))).toEqual([])
   expect((await program.state()).windows).toHaveLength(1)

@@ -1,4 +1,4 @@
-// The pages' requests about guiding cases and gazette cases.
+// The pages' requests about laws on their way in, guiding cases and gazette cases.
 
 import type { corpusOperations } from '../../shared/corpus/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
@@ -10,12 +10,18 @@ import {
   listGazetteCases,
   listGuidingCases,
 } from './cases'
+import { commitLawImport, pickLawDocuments, previewLawImport } from './importLaw'
 
-export const corpusHandlers = onDatabase({
-  listGuidingCases,
-  getGuidingCase,
-  guidingCaseLinksForLaw,
-  listGazetteCases,
-  getGazetteCase,
-  gazetteCaseLinksForLaw,
-}) satisfies HandlersOf<typeof corpusOperations>
+export const corpusHandlers = {
+  ...onDatabase({
+    commitLawImport,
+    listGuidingCases,
+    getGuidingCase,
+    guidingCaseLinksForLaw,
+    listGazetteCases,
+    getGazetteCase,
+    gazetteCaseLinksForLaw,
+  }),
+  previewLawImport,
+  pickLawDocuments,
+} satisfies HandlersOf<typeof corpusOperations>

@@ -49,7 +49,7 @@ export function hashLaw(law: ProcessedLaw): string {
   return sha256(JSON.stringify({ id, officialId, effectiveDate, status, sections, articles }))
 }
 
-export function calculateLawDiff(db: Database, law: ProcessedLaw): LawDiff {
+export function calculateLawDiff(db: Database, law: Pick<ProcessedLaw, 'id' | 'articles'>): LawDiff {
   const read = db.prepare<[string], [string, string]>('SELECT id, text FROM articles WHERE law_id = ?').raw()
   const storedTexts = new Map(read.all(law.id))
   const isIncoming = new Set(law.articles.map((article) => article.id))

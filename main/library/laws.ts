@@ -93,7 +93,7 @@ function cleanLawInput(input: LawInput): Required<LawInput> {
 }
 
 /** A law in the trash keeps its id taken. */
-function makeLawId(db: Database, title: string): string {
+export function makeLawId(db: Database, title: string): string {
   const base = `law-${createHash('sha1').update(title).digest('hex').slice(0, 8)}`
   const findLaw = db.prepare('SELECT 1 FROM laws WHERE id = ?')
   let id = base

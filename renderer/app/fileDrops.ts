@@ -30,7 +30,7 @@ function pathOf(file: File): string {
   }
 }
 
-type FileDropOptions = {
+export type FileDropOptions = {
   accepts: (path: string) => boolean
   /** The message when no file fits. */
   hint: string

@@ -4,6 +4,8 @@ import { LayoutGrid, List, TriangleAlert } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Law } from '../../shared/library/laws'
+import { FileDropZone } from '../app/FileDropZone'
+import { DROP_LAW_IMPORT_HINT, isImportablePath } from '../app/fileDrops'
 import { existingPage } from '../app/pagePaths'
 import { Button } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
@@ -13,6 +15,8 @@ import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { SegmentedControl } from '../ui/SegmentedControl'
 import { Toolbar } from '../ui/Toolbar'
+import { toast } from '../ui/toast'
+import { useAction } from '../ui/useAction'
 import { useSettled } from '../ui/useSettled'
 import { CategoryChips } from './desk/CategoryChips'
 import { DeskHealthNotice } from './desk/DeskHealthNotice'
@@ -20,6 +24,8 @@ import { DeskLaws, type DeskLayout } from './desk/DeskLaws'
 import { describeDesk, describeRegions, filterDesk } from './desk/deskFilter'
 import { PinnedLawStrip, PinningHint } from './desk/PinnedLaws'
 import { type Desk, useDesk } from './desk/useDesk'
+import { LawImportPreviewDialog } from './import/LawImportPreviewDialog'
+import { type LawImport, useLawImport } from './import/useLawImport'
 import { LawMetaDialog } from './LawMetaDialog'
 
 const LAYOUTS = [
@@ -33,23 +39,71 @@ export function LawLibraryPage() {
   const desk = useDesk()
   const [isCreating, setCreating] = useState(false)
   const comparePage = existingPage('/compare')
+  const lawImport = useLawImport()
+  const [pickFiles] = useAction(
+    async () => lawImport.add(await kestrane.pickLawDocuments()),
+    '没有打开选择窗口，请再试一次',
+  )
   return (
-    <PageScroll>
-      <PageHeader title="国家法律法规库" subtitle="案头是你手上的法规：置顶、效力状态与笔记都在这里。">
-        <Button onClick={() => setCreating(true)}>新建</Button>
-        {comparePage && <Button onClick={() => navigate(comparePage)}>对照阅读</Button>}
-      </PageHeader>
-      {desk.laws && <DeskView desk={desk} laws={desk.laws} />}
-      {isCreating && (
-        <LawMetaDialog
-          onClose={() => setCreating(false)}
-          onSaved={({ id }) => {
-            setCreating(false)
-            void navigate(`/law/${id}`)
-          }}
-        />
-      )}
-    </PageScroll>
+    <FileDropZone
+      accepts={isImportablePath}
+      hint={DROP_LAW_IMPORT_HINT}
+      invitation="松开即可导入法规文档（docx / doc / pdf / pages）"
+      onDrop={lawImport.add}
+    >
+      <PageScroll>
+        <PageHeader
+          title="国家法律法规库"
+          subtitle={
+            lawImport.isReading ? '正在读文件里的文字…' : '拖入 Word / PDF / Pages / 文本或法规 JSON 即可批量导入。'
+          }
+        >
+          <Button variant="primary" onClick={() => pickFiles()}>
+            导入法规
+          </Button>
+          <Button onClick={() => setCreating(true)}>新建</Button>
+          {comparePage && <Button onClick={() => navigate(comparePage)}>对照阅读</Button>}
+        </PageHeader>
+        {desk.laws && <DeskView desk={desk} laws={desk.laws} />}
+        {isCreating && (
+          <LawMetaDialog
+            onClose={() => setCreating(false)}
+            onSaved={({ id }) => {
+              setCreating(false)
+              void navigate(`/law/${id}`)
+            }}
+          />
+        )}
+      </PageScroll>
+      <ImportDialog lawImport={lawImport} onChanged={desk.reloadDesk} />
+    </FileDropZone>
+  )
+}
+
+type ImportDialogProps = { lawImport: LawImport; onChanged: () => void }
+
+function ImportDialog({ lawImport: { preview, pendingCount, close }, onChanged }: ImportDialogProps) {
+  const navigate = useNavigate()
+  if (!preview) return null
+  return (
+    <LawImportPreviewDialog
+      key={preview.filePath}
+      preview={preview}
+      pendingCount={pendingCount}
+      onClose={() => {
+        close({ keepsQueue: true })
+        onChanged()
+      }}
+      onImported={(lawId) => {
+        const droppedCount = close({ keepsQueue: false })
+        if (droppedCount > 0) toast(`已取消剩余 ${droppedCount} 个文件的导入`)
+        void navigate(`/law/${lawId}`)
+      }}
+      onAbortQueue={() => {
+        toast(`已停止批量导入，跳过了 ${close({ keepsQueue: false }) + 1} 个文件`)
+        onChanged()
+      }}
+    />
   )
 }
 

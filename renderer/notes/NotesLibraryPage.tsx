@@ -2,7 +2,8 @@
 
 import { useEffect, useState } from 'react'
 import type { NoteDocumentImportResult } from '../../shared/notes/notes'
-import { DROP_DOCUMENT_HINT, isDocumentPath, useFileDrop } from '../app/fileDrops'
+import { FileDropZone } from '../app/FileDropZone'
+import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
 import { useAnswer } from '../app/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Modal } from '../ui/Modal'
@@ -32,11 +33,6 @@ export function NotesLibraryPage() {
   const [filter, setFilter] = useState<NoteFilter>(NO_FILTER)
   const [isComposing, setComposing] = useState(false)
   const { busyText, documents, setDocuments, importDocuments } = useDocumentImport()
-  const { isDragOver, dropTarget } = useFileDrop({
-    accepts: isDocumentPath,
-    hint: DROP_DOCUMENT_HINT,
-    onDrop: (paths) => void importDocuments(paths),
-  })
   const all = notes.value ?? []
   const tags = countTags(all)
   const starredCount = all.filter(({ isStarred }) => isStarred).length
@@ -48,7 +44,12 @@ export function NotesLibraryPage() {
     { id: 'tags', label: withCount('标签', tags.length) },
   ] as const
   return (
-    <div className={styles.page} {...dropTarget}>
+    <FileDropZone
+      accepts={isDocumentPath}
+      hint={DROP_DOCUMENT_HINT}
+      invitation="松开即可导入为笔记（docx / doc / pdf / pages）"
+      onDrop={(paths) => void importDocuments(paths)}
+    >
       <PageFill>
         <PageHeader title="全部笔记" subtitle="左侧挑选、右侧阅读与编辑；新建独立笔记，或拖入文档批量导入。" />
         <TabBar
@@ -86,7 +87,6 @@ export function NotesLibraryPage() {
           )}
         </div>
       </PageFill>
-      {isDragOver && <p className={styles.overlay}>松开即可导入为笔记（docx / doc / pdf / pages）</p>}
       {isComposing && (
         <Modal title="新建笔记" width={640} onClose={() => setComposing(false)}>
           <Hint>独立笔记，不依附于法条</Hint>
@@ -109,7 +109,7 @@ export function NotesLibraryPage() {
           }}
         />
       )}
-    </div>
+    </FileDropZone>
   )
 }
 

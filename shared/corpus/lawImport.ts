@@ -1,7 +1,7 @@
 // A law on its way in from a document: what was recognised, and what the user confirmed of it.
 
 import type { DocumentFormat } from '../documents/documents'
-import type { ProcessedLaw } from '../library/laws'
+import type { LawInput, ProcessedLaw } from '../library/laws'
 
 /** Where the recognition is doubtful. The page offers the articles to look at. */
 export type ImportWarning = {
@@ -13,16 +13,8 @@ export type ImportWarning = {
 export type ParsedSection = Omit<ProcessedLaw['sections'][number], 'id'>
 export type ParsedArticle = Omit<ProcessedLaw['articles'][number], 'id'>
 
-/** All texts, empty for what isn't known. Dates are "YYYY-MM-DD". */
-export type ImportedLawMeta = {
-  title: string
-  officialId: string
-  category: string
-  issuingAuthority: string
-  promulgationDate: string
-  effectiveDate: string
-  status: string
-}
+/** Every field is filled, with an empty text for what isn't known. */
+export type ImportedLawMeta = Required<LawInput>
 
 export type LawImportPreview = {
   filePath: string

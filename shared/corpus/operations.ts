@@ -1,6 +1,6 @@
-// What a page asks of the guiding cases and gazette cases.
+// What a page asks of laws on their way in, and of the guiding cases and gazette cases.
 
-import { request } from '../base/operations'
+import { change, request } from '../base/operations'
 import type {
   GazetteCase,
   GazetteCaseLink,
@@ -9,8 +9,13 @@ import type {
   GuidingCaseLink,
   GuidingCaseSummary,
 } from './cases'
+import type { LawImportInput, LawImportPreviewResult, LawImportResult } from './lawImport'
 
 export const corpusOperations = {
+  /** Without a path the user chooses a file. */
+  previewLawImport: request<(filePath?: string) => LawImportPreviewResult>('laws:importPreview'),
+  pickLawDocuments: request<() => string[]>('laws:pickDocuments'),
+  commitLawImport: change<(input: LawImportInput) => LawImportResult>('laws:importCommit'),
   listGuidingCases: request<(keyword?: string) => GuidingCaseSummary[]>('guidingCases:list'),
   getGuidingCase: request<(caseId: string) => GuidingCase | null>('guidingCases:get'),
   guidingCaseLinksForLaw: request<(lawId: string) => GuidingCaseLink[]>('guidingCases:linksForLaw'),

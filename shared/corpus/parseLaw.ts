@@ -47,23 +47,21 @@ function findBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
   const first = articles.find((index) => readArticleNumber(lines[index] ?? '').number === 1)
   const anchor = first ?? (articles.length > 1 ? articles[0] : undefined)
   if (anchor === undefined) return null
+  const isTitled = (index: number) => isChapter(lines[index] ?? '') || isPlainHeading(lines, index, isArticle)
   let preambleEnd = anchor
-  while (
-    preambleEnd > 0 &&
-    (isChapter(lines[preambleEnd - 1] ?? '') || isPlainHeading(lines, preambleEnd - 1, isArticle))
-  ) {
-    preambleEnd -= 1
-  }
-  // A table of contents names the first heading too: the text begins where that comes again.
-  const name = withoutPageNumber(lines[preambleEnd] ?? '')
-  const again = lines.findIndex(
-    (line, index) => index > preambleEnd && index < anchor && withoutPageNumber(line) === name,
-  )
-  return { preambleEnd, start: again < 0 ? preambleEnd : again }
+  while (preambleEnd > 0 && isTitled(preambleEnd - 1)) preambleEnd -= 1
+  return { preambleEnd, start: skipContents(lines, preambleEnd, anchor) }
 }
 
-function withoutPageNumber(line: string): string {
-  return line.replace(/[\s.…·]*\d*$/, '').replace(/\s/g, '')
+/** The headings right before the first article stand one within the other. What stands before them is a table of
+ *  contents. */
+function skipContents(lines: string[], from: number, anchor: number): number {
+  const level = headingLevels(lines)
+  let start = anchor
+  while (start > from && (start === anchor || level(lines[start - 1] ?? '') < level(lines[start] ?? ''))) start -= 1
+  // A law whose first articles stand under no heading: what is left here is the last line of its contents.
+  const isOfContents = start > from && lines.indexOf(lines[start] ?? '', anchor) > 0
+  return isOfContents ? anchor : start
 }
 
 const ARTICLE_NUMBER = new RegExp(`^第(${NUMERAL})条(?:之(${NUMERAL}))?`)

@@ -4,6 +4,8 @@
 export const NUMERAL = '[一二三四五六七八九十百千万零〇两]+'
 const ARTICLE = new RegExp(`^第${NUMERAL}条`)
 const HEADING = new RegExp(`^第${NUMERAL}(?:编|分编|章|节)`)
+/** Some laws part the numbers of their articles, not those of their chapters. */
+const TITLED_HEADING = new RegExp(`^第${NUMERAL}(?:编|分编|章|节)(?!的|规定|所|至|或|和|及)[^，。；：]{2,24}$`)
 const SPACED_FIRST_ARTICLE = /^第一条\s/
 /** 第三条, 第三条之一 or 第三章 at the beginning of a line, when a blank or nothing follows. */
 export const SPACED_NUMBER = new RegExp(`^第${NUMERAL}(?:条(?:之${NUMERAL})?|编|分编|章|节)(?:\\s|$)`)
@@ -30,5 +32,8 @@ export function isArticleStart(text: string, isSpaced = false): boolean {
 
 /** 附则 is often written with a blank between its two characters. */
 export function isHeading(text: string, isSpaced = false): boolean {
-  return /^附\s*则$/.test(text) || (HEADING.test(text) && (!isSpaced || SPACED_NUMBER.test(text)))
+  return (
+    /^附\s*则$/.test(text) ||
+    (HEADING.test(text) && (!isSpaced || SPACED_NUMBER.test(text) || TITLED_HEADING.test(text)))
+  )
 }

@@ -1,0 +1,87 @@
+// Laws that the user brings in from files: what a file holds, and then what the user confirmed of it.
+
+import type { Database } from 'better-sqlite3'
+import { dialog } from 'electron'
+import type { LawImportInput, LawImportPreviewResult, LawImportResult } from '../../shared/corpus/lawImport'
+import type { ProcessedLaw } from '../../shared/library/laws'
+import { logMainError } from '../base/crashLog'
+import { getDatabase } from '../base/database'
+import { toUserMessage } from '../base/userMessages'
+import { isOfficialLaw } from '../library/lawRows'
+import { makeLawId } from '../library/laws'
+import { identifyArticles } from './importedArticles'
+import { buildLawImportPreview } from './importPreview'
+import { upsertLaw } from './writeLaw'
+
+const LAW_FILES = { name: '法规文件', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt', 'json'] }
+
+/** Without a path the user chooses a file. */
+export async function previewLawImport(filePath?: string): Promise<LawImportPreviewResult> {
+  const [chosen] = filePath ? [filePath] : await chooseFiles('openFile')
+  if (!chosen) return { status: 'canceled' }
+  try {
+    return { status: 'ok', preview: await buildLawImportPreview(getDatabase(), chosen) }
+  } catch (error) {
+    logMainError('law import', error)
+    return { status: 'failed', message: toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏') }
+  }
+}
+
+/** Empty when the user cancels. */
+export function pickLawDocuments(): Promise<string[]> {
+  return chooseFiles('openFile', 'multiSelections')
+}
+
+async function chooseFiles(...properties: ('openFile' | 'multiSelections')[]): Promise<string[]> {
+  const { canceled, filePaths } = await dialog.showOpenDialog({
+    title: '导入法规文档',
+    properties,
+    filters: [LAW_FILES],
+  })
+  return canceled ? [] : filePaths
+}
+
+/** Writes the law whole or not at all. */
+export function commitLawImport(db: Database, { lawId, meta, sections, articles }: LawImportInput): LawImportResult {
+  const title = meta.title.trim()
+  if (!title) throw new Error('法规名称不能为空')
+  const id = lawId?.trim() || makeLawId(db, title)
+  const identified = identifyArticles(id, articles)
+  if (identified.length === 0) throw new Error('没有可导入的法条')
+  const law: ProcessedLaw = {
+    id,
+    title,
+    officialId: meta.officialId.trim(),
+    category: meta.category.trim(),
+    issuingAuthority: meta.issuingAuthority.trim(),
+    promulgationDate: meta.promulgationDate.trim(),
+    effectiveDate: meta.effectiveDate.trim(),
+    status: meta.status.trim() || 'effective',
+    region: db.prepare<[string], string>('SELECT region FROM laws WHERE id = ?').pluck().get(id),
+    sectionCount: sections.length,
+    articleCount: identified.length,
+    sections: sections.map((section, index) => ({
+      ...section,
+      id: `${id}-section-${String(index + 1).padStart(4, '0')}`,
+    })),
+    articles: identified,
+  }
+  const diff = db.transaction(() => {
+    const edited = isOfficialLaw(db, id) ? findEditedArticles(db, law) : []
+    const written = upsertLaw(db, law, 'import')
+    db.prepare('UPDATE articles SET is_user_modified = 1 WHERE id IN (SELECT value FROM json_each(?))').run(
+      JSON.stringify(edited),
+    )
+    return written
+  })()
+  return { lawId: id, articleCount: law.articleCount, sectionCount: law.sectionCount, ...diff }
+}
+
+/** An official law whose text the user replaces isn't official any more in what differs. */
+function findEditedArticles(db: Database, law: ProcessedLaw): string[] {
+  const read = db.prepare<[string], [string, string]>(
+    'SELECT id, text FROM articles WHERE law_id = ? AND is_user_modified = 0',
+  )
+  const officialTexts = new Map(read.raw().all(law.id))
+  return law.articles.filter(({ id, text }) => officialTexts.get(id) !== text).map(({ id }) => id)
+}

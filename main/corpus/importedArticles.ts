@@ -1,0 +1,26 @@
+// The ids of articles that the user brings in. Notes hang on them, so a law that comes again gives the same ones.
+
+import type { ParsedArticle } from '../../shared/corpus/lawImport'
+import type { ProcessedLaw } from '../../shared/library/laws'
+
+/** A law has each number once: a later article of the same number keeps it behind this many for each time. */
+const REPEAT_STEP = 10_000_000
+
+/** Without the articles that have no number. */
+export function identifyArticles(lawId: string, articles: readonly ParsedArticle[]): ProcessedLaw['articles'] {
+  const counts = new Map<number, number>()
+  return articles
+    .filter(({ articleNumber }) => Number.isInteger(articleNumber) && articleNumber > 0)
+    .map((article) => {
+      const count = (counts.get(article.articleNumber) ?? 0) + 1
+      counts.set(article.articleNumber, count)
+      const id = `${lawId}-${String(article.articleNumber).padStart(4, '0')}`
+      if (count === 1) return { ...article, id }
+      return { ...article, id: `${id}-r${count}`, articleNumber: article.articleNumber + count * REPEAT_STEP }
+    })
+}
+
+/** The number as printed, of an article that `identifyArticles` has numbered. */
+export function printedNumber(articleNumber: number): number {
+  return articleNumber % REPEAT_STEP
+}
