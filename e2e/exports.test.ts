@@ -16,7 +16,8 @@ test('a law leaves as a Word file and a PDF, comes back unchanged, and nothing o
   fs.mkdirSync(temporaryFolder)
   const program = startProgram({ env: { TMPDIR: temporaryFolder } })
   const page = await program.page()
-  const { id: lawId = '', title = '' } = await page.evaluate(async () => (await kestrane.listLaws())[0] ?? {})
+  const [law] = await page.evaluate(() => kestrane.listLaws())
+  const { id: lawId = '', title = '' } = law ?? {}
   for (const [format, start] of [
     ['docx', 'PK'],
     ['pdf', '%PDF'],

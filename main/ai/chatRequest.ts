@@ -1,0 +1,48 @@
+// One model call as its caller describes it. The transport adds the privacy step, the ledger and the replay.
+
+import type { ChatMessage } from '../../shared/ai/chat'
+import type { AiTier } from '../../shared/ai/tiers'
+import type { MaskCounters } from '../../shared/privacy/egress'
+import type { MaskTerm } from '../privacy/maskTerms'
+
+export type ChatRequest = {
+  baseUrl: string
+  /** May be empty. It enters no record. */
+  apiKey: string
+  model: string
+  /** As the caller built them, unmasked. */
+  messages: ChatMessage[]
+  /** The task in the user's words, such as 合同审查. */
+  feature?: string
+  tier?: AiTier
+  /** Tells the maker's gateway, and no other service, the task and the tier. */
+  sendFeature?: boolean
+  temperature?: number
+  maxTokens?: number
+  reasoningEffort?: string
+  /** Asks for a reply that is one JSON object. */
+  jsonMode?: boolean
+  /** Neither replays a stored answer nor stores this one. */
+  noCache?: boolean
+  signal?: AbortSignal
+  /** The parties that the caller knows. */
+  maskTerms?: MaskTerm[]
+  /** After each masking: how often something was replaced. */
+  onMaskStats?: (counters: MaskCounters) => void
+  /** A stored answer is replayed; `storedAt` is when it was given. */
+  onCacheHit?: (storedAt: string) => void
+  /** After a real answer, whole or streamed. */
+  onCompletion?: (completion: ChatCompletion) => void
+}
+
+export type ChatCompletion = {
+  /** The model that the service names, else the request's. */
+  model: string
+  /** "length" for an answer that was cut off. */
+  finishReason: string
+  maxTokens?: number
+  completionTokens?: number
+}
+
+/** A service as the settings name it, ready for a request. */
+export type ChatEndpoint = { baseUrl: string; apiKey: string; model: string; provider: string; sendFeature: boolean }

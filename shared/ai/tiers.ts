@@ -1,0 +1,3 @@
+// The answer tiers.
+
+export type AiTier = 'fast' | 'deep' | 'long'
