@@ -8,7 +8,7 @@ import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
-import { privacyOperations } from './privacy/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
 
 export const operations = {
   ...appOperations,
@@ -24,6 +24,7 @@ export const operations = {
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */
