@@ -66,10 +66,13 @@ const withRisks = (...words: string[]): EgressPreview => ({
   risks: words.map((text) => ({ text, reason: '疑似姓名', canAddTerm: true })),
 })
 
+/** Not asked about before. */
+const first = { isReworked: false }
+
 /** Null for a request that leaves unseen, else why it was held. The user answers `decision`. */
-async function send(preview: EgressPreview, decision: EgressDecision = 'send', options = {}) {
+async function send(preview: EgressPreview, decision: EgressDecision = 'send', isReworked = false) {
   const count = asked.length
-  const answer = program.approveEgress(preview, options)
+  const answer = program.approveEgress(preview, { isReworked })
   await wait()
   const held = asked[count]
   if (held) program.respondEgressPreview(held.id, decision)
@@ -116,16 +119,18 @@ test('of a long text the beginning is shown, and the whole is there to be search
 })
 
 test('requests are shown one after another, and each answer counts for those that wait', async () => {
-  const answers = [withRisks('刘总'), withRisks('王律'), withRisks('刘总')].map((one) => program.approveEgress(one))
+  const answers = [withRisks('刘总'), withRisks('王律'), withRisks('刘总')].map((one) =>
+    program.approveEgress(one, first),
+  )
   await wait()
   expect(asked).toHaveLength(1)
-  const [first] = asked as [HeldPreview]
-  program.respondEgressPreview(first.id, 'send')
+  const id = asked[0]?.id ?? ''
+  program.respondEgressPreview(id, 'send')
   // The second click of the user finds the request answered.
-  program.respondEgressPreview(first.id, 'send')
+  program.respondEgressPreview(id, 'send')
   await wait()
   expect(asked.map(({ risks }) => risks[0]?.text)).toEqual(['刘总', '王律'])
-  expect(closed).toEqual([first.id])
+  expect(closed).toEqual([id])
   // @ts-expect-error A page may send anything.
   program.respondEgressPreview(asked[1]?.id, 'yes')
   expect(await Promise.all(answers)).toEqual(['send', 'cancel', 'send'])
@@ -133,8 +138,8 @@ test('requests are shown one after another, and each answer counts for those tha
 })
 
 test('a reworked request is seen again before all others, and those are masked by the new list too', async () => {
-  const reworked = program.approveEgress(withRisks('刘总', '王律'))
-  const waiting = program.approveEgress(withRisks('刘总'))
+  const reworked = program.approveEgress(withRisks('刘总', '王律'), first)
+  const waiting = program.approveEgress(withRisks('刘总'), first)
   await wait()
   program.addMaskTerm('maskForceTerms', '刘总')
   program.addMaskTerm('maskRedactTerms', '王律')
@@ -144,10 +149,10 @@ test('a reworked request is seen again before all others, and those are masked b
   expect(asked).toHaveLength(1)
 
   // Nothing is left that would hold it, but the user wants to see it.
-  expect(await send(request, 'send', { isRework: true })).toBe('always')
+  expect(await send(request, 'send', true)).toBe('always')
   expect(asked[1]?.isReworked).toBe(true)
   expect(await waiting).toBe('rework')
-  expect(await program.approveEgress(request, { isRework: true })).toBe('send')
+  expect(await program.approveEgress(request, { isReworked: true })).toBe('send')
   expect(asked).toHaveLength(2)
   expect(await send(withRisks('赵总'))).toBe('risks')
 })
@@ -155,7 +160,7 @@ test('a reworked request is seen again before all others, and those are masked b
 test('without a window or an answer in time nothing is sent', async () => {
   vi.useFakeTimers()
   const answers = [
-    program.approveEgress(withRisks('刘总')),
+    program.approveEgress(withRisks('刘总'), first),
     program.reviewImageBeforeSend('data:image/png;base64,', ''),
   ]
   await vi.advanceTimersByTimeAsync(299_999)
@@ -170,17 +175,17 @@ test('without a window or an answer in time nothing is sent', async () => {
   vi.useRealTimers()
 
   program = await startProgram()
-  expect(await program.approveEgress(withRisks('刘总'))).toBe('cancel')
+  expect(await program.approveEgress(withRisks('刘总'), first)).toBe('cancel')
   expect(await program.reviewImageBeforeSend('data:image/png;base64,', '')).toBeNull()
 })
 
 test('a stopped task closes its dialog, or leaves the queue at once', async () => {
   const [shown, waiting] = [new AbortController(), new AbortController()]
-  const answers = [shown, waiting].map(({ signal }) => program.approveEgress(withRisks('刘总'), { signal }))
+  const answers = [shown, waiting].map(({ signal }) => program.approveEgress(withRisks('刘总'), { ...first, signal }))
   await wait()
   waiting.abort()
   expect(await answers[1]).toBe('cancel')
-  const next = program.approveEgress(withRisks('王律'))
+  const next = program.approveEgress(withRisks('王律'), first)
   shown.abort()
   expect(await answers[0]).toBe('cancel')
   await wait()

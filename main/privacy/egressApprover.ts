@@ -24,7 +24,7 @@ const acknowledgedRisks = new Set<string>()
 
 type ApprovalOptions = {
   /** The last answer for this request was "rework". */
-  isRework?: boolean
+  isReworked: boolean
   /** An abort closes the dialog and answers "cancel". */
   signal?: AbortSignal
 }
@@ -32,11 +32,11 @@ type ApprovalOptions = {
 /** Answers "rework" when the text is to be masked anew and asked about once more, by the rules as they are then. */
 export async function approveEgress(
   preview: EgressPreview,
-  { isRework = false, signal }: ApprovalOptions = {},
+  { isReworked, signal }: ApprovalOptions,
 ): Promise<EgressDecision> {
-  const kept = isRework ? takeKeptTurn() : null
+  const kept = isReworked ? takeKeptTurn() : null
   // The user has asked to see it again. Only a request that was masked anew unasked may pass without a hold.
-  const isShownAgain = isRework && kept?.isAskedFor !== false
+  const isShownAgain = isReworked && kept?.isAskedFor !== false
   const maskedBy = describeMaskingChoices()
   if (!isShownAgain && listHolds(preview).length === 0) {
     kept?.end()
