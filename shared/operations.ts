@@ -10,6 +10,8 @@ import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -20,6 +22,8 @@ export const operations = {
   ...documentOperations,
   ...agentOperations,
   ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

@@ -15,6 +15,8 @@ import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
+import { skillHandlers } from '../skills/handlers'
+import { statisticsHandlers } from '../statistics/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -45,6 +47,8 @@ export const handlers: HandlersOf<typeof operations> = {
   ...documentHandlers,
   ...agentHandlers,
   ...privacyHandlers,
+  ...skillHandlers,
+  ...statisticsHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -2,6 +2,8 @@
 // pages' requests, at last what runs in the background.
 
 import { app } from 'electron'
+import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
+import { setAiTaskRecorder } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
@@ -15,6 +17,8 @@ import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
 import { startFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
+import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
+import { initTelemetry, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
 import { registerHandlers } from './registerHandlers'
@@ -25,9 +29,10 @@ export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
   initializeService()
   setOfficialEditGuard(allowOfficialEdits)
+  setAiTaskRecorder(trackAiTask)
   initAppLock()
   registerHandlers(handlers)
-  runStartSteps([startReleaseRecheck, startReminders, startFolderWatchers, removeLeftovers])
+  runStartSteps([startReleaseRecheck, startReminders, startWatchers, startStatistics, startRoutines, removeLeftovers])
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
@@ -53,6 +58,19 @@ export function runStartSteps(steps: (() => void)[]): void {
 
 function startReminders(): void {
   startDeadlineReminders(isAppLocked)
+}
+
+function startWatchers(): void {
+  startFolderWatchers(wakeRoutineHost)
+}
+
+function startRoutines(): void {
+  startRoutineHost({ database: getDatabase, isLocked: isAppLocked })
+}
+
+function startStatistics(): void {
+  initTelemetry()
+  void refreshExperimentsConfig()
 }
 
 function startReleaseRecheck(): void {

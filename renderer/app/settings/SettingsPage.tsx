@@ -16,6 +16,7 @@ import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
+import { UsageAnalyticsCard } from './UsageAnalyticsCard'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
@@ -39,7 +40,12 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
         <LawyerProfileSettingsCard />
       </>
     ),
-    privacy: <AppLockCard />,
+    privacy: (
+      <>
+        <AppLockCard />
+        <UsageAnalyticsCard />
+      </>
+    ),
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
