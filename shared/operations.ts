@@ -9,6 +9,7 @@ import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
 
 export const operations = {
   ...appOperations,
@@ -18,6 +19,7 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...aiOperations,
+  ...privacyOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
@@ -25,6 +27,7 @@ export const events = {
   ...appEvents,
   ...documentEvents,
   ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

@@ -14,6 +14,7 @@ import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
+import { privacyHandlers } from '../privacy/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -43,6 +44,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...aiHandlers,
+  ...privacyHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */
