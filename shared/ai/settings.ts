@@ -35,3 +35,20 @@ export type AiUsage = {
   lastTotalTokens: number
   since: string
 }
+
+export type ConnectionTestResult = {
+  ok: boolean
+  message: string
+  /** Until the answer. */
+  latencyMs?: number
+  /** Which model really answered. */
+  model?: string
+  /** Of a failure: the service has not refused the key, so the key may be good. */
+  isKeyUnjudged?: boolean
+}
+
+/** The models that are installed on this machine. */
+export type OllamaStatus = { isRunning: boolean; models: string[] }
+/** `percent` is null while the service tells no sizes. */
+export type OllamaPullProgress = { model: string; status: string; percent: number | null }
+export type OllamaPullResult = { ok: boolean; message: string }
