@@ -16,8 +16,9 @@ const STOREYS = [
   ['corpus', 'folders'],
   ['drafts', 'forms', 'questions', 'review', 'skills'],
   ['agent'],
-  ['account', 'backup'],
+  ['account'],
   ['database'],
+  ['backup'],
   ['app', 'work'],
 ]
 

@@ -4,6 +4,7 @@
 import { agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
@@ -26,12 +27,14 @@ export const operations = {
   ...skillOperations,
   ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...backupEvents,
   ...aiEvents,
   ...privacyEvents,
 }

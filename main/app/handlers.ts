@@ -7,6 +7,7 @@ import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
 import { agentHandlers } from '../agent/handlers'
 import { aiHandlers } from '../ai/handlers'
+import { backupHandlers } from '../backup/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -51,6 +52,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...skillHandlers,
   ...statisticsHandlers,
   ...agentHandlers,
+  ...backupHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -5,17 +5,19 @@ import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
 import { setAiTaskRecorder } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
+import { setDatabaseReopener, tidyAfterRestore } from '../backup/restoreDatabase'
+import { scheduleAutoBackup } from '../backup/snapshots'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
 import { allowOfficialEdits, getPreferences } from '../base/preferences'
+import { removeLeftovers } from '../base/temporaryFiles'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
-import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
-import { startFolderWatchers } from '../folders/watchers'
+import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, trackAiTask } from '../statistics/telemetry'
@@ -28,11 +30,21 @@ import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
   initializeService()
+  setDatabaseReopener(reopenDatabase)
   setOfficialEditGuard(allowOfficialEdits)
   setAiTaskRecorder(trackAiTask)
   initAppLock()
   registerHandlers(handlers)
-  runStartSteps([startReleaseRecheck, startReminders, startWatchers, startStatistics, startRoutines, removeLeftovers])
+  runStartSteps([
+    tidyAfterRestore,
+    scheduleAutoBackup,
+    startReleaseRecheck,
+    startReminders,
+    startWatchers,
+    startStatistics,
+    startRoutines,
+    removeLeftovers,
+  ])
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
@@ -43,6 +55,11 @@ export function initializeService(): void {
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)
   seedGazetteCasesIfNeeded(db)
+}
+
+function reopenDatabase(): void {
+  initializeService()
+  refreshFolderWatchers()
 }
 
 /** The program also works without one of these steps: one that fails is logged, and the next one runs. */

@@ -11,6 +11,7 @@ import type { ThemeMode } from '../theme'
 import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
+import { BackupCard } from './BackupCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
@@ -49,6 +50,7 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
+        <BackupCard />
         <LawDataCard />
       </>
     ),
