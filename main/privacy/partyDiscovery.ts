@@ -18,6 +18,7 @@ import {
   SURNAMES,
 } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
+import { findSeparateWords, replaceWords } from './wordSearch'
 
 const MAX_TERMS = 60
 
@@ -25,7 +26,9 @@ const MAX_TERMS = 60
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const companies = findCompanies(text, isVocabulary)
-  const isClaimed: SpanTest = (start, end) => companies.some((company) => start < company.end && company.start < end)
+  const claimed = new Uint8Array(text.length)
+  for (const { start, end } of companies) claimed.fill(1, start, end)
+  const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
   const persons = [...findPersonsAfterRoles(text, isClaimed), ...findPersonsBeforeMarks(text, isClaimed)]
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
@@ -93,8 +96,8 @@ const ONLY_GENERIC_WORDS = new RegExp(`^(?:${GENERIC_CORE.join('|')})+$`)
 
 function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
   const labelled = findLabelledCompanies(text)
-  // Their characters are taken out, since some of them would end a name for the search below.
-  const rest = labelled.reduce((left, { value }) => left.replaceAll(value, ' '.repeat(value.length)), text)
+  // They are taken out, since some of their characters would end a name for the search below.
+  const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
   const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
     const end = match.index + match[0].length
     const start = match.index + countForeignLead(rest, match.index)
@@ -104,24 +107,18 @@ function findCompanies(text: string, isVocabulary: (term: string) => boolean): C
     const value = trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
-  return [...labelled, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+  const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
+    value: word,
+    start,
+    end: start + word.length,
+  }))
+  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
-/** All places of the names that stand behind a role word and a colon at one place at least. */
-function findLabelledCompanies(text: string): Company[] {
+/** Names that stand behind a role word and a colon at one place at least. */
+function findLabelledCompanies(text: string): string[] {
   const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(([, name = '']) => name))
-  const parties = [...names].filter(
-    (name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')),
-  )
-  return longestFirst(parties).flatMap((value) => findPlaces(text, value))
-}
-
-function findPlaces(text: string, value: string): Company[] {
-  const places: Company[] = []
-  for (let start = text.indexOf(value); start >= 0; start = text.indexOf(value, start + value.length)) {
-    places.push({ value, start, end: start + value.length })
-  }
-  return places
+  return [...names].filter((name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')))
 }
 
 function isNobody(name: string): boolean {
