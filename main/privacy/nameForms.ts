@@ -2,7 +2,15 @@
 // each would get.
 
 import type { MaskTerm } from './maskTerms'
-import { CITY_PREFIXES, COMPANY_NAME_HINT, COMPANY_ORDINALS, COMPANY_SUFFIX, COMPOUND_SURNAMES } from './partyWords'
+import {
+  CITY_PREFIXES,
+  COMPANY_NAME_HINT,
+  COMPANY_ORDINALS,
+  COMPANY_SUFFIX,
+  COMPOUND_SURNAMES,
+  GENERIC_CORE,
+  PERSON_ROLE_WORDS,
+} from './partyWords'
 import { findWords } from './wordSearch'
 
 export type FoundName = {
@@ -22,10 +30,12 @@ export function findNames(
   isStatuteVocabulary: (term: string) => boolean,
 ): FoundName[] {
   const spacedNames = findSpacedNames(corpus)
+  const agreedNames = findAgreedNames(corpus)
   const candidates = terms.flatMap(({ value: listed, kind, ordinal }) => {
     const value = listed.trim()
     if (value.length < 2) return []
-    const others = kind === 'company' ? listShortForms(value) : (spacedNames.get(value) ?? [])
+    const agreed = agreedNames.filter(({ before }) => before.endsWith(value)).map(({ name }) => name)
+    const others = kind === 'company' ? [...listShortForms(value), ...agreed] : (spacedNames.get(value) ?? [])
     return [{ value, kind, ordinal, forms: [value, ...others] }]
   })
   const present = new Set(
@@ -75,6 +85,16 @@ function swapBrackets(name: string): string {
   const [from, to] = name.includes('（') ? ['（）', '()'] : ['()', '（）']
   return name.replace(/[（()）]/g, (bracket) => to.charAt(from.indexOf(bracket)) || bracket)
 }
+
+/** The names that the text itself gives a company: 青岛海韵物流有限公司（以下简称海韵物流）. */
+function findAgreedNames(corpus: string): { before: string; name: string }[] {
+  return [...corpus.matchAll(AGREED_NAME)].flatMap(({ index, 1: name = '' }) => {
+    const isNobodys = PERSON_ROLE_WORDS.includes(name) || GENERIC_CORE.some((core) => name === `${core}公司`)
+    return isNobodys ? [] : [{ before: corpus.slice(Math.max(0, index - 40), index), name }]
+  })
+}
+
+const AGREED_NAME = /[（(](?:以下|下)?(?:简称|称)[为:：]?\s*["“'‘「]?([\u4e00-\u9fa5]{3,10})["”'’」]?\s*[）)]/g
 
 /** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */
 function findSpacedNames(corpus: string): Map<string, string[]> {

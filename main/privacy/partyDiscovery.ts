@@ -7,6 +7,7 @@ import {
   COMPOUND_SURNAMES,
   GENERIC_CORE,
   NAME_FOLLOWER,
+  NAME_LABELS,
   NOT_IN_NAME,
   NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
@@ -53,6 +54,8 @@ const CJK = '\\u4e00-\\u9fa5'
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 // The longer word first, so that 被告人 isn't read as 被告.
 const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
+/** A role word, or another word that a colon follows. */
+const PARTY_LABEL = `(?:${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(?=\\s*[:：]))`
 const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
 /** 被告一：, 第三人2： */
 const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
@@ -64,7 +67,7 @@ const BLANKS = '[\\s"“”|]*'
  * The last part keeps out 王海涛持有鼎川公司股份.
  */
 const LABELLED_ORG_PATTERN = new RegExp(
-  `${PERSON_ROLE}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
+  `${PARTY_LABEL}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
     `((?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
     `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
   'g',
@@ -77,7 +80,7 @@ const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
 const COMPANY_AS_PRONOUN =
-  /[且与向由为是或]贵公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
+  /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
 /** 有限公司法定代表人: the legal form is the beginning of another word. */
 const SUFFIX_FOLLOWER = /[法制则类间内外]/
@@ -169,7 +172,7 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
 const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
-  `(?<role>${PERSON_ROLE})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
+  `(?<role>${PARTY_LABEL})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
     `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
   'g',
 )
@@ -178,7 +181,7 @@ const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
 
 function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
-  const names: string[] = []
+  const names: PersonName[] = []
   const pattern = new RegExp(PERSON_PATTERN)
   for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
     const { role = '', run = '', wide = '' } = match.groups ?? {}
@@ -190,29 +193,38 @@ function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
         : narrowPersonName(text, start, run)
     if (name) names.push(name)
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
-    pattern.lastIndex = name && !wide ? start + name.length : match.index + role.length
+    pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
   }
-  return names
+  const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
+  // 池勇酒后 names 池勇, when he stands alone elsewhere.
+  return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
 }
 
-function readWideName(printed: string): string | null {
-  const name = printed.replace(/\s/g, '')
-  return looksLikeName(name) && !ROLE_FOLLOWING_TERM.includes(name) ? name : null
+/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
+type PersonName = { value: string; isWhole: boolean }
+
+function readWideName(printed: string): PersonName | null {
+  const value = printed.replace(/\s/g, '')
+  return looksLikeName(value) && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
 }
 
 /** Finds where the name ends in the run of characters after a role word. */
-function narrowPersonName(text: string, start: number, run: string): string | null {
+function narrowPersonName(text: string, start: number, run: string): PersonName | null {
   if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
   const maxLength = hasCompoundSurname(run) ? 4 : 3
-  let fallback: string | null = null
+  // 原告：李和平， holds a character that elsewhere ends a name.
+  const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
+  if (isAlone && hasSurname(run)) return { value: run, isWhole: true }
+  let fallback: PersonName | null = null
   for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
-    const name = run.slice(0, length)
+    const value = run.slice(0, length)
     const end = start + length
     // 张三支付: the third character already belongs to the next word.
-    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(name)) continue
-    if (isCommonWord(text, start, name)) continue
-    if (isNameBoundary(text.charAt(end))) return name
-    fallback ??= name
+    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(value)) continue
+    if (isCommonWord(text, start, value)) continue
+    const next = text.charAt(end)
+    if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
+    fallback ??= { value, isWhole: false }
   }
   return fallback
 }
@@ -236,12 +248,19 @@ function findNameBefore(text: string, end: number, isClaimed: SpanTest): string 
 
 /** 当事人、金额 names nobody. Right behind a colon stands a name all the same: 被告：黄河. */
 function isCommonWord(text: string, start: number, name: string): boolean {
-  return STATUTE_WORDS.has(name) && !/[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
+  return STATUTE_WORDS.has(name) && !isLabelled(text, start)
+}
+
+function isLabelled(text: string, start: number): boolean {
+  return /[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
 }
 
 function looksLikeName(name: string): boolean {
-  const hasSurname = hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
-  return hasSurname && ![...name].some((character) => NOT_IN_NAME.has(character))
+  return hasSurname(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
+}
+
+function hasSurname(name: string): boolean {
+  return hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
 }
 
 function hasCompoundSurname(name: string): boolean {
