@@ -7,6 +7,7 @@ import { getAiSettings, setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
+import { getPrivacyStatus } from './privacyStatus'
 import { getAiUsage, resetAiUsage } from './usage'
 
 export const aiHandlers = {
@@ -18,5 +19,6 @@ export const aiHandlers = {
   startAiChat,
   cancelAiChat: (requestId) => stopTask(aiOperations.startAiChat, requestId),
   getOllamaStatus,
+  getPrivacyStatus,
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>

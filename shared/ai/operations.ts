@@ -1,6 +1,7 @@
 // What a page asks about model services, and what it hears of a running answer or download.
 
 import { pushed, request, task } from '../base/operations'
+import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
 import type {
@@ -26,6 +27,7 @@ export const aiOperations = {
   startAiChat: task<StartAiChat>('ai:chatStart', { taskKey: (requestId) => requestId }),
   cancelAiChat: request<(requestId: string) => void>('ai:chatCancel'),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
+  getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
 }
 

@@ -14,6 +14,7 @@ import { AppLockCard } from './AppLockCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
+import { PrivacySettingsCards } from './PrivacySettingsCards'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
 
@@ -29,7 +30,7 @@ type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) =>
 
 export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
   const { tab, selectSettingsTab } = useSettingsTab()
-  const { preferences, changePreferences } = usePreferences()
+  const { preferences, changePreferences, showPreferences } = usePreferences()
   const update = useUpdateInfo()
   const cards = {
     general: (
@@ -39,7 +40,12 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
         <LawyerProfileSettingsCard />
       </>
     ),
-    privacy: <AppLockCard />,
+    privacy: (
+      <>
+        <PrivacySettingsCards preferences={preferences} onChange={changePreferences} onStored={showPreferences} />
+        <AppLockCard />
+      </>
+    ),
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
@@ -94,5 +100,5 @@ export type PreferencesProps = {
 function usePreferences() {
   const { value: preferences, replace } = useAnswer('getPreferences')
   const changePreferences = async (changes: Partial<Preferences>) => replace(await savePreferences(changes))
-  return { preferences, changePreferences }
+  return { preferences, changePreferences, showPreferences: replace }
 }
