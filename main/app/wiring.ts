@@ -1,5 +1,5 @@
-// Connects the areas of the main process at start-up: the database first, then what the areas ask of the shell, then the
-// pages' requests, at last what runs in the background.
+// Connects the areas of the main process at start-up: the privacy step first, then the database, what the areas ask of the
+// shell, the pages' requests, and at last what runs in the background.
 
 import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
@@ -23,12 +23,14 @@ import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
+import { connectModelServices } from './modelServices'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
 /** Throws when the program cannot work: no database, no lock or no gate. */
 export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
+  connectModelServices()
   initializeService()
   setDatabaseReopener(reopenDatabase)
   setOfficialEditGuard(allowOfficialEdits)
