@@ -22,16 +22,19 @@ beforeEach(async () => {
     maskForceTerms: ['星海项目', '甲'.repeat(41)],
     maskRedactTerms: [],
   }
-  entries = Array.from({ length: 7 }, (_, index): EgressEntry => ({
-    at: '2026-12-23T08:00:00.000Z',
-    feature: `功能 ${index}`,
-    host: 'api.example.cn',
-    model: 'm-1',
-    bytes: 2048,
-    masked: index === 0 ? { 当事人: 3, 身份证: 1 } : {},
-    hasImage: index === 1,
-    isLocal: index === 2,
-  }))
+  entries = Array.from(
+    { length: 7 },
+    (_, index): EgressEntry => ({
+      at: '2026-12-23T08:00:00.000Z',
+      feature: `功能 ${index}`,
+      host: 'api.example.cn',
+      model: 'm-1',
+      bytes: 2048,
+      masked: index === 0 ? { 当事人: 3, 身份证: 1 } : {},
+      hasImage: index === 1,
+      isLocal: index === 2,
+    }),
+  )
   stubBridge({
     getPreferences: async () => structuredClone(file) as Preferences,
     setPreferences: async (input) => structuredClone(Object.assign(file, input)) as Preferences,
