@@ -6,6 +6,7 @@ import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
+import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 
@@ -16,6 +17,7 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...formOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

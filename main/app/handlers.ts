@@ -11,6 +11,7 @@ import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
+import { formHandlers } from '../forms/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
@@ -41,6 +42,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...noteHandlers,
   ...folderHandlers,
   ...documentHandlers,
+  ...formHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -1,6 +1,7 @@
 // Connects the areas of the main process at start-up: the database first, then what the areas ask of the shell, then the
 // pages' requests, at last what runs in the background.
 
+import path from 'node:path'
 import { app } from 'electron'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
@@ -13,6 +14,7 @@ import { openDatabase } from '../database/openDatabase'
 import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
 import { startFolderWatchers } from '../folders/watchers'
+import { setFormsRoots } from '../forms/formCatalogue'
 import { setOfficialEditGuard } from '../library/officialEdits'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
@@ -24,6 +26,7 @@ export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
   initializeService()
   setOfficialEditGuard(allowOfficialEdits)
+  setFormsRoots(formsRoots)
   initAppLock()
   registerHandlers(handlers)
   runStartSteps([startReleaseRecheck, startReminders, startFolderWatchers, removeLeftovers])
@@ -47,6 +50,11 @@ export function runStartSteps(steps: (() => void)[]): void {
       logMainError('start-up', error)
     }
   }
+}
+
+/** Beside the program's code while it is being built, else among its resources. */
+function formsRoots(): string[] {
+  return [path.resolve(__dirname, '../../data/forms'), path.join(process.resourcesPath ?? '', 'data/forms')]
 }
 
 function startReminders(): void {

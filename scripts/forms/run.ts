@@ -1,0 +1,19 @@
+// What `npm run forms` does.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { makeForms } from './makeForms'
+
+const folder = path.resolve('data/forms')
+
+async function run(): Promise<void> {
+  const files = await makeForms(path.join(folder, 'official'))
+  for (const kind of ['schemas', 'templates']) fs.rmSync(path.join(folder, kind), { recursive: true, force: true })
+  for (const [name, bytes] of files) {
+    fs.mkdirSync(path.dirname(path.join(folder, name)), { recursive: true })
+    fs.writeFileSync(path.join(folder, name), bytes)
+  }
+  console.log(`${files.size / 2} forms in ${path.relative('.', folder)}`)
+}
+
+void run()
