@@ -18,6 +18,7 @@ import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   defaultSearchScope,
   destinationOf,
+  findForms,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
   rankPaletteResults,
@@ -94,6 +95,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const articles = useAnswer(lawId ? 'listArticles' : null, lawId ?? '')
   const isInLaw = scope === 'law' && lawId !== null
   const library = useLibrarySearch(isInLaw ? '' : query)
+  const forms = useAnswer('listFormTypes')
 
   const advancedSearch: PaletteItem = {
     id: 'act-advanced',
@@ -102,7 +104,9 @@ function usePaletteItems(query: string, scope: Scope) {
     subtitle: '更多筛选',
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
-  const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
+  const found = isInLaw
+    ? searchInLaw(articles.value ?? [], query)
+    : [...findForms(forms.value ?? [], query), ...rankPaletteResults(library.hits, pathname)]
   const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
