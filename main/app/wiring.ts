@@ -3,6 +3,7 @@
 
 import path from 'node:path'
 import { app } from 'electron'
+import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
@@ -35,6 +36,7 @@ export function registerIpcHandlers(): void {
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
 export function initializeService(): void {
   const db = getDatabase()
+  attachWorkflowAudit(db)
   seedLawsIfNeeded(db)
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)
