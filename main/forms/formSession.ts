@@ -14,7 +14,7 @@ import type { Task } from '../base/serve'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { extractText } from '../documents/extractDocument'
 import { listFolderFacts } from '../folders/facts'
-import { getFolder } from '../folders/folderRows'
+import { queryFolders } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
 import { placeCarriedFacts } from './carriedFacts'
 import { getFormSchema } from './formCatalogue'
@@ -67,7 +67,9 @@ function requireSchema(formId: string): FormSchema {
 
 /** Reads two lists, not the whole folder: this runs at every letter. */
 function readFolder(db: Database, folderId: string, { slots }: FormSchema) {
-  getFolder(db, folderId)
+  if (queryFolders(db, 'WHERE id = ?', folderId).length === 0) {
+    throw new Error('这份文书的案件夹不存在或已删除，当事人和事实带不进来。')
+  }
   const subjects = listFolderSubjects(db, folderId)
   return {
     roster: subjects.map(({ value }) => value),

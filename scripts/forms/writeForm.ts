@@ -44,8 +44,8 @@ export async function writeForm(form: OwnForm): Promise<Uint8Array> {
         properties: { page: { size: A4, margin: MARGINS } },
         footers: { default: new Footer({ children: [pageNumber()] }) },
         children: [
-          centred(form.title, { font: HEI, size: 44 }, 60),
-          ...(cause && cause !== '通用' ? [centred(`（${cause}）`, { size: 28 }, 60)] : []),
+          centred(form.title, { font: HEI, size: 44, after: 60 }),
+          ...(cause && cause !== '通用' ? [centred(`（${cause}）`, { size: 28, after: 60 })] : []),
           centred('', { size: 12 }),
           new Table({
             layout: TableLayoutType.FIXED,
@@ -60,55 +60,42 @@ export async function writeForm(form: OwnForm): Promise<Uint8Array> {
   return withoutTimes(await Packer.toBuffer(document))
 }
 
-function writeRow(row: FormRow): TableRow {
+/** Rows that are kept together: no signature stands on a page of its own. */
+const CLOSING_ROWS = 5
+
+function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
+  const left = rows.length - index
+  const keepNext = 'heading' in row || (left > 1 && left <= CLOSING_ROWS)
   if ('heading' in row) {
-    const title = centred(row.heading, { font: HEI, size: 24 }, 0, true)
+    const title = centred(row.heading, { font: HEI, size: 24, keepNext })
     return new TableRow({ cantSplit: true, children: [cell([title], FULL_WIDTH, { columnSpan: 2 })] })
   }
   const { group, lines, isSignature = false } = row
+  const write = (width: number) => lines.map((line) => writeLine(line, width, keepNext))
+  // Claims and reasons may take more than a page.
   if (group === undefined) {
-    return new TableRow({
-      children: [
-        cell(
-          lines.map((line) => writeLine(line, FULL_WIDTH)),
-          FULL_WIDTH,
-          { columnSpan: 2 },
-        ),
-      ],
-    })
+    return new TableRow({ children: [cell(write(FULL_WIDTH), FULL_WIDTH, { columnSpan: 2 })] })
   }
+  const names = group.split('|').map((words) => centred(words, { keepNext }))
   return new TableRow({
     cantSplit: true,
     height: isSignature ? { value: 900, rule: HeightRule.ATLEAST } : undefined,
-    children: [
-      cell(
-        group.split('|').map((words) => centred(words)),
-        GROUP_WIDTH,
-      ),
-      cell(
-        lines.map((line) => writeLine(line, FIELD_WIDTH)),
-        FIELD_WIDTH,
-      ),
-    ],
+    children: [cell(names, GROUP_WIDTH), cell(write(FIELD_WIDTH), FIELD_WIDTH)],
   })
 }
 
 function cell(children: Paragraph[], width: number, options: Partial<ITableCellOptions> = {}): TableCell {
   const size = { size: width, type: WidthType.DXA }
-  return new TableCell({
-    children,
-    width: size,
-    verticalAlign: VerticalAlign.CENTER,
-    margins: CELL_MARGINS,
-    ...options,
-  })
+  const look = { verticalAlign: VerticalAlign.CENTER, margins: CELL_MARGINS }
+  return new TableCell({ children, width: size, ...look, ...options })
 }
 
 /** Fields of one line stand at equal distances. */
-function writeLine(line: string, width: number): Paragraph {
+function writeLine(line: string, width: number, keepNext: boolean): Paragraph {
   const fields = line.split('|')
   const position = (place: number) => Math.round(((width - 220) * place) / fields.length)
   return new Paragraph({
+    keepNext,
     spacing: { before: 30, after: 30 },
     tabStops: fields.slice(1).map((_field, place) => ({ type: 'left', position: position(place + 1) })),
     children: fields.flatMap((field, place) => [
@@ -118,9 +105,9 @@ function writeLine(line: string, width: number): Paragraph {
   })
 }
 
-type Format = { font?: typeof SONG; size?: number }
+type Format = { font?: typeof SONG; size?: number; after?: number; keepNext?: boolean }
 
-function centred(text: string, format: Format = {}, after = 0, keepNext = false): Paragraph {
+function centred(text: string, { after, keepNext, ...format }: Format = {}): Paragraph {
   return new Paragraph({
     alignment: AlignmentType.CENTER,
     spacing: { after },
