@@ -2,7 +2,9 @@
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
 import { agentOperations } from './agent/operations'
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
@@ -10,6 +12,9 @@ import { folderOperations } from './folders/operations'
 import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -19,13 +24,21 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...formOperations,
+  ...aiOperations,
+  ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...backupEvents,
+  ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

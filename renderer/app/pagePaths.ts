@@ -13,6 +13,7 @@ export const PAGE_PATHS = [
   '/folders',
   '/folder/:folderId',
   '/forms/:formId',
+  '/skills',
   '/trash',
   '/settings',
 ] as const

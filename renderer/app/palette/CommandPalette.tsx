@@ -19,6 +19,7 @@ import {
   defaultSearchScope,
   destinationOf,
   findForms,
+  findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
   rankPaletteResults,
@@ -104,10 +105,10 @@ function usePaletteItems(query: string, scope: Scope) {
     subtitle: '更多筛选',
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
-  const found = isInLaw
-    ? searchInLaw(articles.value ?? [], query)
-    : [...findForms(forms.value ?? [], query), ...rankPaletteResults(library.hits, pathname)]
-  const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
+  const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
+  const skills = useAnswer('listSkills')
+  const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
+  const items = query ? [...pages, ...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting: isInLaw ? query !== '' && articles.isWaiting : library.isWaiting,

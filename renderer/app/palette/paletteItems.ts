@@ -2,6 +2,7 @@
 
 import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import type { SkillListEntry } from '../../../shared/skills/skills'
 
 export type PaletteItem = {
   id: string
@@ -62,6 +63,18 @@ export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
         `/forms/${encodeURIComponent(id)}`,
       ),
     )
+}
+
+const MAX_SKILLS = 4
+
+/** The skills that are switched on, by name or summary. */
+export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
+  return skills
+    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .slice(0, MAX_SKILLS)
+    .map(({ skill: { id, name } }) => {
+      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
+    })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */
