@@ -130,7 +130,7 @@ test('an older complaint fills what is sure, admits nothing and leaves the agent
   fs.writeFileSync(file, complaint)
   const task = { signal: new AbortController().signal, push() {} }
   const session = await formHandlers.extractFormFromDocument(task, LOAN, undefined, file)
-  expect(session && read(session)).toEqual({
+  expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',
     原告·身份证号: FIRST_ID,
     原告·联系电话: '13800138000',

@@ -6,16 +6,23 @@ import { extractByRules } from '../../shared/documents/extraction'
 import { filledRatio } from '../../shared/forms/formFill'
 import { validateFormValues } from '../../shared/forms/formGate'
 import { mapExtractionToSlots } from '../../shared/forms/formMatching'
-import type { ExtractedFormSession, FormSchema, FormSession, FormValues } from '../../shared/forms/formTypes'
+import type {
+  ExtractedFormSession,
+  FormSchema,
+  FormSession,
+  FormValues,
+  UnreadFormSource,
+} from '../../shared/forms/formTypes'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { getDatabase } from '../base/database'
 import { lawyerProfile } from '../base/preferences'
 import type { Task } from '../base/serve'
-import { ocrProgressReporter } from '../documents/documentTexts'
-import { extractText } from '../documents/extractDocument'
+import { readDocumentText } from '../documents/documentTexts'
+import type { OcrEngine } from '../documents/localRecognition'
 import { listFolderFacts } from '../folders/facts'
 import { queryFolders } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
+import { track } from '../statistics/telemetry'
 import { placeCarriedFacts } from './carriedFacts'
 import { getFormSchema } from './formCatalogue'
 import { buildFormPreview } from './formDocx'
@@ -39,24 +46,28 @@ export function buildFormSession(db: Database, formId: string, values: FormValue
   }
 }
 
-/** Without a path the user chooses a document; null when none is chosen. */
+/** Without a path the user chooses a document; null when none is chosen. Only rules read the facts, never a model. */
 export async function extractFormFromDocument(
   task: Task,
   formId: string,
   folderId?: string,
   filePath?: string,
-): Promise<ExtractedFormSession | null> {
+  engine?: OcrEngine,
+): Promise<ExtractedFormSession | UnreadFormSource | null> {
+  const schema = requireSchema(formId)
   const sourceFilePath = filePath ?? (await chooseDocument())
   if (!sourceFilePath) return null
-  const schema = requireSchema(formId)
-  const { text: sourceText, ocr } = await extractText(sourceFilePath, {
-    allowOcr: true,
-    onOcrProgress: ocrProgressReporter(task),
-    signal: task.signal,
-  })
-  const { values } = mapExtractionToSlots(schema, extractByRules(sourceText))
+  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local')
+  const { cloudSuggestion } = source
+  if (source.status === 'failed') {
+    if (!cloudSuggestion) throw new Error(source.message)
+    return { message: source.message, sourceFilePath, cloudSuggestion }
+  }
+  const { values } = mapExtractionToSlots(schema, extractByRules(source.text))
   const session = buildFormSession(getDatabase(), formId, values, folderId)
-  return { ...session, sourceText, sourceFilePath, ...(ocr && { ocr }) }
+  const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
+  track('form_convert', { form_type: formId, filled_ratio: filledRatio })
+  return { ...session, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
 }
 
 function requireSchema(formId: string): FormSchema {

@@ -25,13 +25,22 @@ export type FormDraft = {
   source?: FormSource
   /** The line of the source that the user asked for; a new object each time. */
   shownLine?: { line: number }
-  isReading: boolean
+  /** While a document is being read: where its pages are recognised, should it be a scan. */
+  reading?: 'local' | 'cloud'
   isExported: boolean
   /** Counts the requests: only the newest answer is taken. */
   round: number
 }
 
-export type FormSource = { text: string; ocr?: OcrSummary }
+export type FormSource = {
+  filePath: string
+  /** Empty for a scan that couldn't be read. */
+  text: string
+  ocr?: OcrSummary
+  /** Why there is no text. */
+  failure?: string
+  cloudSuggestion?: string
+}
 
 const useFormDrafts = create<Record<string, FormDraft | undefined>>(() => ({}))
 
@@ -57,7 +66,7 @@ export async function openForm(
     return undefined
   }
   const session = await kestrane.openFormSession(formId, folderId)
-  const empty = { values: {}, origins: {}, typed: {}, isReading: false, isExported: false, round: 0 }
+  const empty = { values: {}, origins: {}, typed: {}, isExported: false, round: 0 }
   const draft: FormDraft = { formId, folderId, session, ...empty }
   useFormDrafts.setState({ [id]: { ...draft, ...takeValues(draft, session) } })
   return session
@@ -84,28 +93,38 @@ export async function leaveSlot(id: string, key: string): Promise<void> {
   if (isEmptyValue(useFormDrafts.getState()[id]?.values[key])) await refresh(id)
 }
 
-/** Fills the form from a document. What the user has typed stays. Answers how many fields the document gave, and undefined
- *  when none was chosen. */
-export async function readSource(id: string): Promise<number | undefined> {
+/** Fills the form from a document; what the user has typed stays. `isRetry` reads the last one again by the model service.
+ *  Answers how many fields the document gave, and undefined when none was read. */
+export async function readSource(id: string, isRetry: boolean): Promise<number | undefined> {
   const draft = useFormDrafts.getState()[id]
-  if (!draft || draft.isReading) return undefined
-  change(id, () => ({ isReading: true }))
+  if (!draft || draft.reading) return undefined
+  const { formId, folderId } = draft
+  const filePath = isRetry ? draft.source?.filePath : undefined
+  const engine = isRetry ? 'cloud' : 'local'
+  change(id, () => ({ reading: engine }))
   try {
-    const session = await kestrane.extractFormFromDocument(draft.formId, draft.folderId)
-    if (!session) return undefined
+    const answer = await kestrane.extractFormFromDocument(formId, folderId, filePath, engine)
+    if (!answer) return undefined
+    const { cloudSuggestion } = answer
+    const source = { filePath: answer.sourceFilePath, cloudSuggestion }
+    if (!('schema' in answer)) {
+      // An earlier document stays in sight.
+      change(id, (old) => ({ source: { text: '', ...old.source, ...source, failure: answer.message } }))
+      return undefined
+    }
     change(id, (old) => ({
       ...takeValues(
         { ...old, origins: {} },
-        session,
+        answer,
         (key) => Boolean(old.typed[key]) && !isEmptyValue(old.values[key]),
       ),
-      source: { text: session.sourceText, ocr: session.ocr },
+      source: { ...source, text: answer.sourceText, ocr: answer.ocr },
       isExported: false,
     }))
     await refresh(id)
-    return session.filled - session.carried.length - session.fixed.length
+    return answer.filled - answer.carried.length - answer.fixed.length
   } finally {
-    change(id, () => ({ isReading: false }))
+    change(id, () => ({ reading: undefined }))
   }
 }
 

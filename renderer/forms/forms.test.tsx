@@ -108,6 +108,27 @@ test('a document fills what was not typed, and each value leads to its paragraph
   expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
 })
 
+test('a scan that this machine can’t read goes to the model service only when the user asks', async () => {
+  const unread = {
+    message: '这个系统上还没有本机文字识别。',
+    sourceFilePath: '/扫描.pdf',
+    cloudSuggestion: '可以改用云端识别。',
+  }
+  const extractFormFromDocument = vi.fn(async (_formId, _folderId, _filePath, engine) =>
+    engine === 'cloud' ? { ...answer({}), sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
+  )
+  stubBridge({ ...open, extractFormFromDocument })
+  await show()
+  fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+  await screen.findByText('这个系统上还没有本机文字识别。')
+  fireEvent.click(screen.getByRole('button', { name: '云端识别' }))
+  await screen.findByText('云端识别完成，这份文件里没认出可用的要素，可以手工填')
+  expect(extractFormFromDocument.mock.calls).toEqual([
+    ['起诉状', 'f', undefined, 'local'],
+    ['起诉状', 'f', '/扫描.pdf', 'cloud'],
+  ])
+})
+
 test('a form outlives its page until it is exported', async () => {
   const exportFormDocx = vi.fn(async () => ({
     status: 'success' as const,

@@ -90,7 +90,12 @@ export type ExtractedFormSession = FormSession & {
   sourceText: string
   sourceFilePath: string
   ocr?: OcrSummary
+  /** The offer of the model service's recognition, after a weak result of this machine's. */
+  cloudSuggestion?: string
 }
+
+/** A scan that this machine couldn't read, with the same offer. */
+export type UnreadFormSource = { message: string; sourceFilePath: string; cloudSuggestion: string }
 
 /** Types whose values a check character or a format can prove. They come from rules or from the user, never from a model. */
 export const DETERMINISTIC_SLOT_TYPES: readonly SlotType[] = ['date', 'amount', 'idCard', 'phone', 'caseNumber']

@@ -4,7 +4,8 @@ import { Button, IconButton } from '../../ui/Button'
 import { Spinner } from '../../ui/LoadingScreen'
 import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { exportForm, type FormDraft, readSource, useDraft } from '../formDrafts'
+import { exportForm, type FormDraft, useDraft } from '../formDrafts'
+import { useReadSource } from './useReadSource'
 import styles from './filling.module.css'
 
 /** The form's name, how far it is, and what can be done with it. */
@@ -13,8 +14,8 @@ export function FormHeader({ draftId, backRoute }: { draftId: string; backRoute:
   const name = useDraft(draftId, ({ session }) => session.schema.name)
   const status = useDraft(draftId, describeStatus)
   const errorCount = useDraft(draftId, countErrors) ?? 0
-  const isReading = useDraft(draftId, ({ isReading }) => isReading)
-  const [read] = useAction(async () => tellReading(await readSource(draftId)), '这份文件没有解析成功')
+  const isReading = useDraft(draftId, ({ reading }) => reading !== undefined)
+  const [read] = useReadSource(draftId)
   const [save, isSaving] = useAction(async () => {
     const result = await exportForm(draftId)
     if (!result) return
@@ -30,7 +31,7 @@ export function FormHeader({ draftId, backRoute }: { draftId: string; backRoute:
         <h1>{name}</h1>
         <p>{status}</p>
       </div>
-      <Button disabled={isReading} onClick={() => void read()}>
+      <Button disabled={isReading} onClick={() => void read(false)}>
         {isReading && <Spinner />}
         {isReading ? '正在读原文书…' : '从已有文书填'}
       </Button>
@@ -58,10 +59,4 @@ function describeStatus({ session, origins }: FormDraft): string {
 
 function countErrors({ session }: FormDraft): number {
   return session.issues.filter(({ severity }) => severity === 'error').length
-}
-
-function tellReading(foundCount: number | undefined): void {
-  if (foundCount === undefined) return
-  if (foundCount > 0) toast(`从原文书认出 ${foundCount} 项要素，缺的那几项已标黄`, { tone: 'success' })
-  else toast('这份文件里没认出可用的要素，可以手工填', { tone: 'danger' })
 }

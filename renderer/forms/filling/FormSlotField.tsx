@@ -22,7 +22,7 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
   const text = useDraft(draftId, ({ values }) => textOf(values[key])) ?? ''
   const issue = useDraft(draftId, ({ session }) => session.issues.find(({ slotKey }) => slotKey === key))
   const origin = useDraft(draftId, ({ origins }) => origins[key])
-  const hasSource = useDraft(draftId, ({ source }) => source !== undefined)
+  const hasSource = useDraft(draftId, ({ source }) => Boolean(source?.text))
   const isEmpty = text.trim() === ''
   const isMissing = isEmpty && required
   const marks = [

@@ -1,25 +1,23 @@
 import { memo, useEffect, useRef, useState } from 'react'
-import { OcrScanNotice } from '../../documents/OcrScanNotice'
+import { CloudOcrOffer, OcrScanNotice } from '../../documents/OcrScanNotice'
 import { Hint } from '../../ui/arrangement'
 import { Pane } from '../../ui/Panes'
 import { useDraft } from '../formDrafts'
+import { useReadSource } from './useReadSource'
 import styles from './filling.module.css'
 
 /** The document from which the form was filled. */
 export function FormSourcePane({ draftId }: { draftId: string }) {
   const source = useDraft(draftId, ({ source }) => source)
-  const isReading = useDraft(draftId, ({ isReading }) => isReading)
   const shownLine = useDraft(draftId, ({ shownLine }) => shownLine)
   const body = useRef<HTMLDivElement>(null)
-  const progress = useRecognitionProgress()
   useEffect(() => {
     if (shownLine) body.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'center' })
   }, [shownLine])
   return (
     <Pane label="原文书" kind="fixed" head={<h2>原文书</h2>} bodyRef={body}>
-      {isReading && progress && <Hint role="status">{progress}</Hint>}
-      <OcrScanNotice ocr={source?.ocr} />
-      {source ? (
+      <ScanNotices draftId={draftId} />
+      {source?.text ? (
         <SourceText text={source.text} shownLine={shownLine?.line} />
       ) : (
         <Hint>
@@ -29,6 +27,34 @@ export function FormSourcePane({ draftId }: { draftId: string }) {
         </Hint>
       )}
     </Pane>
+  )
+}
+
+/** How far the recognition of a scan is, how it went, and the offer of the model service. */
+function ScanNotices({ draftId }: { draftId: string }) {
+  const source = useDraft(draftId, ({ source }) => source)
+  const reading = useDraft(draftId, ({ reading }) => reading)
+  const page = useRecognisedPage(reading !== undefined)
+  const [read] = useReadSource(draftId)
+  const offer = { suggestion: source?.cloudSuggestion, onCloudRetry: () => void read(true), busy: Boolean(reading) }
+  return (
+    <>
+      {reading && page && (
+        <Hint role="status">
+          {reading === 'local'
+            ? `这是扫描件，正在本机识别第 ${page} 页（图片不出网）`
+            : `这是扫描件，模型服务正在识别第 ${page} 页`}
+        </Hint>
+      )}
+      {source?.failure ? (
+        <>
+          <p role="alert">{source.failure}</p>
+          <CloudOcrOffer {...offer} />
+        </>
+      ) : (
+        <OcrScanNotice ocr={source?.ocr} {...offer} />
+      )}
+    </>
   )
 }
 
@@ -42,14 +68,16 @@ const SourceText = memo(function SourceText({ text, shownLine }: { text: string;
   ))
 })
 
-function useRecognitionProgress(): string {
-  const [progress, setProgress] = useState('')
-  useEffect(
-    () =>
-      kestrane.onDocumentOcrProgress(({ page, total }) =>
-        setProgress(`这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`),
-      ),
-    [],
-  )
-  return progress
+/** Its number and how many there are; empty for a document that has its own text. */
+function useRecognisedPage(isReading: boolean): string {
+  const [text, setText] = useState('')
+  useEffect(() => {
+    if (!isReading) return
+    const stop = kestrane.onDocumentOcrProgress(({ page, total }) => setText(`${page}/${total}`))
+    return () => {
+      stop()
+      setText('')
+    }
+  }, [isReading])
+  return text
 }
