@@ -73,8 +73,17 @@ function FormList({ heading, note, forms, folderId }: FormListProps) {
             key={form.id}
             name={form.name}
             to={`/forms/${encodeURIComponent(form.id)}?folder=${encodeURIComponent(folderId)}`}
-            place={form.convertedFromDoc && '这一类官方只发了旧版 Word，模板是转换来的；递交前建议多看一眼版面。'}
-            facts={describeForm(form)}
+            place={
+              <>
+                {describeForm(form)}
+                {form.convertedFromDoc && (
+                  <>
+                    <br />
+                    这一类官方只发了旧版 Word，模板是转换来的；递交前建议多看一眼版面。
+                  </>
+                )}
+              </>
+            }
           />
         ))}
       </Rows>

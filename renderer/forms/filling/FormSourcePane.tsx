@@ -17,9 +17,8 @@ export function FormSourcePane({ draftId }: { draftId: string }) {
   return (
     <Pane label="原文书" kind="fixed" head={<h2>原文书</h2>} bodyRef={body}>
       <ScanNotices draftId={draftId} />
-      {source?.text ? (
-        <SourceText text={source.text} shownLine={shownLine?.line} />
-      ) : (
+      {source?.text && <SourceText text={source.text} shownLine={shownLine?.line} />}
+      {!source && (
         <Hint>
           还没有原文书。点右上角「从已有文书填」，上传一份传统写法的起诉状，当事人、证件号、金额、日期会被认出来填进要素表。
           <br />
@@ -38,7 +37,7 @@ function ScanNotices({ draftId }: { draftId: string }) {
   const [read] = useReadSource(draftId)
   const offer = { suggestion: source?.cloudSuggestion, onCloudRetry: () => void read(true), busy: Boolean(reading) }
   return (
-    <>
+    <div className={styles.notices}>
       {reading && page && (
         <Hint role="status">
           {reading === 'local'
@@ -54,7 +53,7 @@ function ScanNotices({ draftId }: { draftId: string }) {
       ) : (
         <OcrScanNotice ocr={source?.ocr} {...offer} />
       )}
-    </>
+    </div>
   )
 }
 
