@@ -116,8 +116,8 @@ test('what the user wrote or emptied stays, and an emptied place of the lawyer i
 })
 
 const complaint = `民事起诉状
-原告：张三，男，1985年3月2日出生，公民身份号码${FIRST_ID}，联系电话13800138000。
-委托诉讼代理人：王律，联系电话13700137000。
+原告：张三，男，1985年3月2日出生，公民身份号码${FIRST_ID}。
+原告委托诉讼代理人：王律，联系电话13700137000。
 被告：李四，男，1987年5月6日出生，公民身份号码${SECOND_ID}，联系电话13900139000。
 诉讼请求：
 1.判令被告偿还借款本金100000元及利息12000元；
@@ -133,7 +133,6 @@ test('an older complaint fills what is sure, admits nothing and leaves the agent
   expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',
     原告·身份证号: FIRST_ID,
-    原告·联系电话: '13800138000',
     被告·出生日期: '1987-05-06',
     被告·身份证号: SECOND_ID,
     被告·联系电话: '13900139000',

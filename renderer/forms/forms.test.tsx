@@ -72,19 +72,23 @@ test('late answers take no letter back, and an emptied field of the lawyer is fi
     ...open,
     updateFormValues: (_formId, values) => new Promise((resolve) => answers.push(() => resolve(answer(values)))),
   })
+  // The newest comes first.
+  const sendAnswers = () =>
+    act(async () => {
+      for (const send of answers.splice(0).reverse()) send()
+    })
   await show()
-  field('原告·姓名').focus()
   type('原告·姓名', '张')
   type('原告·姓名', '张三')
-  await act(async () => answers.splice(0).map((send) => send()))
+  await sendAnswers()
   expect(field('原告·姓名').value).toBe('张三')
 
   field('委托诉讼代理人·姓名').focus()
   type('委托诉讼代理人·姓名', '')
-  await act(async () => answers.splice(0).map((send) => send()))
+  await sendAnswers()
   expect(field('委托诉讼代理人·姓名').value).toBe('')
   field('原告·姓名').focus()
-  await act(async () => answers.splice(0).map((send) => send()))
+  await sendAnswers()
   expect(field('委托诉讼代理人·姓名').value).toBe('王律')
   expect(field('原告·姓名').value).toBe('张三')
 })

@@ -2,6 +2,7 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { describeFormAssetGap } from '../../shared/forms/formCorpus'
 import { makeForms } from './makeForms'
 
 const folder = path.resolve('data/forms')
@@ -13,7 +14,9 @@ async function run(): Promise<void> {
     fs.mkdirSync(path.dirname(path.join(folder, name)), { recursive: true })
     fs.writeFileSync(path.join(folder, name), bytes)
   }
-  console.log(`${files.size / 2} forms in ${path.relative('.', folder)}`)
+  const countFiles = (kind: string) => fs.readdirSync(path.join(folder, kind)).length
+  const counts = { schemaCount: countFiles('schemas'), templateCount: countFiles('templates') }
+  console.log(describeFormAssetGap({ officialCount: files.size / 2, ...counts }).text)
 }
 
 void run()

@@ -10,10 +10,6 @@ export const OWN_FORMS_NOTE =
 
 type FormLibraryText = { heading: string; note: string }
 
-export function countFormSheets(forms: readonly unknown[]): number {
-  return forms.length
-}
-
 /** For forms that a court has published. */
 export function describeFormLibrary(sheetCount: number): FormLibraryText {
   return {

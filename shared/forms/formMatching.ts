@@ -34,8 +34,9 @@ export function mapExtractionToSlots(
     const text = carried[carryFrom]
     if (text) values[key] = text
   }
+  const places = schema.slots.filter((slot) => !isAgentGroup(groupOf(slot)))
   const unmatched = extracted.filter((found) => {
-    const slot = findPlace(schema, values, found)
+    const slot = findPlace(places, values, found)
     if (slot) values[slot.key] = found.value
     return !slot
   })
@@ -51,18 +52,21 @@ export function llmLeakIntoDeterministicSlots({ slots }: FormSchema, extracted: 
   })
 }
 
-function findPlace({ slots }: FormSchema, values: FormValues, found: ExtractedValue): FormSlot | undefined {
+function findPlace(slots: FormSlot[], values: FormValues, found: ExtractedValue): FormSlot | undefined {
   const type = FIELD_TO_SLOT_TYPE.get(found.field)
-  const places = slots.filter((slot) => slot.type === type && !isAgentGroup(groupOf(slot)))
+  const places = slots.filter((slot) => slot.type === type)
   const isFree = ({ key }: FormSlot) => values[key] === undefined
-  const isBirth = type === 'date' && clauseOf(found).includes('出生')
+  if (!places.some(isFree)) return undefined
+  const clause = clauseOf(found)
+  const isBirth = type === 'date' && clause.includes('出生')
   if (isBirth || type === 'idCard' || type === 'phone') {
     // The first number of a text is the first party's, unless its sentence names another one.
     const ofParties = places.filter((slot) => isOfNamedParty(slot, slots, found))
     return ofParties.find((slot) => isFree(slot) && (!isBirth || slot.label.includes('出生')))
   }
   if (type !== 'date' && type !== 'amount') return places.find(isFree)
-  const scores = places.map((slot) => countSharedWords(slot, found))
+  const isClaim = /判令|请求|^[（(]?[一二三四五六七八九十\d]+[、.．）)]/.test(found.sourceQuote)
+  const scores = places.map((slot) => countSharedWords(slot, clause, isClaim))
   const best = places[scores.indexOf(Math.max(...scores, 1))]
   // When its place is taken it goes nowhere else: a sum that a text tells twice would become a second one.
   return best && isFree(best) ? best : undefined
@@ -84,18 +88,22 @@ function isOfNamedParty(slot: FormSlot, slots: FormSlot[], { sourceQuote }: Extr
 const COMMON_WORDS = /日期|时间|金额|数额|约定|实际|[^一-龥]+/
 
 /** How many pairs of characters of a label stand beside the date or sum. 0 where its meaning would turn. */
-function countSharedWords({ label, type }: FormSlot, found: ExtractedValue): number {
+function countSharedWords({ label, type }: FormSlot, clause: string, isClaim: boolean): number {
   const { field } = splitSlotLabel(label)
-  const clause = clauseOf(found)
-  const isClaim = /判令|请求|^[（(]?[一二三四五六七八九十\d]+[、.．）)]/.test(found.sourceQuote)
   // What is owed is a claim, what was paid an admission.
   if (field.includes('欠') && !clause.includes('欠') && !isClaim) return 0
-  if (field.startsWith('已') && !clause.includes('已')) return 0
+  if (field.startsWith('已') && !saysDone(clause, field[1])) return 0
   if (field.includes('约定') && !clause.includes('约定')) return 0
   const pairs = field.split(COMMON_WORDS).flatMap(splitIntoPairs)
   // The day of a decision isn't the day on which it was received.
   if (type === 'date' && pairs[0] && !clause.includes(pairs[0])) return 0
   return pairs.filter((pair) => clause.includes(pair)).length
+}
+
+/** 已还 is told by 已归还 too, but not by 早已到期. */
+function saysDone(clause: string, verb = ''): boolean {
+  const [, ...endings] = clause.split('已')
+  return endings.some((ending) => ending.slice(0, 3).includes(verb))
 }
 
 function splitIntoPairs(word: string): string[] {
