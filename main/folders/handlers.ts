@@ -15,7 +15,7 @@ import {
   updateFolderAnchor,
   updateFolderDeadline,
 } from './events'
-import { exportFolder } from './exportFolder'
+import { exportFolder, exportFolderAnonymized, exportNotesAnonymized } from './exportFolder'
 import { deleteFolderFact, saveFolderFact } from './facts'
 import {
   addFolderItem,
@@ -71,6 +71,8 @@ export const folderHandlers = {
     if (result.status === 'success') track('calendar_export')
     return result
   },
+  exportFolderAnonymized,
+  exportNotesAnonymized,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
   rescanFolderDirs,

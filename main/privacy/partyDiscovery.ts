@@ -18,6 +18,7 @@ import {
   ROLE_FOLLOWING_TERM,
   SURNAMES,
 } from './partyWords'
+import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -274,16 +275,4 @@ function isNameBoundary(next: string): boolean {
 
 function longestFirst(words: readonly string[]): string[] {
   return words.toSorted((a, b) => b.length - a.length)
-}
-
-/** Asks once for each word. */
-function remember<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
-  const answers = new Map<string, Answer>()
-  return (word) => {
-    const known = answers.get(word)
-    if (known !== undefined || answers.has(word)) return known as Answer
-    const answer = ask(word)
-    answers.set(word, answer)
-    return answer
-  }
 }
