@@ -20,8 +20,16 @@ export const screens: Screen[] = [
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
   { name: 'settings-data', route: '/settings?tab=data' },
+  { name: 'court-form', route: openCourtForm },
   { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
 ]
+
+async function openCourtForm(): Promise<string> {
+  const { id } = await kestrane.createFolder({ name: '周某诉临川置业' })
+  await kestrane.addFolderSubject(id, { value: '周明', role: '原告' })
+  await kestrane.addFolderSubject(id, { value: '临川置业有限公司', role: '被告' })
+  return `/forms/${encodeURIComponent('民事起诉状（买卖合同纠纷）')}?folder=${id}`
+}
 
 async function searchFor(page: Page, query: string): Promise<void> {
   await page.keyboard.press('Control+k')

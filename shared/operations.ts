@@ -9,6 +9,7 @@ import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
+import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
@@ -22,6 +23,7 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...formOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,

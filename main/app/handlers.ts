@@ -14,6 +14,7 @@ import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
+import { formHandlers } from '../forms/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
@@ -47,6 +48,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...noteHandlers,
   ...folderHandlers,
   ...documentHandlers,
+  ...formHandlers,
   ...aiHandlers,
   ...privacyHandlers,
   ...skillHandlers,

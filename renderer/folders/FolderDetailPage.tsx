@@ -17,6 +17,7 @@ import { TabBar } from '../ui/Tabs'
 import { toast, toastExportResult } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { FolderDeadlinesTab } from './detail/FolderDeadlinesTab'
+import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
@@ -29,6 +30,7 @@ const FOLDER_TABS = [
   { id: 'material', label: '材料', count: ({ articles, notes }: FolderDetail) => articles.length + notes.length },
   { id: 'deadlines', label: '期限与日程', count: (detail: FolderDetail) => openDeadlines(detail).length },
   { id: 'records', label: '记录', count: ({ facts }: FolderDetail) => facts.length },
+  { id: 'documents', label: '文书', count: () => 0 },
 ] as const
 export type FolderTab = (typeof FOLDER_TABS)[number]['id']
 
@@ -63,6 +65,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
     material: <FolderMaterialTab detail={detail} actions={actions} />,
     deadlines: <FolderDeadlinesTab detail={detail} actions={actions} />,
     records: <FolderRecordsTab detail={detail} actions={actions} />,
+    documents: <FolderFormsTab detail={detail} />,
   }
   const tabs = FOLDER_TABS.map(({ id, label, count }) => ({ id, label: `${label} ${count(detail) || ''}`.trim() }))
   return (

@@ -18,6 +18,7 @@ import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   defaultSearchScope,
   destinationOf,
+  findForms,
   findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
@@ -95,6 +96,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const articles = useAnswer(lawId ? 'listArticles' : null, lawId ?? '')
   const isInLaw = scope === 'law' && lawId !== null
   const library = useLibrarySearch(isInLaw ? '' : query)
+  const forms = useAnswer('listFormTypes')
 
   const advancedSearch: PaletteItem = {
     id: 'act-advanced',
@@ -105,7 +107,7 @@ function usePaletteItems(query: string, scope: Scope) {
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const skills = useAnswer('listSkills')
-  const pages = isInLaw ? [] : findSkills(skills.value ?? [], query)
+  const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
   const items = query ? [...pages, ...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),

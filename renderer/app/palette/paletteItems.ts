@@ -1,5 +1,6 @@
 // The entries of the command palette and where each one leads.
 
+import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
 
@@ -45,6 +46,23 @@ export function destinationOf(item: PaletteItem): Destination {
       return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
     }
   }
+}
+
+const MAX_FORMS = 4
+
+/** The court forms whose names hold the query. */
+export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
+  return forms
+    .filter(({ name }) => name.includes(query))
+    .slice(0, MAX_FORMS)
+    .map(({ id, name, category }) =>
+      quickAction(
+        `form-${id}`,
+        name,
+        ['要素式文书', category].filter(Boolean).join(' · '),
+        `/forms/${encodeURIComponent(id)}`,
+      ),
+    )
 }
 
 const MAX_SKILLS = 4
