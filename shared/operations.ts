@@ -5,6 +5,7 @@ import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
+import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
@@ -16,6 +17,7 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...draftOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

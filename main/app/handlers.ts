@@ -10,6 +10,7 @@ import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
+import { draftHandlers } from '../drafts/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
@@ -41,6 +42,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...noteHandlers,
   ...folderHandlers,
   ...documentHandlers,
+  ...draftHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -15,11 +15,13 @@ type SaveRequest = {
   filter: FileFilter
   /** The sentence for a failure that has no Chinese words of its own. */
   failure: string
+  /** What the system says of the failure reaches the user instead. */
+  tellsSystemError?: boolean
 }
 
 /** `make` runs only once the user has chosen a place, which it is told. */
 export async function saveFileForUser(
-  { title, fileName, filter, failure }: SaveRequest,
+  { title, fileName, filter, failure, tellsSystemError = false }: SaveRequest,
   make: (filePath: string) => string | Uint8Array | Promise<string | Uint8Array>,
 ): Promise<FileActionResult> {
   const { canceled, filePath } = await dialog.showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
@@ -30,7 +32,8 @@ export async function saveFileForUser(
     return { status: 'success', path: filePath }
   } catch (error) {
     console.error(`${title}:`, error)
-    return { status: 'failed', message: toUserMessage(error, failure) }
+    const ownMessage = tellsSystemError && error instanceof Error ? error.message : ''
+    return { status: 'failed', message: ownMessage || toUserMessage(error, failure) }
   }
 }
 

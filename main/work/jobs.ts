@@ -3,6 +3,7 @@
 
 import { drawPdfPage } from '../documents/pdfImages'
 import { readDocument } from '../documents/readDocument'
+import { draftToDocxBuffer } from '../drafts/draftDocument'
 import { exportJobs } from './exportJobs'
 
 export type JobContext = {
@@ -10,4 +11,9 @@ export type JobContext = {
   tell: (progress: unknown) => void
 }
 
-export const jobs = { readDocument, drawPdfPage, ...exportJobs }
+export const jobs = {
+  readDocument,
+  drawPdfPage,
+  draftToDocx: (markdown: string) => draftToDocxBuffer(markdown),
+  ...exportJobs,
+}
