@@ -1,6 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
@@ -9,6 +10,7 @@ import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
 
 export const operations = {
   ...appOperations,
@@ -18,12 +20,16 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...draftOperations,
+  ...aiOperations,
+  ...privacyOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

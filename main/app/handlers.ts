@@ -5,6 +5,7 @@ import { app, clipboard } from 'electron'
 import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
+import { aiHandlers } from '../ai/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -14,6 +15,7 @@ import { draftHandlers } from '../drafts/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
+import { privacyHandlers } from '../privacy/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -43,6 +45,8 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...draftHandlers,
+  ...aiHandlers,
+  ...privacyHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */
