@@ -12,6 +12,7 @@ export const PAGE_PATHS = [
   '/notes',
   '/folders',
   '/folder/:folderId',
+  '/drafts',
   '/trash',
   '/settings',
 ] as const

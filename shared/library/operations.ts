@@ -51,6 +51,8 @@ export const libraryOperations = {
   searchFacets: request<() => SearchFacets>('search:facets'),
 
   listAiRecords: request<(kind: AiRecordKind, limit?: number) => AiRecord[]>('aiRecords:list'),
+  /** Null once it is deleted. */
+  getAiRecord: request<(recordId: string) => AiRecord | null>('aiRecords:get'),
   saveAiRecord: request<(kind: AiRecordKind, title: string, payload: unknown) => AiRecord>('aiRecords:save'),
   updateAiRecord: request<(recordId: string, payload: unknown) => void>('aiRecords:update'),
   deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),

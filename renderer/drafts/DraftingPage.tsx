@@ -1,0 +1,65 @@
+// From a case folder to a document that a court takes: set up, written, finished by hand.
+
+import { useEffect, useEffectEvent } from 'react'
+import { useSearchParams } from 'react-router'
+import { useAppStore } from '../app/store'
+import { useAnswer } from '../app/useAnswer'
+import { PageHeader } from '../ui/PageHeader'
+import { PageScroll } from '../ui/PageScroll'
+import { DraftWorkplace } from './document/DraftWorkplace'
+import { useDrafts } from './draftStore'
+import { saveFields } from './editDraft'
+import { openDraftRecord, refreshDraft } from './openDraft'
+import { saveRescuedDrafts, useRecordId } from './saveDraft'
+import { DraftSetup } from './setup/DraftSetup'
+import { RecentDrafts } from './setup/RecentDrafts'
+
+export function DraftingPage() {
+  const { value: folders, replace: replaceFolders } = useAnswer('listFolders')
+  const draft = useDrafts((state) => state.draft)
+  const isSetupOpen = useDrafts((state) => state.isSetupOpen)
+  const isChatOpen = useDrafts((state) => state.isChatOpen)
+  useDraftAddress(draft?.key)
+  useFreshDraft()
+  const isSettingUp = isSetupOpen || !draft
+  return (
+    <PageScroll width={isSettingUp || isChatOpen ? 'workbench' : 'reading'}>
+      <PageHeader
+        title="文书起草"
+        subtitle="以案件夹为材料起草；生成后逐段可改、【待补充】点开就填，定稿不必离开Kestrane。"
+      />
+      {isSettingUp ? (
+        <DraftSetup folders={folders} onFoldersChanged={replaceFolders} />
+      ) : (
+        <DraftWorkplace draft={draft} folders={folders ?? []} />
+      )}
+      <RecentDrafts />
+    </PageScroll>
+  )
+}
+
+/** The address names the open draft, so that a restart finds it again. */
+function useDraftAddress(draftKey: string | undefined): void {
+  const recordId = useRecordId(draftKey)
+  const [query, setQuery] = useSearchParams()
+  const open = useEffectEvent(() => {
+    const wanted = query.get('draft')
+    if (wanted && !draftKey) void openDraftRecord(wanted)
+  })
+  useEffect(() => open(), [])
+  const name = useEffectEvent((openId: string | undefined) => {
+    if (query.get('draft') !== (openId ?? null)) setQuery(openId ? { draft: openId } : {}, { replace: true })
+  })
+  useEffect(() => name(recordId), [recordId])
+}
+
+/** Reads the open draft again when the user comes back to it, and leaves none of its editors behind. */
+function useFreshDraft(): void {
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the data is another reading.
+  useEffect(() => void refreshDraft(), [dataVersion])
+  useEffect(() => {
+    saveRescuedDrafts()
+    return saveFields
+  }, [])
+}
