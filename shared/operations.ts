@@ -2,6 +2,7 @@
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
 import { aiEvents, aiOperations } from './ai/operations'
+import { agentOperations } from './agent/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
@@ -22,6 +23,7 @@ export const operations = {
   ...draftOperations,
   ...aiOperations,
   ...privacyOperations,
+  ...agentOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

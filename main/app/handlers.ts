@@ -6,6 +6,7 @@ import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
 import { aiHandlers } from '../ai/handlers'
+import { agentHandlers } from '../agent/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -47,6 +48,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...draftHandlers,
   ...aiHandlers,
   ...privacyHandlers,
+  ...agentHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */
