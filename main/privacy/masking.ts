@@ -6,6 +6,7 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters } from '../../shared/privacy/egress'
+import { anyWord } from './anyWord'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks } from './marks'
 import type { MaskTerm } from './maskTerms'
@@ -283,14 +284,9 @@ function putBack(text: string, pattern: RegExp, state: MaskState): string {
   return text.replace(pattern, (token) => state.byToken.get(token) ?? token)
 }
 
-/** All pseudonyms and labels, the longest first, so that 张某2 isn't read as 张某. */
+/** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {
-  if (state.byToken.size === 0) return /(?!)/g
-  const tokens = [...state.byToken.keys()].sort((a, b) => b.length - a.length)
-  return new RegExp(
-    tokens.map((token) => escapeForPattern(token) + (endsLikeYear(token) ? `(?!${YEAR_REST})` : '')).join('|'),
-    'g',
-  )
+  return anyWord([...state.byToken.keys()], (token) => (endsLikeYear(token) ? `(?!${YEAR_REST})` : ''))
 }
 
 function endsLikeYear(token: string): boolean {
@@ -300,8 +296,4 @@ function endsLikeYear(token: string): boolean {
 function mayGrow(token: string, tail: string): boolean {
   if (token.length > tail.length) return token.startsWith(tail)
   return endsLikeYear(token) && tail.startsWith(token) && YEAR_REST_BEGUN.test(tail.slice(token.length))
-}
-
-function escapeForPattern(text: string): string {
-  return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 }
