@@ -1,8 +1,8 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
-import { aiEvents, aiOperations } from './ai/operations'
 import { agentOperations } from './agent/operations'
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'

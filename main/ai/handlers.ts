@@ -5,6 +5,7 @@ import type { HandlersOf } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getAiSettings, setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
+import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
 import { getAiUsage, resetAiUsage } from './usage'
@@ -17,6 +18,7 @@ export const aiHandlers = {
   resetAiUsage,
   startAiChat,
   cancelAiChat: (requestId) => stopTask(aiOperations.startAiChat, requestId),
+  readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
   getOllamaStatus,
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>
