@@ -13,6 +13,7 @@ export const PAGE_PATHS = [
   '/folders',
   '/folder/:folderId',
   '/drafts',
+  '/digest',
   '/trash',
   '/settings',
 ] as const

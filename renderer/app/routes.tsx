@@ -20,6 +20,7 @@ const pages: Record<PagePath, PageRow> = {
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
   '/drafts': { load: async () => (await import('../drafts/DraftingPage')).DraftingPage },
+  '/digest': { load: async () => (await import('../digest/DocumentDigestPage')).DocumentDigestPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }

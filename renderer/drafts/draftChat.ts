@@ -1,6 +1,7 @@
 // The talk about the open draft. It lasts as long as its panel is open, and ends with the draft.
 
 import { create } from 'zustand'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import { buildDraftChatMessages } from '../../shared/drafts/draftChatPrompts'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
@@ -44,8 +45,7 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim())
-        addTurn(newTurn('a', end.kind === 'cutOff' ? `${reply}\n\n（回答到了长度上限，后面的没有写完）` : reply))
+      else if (reply.trim()) addTurn(newTurn('a', end.kind === 'cutOff' ? `${reply}\n\n（${CUT_OFF_NOTICE}）` : reply))
     },
   })
 }

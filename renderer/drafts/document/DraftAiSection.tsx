@@ -103,6 +103,7 @@ function readSelection(box: HTMLElement | null): SelectionAnchor | null {
     before: before.toString(),
     x: selected.left + selected.width / 2 - place.left,
     y: selected.bottom - place.top,
+    width: place.width,
   }
 }
 

@@ -1,6 +1,6 @@
 // The open draft: what can be done with it, its text, and the talk about it.
 
-import { Ellipsis, MessageSquareText, X } from 'lucide-react'
+import { Ellipsis, MessageSquareText, Square, X } from 'lucide-react'
 import { useState } from 'react'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
@@ -21,6 +21,7 @@ import { type OpenDraft, useDrafts } from '../draftStore'
 import { saveFields } from '../editDraft'
 import { closeDraft, deleteDraftRecord, redraft } from '../openDraft'
 import { draftMarkdown, useRecordId } from '../saveDraft'
+import { stopDraft } from '../writeDraft'
 import { DraftDocumentView } from './DraftDocumentView'
 import { SaveDraftTemplateDialog } from './SaveDraftTemplateDialog'
 import styles from './document.module.css'
@@ -109,9 +110,16 @@ function DraftBar({ draft, folders }: DraftProps) {
         <MessageSquareText />
         与草稿对话
       </Button>
-      <Button variant="primary" disabled={isWriting || !draftMarkdown(draft)} onClick={() => void exportWord()}>
-        导出 Word
-      </Button>
+      {isWriting ? (
+        <Button onClick={stopDraft}>
+          <Square />
+          停止
+        </Button>
+      ) : (
+        <Button variant="primary" disabled={!draftMarkdown(draft)} onClick={() => void exportWord()}>
+          导出 Word
+        </Button>
+      )}
       <ActionMenu
         label="更多"
         icon={<Ellipsis />}

@@ -7,6 +7,7 @@ import { Proposal } from '../../ui/Proposal'
 import { type DraftContent, useDrafts } from '../draftStore'
 import { adoptText } from '../editDraft'
 import { closeJob, type RewriteJob, stopJob } from '../rewriteJobs'
+import styles from './document.module.css'
 
 const PLACEMENT_WARNINGS: Partial<Record<RewritePlacement['mode'], string>> = {
   whole: '选中的文字在段落原文里没有原样出现（多半跨了格式标记），因此下面是整段的改动， 请对照确认后再采用。',
@@ -31,7 +32,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
     adoptText(sectionId, (now) => place(now, text).nextText)
   }
   return (
-    <div ref={box}>
+    <div ref={box} className={styles.card}>
       <Proposal
         title={heading}
         before={placed ? present : undefined}

@@ -4,10 +4,11 @@ import { REWRITE_ACTIONS, type RewriteAction } from '../../../shared/drafts/rewr
 import { Button } from '../../ui/Button'
 import styles from './document.module.css'
 
-/** The middle of the selection's lower edge, within its section. */
-export type SelectionAnchor = ShownSelection & { x: number; y: number }
+/** The middle of the selection's lower edge, within its section, and how wide that is. */
+export type SelectionAnchor = ShownSelection & { x: number; y: number; width: number }
 
-const LEAST_LEFT_PX = 90
+/** Half of the toolbar, which doesn't stand out of the section. */
+const LEAST_SIDE_PX = 180
 const GAP_PX = 6
 
 type RewriteToolbarProps = {
@@ -20,6 +21,7 @@ type RewriteToolbarProps = {
 export function RewriteToolbar({ label, anchor, onClose, onRewrite }: RewriteToolbarProps) {
   const box = useRef<HTMLDivElement>(null)
   const [instruction, setInstruction] = useState<string | null>(null)
+  const left = Math.max(Math.min(anchor.x, anchor.width - LEAST_SIDE_PX), LEAST_SIDE_PX)
   const closeOutside = useEffectEvent((event: Event) => {
     if (event.target instanceof Node && !box.current?.contains(event.target)) onClose()
   })
@@ -50,7 +52,7 @@ export function RewriteToolbar({ label, anchor, onClose, onRewrite }: RewriteToo
       role="toolbar"
       aria-label={label}
       className={styles.toolbar}
-      style={{ left: Math.max(anchor.x, LEAST_LEFT_PX), top: anchor.y + GAP_PX }}
+      style={{ left, top: anchor.y + GAP_PX }}
       onMouseDown={keepSelection}
       onKeyDown={leave}
     >

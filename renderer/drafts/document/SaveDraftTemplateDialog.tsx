@@ -62,7 +62,7 @@ export function SaveDraftTemplateDialog({ base, edits, folderId, onSave, onClose
                   <li key={id}>
                     <button type="button" aria-pressed={isFrozen} onClick={() => toggle(id)}>
                       <b>{title}</b>
-                      <span>{isFrozen ? '存为固定文字' : '每次重写'}</span>
+                      <span className={styles.keeping}>{isFrozen ? '存为固定文字' : '每次重写'}</span>
                       <small>{text}</small>
                     </button>
                     {isFrozen && tellsOfCase(text, edits, names) && (
