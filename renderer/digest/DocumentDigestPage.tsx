@@ -6,7 +6,7 @@ import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { useDigest } from './digestStore'
-import { readDropped, useReading } from './readDocuments'
+import { handleDigestDrop, useReading } from './readDocuments'
 import { CaseFileView } from './views/CaseFileView'
 import { DigestStart } from './views/DigestStart'
 import { DocumentView } from './views/DocumentView'
@@ -21,7 +21,7 @@ export function DocumentDigestPage() {
       invitation="松开即可读取文书（docx / doc / pdf / pages）"
       accepts={isDocumentPath}
       hint={DROP_DOCUMENT_HINT}
-      onDrop={(paths) => void readDropped(paths)}
+      onDrop={(paths) => void handleDigestDrop(paths)}
     >
       <PageScroll width={isReading ? 'reading' : 'workbench'}>
         <PageHeader

@@ -9,6 +9,7 @@ import {
   buildBundleMessages,
   buildDigestMessages,
   type DigestMode,
+  type DigestRecordPayload,
   type DigestTask,
 } from '../../shared/digests/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
@@ -70,7 +71,7 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
     onEnd(text, end) {
       answer = null
       useDigest.setState({ running: null })
-      setResult(task, end.kind === 'done' ? text : text.trimEnd() + endNotice(text, end))
+      setResult(task, end.kind === 'done' ? text : markDigestInterrupted(text, end))
       if (end.kind === 'stopped') return
       tellEnd(task, text, end)
       if (end.kind !== 'error' && text.trim()) {
@@ -117,9 +118,10 @@ function setResult(task: DigestTask, text: string): void {
   useDigest.setState(({ results }) => ({ results: { ...results, [task]: text } }))
 }
 
-function endNotice(text: string, { kind }: AnswerEnd): string {
-  if (!text.trim() || kind === 'done') return ''
-  return `\n\n> ⚠️ ${kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'}`
+/** A line below a result that isn't whole, so that no copy of it looks so. */
+function markDigestInterrupted(text: string, { kind }: AnswerEnd): string {
+  const notice = kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'
+  return text.trim() && `${text.trimEnd()}\n\n> ⚠️ ${notice}`
 }
 
 function tellEnd(task: DigestTask, text: string, end: AnswerEnd): void {
@@ -130,13 +132,13 @@ function tellEnd(task: DigestTask, text: string, end: AnswerEnd): void {
 }
 
 /** After a lock it is stored as soon as the program answers again. */
-function archive(title: string, payload: object): void {
+function archive(title: string, payload: DigestRecordPayload): void {
   const key = `digest-${crypto.randomUUID()}`
   keepUnsaved(key, { title, payload }, saveRecord)
   saveUnsaved(key)
 }
 
-async function saveRecord({ title, payload }: { title: string; payload: object }): Promise<void> {
+async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {
   await kestrane.saveAiRecord('digest', title, payload).catch(() => {
     throw new Error('结果存档失败，关闭页面后将丢失')
   })

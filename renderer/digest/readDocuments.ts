@@ -20,7 +20,7 @@ export function pickCaseFiles(): Promise<void> {
 }
 
 /** The documents among the dropped files. */
-export function readDropped(paths: string[]): Promise<void> {
+export function handleDigestDrop(paths: string[]): Promise<void> {
   const [first = '', ...others] = paths
   if (others.length === 0 && !useDigest.getState().files) return readOne(() => kestrane.extractDocumentTextPath(first))
   return readSeveral(async () => ({
@@ -48,38 +48,47 @@ async function readOne(
   tellSuccess?: (document: DigestDocument) => void,
 ): Promise<void> {
   await runReading(read, (result, isLatest) => {
-    if (!isLatest || result.status === 'canceled') return
-    if (result.status === 'failed') {
-      toast(result.message, { tone: 'danger' })
-      return
-    }
-    const { status: _, ...document } = result
-    dropDigestTask()
-    useDigest.setState({ document, files: null, unreadFiles: [] })
-    tellSuccess?.(document)
+    if (!isLatest) return
+    const document = acceptExtractedDocument(result)
+    if (document) tellSuccess?.(document)
   })
+}
+
+/** Null when nothing has changed. */
+function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | null {
+  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  if (result.status !== 'ok') return null
+  const { status: _, ...document } = result
+  dropDigestTask()
+  useDigest.setState({ document, files: null, unreadFiles: [] })
+  return document
 }
 
 async function readSeveral(read: () => Promise<DocumentTextBatchResult>): Promise<void> {
   await runReading(read, (result, isLatest) => {
-    const { files, document } = useDigest.getState()
     // More files only add to a case file.
-    if (result.status === 'canceled' || (!isLatest && !files)) return
-    const added: CaseFile[] = []
-    const unreadFiles: UnreadFile[] = []
-    for (const file of result.files) {
-      if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
-      else unreadFiles.push({ fileName: file.fileName, message: file.message })
-    }
-    if (added.length > 0) {
-      dropDigestTask()
-      useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
-    } else if (document) {
-      toast(unreadFiles[0]?.message ?? '', { tone: 'danger' })
-    } else {
-      useDigest.setState({ files: files ?? [], unreadFiles })
-    }
+    if (result.status === 'ok' && (isLatest || useDigest.getState().files)) acceptExtractedBundle(result.files)
   })
+}
+
+type ReadFiles = Extract<DocumentTextBatchResult, { status: 'ok' }>['files']
+
+function acceptExtractedBundle(read: ReadFiles): void {
+  const { files, document } = useDigest.getState()
+  const added: CaseFile[] = []
+  const unreadFiles: UnreadFile[] = []
+  for (const file of read) {
+    if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
+    else unreadFiles.push({ fileName: file.fileName, message: file.message })
+  }
+  if (added.length > 0) {
+    dropDigestTask()
+    useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
+  } else if (document) {
+    toast(unreadFiles[0]?.message ?? '', { tone: 'danger' })
+  } else {
+    useDigest.setState({ files: files ?? [], unreadFiles })
+  }
 }
 
 /** `isLatest`: nothing else was asked for since. */

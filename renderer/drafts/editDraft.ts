@@ -12,7 +12,7 @@ import { toast } from '../ui/toast'
 import { findDraft, type OpenDraft, useDrafts } from './draftStore'
 import { saveDraft } from './saveDraft'
 
-export function changeEdits(change: (edits: DraftEdits) => DraftEdits): void {
+export function commitDraftEdits(change: (edits: DraftEdits) => DraftEdits): void {
   const changed = withEdits(useDrafts.getState().draft, change)
   if (!changed) return
   useDrafts.setState({ draft: changed })
@@ -26,7 +26,7 @@ function withEdits(draft: OpenDraft | null, change: (edits: DraftEdits) => Draft
   return edits === draft.content.edits ? null : { ...draft, content: { ...draft.content, edits } }
 }
 
-export function sectionText(id: string): string {
+export function sectionTextOf(id: string): string {
   const content = useDrafts.getState().draft?.content
   return (content?.kind === 'slots' && content.edits.sections[id]) || ''
 }
@@ -37,8 +37,8 @@ export function adoptText(id: string, place: (present: string) => string): void 
   const { draft } = useDrafts.getState()
   if (draft?.content.kind !== 'slots') return
   const before = draft.content.edits
-  changeEdits((edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
-  const adopted = sectionText(id)
+  commitDraftEdits((edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
+  const adopted = sectionTextOf(id)
   toast('已写入正文', {
     tone: 'success',
     action: { label: '撤销', onAction: () => takeBack(draft.key, id, before, adopted) },
@@ -46,11 +46,11 @@ export function adoptText(id: string, place: (present: string) => string): void 
 }
 
 function takeBack(draftKey: string, id: string, before: DraftEdits, adopted: string): void {
-  if (!findDraft(draftKey) || sectionText(id) !== adopted) {
+  if (!findDraft(draftKey) || sectionTextOf(id) !== adopted) {
     toast('这一段后来又有改动，没有撤销', { tone: 'danger' })
     return
   }
-  changeEdits((edits) => {
+  commitDraftEdits((edits) => {
     const { [id]: _, ...originals } = edits.aiOriginal ?? {}
     const original = before.aiOriginal?.[id]
     const aiOriginal = original === undefined ? originals : { ...originals, [id]: original }
@@ -65,7 +65,7 @@ function takeBack(draftKey: string, id: string, before: DraftEdits, adopted: str
 
 export async function revertSection(id: string, title: string): Promise<void> {
   const isSure = await confirmDialog(`把「${title}」还原为 AI 原文？你在这一段里改过的文字会丢掉。`)
-  if (isSure) changeEdits((edits) => revertSectionEdit(edits, id))
+  if (isSure) commitDraftEdits((edits) => revertSectionEdit(edits, id))
 }
 
 export function openField(id: string): void {

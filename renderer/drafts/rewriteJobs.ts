@@ -8,7 +8,7 @@ import type { AiSlot } from '../../shared/drafts/draftTemplate'
 import { buildRewriteMessages, REWRITE_ACTIONS, type RewriteAction } from '../../shared/drafts/rewritePrompts'
 import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
-import { sectionText } from './editDraft'
+import { sectionTextOf } from './editDraft'
 
 export type RewriteJob = {
   heading: string
@@ -37,7 +37,7 @@ type RewriteOrder = {
 
 export function startRewrite({ docTitle, slot: { id, title }, selection, action, instruction }: RewriteOrder): void {
   const label = REWRITE_ACTIONS.find((row) => row.id === action)?.label ?? '改写'
-  const request = { docTitle, sectionTitle: title, sectionText: sectionText(id), selection: selection.text, action }
+  const request = { docTitle, sectionTitle: title, sectionText: sectionTextOf(id), selection: selection.text, action }
   startJob(id, '文书改写', buildRewriteMessages({ ...request, instruction }), {
     heading: `改写「${title}」中选中的部分`,
     runningLabel: `正在按「${label}」改写选中的文字…`,

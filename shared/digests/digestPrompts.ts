@@ -93,6 +93,12 @@ export function clipBundleFiles(files: BundleFile[]): (BundleFile & { clipped: b
   })
 }
 
+/** What the archive holds of one result. */
+export type DigestRecordPayload = { task: DigestTask; text: string } & (
+  | { fileName: string; mode: DigestMode }
+  | { fileNames: string[] }
+)
+
 /** Older records don't tell: they are summaries. */
 export function digestRecordTask(payload: unknown): DigestTask {
   const { task } = asRecord(payload)

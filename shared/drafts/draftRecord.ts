@@ -38,9 +38,9 @@ export function draftTemplateOf(payload: unknown): DraftTemplate | null {
 
 /** The title of a record, also of one that was made from a template of the user's. */
 export function draftRecordTitle(docType: string, folderName: string): string {
-  const label = DRAFT_DOC_TYPES.find(({ id }) => id === docType)?.label ?? '文书'
-  return `${label} · ${folderName}`
+  return `${draftTypeLabels.get(docType) ?? '文书'} · ${folderName}`
 }
+const draftTypeLabels = new Map<string, string>(DRAFT_DOC_TYPES.map(({ id, label }) => [id, label]))
 
 function textsOf(raw: unknown): Record<string, string> {
   return Object.fromEntries(Object.entries(asRecord(raw)).filter((entry) => typeof entry[1] === 'string')) as Record<

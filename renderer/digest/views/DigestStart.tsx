@@ -14,7 +14,7 @@ import { pickCaseFiles, pickDocument, useReading } from '../readDocuments'
 import styles from './views.module.css'
 
 const MAX_RECORDS = 8
-const SHORT_LABELS: Record<DigestTask, string> = { summary: '摘要', analysis: '分析', bundle: '卷宗' }
+const DIGEST_TASK_SHORT_LABELS: Record<DigestTask, string> = { summary: '摘要', analysis: '分析', bundle: '卷宗' }
 
 export function DigestStart() {
   const { value: records } = useAnswer('listAiRecords', 'digest', MAX_RECORDS)
@@ -33,7 +33,7 @@ export function DigestStart() {
                 key={record.id}
                 className={styles.record}
                 name={record.title}
-                place={SHORT_LABELS[digestRecordTask(record.payload)]}
+                place={DIGEST_TASK_SHORT_LABELS[digestRecordTask(record.payload)]}
                 facts={formatLocalTime(record.createdAt)}
                 onSelect={() => useDigest.setState({ openRecord: record })}
               />

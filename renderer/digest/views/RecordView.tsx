@@ -16,7 +16,11 @@ import { useDigest } from '../digestStore'
 import { DIGEST_DISCLAIMERS } from './DigestResults'
 import styles from './views.module.css'
 
-const HISTORY_LABELS: Record<DigestTask, string> = { summary: '历史摘要', analysis: '历史分析', bundle: '历史卷宗归纳' }
+const DIGEST_HISTORY_LABELS: Record<DigestTask, string> = {
+  summary: '历史摘要',
+  analysis: '历史分析',
+  bundle: '历史卷宗归纳',
+}
 
 /** A result from the archive, to read. */
 export function RecordView({ record: { id, title, createdAt, payload } }: { record: AiRecord }) {
@@ -25,7 +29,7 @@ export function RecordView({ record: { id, title, createdAt, payload } }: { reco
   const shown = typeof text === 'string' ? text : ''
   const names = task === 'bundle' && Array.isArray(fileNames) ? fileNames.map(String) : []
   const close = () => useDigest.setState({ openRecord: null })
-  const [remove] = useAction(async () => {
+  const [deleteDigestRecord] = useAction(async () => {
     await kestrane.deleteAiRecord(id)
     close()
   }, '记录没有删除，请再试一次')
@@ -35,9 +39,9 @@ export function RecordView({ record: { id, title, createdAt, payload } }: { reco
   }
   return (
     <>
-      <WorkBar title={title} status={`${formatLocalTime(createdAt)} · ${HISTORY_LABELS[task]}`}>
+      <WorkBar title={title} status={`${formatLocalTime(createdAt)} · ${DIGEST_HISTORY_LABELS[task]}`}>
         <IconButton icon={<Copy />} label="复制" onClick={() => void copy()} />
-        <IconButton icon={<Trash2 />} label="删除" onClick={() => void remove()} />
+        <IconButton icon={<Trash2 />} label="删除" onClick={() => void deleteDigestRecord()} />
         <IconButton icon={<X />} label="关闭" onClick={close} />
       </WorkBar>
       <Sheet hasText className={styles.sheet}>

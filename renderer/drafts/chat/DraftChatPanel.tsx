@@ -75,18 +75,31 @@ function Reply({ template, edits, content }: DraftChatPanelProps & { content: st
     <Answer>
       {prose && <MarkdownWithLawRefs text={prose} isBlue />}
       {proposals.map(({ id, title, text }) => (
-        <Proposal
+        <SuggestedSectionRewrite
           key={id}
-          title={`建议改写「${title}」`}
+          title={title}
           before={edits.sections[id] ?? ''}
           after={text}
-          actions={
-            <Button isSmall onClick={() => adoptText(id, () => text)}>
-              应用到正文
-            </Button>
-          }
+          onApply={() => adoptText(id, () => text)}
         />
       ))}
     </Answer>
+  )
+}
+
+type SuggestedSectionRewriteProps = { title: string; before: string; after: string; onApply: () => void }
+
+function SuggestedSectionRewrite({ title, before, after, onApply }: SuggestedSectionRewriteProps) {
+  return (
+    <Proposal
+      title={`建议改写「${title}」`}
+      before={before}
+      after={after}
+      actions={
+        <Button isSmall onClick={onApply}>
+          应用到正文
+        </Button>
+      }
+    />
   )
 }

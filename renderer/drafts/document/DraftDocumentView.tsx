@@ -4,7 +4,7 @@ import { ChevronDown } from 'lucide-react'
 import { useRef } from 'react'
 import { buildSlotDraftMessages } from '../../../shared/drafts/draftPrompts'
 import { countGaps, draftProgress, resolveSlots } from '../../../shared/drafts/draftSlots'
-import { type AiSlot, lawRefText } from '../../../shared/drafts/draftTemplate'
+import { type AiSlot, type DraftTemplate, lawRefText } from '../../../shared/drafts/draftTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
 import { collectFolderMaterials } from '../collectMaterials'
@@ -22,6 +22,11 @@ type DraftDocumentViewProps = {
   folders: Folder[]
 }
 
+/** With the facts of this draft, whatever stands in the setup. */
+async function buildRegenerateMessages(folder: Folder, draft: OpenDraft, template: DraftTemplate, sectionId: string) {
+  return buildSlotDraftMessages(template, await collectFolderMaterials(folder, draft), [sectionId])
+}
+
 export function DraftDocumentView({ draft, content: { template, edits }, folders }: DraftDocumentViewProps) {
   const box = useRef<HTMLDivElement>(null)
   const { isWriting, writtenSection } = draft
@@ -31,10 +36,9 @@ export function DraftDocumentView({ draft, content: { template, edits }, folders
   const folder = findFolder(folders, draft)
 
   async function regenerate(slot: AiSlot) {
-    if (!folder) return
-    const materials = await collectFolderMaterials(folder, draft)
+    const messages = folder && (await buildRegenerateMessages(folder, draft, template, slot.id))
     // Another draft may be open by now.
-    if (findDraft(draft.key)) startRegeneration(slot, buildSlotDraftMessages(template, materials, [slot.id]))
+    if (messages && findDraft(draft.key)) startRegeneration(slot, messages)
   }
   function showFirstGap() {
     box.current?.querySelector('[data-gap]')?.scrollIntoView({ behavior: 'smooth', block: 'center' })

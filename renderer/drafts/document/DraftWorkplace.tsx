@@ -79,12 +79,12 @@ function DraftBar({ draft, folders }: DraftProps) {
   const recordId = useRecordId(draft.key)
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
-  const [exportWord] = useAction(async () => {
+  const [exportDraftToWord] = useAction(async () => {
     const result = await kestrane.exportDraftDocx(title || '草稿', takeText())
     if (result.status === 'success') toast('已导出 Word，【待补充】处已标红，请定稿前逐一处理')
     if (result.status === 'failed') toast(result.message, { tone: 'danger' })
   }, '没有导出，请再试一次')
-  const [saveNote] = useAction(async () => {
+  const [saveDraftAsNote] = useAction(async () => {
     const note = { title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] }
     await kestrane.createNote(note)
     toast('已存为笔记')
@@ -96,6 +96,17 @@ function DraftBar({ draft, folders }: DraftProps) {
   async function copy() {
     await copyText(takeText())
     toast('已复制')
+  }
+  async function saveDraftAsTemplate(name: string, freezeSectionIds: string[]) {
+    if (content.kind !== 'slots') return
+    const template = deriveTemplate({ base: content.template, edits: content.edits, title: name, freezeSectionIds })
+    const saved = await kestrane.saveDraftTemplate({ name, baseType: draft.docType, template })
+    setSavingTemplate(false)
+    toast(`已存为模板「${saved.name}」，下次起草时在「我的模板」里选`, { tone: 'success' })
+  }
+  function openTemplateDialog() {
+    saveFields()
+    setSavingTemplate(true)
   }
   const isSlotDraft = content.kind === 'slots'
   return (
@@ -116,7 +127,7 @@ function DraftBar({ draft, folders }: DraftProps) {
           停止
         </Button>
       ) : (
-        <Button variant="primary" disabled={!draftMarkdown(draft)} onClick={() => void exportWord()}>
+        <Button variant="primary" disabled={!draftMarkdown(draft)} onClick={() => void exportDraftToWord()}>
           导出 Word
         </Button>
       )}
@@ -126,7 +137,7 @@ function DraftBar({ draft, folders }: DraftProps) {
         buttonClassName={iconButtonClass}
         items={[
           { label: '复制全文', onSelect: () => void copy() },
-          { label: '存为笔记', onSelect: () => void saveNote() },
+          { label: '存为笔记', onSelect: () => void saveDraftAsNote() },
           ...(isSlotDraft ? [{ label: '另存为模板…', onSelect: openTemplateDialog }] : []),
           { label: '重新起草…', onSelect: () => redraft(folders) },
           ...(recordId ? [{ label: '删除这份草稿', isDanger: true, onSelect: () => void remove() }] : []),
@@ -139,25 +150,11 @@ function DraftBar({ draft, folders }: DraftProps) {
           edits={content.edits}
           folderId={draft.folder.id}
           onClose={() => setSavingTemplate(false)}
-          onSave={async (name, freezeSectionIds) => {
-            const template = deriveTemplate({
-              base: content.template,
-              edits: content.edits,
-              title: name,
-              freezeSectionIds,
-            })
-            const saved = await kestrane.saveDraftTemplate({ name, baseType: draft.docType, template })
-            setSavingTemplate(false)
-            toast(`已存为模板「${saved.name}」，下次起草时在「我的模板」里选`, { tone: 'success' })
-          }}
+          onSave={saveDraftAsTemplate}
         />
       )}
     </WorkBar>
   )
-  function openTemplateDialog() {
-    saveFields()
-    setSavingTemplate(true)
-  }
 }
 
 /** The whole draft, with what stands in open editors. */

@@ -88,7 +88,8 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
         </div>
         <Actions>
           {isBusy ? (
-            <Button onClick={stopDraft}>停止</Button>
+            // The second click of a double click was meant for what stood here before.
+            <Button onClick={({ detail }) => detail < 2 && stopDraft()}>停止</Button>
           ) : (
             <Button variant="primary" disabled={!folder} onClick={() => void start()}>
               开始起草
@@ -108,7 +109,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
 
 function NewFolder({ onFoldersChanged }: Pick<FoldersProps, 'onFoldersChanged'>) {
   const [name, setName] = useState('')
-  const [create, isBusy] = useAction(async () => {
+  const [createFolderFromDraftPage, isBusy] = useAction(async () => {
     const wanted = name.trim()
     if (!wanted) {
       toast('先给案件夹起个名', { tone: 'danger' })
@@ -121,7 +122,7 @@ function NewFolder({ onFoldersChanged }: Pick<FoldersProps, 'onFoldersChanged'>)
   }, '创建没有完成，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
-    void create()
+    void createFolderFromDraftPage()
   }
   return (
     <form onSubmit={submit}>
@@ -178,7 +179,7 @@ type OwnTemplatesProps = { templates: OwnTemplate[]; onDeleted: (templateId: str
 
 function OwnTemplates({ templates, onDeleted }: OwnTemplatesProps) {
   const chosenId = useDrafts((state) => state.setup.templateId)
-  const [remove] = useAction(async ({ id, name }: OwnTemplate) => {
+  const [deleteUserTemplate] = useAction(async ({ id, name }: OwnTemplate) => {
     if (!(await confirmDialog(`删除模板「${name}」？已用它起草的草稿不受影响。`))) return
     await kestrane.deleteDraftTemplate(id)
     onDeleted(id)
@@ -199,7 +200,7 @@ function OwnTemplates({ templates, onDeleted }: OwnTemplatesProps) {
               icon={<X />}
               label={`删除模板「${template.name}」`}
               isSmall
-              onClick={() => void remove(template)}
+              onClick={() => void deleteUserTemplate(template)}
             />
           </HoverActions>
         </span>
