@@ -8,7 +8,7 @@ import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, type Program, startProgram } from './program'
+import { makeTemporaryFolder, type Program, startProgram, until } from './program'
 
 declare const kestrane: Bridge
 
@@ -47,22 +47,17 @@ async function prepareDesk(program: Program, baseUrl: string): Promise<void> {
 
 /** As a hand does it, from the first letter of `start` to the last of `end`. */
 function select(page: Page, start: string, end: string): Promise<void> {
-  return page.evaluate(
-    ([from, to]) => {
-      const find = (text: string) => {
-        const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
-        for (let node = walker.nextNode(); node; node = walker.nextNode()) {
-          const at = node.nodeValue?.indexOf(text) ?? -1
-          if (at >= 0) return { node, at }
-        }
-        throw new Error(`Not on the page: ${text}`)
-      }
-      const [first, last] = [find(from), find(to)]
-      getSelection()?.setBaseAndExtent(first.node, first.at, last.node, last.at + to.length)
-      last.node.parentElement?.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }))
-    },
-    [start, end] as const,
-  )
+  return page.evaluate(`(() => {
+    function find(text) {
+      const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+      while (!walker.nextNode()?.nodeValue.includes(text)) if (!walker.currentNode) throw new Error(text)
+      return [walker.currentNode, walker.currentNode.nodeValue.indexOf(text)]
+    }
+    const [first, from] = find(${JSON.stringify(start)})
+    const [last, to] = find(${JSON.stringify(end)})
+    getSelection().setBaseAndExtent(first, from, last, to + ${end.length})
+    last.parentElement.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }))
+  })()`)
 }
 
 async function readWordText(file: string): Promise<string> {
@@ -114,13 +109,40 @@ test('a draft is stopped, finished by hand and by the model, exported, and whole
   for (const words of [...typed, ...written]) expect(text).toContain(words)
   await first.quit()
 
-  const second = startProgram({ userDataDir })
-  const again = await second.open('/drafts')
-  await again.getByRole('button', { name: '民事起诉状 · 青屿建材诉临川置业' }).click()
+  // Its window comes back with the draft open.
+  const again = await startProgram({ userDataDir }).page(2)
   for (const words of ['青屿建材有限公司', '判令被告承担保全费。', '违约金从逾期之日起算。', EVIDENCE]) {
     await again.getByText(words).first().waitFor()
   }
   await again.getByRole('button', { name: '更多' }).click()
   await again.getByRole('button', { name: '重新起草…' }).click()
   expect(await again.getByLabel('补充案情要点').inputValue()).toBe('对方在电话里承认欠款。')
+})
+
+test('what is written while the program is locked, and when its window goes, is stored', async () => {
+  const program = startProgram()
+  await prepareDesk(program, await startService())
+  await program.ask(() => kestrane.setAppLockPassword('', '1234'))
+  const listDrafts = () =>
+    program.ask(async () =>
+      (await kestrane.listAiRecords('draft')).map(({ payload }) => (payload as { text: string }).text),
+    )
+
+  const page = await program.open('/drafts')
+  await page.getByRole('button', { name: '开始起草' }).click()
+  await page.getByText('原告与被告素有往来').waitFor()
+  await page.getByRole('button', { name: '【待补充：被告信息】' }).click()
+  await page.getByLabel('被告').fill('临川置业')
+  program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
+  await page.getByRole('heading', { name: 'Kestrane已锁定' }).waitFor()
+  await page.getByLabel('应用锁密码').fill('1234')
+  await page.keyboard.press('Enter')
+  await page.getByText('被告：临川置业').waitFor()
+  await until('the draft', async () => (await listDrafts())[0]?.includes('被告：临川置业'))
+
+  await page.getByRole('button', { name: '【待补充：签名】' }).click()
+  await page.getByLabel('具状人').fill('陈知远')
+  program.control({ do: 'close', window: 2 })
+  await until('the last words', async () => (await listDrafts())[0]?.includes('具状人：陈知远'))
+  expect(await listDrafts()).toHaveLength(1)
 })

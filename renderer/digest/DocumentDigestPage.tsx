@@ -1,6 +1,7 @@
 // Documents go in, and their gist comes out: a summary, the evaluation of a judgment, or the timeline of a case.
 
 import { useEffect } from 'react'
+import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { FileDropZone } from '../app/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
 import { PageHeader } from '../ui/PageHeader'
@@ -13,6 +14,14 @@ import { DocumentView } from './views/DocumentView'
 import { RecordView } from './views/RecordView'
 
 export function DocumentDigestPage() {
+  return (
+    <ModelRequiredRoute feature="文书解读">
+      <Digest />
+    </ModelRequiredRoute>
+  )
+}
+
+function Digest() {
   const { openRecord, files, document, running, results } = useDigest()
   useEffect(() => kestrane.onDocumentOcrProgress((progress) => useReading.setState({ progress })), [])
   const isReading = openRecord || running || Object.values(results).some(Boolean)

@@ -27,6 +27,7 @@ beforeEach(() => {
     saveAiRecord,
     createNote,
     cancelAiChat: async () => {},
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
     listAiRecords: async () => [],
     async extractDocumentTextPath(filePath): Promise<DocumentTextResult> {
       const text = await texts[filePath]

@@ -2,6 +2,7 @@
 
 import { useEffect, useEffectEvent } from 'react'
 import { useSearchParams } from 'react-router'
+import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAppStore } from '../app/store'
 import { useAnswer } from '../app/useAnswer'
 import { PageHeader } from '../ui/PageHeader'
@@ -15,6 +16,14 @@ import { DraftSetup } from './setup/DraftSetup'
 import { RecentDrafts } from './setup/RecentDrafts'
 
 export function DraftingPage() {
+  return (
+    <ModelRequiredRoute feature="文书起草">
+      <Drafting />
+    </ModelRequiredRoute>
+  )
+}
+
+function Drafting() {
   const { value: folders, replace: replaceFolders } = useAnswer('listFolders')
   const draft = useDrafts((state) => state.draft)
   const isSetupOpen = useDrafts((state) => state.isSetupOpen)

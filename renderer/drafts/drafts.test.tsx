@@ -37,6 +37,7 @@ beforeEach(() => {
   push = stubBridge({
     startAiChat,
     cancelAiChat: async () => {},
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
     listFolders: async () => folders,
     listDraftTemplates: async () => templates,
     listAiRecords: async () => [...records.values()].reverse(),

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import type { RewritePlacement } from '../../../shared/drafts/draftRewrite'
 import { cleanRewriteOutput, splitRewriteHints } from '../../../shared/drafts/rewritePrompts'
 import { Hint, toneClass } from '../../ui/arrangement'
@@ -55,7 +56,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
         {error && <p className={toneClass('danger')}>{error}</p>}
         {isRunning && !placed && <Hint>{runningLabel}</Hint>}
         {!isRunning && !placed && !error && <Hint>模型没有写出内容，原文没有变化。</Hint>}
-        {isCutOff && <p className={toneClass('warning')}>模型写到了单次输出的上限，结尾可能不完整。</p>}
+        {isCutOff && <p className={toneClass('warning')}>{CUT_OFF_NOTICE}</p>}
         {placed && PLACEMENT_WARNINGS[placed.mode] && (
           <p className={toneClass('warning')}>{PLACEMENT_WARNINGS[placed.mode]}</p>
         )}
