@@ -8,6 +8,7 @@ import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast } from '../../ui/toast'
 import type { TabProps } from './folderActions'
 import { saveFolderSummaryAsNote, useFolderSummary } from './folderSummary'
+import styles from './detail.module.css'
 
 export function FolderSummaryPanel({ detail, actions }: TabProps) {
   const { text, isRunning } = useFolderSummary(detail.folder.id)
@@ -37,7 +38,7 @@ export function FolderSummaryPanel({ detail, actions }: TabProps) {
       {!isRunning && (
         <>
           <MarkdownWithLawRefs text={text} isBlue />
-          <Hint>AI 归纳仅供参考，请以律师专业判断为准。</Hint>
+          <Hint className={styles.summaryNote}>AI 归纳仅供参考，请以律师专业判断为准。</Hint>
         </>
       )}
     </Panel>
