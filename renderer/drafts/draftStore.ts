@@ -8,7 +8,7 @@ import type { DraftEdits } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { keepInPage } from '../ui/pageStorage'
 
-export type DraftSetup = {
+export type SetupValues = {
   /** Empty until one is chosen. */
   folderId: string
   docType: DraftDocType
@@ -40,7 +40,7 @@ export type OpenDraft = {
 }
 
 type Drafts = {
-  setup: DraftSetup
+  setup: SetupValues
   isSetupOpen: boolean
   /** The material of a new draft is being gathered. */
   isPreparing: boolean
@@ -71,23 +71,12 @@ export function findDraft(key: string): OpenDraft | undefined {
   return draft?.key === key ? draft : undefined
 }
 
-export function changeSetup(changes: Partial<DraftSetup>): void {
+export function changeSetup(changes: Partial<SetupValues>): void {
   useDrafts.setState(({ setup }) => ({ setup: { ...setup, ...changes } }))
 }
 
-/** The story of one client doesn't go along to another's folder: the open draft has it stored. */
-export function chooseFolder(folderId: string): void {
-  const { draft, setup } = useDrafts.getState()
-  const isOfDraft = draft && folderId !== draft.folder.id && hasWordsOf(setup, draft)
-  changeSetup({ folderId, ...(isOfDraft && { facts: '', demand: '' }) })
-}
-
-export function hasWordsOf(setup: DraftSetup, draft: OpenDraft): boolean {
-  return setup.facts === draft.facts && setup.demand === draft.demand
-}
-
 /** Typed facts wait here until a draft takes them. */
-function readSetup(): DraftSetup {
+function readSetup(): SetupValues {
   let stored: Record<string, unknown> = {}
   try {
     stored = asRecord(JSON.parse(localStorage.getItem(SETUP_KEY) ?? '{}'))

@@ -158,6 +158,25 @@ test('an answer that keeps to no template is shown as it is, below what was type
   await answer(chunk('要求还款。'), done)
   await waitFor(() => expect(payloadOf('record-1').text).toBe('原告：张三\n\n原告要求还款。'))
   expect(payloadOf('record-1').edits).toBeUndefined()
+  // The list of drafts has been read again, and the draft too.
+  await button('民事起诉状 · 甲案')
+  expect(screen.getByText(/^模型这次没有按模板分段/)).toBeTruthy()
+})
+
+test('facts wait for a draft that keeps them, beside their own folder', async () => {
+  draw()
+  await startDraft('甲的经过')
+  await answer({ kind: 'error' })
+  await press('关闭草稿')
+  expect(records.size).toBe(0)
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '甲的经过')
+
+  await press('开始起草')
+  await answer(chunk(REPLY), done)
+  await press('更多')
+  await press('重新起草…')
+  fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value: 'two' } })
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
 })
 
 test('a second press starts no second answer', async () => {

@@ -5,9 +5,10 @@ import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
 import { draftEditsOf, draftTemplateOf } from '../../shared/drafts/draftRecord'
 import type { Folder } from '../../shared/folders/folders'
 import type { AiRecord } from '../../shared/library/records'
+import { keepEqual } from '../app/keepEqual'
 import { useAppStore } from '../app/store'
 import { toast } from '../ui/toast'
-import { changeSetup, hasWordsOf, type OpenDraft, useDrafts } from './draftStore'
+import { changeSetup, type OpenDraft, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { findRecordId, isDraftSaved, setRecordId } from './saveDraft'
 import { stopDraft } from './writeDraft'
@@ -50,7 +51,13 @@ export async function refreshDraft(): Promise<void> {
   if (useDrafts.getState().draft !== draft || !isUntouched(draft)) return
   // A deleted one stays on the screen, and a change stores it again.
   if (!record) setRecordId(draft.key, undefined)
-  else useDrafts.setState({ draft: { ...readRecord(draft.key, record), title: draft.title } })
+  else useDrafts.setState({ draft: withStored(draft, readRecord(draft.key, record)) })
+}
+
+/** Only what another window can have changed. */
+function withStored(draft: OpenDraft, { content, facts, demand }: OpenDraft): OpenDraft {
+  const isSameText = content.kind === 'text' && draft.content.kind === 'text' && content.text === draft.content.text
+  return keepEqual(draft, { ...draft, content: isSameText ? draft.content : content, facts, demand })
 }
 
 function isUntouched({ key, isWriting }: OpenDraft): boolean {
@@ -71,12 +78,24 @@ export async function deleteDraftRecord(recordId: string): Promise<void> {
   useAppStore.getState().markDataChanged()
 }
 
-/** Stores what is open. The draft's facts are safe in its record, and don't wait for the next client's. */
+/** Stores what is open. */
 function leaveDraft(): void {
   stopDraft()
   saveFields()
+  if (hasStoredWords()) changeSetup({ facts: '', demand: '' })
+}
+
+/** The story of one client doesn't go along to another's folder. */
+export function chooseFolder(folderId: string): void {
+  const isOfDraft = folderId !== useDrafts.getState().draft?.folder.id && hasStoredWords()
+  changeSetup({ folderId, ...(isOfDraft && { facts: '', demand: '' }) })
+}
+
+/** Whether the setup only repeats what the open draft's record holds. */
+function hasStoredWords(): boolean {
   const { draft, setup } = useDrafts.getState()
-  if (draft && hasWordsOf(setup, draft)) changeSetup({ facts: '', demand: '' })
+  if (!draft || setup.facts !== draft.facts || setup.demand !== draft.demand) return false
+  return findRecordId(draft.key) !== undefined || !isDraftSaved(draft.key)
 }
 
 /** Back to the setup, which begins with what this draft was made of. */

@@ -17,7 +17,8 @@ import { Panel } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { changeSetup, chooseFolder, useDrafts } from '../draftStore'
+import { changeSetup, type SetupValues, useDrafts } from '../draftStore'
+import { chooseFolder } from '../openDraft'
 import { startDraft, stopDraft } from '../writeDraft'
 import styles from './setup.module.css'
 
@@ -34,7 +35,9 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
   const { tier, setTier, gate } = useAnswerTier('draft')
   const { value: saved, replace: replaceSaved } = useAnswer('listDraftTemplates')
   const templates = readTemplates(saved ?? [])
-  const folder = folders?.find(({ id }) => id === setup.folderId) ?? folders?.[0]
+  // Typed facts belong to the folder that was shown beside them, also when that is gone.
+  const folder = setup.folderId ? folders?.find(({ id }) => id === setup.folderId) : folders?.[0]
+  const write = (words: Partial<SetupValues>) => changeSetup({ ...words, folderId: folder?.id ?? setup.folderId })
   const template = templates.find(({ id }) => id === setup.templateId)?.template ?? DRAFT_TEMPLATES[setup.docType]
   const [start] = useAction(
     async () => folder && startDraft({ folder, template, tier }),
@@ -50,7 +53,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             value={folder?.id ?? ''}
             onChange={(event) => chooseFolder(event.target.value)}
           >
-            {folders?.length === 0 && <option value="">还没有案件夹</option>}
+            {!folder && <option value="">{folders?.length === 0 ? '还没有案件夹' : '选择案件夹'}</option>}
             {folders?.map(({ id, name, articleCount, noteCount }) => (
               <option key={id} value={id}>
                 {name}（{articleCount} 条法条 · {noteCount} 条笔记）
@@ -76,14 +79,14 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             aria-label="补充案情要点"
             placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
             value={setup.facts}
-            onChange={(event) => changeSetup({ facts: event.target.value })}
+            onChange={(event) => write({ facts: event.target.value })}
           />
           <textarea
             rows={5}
             aria-label="诉求或目的"
             placeholder="诉求/目的（起诉状写诉讼请求，律师函写要求事项）"
             value={setup.demand}
-            onChange={(event) => changeSetup({ demand: event.target.value })}
+            onChange={(event) => write({ demand: event.target.value })}
           />
         </div>
         <Actions>
