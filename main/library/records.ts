@@ -49,9 +49,10 @@ export function saveAiRecord(db: Database, kind: AiRecordKind, title: string, pa
   return record
 }
 
-/** The record keeps its title and its place in the lists. */
-export function updateAiRecord(db: Database, recordId: string, payload: unknown): void {
-  db.prepare('UPDATE ai_records SET payload_json = ? WHERE id = ?').run(JSON.stringify(payload), recordId)
+/** The record keeps its title and its place in the lists. False when it was deleted meanwhile. */
+export function updateAiRecord(db: Database, recordId: string, payload: unknown): boolean {
+  const update = db.prepare('UPDATE ai_records SET payload_json = ? WHERE id = ?')
+  return update.run(JSON.stringify(payload), recordId).changes > 0
 }
 
 export function deleteAiRecord(db: Database, recordId: string): void {

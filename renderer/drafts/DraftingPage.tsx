@@ -1,10 +1,11 @@
 // From a case folder to a document that a court takes: set up, written, finished by hand.
 
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAppStore } from '../app/store'
 import { useAnswer } from '../app/useAnswer'
+import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { DraftWorkplace } from './document/DraftWorkplace'
@@ -28,7 +29,7 @@ function Drafting() {
   const draft = useDrafts((state) => state.draft)
   const isSetupOpen = useDrafts((state) => state.isSetupOpen)
   const isChatOpen = useDrafts((state) => state.isChatOpen)
-  useDraftAddress(draft?.key)
+  const isOpening = useDraftAddress(draft?.key)
   useFreshDraft()
   const isSettingUp = isSetupOpen || !draft
   return (
@@ -37,29 +38,35 @@ function Drafting() {
         title="文书起草"
         subtitle="以案件夹为材料起草；生成后逐段可改、【待补充】点开就填，定稿不必离开Kestrane。"
       />
-      {isSettingUp ? (
-        <DraftSetup folders={folders} onFoldersChanged={replaceFolders} />
-      ) : (
-        <DraftWorkplace draft={draft} folders={folders ?? []} />
-      )}
+      {isOpening && <LoadingScreen />}
+      {!isOpening && isSettingUp && <DraftSetup folders={folders} onFoldersChanged={replaceFolders} />}
+      {!isOpening && !isSettingUp && <DraftWorkplace draft={draft} folders={folders ?? []} />}
       <RecentDrafts />
     </PageScroll>
   )
 }
 
-/** The address names the open draft, so that a restart finds it again. */
-function useDraftAddress(draftKey: string | undefined): void {
+/** The address names the open draft, so that a restart finds it again. Answers whether it is still on its way. */
+function useDraftAddress(draftKey: string | undefined): boolean {
   const recordId = useRecordId(draftKey)
   const [query, setQuery] = useSearchParams()
-  const open = useEffectEvent(() => {
-    const wanted = query.get('draft')
-    if (wanted && !draftKey) void openDraftRecord(wanted)
+  const [isOpening, setOpening] = useState(() => query.has('draft') && draftKey === undefined)
+  const open = useEffectEvent(async () => {
+    if (!isOpening) return
+    try {
+      await openDraftRecord(query.get('draft') ?? '')
+    } finally {
+      setOpening(false)
+    }
   })
-  useEffect(() => open(), [])
+  useEffect(() => void open(), [])
   const name = useEffectEvent((openId: string | undefined) => {
     if (query.get('draft') !== (openId ?? null)) setQuery(openId ? { draft: openId } : {}, { replace: true })
   })
-  useEffect(() => name(recordId), [recordId])
+  useEffect(() => {
+    if (!isOpening) name(recordId)
+  }, [recordId, isOpening])
+  return isOpening
 }
 
 /** Reads the open draft again when the user comes back to it, and leaves none of its editors behind. */

@@ -51,7 +51,9 @@ beforeEach(() => {
     updateAiRecord: async (id, payload) => {
       const record = records.get(id)
       if (record) records.set(id, { ...record, payload })
+      return record !== undefined
     },
+    deleteAiRecord: async (id) => void records.delete(id),
     getFolderDetail: async (id) =>
       ({ folder: folders.find((folder) => folder.id === id), articles: [], notes: [] }) as never,
     resolveLawRefs: async () => [],
@@ -241,6 +243,31 @@ test('what another window has stored since is taken up, but not below an open ed
   storeElsewhere('又改一次')
   await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
   expect(screen.queryByText('又改一次')).toBeNull()
+})
+
+test('a record that another window deletes comes back with what is typed here', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  records.clear()
+  await press('保存')
+  await waitFor(() => expect(payloadOf('record-2').edits?.sections.claims).toBe('改过'))
+})
+
+test('a deleted draft is gone with its facts', async () => {
+  draw()
+  await startDraft('甲的经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  await press('更多')
+  await press('删除这份草稿')
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('确认'))
+  await waitFor(() => expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', ''))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
+  expect(records.size).toBe(0)
 })
 
 test('a damaged record opens as plain text', async () => {

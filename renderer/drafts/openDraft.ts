@@ -72,7 +72,7 @@ export function closeDraft(): void {
 
 /** With the open draft itself, when it is that one's record. */
 export async function deleteDraftRecord(recordId: string): Promise<void> {
-  stopDraft()
+  leaveDraft()
   await kestrane.deleteAiRecord(recordId)
   useDrafts.setState({ draft: null, isSetupOpen: true, fields: {} })
   useAppStore.getState().markDataChanged()

@@ -76,10 +76,11 @@ function writeFor(key: string) {
   return async (unsaved: UnsavedDraft, isClosing: boolean) => {
     const recordId = findRecordId(draftKey) ?? unsaved.recordId
     if (recordId) {
-      await kestrane.updateAiRecord(recordId, unsaved.payload).catch(() => {
+      const isStored = await kestrane.updateAiRecord(recordId, unsaved.payload).catch(() => {
         throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
       })
-      return
+      // Another window may have deleted the record, but not what is typed here.
+      if (isStored) return
     }
     if (isClosing && firstSaves.get(draftKey) === unsaved) return
     firstSaves.set(draftKey, unsaved)
