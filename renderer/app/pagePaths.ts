@@ -14,6 +14,7 @@ export const PAGE_PATHS = [
   '/folder/:folderId',
   '/drafts',
   '/digest',
+  '/skills',
   '/trash',
   '/settings',
 ] as const

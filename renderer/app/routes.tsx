@@ -21,6 +21,7 @@ const pages: Record<PagePath, PageRow> = {
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
   '/drafts': { load: async () => (await import('../drafts/DraftingPage')).DraftingPage },
   '/digest': { load: async () => (await import('../digest/DocumentDigestPage')).DocumentDigestPage },
+  '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
