@@ -21,6 +21,9 @@ export const screens: Screen[] = [
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
   { name: 'settings-data', route: '/settings?tab=data' },
   { name: 'court-form', route: openCourtForm },
+  { name: 'drafts', route: '/drafts' },
+  { name: 'draft', route: storeDraft },
+  { name: 'digest', route: '/digest' },
   { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
 ]
 
@@ -37,6 +40,20 @@ async function searchFor(page: Page, query: string): Promise<void> {
   await page.getByRole('option').first().waitFor()
 }
 
+async function storeDraft(): Promise<string> {
+  const edits = {
+    sections: {
+      claims: '1. 判令被告支付货款 1,286,400 元及逾期付款违约金；\n\n2. 诉讼费由被告承担。',
+      facts: '2025 年 9 月，被告在对账单上**盖章确认欠款**，至今没有付款。违约金的数额为【待补充：金额】。',
+    },
+    blanks: { plaintiff: '青屿建材有限公司，法定代表人陈知远' },
+  }
+  const folderName = '青屿建材诉临川置业买卖合同纠纷'
+  const payload = { folderName, docType: 'complaint', text: '', edits }
+  const { id } = await kestrane.saveAiRecord('draft', `民事起诉状 · ${folderName}`, payload)
+  return `/drafts?draft=${id}`
+}
+
 /** Runs in the page: a lawyer's ordinary week. */
 export async function fillDesk(): Promise<void> {
   const dayFromNow = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
@@ -45,6 +62,7 @@ export async function fillDesk(): Promise<void> {
   await kestrane.addFolderAnchor(sale.id, { anchorType: 'judgment_served', date: dayFromNow(-12), basis: '送达回证' })
   await kestrane.addFolderAnchor(sale.id, { anchorType: 'evidence_period_start', date: dayFromNow(-16) })
   await kestrane.addFolderAnchor(labour.id, { anchorType: 'labor_right_known', date: dayFromNow(-345) })
+  await kestrane.setAiSettings({ provider: 'qwen', apiKey: 'sk-0' })
   const [law] = await kestrane.listLaws()
   const articles = law ? await kestrane.listArticles(law.id) : []
   for (const article of articles.slice(0, 4)) await kestrane.getArticle(article.id)

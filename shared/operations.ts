@@ -8,6 +8,7 @@ import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
+import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
 import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
@@ -24,6 +25,7 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...formOperations,
+  ...draftOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,

@@ -13,6 +13,7 @@ import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
+import { draftHandlers } from '../drafts/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { formHandlers } from '../forms/handlers'
 import { libraryHandlers } from '../library/handlers'
@@ -49,6 +50,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...formHandlers,
+  ...draftHandlers,
   ...aiHandlers,
   ...privacyHandlers,
   ...skillHandlers,

@@ -5,11 +5,13 @@ import BetterSqlite3 from 'better-sqlite3'
 import type { FolderExportData, ImageResolver, LawExportData, NotesExportItem } from '../../shared/documents/exportData'
 import { folderToHtml, notesToHtml } from '../documents/exportHtml'
 import { folderToDocxBuffer, lawToDocxBuffer, notesToDocxBuffer } from '../documents/exportWord'
+import { draftToDocxBuffer } from '../drafts/draftDocument'
 import { readAttachment } from '../notes/attachments'
 
 type WithImages<Data> = { data: Data; databasePath: string }
 
 export const exportJobs = {
+  draftToDocx: (markdown: string) => draftToDocxBuffer(markdown),
   lawToDocx: (data: LawExportData) => lawToDocxBuffer(data),
   notesToDocx: (input: WithImages<NotesExportItem[]>) => makeWithImages(input, notesToDocxBuffer),
   notesToHtml: (input: WithImages<NotesExportItem[]>) => makeWithImages(input, notesToHtml),

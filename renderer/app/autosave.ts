@@ -65,6 +65,33 @@ export function useSavingWhileOpen(): void {
   }, [])
 }
 
+/** For a store whose text outlives its page, such as a draft that is still being written: it holds the text here, and has it
+ *  written when it is time. `isClosing` is told to `write` as above. */
+export function keepUnsaved<Value>(key: string, value: Value, write: Write<Value>): void {
+  setDraft(key, { value, write, hasFailed: false })
+}
+
+export function saveUnsaved(key: string): void {
+  void save(key)
+}
+
+/** Whether the text differs from what is stored, as far as this window knows. */
+export function hasUnsaved(key: string): boolean {
+  return useUnsaved.getState().drafts[key] !== undefined
+}
+
+/** Writes what an earlier window could not: the program was locked when it closed, or the disk was full. */
+export function saveRescued<Value>(prefix: string, writeFor: (key: string) => Write<Value>): void {
+  const start = RESCUED_KEY + prefix
+  for (const name of Object.keys(localStorage).filter((name) => name.startsWith(start))) {
+    const key = name.slice(RESCUED_KEY.length)
+    const rescued = localStorage.getItem(name)
+    if (rescued === null || hasUnsaved(key)) continue
+    keepUnsaved(key, JSON.parse(rescued) as Value, writeFor(key))
+    saveUnsaved(key)
+  }
+}
+
 function setDraft(key: string, draft: Draft | undefined): void {
   useUnsaved.setState(({ drafts }) => ({ drafts: { ...drafts, [key]: draft } }))
 }

@@ -13,6 +13,8 @@ export const PAGE_PATHS = [
   '/folders',
   '/folder/:folderId',
   '/forms/:formId',
+  '/drafts',
+  '/digest',
   '/skills',
   '/trash',
   '/settings',

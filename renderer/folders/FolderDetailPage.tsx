@@ -8,7 +8,7 @@ import type { FolderDetail } from '../../shared/folders/folders'
 import { useAnswer } from '../app/useAnswer'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
-import { buttonClass } from '../ui/Button'
+import { Button, buttonClass } from '../ui/Button'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
@@ -22,6 +22,7 @@ import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
 import { type FolderActions, openDeadlines, runFolderAction } from './detail/folderActions'
+import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
 import { KeyDateDialog } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
@@ -71,6 +72,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   return (
     <PageScroll>
       <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
+        <SummaryToggle detail={detail} />
         <ActionMenu
           label="导出案件夹"
           buttonClassName={buttonClass()}
@@ -111,6 +113,17 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
         />
       )}
     </PageScroll>
+  )
+}
+
+function SummaryToggle({ detail }: { detail: FolderDetail }) {
+  const { isRunning } = useFolderSummary(detail.folder.id)
+  return isRunning ? (
+    <Button variant="danger" onClick={() => stopFolderSummary(detail.folder.id)}>
+      停止归纳
+    </Button>
+  ) : (
+    <Button onClick={() => summarizeFolder(detail)}>AI 归纳</Button>
   )
 }
 
