@@ -2,6 +2,7 @@
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
 import { agentOperations } from './agent/operations'
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
@@ -9,6 +10,7 @@ import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
 
 export const operations = {
   ...appOperations,
@@ -17,6 +19,8 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...aiOperations,
+  ...privacyOperations,
   ...agentOperations,
 }
 
@@ -24,6 +28,8 @@ export const operations = {
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

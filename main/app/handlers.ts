@@ -6,6 +6,7 @@ import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
 import { agentHandlers } from '../agent/handlers'
+import { aiHandlers } from '../ai/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -14,6 +15,7 @@ import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
+import { privacyHandlers } from '../privacy/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -42,6 +44,8 @@ export const handlers: HandlersOf<typeof operations> = {
   ...noteHandlers,
   ...folderHandlers,
   ...documentHandlers,
+  ...aiHandlers,
+  ...privacyHandlers,
   ...agentHandlers,
 }
 

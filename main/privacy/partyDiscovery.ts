@@ -3,10 +3,12 @@
 
 import type { MaskTerm } from './maskTerms'
 import {
+  COMPANY_NAME_HINT,
   COMPOUND_SURNAMES,
   GENERIC_CORE,
   NAME_FOLLOWER,
   NOT_IN_NAME,
+  NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
   ORG_STOP_CHAR,
   ORG_SUFFIX,
@@ -15,12 +17,14 @@ import {
   ROLE_FOLLOWING_TERM,
   SURNAMES,
 } from './partyWords'
+import { STATUTE_WORDS } from './statuteWords'
 
 const MAX_TERMS = 60
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
-  const companies = findCompanies(text)
+  const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
+  const companies = findCompanies(text, isVocabulary)
   const isClaimed: SpanTest = (start, end) => companies.some((company) => start < company.end && company.start < end)
   const persons = [...findPersonsAfterRoles(text, isClaimed), ...findPersonsBeforeMarks(text, isClaimed)]
   const candidates: MaskTerm[] = [
@@ -33,21 +37,37 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
     if (terms.length === MAX_TERMS) break
     if (offered.has(term.value)) continue
     offered.add(term.value)
-    if (!isStatuteVocabulary?.(term.value)) terms.push(term)
+    if (!isVocabulary(term.value)) terms.push(term)
   }
   return terms
 }
 
+type Company = { value: string; start: number; end: number }
 /** True when a company's name lies on these characters: no person is looked for there. */
 type SpanTest = (start: number, end: number) => boolean
 
 const CJK = '\\u4e00-\\u9fa5'
+const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 // The longer word first, so that 被告人 isn't read as 被告.
-const PERSON_ROLE = `(?:${PERSON_ROLE_WORDS.toSorted((a, b) => b.length - a.length).join('|')})`
+const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
 const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
+/** 被告一：, 第三人2： */
+const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
+/** The quotes and bars of JSON and tables count as blanks. */
+const BLANKS = '[\\s"“”|]*'
 
+/**
+ * Right behind a role word and a colon a name may hold any character, up to its legal form: 甲方：恒通数据（北京）有限公司.
+ * The last part keeps out 王海涛持有鼎川公司股份.
+ */
+const LABELLED_ORG_PATTERN = new RegExp(
+  `${PERSON_ROLE}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
+    `((?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
+    `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
+  'g',
+)
 const ORG_PATTERN = new RegExp(
-  `(?:(?![${[...ORG_STOP_CHAR].join('')}])[${CJK}A-Za-z0-9（）()·&-]){2,24}?(?:${ORG_SUFFIX.join('|')})`,
+  `(?:(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER}){2,24}?(?:${ORG_SUFFIX.join('|')})`,
   'g',
 )
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
@@ -63,25 +83,63 @@ const LEADING_PARTS = [
   /^[于在]?(?:\d{4}年\d{1,2}月\d{1,2}日|\d{4}[-/]\d{1,2}[-/]\d{1,2})\s*/,
   new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
   /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
+  // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
+  new RegExp(`^.*(?:\\d(?:年|月|日|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
 const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
+const ONLY_GENERIC_WORDS = new RegExp(`^(?:${GENERIC_CORE.join('|')})+$`)
 
-const PERSON_PATTERN = new RegExp(`${PERSON_ROLE}${BRACKETED_NOTE}\\s*(?:[:：为是、,，]\\s*)?([${CJK}]{2,4})`, 'g')
-const HONORIFIC_PATTERN = /先生|女士|同志/g
-const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
-const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
-
-function findCompanies(text: string): { value: string; start: number; end: number }[] {
-  return [...text.matchAll(ORG_PATTERN)].flatMap((match) => {
+function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
+  const labelled = findLabelledCompanies(text)
+  // Their characters are taken out, since some of them would end a name for the search below.
+  const rest = labelled.reduce((left, { value }) => left.replaceAll(value, ' '.repeat(value.length)), text)
+  const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
     const end = match.index + match[0].length
-    const isAfterHour = HOUR_BEFORE.test(text.slice(Math.max(0, match.index - 4), match.index))
-    const found = isAfterHour ? match[0].replace(LEADING_MINUTES, '') : match[0]
-    if (PUBLIC_BODY.some((word) => found.includes(word)) || COMPANY_AS_PRONOUN.test(found)) return []
-    const value = trimOrgName(found, text.charAt(end))
+    const start = match.index + countForeignLead(rest, match.index)
+    if (end - start < 4) return []
+    const found = rest.slice(start, end)
+    if (isNobody(found)) return []
+    const value = trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
+  return [...labelled, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+}
+
+/** All places of the names that stand behind a role word and a colon at one place at least. */
+function findLabelledCompanies(text: string): Company[] {
+  const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(([, name = '']) => name))
+  const parties = [...names].filter(
+    (name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')),
+  )
+  return longestFirst(parties).flatMap((value) => findPlaces(text, value))
+}
+
+function findPlaces(text: string, value: string): Company[] {
+  const places: Company[] = []
+  for (let start = text.indexOf(value); start >= 0; start = text.indexOf(value, start + value.length)) {
+    places.push({ value, start, end: start + value.length })
+  }
+  return places
+}
+
+function isNobody(name: string): boolean {
+  return PUBLIC_BODY.some((word) => name.includes(word)) || COMPANY_AS_PRONOUN.test(name)
+}
+
+/** How many characters at `index` still belong to what stands before a name. */
+function countForeignLead(text: string, index: number): number {
+  // The n of a line break as JSON writes it.
+  if (text.charAt(index - 1) === '\\' && /[nrt]/.test(text.charAt(index))) return 1
+  // 10:30
+  const isAfterHour = HOUR_BEFORE.test(text.slice(Math.max(0, index - 4), index))
+  if (isAfterHour && LEADING_MINUTES.test(text.slice(index, index + 3))) return 2
+  // 诉 ends a name, so that a search begins at the 人 of 上诉人.
+  const from = Math.max(0, index - 6)
+  const roles = [...text.slice(from, index + 6).matchAll(ROLE_PATTERN)]
+  const across = roles.find((role) => from + role.index < index && from + role.index + role[0].length > index)
+  return across ? from + across.index + across[0].length - index : 0
 }
 
 /** Null when what remains names no organisation. `follower` is the character behind the match. */
@@ -98,25 +156,64 @@ function trimOrgName(found: string, follower: string): string | null {
   return isNamed ? name : null
 }
 
-function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(PERSON_PATTERN)].flatMap((match) => {
-    const candidate = match[1] ?? ''
-    const end = match.index + match[0].length
-    const start = end - candidate.length
-    if (isClaimed(start, end) || ROLE_FOLLOWING_TERM.includes(candidate.slice(0, 2))) return []
-    return narrowPersonName(text, start, candidate) ?? []
+/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. */
+function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {
+  const names = [...new Set(companies.map(({ value }) => value))].sort((a, b) => a.length - b.length)
+  const isParty = remember((name) => !ONLY_GENERIC_WORDS.test(name.replace(LONGEST_SUFFIX, '')) && !isVocabulary(name))
+  const properName = remember((value) =>
+    names.find((name) => value.endsWith(name) && (name === value || isParty(name))),
+  )
+  return companies.map(({ value, end }) => {
+    const name = properName(value) ?? value
+    return { value: name, start: end - name.length, end }
   })
 }
 
+const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
+const PERSON_PATTERN = new RegExp(
+  // 张　三 is how print sets two characters as wide as three.
+  `(?<role>${PERSON_ROLE})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
+    `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
+  'g',
+)
+const HONORIFIC_PATTERN = /先生|女士|同志/g
+const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
+
+function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
+  const names: string[] = []
+  const pattern = new RegExp(PERSON_PATTERN)
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    const { role = '', run = '', wide = '' } = match.groups ?? {}
+    const start = pattern.lastIndex - run.length - wide.length
+    const name = isClaimed(start, pattern.lastIndex)
+      ? null
+      : wide
+        ? readWideName(wide)
+        : narrowPersonName(text, start, run)
+    if (name) names.push(name)
+    // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
+    pattern.lastIndex = name && !wide ? start + name.length : match.index + role.length
+  }
+  return names
+}
+
+function readWideName(printed: string): string | null {
+  const name = printed.replace(/\s/g, '')
+  return looksLikeName(name) && !ROLE_FOLLOWING_TERM.includes(name) ? name : null
+}
+
 /** Finds where the name ends in the run of characters after a role word. */
-function narrowPersonName(text: string, start: number, candidate: string): string | null {
-  const maxLength = hasCompoundSurname(candidate) ? 4 : 3
+function narrowPersonName(text: string, start: number, run: string): string | null {
+  if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
+  const maxLength = hasCompoundSurname(run) ? 4 : 3
   let fallback: string | null = null
-  for (let length = Math.min(maxLength, candidate.length); length >= 2; length--) {
-    const name = candidate.slice(0, length)
+  for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
+    const name = run.slice(0, length)
     const end = start + length
     // 张三支付: the third character already belongs to the next word.
     if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(name)) continue
+    if (isCommonWord(text, start, name)) continue
     if (isNameBoundary(text.charAt(end))) return name
     fallback ??= name
   }
@@ -135,9 +232,14 @@ function findNameBefore(text: string, end: number, isClaimed: SpanTest): string 
     const name = text.slice(end - length, end)
     if (!ONLY_CJK.test(name) || isClaimed(end - length, end)) continue
     if (length === 4 && !hasCompoundSurname(name)) continue
-    if (looksLikeName(name)) return name
+    if (looksLikeName(name) && !isCommonWord(text, end - length, name)) return name
   }
   return null
+}
+
+/** 当事人、金额 names nobody. Right behind a colon stands a name all the same: 被告：黄河. */
+function isCommonWord(text: string, start: number, name: string): boolean {
+  return STATUTE_WORDS.has(name) && !/[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
 }
 
 function looksLikeName(name: string): boolean {
@@ -152,4 +254,20 @@ function hasCompoundSurname(name: string): boolean {
 /** True at the end of the text too. */
 function isNameBoundary(next: string): boolean {
   return !ONLY_CJK.test(next) || NAME_FOLLOWER.has(next)
+}
+
+function longestFirst(words: readonly string[]): string[] {
+  return words.toSorted((a, b) => b.length - a.length)
+}
+
+/** Asks once for each word. */
+function remember<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
+  const answers = new Map<string, Answer>()
+  return (word) => {
+    const known = answers.get(word)
+    if (known !== undefined || answers.has(word)) return known as Answer
+    const answer = ask(word)
+    answers.set(word, answer)
+    return answer
+  }
 }

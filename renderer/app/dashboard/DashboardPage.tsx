@@ -9,6 +9,7 @@ import { usePageHeading } from '../../ui/pageTitle'
 import { useAnswer } from '../useAnswer'
 import { ContinueReadingPanel } from './ContinueReadingPanel'
 import { ActiveFoldersPanel, UpcomingDeadlinesPanel } from './FolderPanels'
+import { HomeOnboarding } from './HomeOnboarding'
 import { CoreLawsPanel, NewLawsPanel, OverviewPanel } from './LibraryPanels'
 import { RandomNoteReview, RecentNotesPanel } from './NotePanels'
 import styles from './DashboardPage.module.css'
@@ -24,6 +25,9 @@ export function DashboardPage() {
   return (
     <PageScroll>
       <PageHeader title="工作台" subtitle="离线法律库与办案笔记，材料只在本机。" />
+      <Panels>
+        <HomeOnboarding stats={data.stats} />
+      </Panels>
       <div className={styles.columns}>
         <Panels>
           <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
