@@ -11,6 +11,7 @@ import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { reviewEvents, reviewOperations } from './review/operations'
 
 export const operations = {
   ...appOperations,
@@ -19,6 +20,7 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...reviewOperations,
   ...aiOperations,
   ...privacyOperations,
   ...agentOperations,
@@ -28,6 +30,7 @@ export const operations = {
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...reviewEvents,
   ...aiEvents,
   ...privacyEvents,
 }

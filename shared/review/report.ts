@@ -1,6 +1,7 @@
 // A review of a contract: how it is asked for, what it finds, and the report that remains.
 
 import type { AiTier } from '../ai/tiers'
+import type { FileActionResult } from '../app/app'
 import type { ContractClause, ContractParty } from './contract'
 
 export type ReviewStance = 'party_a' | 'party_b' | 'neutral' | 'party'
@@ -66,6 +67,8 @@ export type ReviewReport = {
   parties?: ContractParty[]
   /** What was replaced before the contract was sent. */
   maskSummary?: string
+  /** What no model got through. */
+  missingSections?: string[]
 }
 
 /** How far a running review is. It ends with one "done" or one "error", and silently when it is stopped. */
@@ -76,3 +79,8 @@ export type ReviewEvent =
   | { kind: 'chunk'; delta: string }
   | { kind: 'error'; message: string }
   | { kind: 'done'; report: ReviewReport }
+
+export type ReviewExportFormat = 'annotated' | 'revised' | 'docx' | 'pdf' | 'anonymized'
+
+/** `added` counts the points that weren't in the checklist yet. */
+export type ChecklistImportResult = FileActionResult<{ added: number }>
