@@ -3,18 +3,12 @@
 
 import type { ChecklistItem } from '../../shared/library/records'
 import type { ContractClause, ContractParty } from '../../shared/review/contract'
-import type { ReviewConfig, ReviewStance } from '../../shared/review/report'
+import type { ReviewConfig } from '../../shared/review/report'
 import { getPlaybookLabel } from './checklists'
+import { REVIEW_STANCE_LABELS } from './reviewText'
 import type { ContractRuleResult } from './ruleResult'
 
 type Stance = Pick<ReviewConfig, 'stance' | 'stanceParty'>
-
-export const REVIEW_STANCE_LABELS: Record<ReviewStance, string> = {
-  party_a: '甲方立场',
-  party_b: '乙方立场',
-  neutral: '中立立场',
-  party: '当事人立场',
-}
 
 export function stancePromptText({ stance, stanceParty }: Stance): string {
   if (stance === 'party_a') return '甲方立场（重点指出对甲方不利、可为甲方争取的条款）'
