@@ -8,6 +8,7 @@ import { testAiConnection } from './connectionTest'
 import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
+import { getPrivacyStatus } from './privacyStatus'
 import { getAiUsage, resetAiUsage } from './usage'
 
 export const aiHandlers = {
@@ -20,5 +21,6 @@ export const aiHandlers = {
   cancelAiChat: (requestId) => stopTask(aiOperations.startAiChat, requestId),
   readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
   getOllamaStatus,
+  getPrivacyStatus,
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>

@@ -1,5 +1,5 @@
-// Connects the areas of the main process at start-up: the database first, then what the areas ask of the shell, then the
-// pages' requests, at last what runs in the background.
+// Connects the areas of the main process at start-up: the privacy step first, then the database, what the areas ask of the
+// shell, the pages' requests, and at last what runs in the background.
 
 import { app } from 'electron'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
@@ -17,12 +17,14 @@ import { startFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
+import { connectModelServices } from './modelServices'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
 /** Throws when the program cannot work: no database, no lock or no gate. */
 export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
+  connectModelServices()
   initializeService()
   setOfficialEditGuard(allowOfficialEdits)
   initAppLock()

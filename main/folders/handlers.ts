@@ -14,7 +14,7 @@ import {
   updateFolderAnchor,
   updateFolderDeadline,
 } from './events'
-import { exportFolder } from './exportFolder'
+import { exportFolder, exportFolderAnonymized, exportNotesAnonymized } from './exportFolder'
 import { deleteFolderFact, saveFolderFact } from './facts'
 import {
   addFolderItem,
@@ -54,6 +54,8 @@ export const folderHandlers = {
   listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
   upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
   exportFolder,
+  exportFolderAnonymized,
+  exportNotesAnonymized,
   exportFolderIcs,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),

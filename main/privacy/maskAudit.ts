@@ -60,7 +60,8 @@ const INSTITUTION = new RegExp(`[${CJK}]{0,6}(?:${INSTITUTIONS.join('|')})`, 'g'
 const COMPANY = new RegExp(`[${CJK}A-Za-z0-9（）()·&-]{2,30}?(?:有限公司|有限责任公司|事务所)`, 'g')
 const LEGAL_FORM = /(?:股份|集团)?有限(?:责任)?公司$|(?:律师|会计师|税务师)?事务所$/
 /** What of a sentence stands before a name. Within it, it needs four more characters: 祥和智能 is a name too. */
-const SENTENCE_START = /^(?:.*[的了在与和及并将被向从对给把由为是](?=.{4})|[的了在与和及并将被向从对给把由为是后]+)/
+const SENTENCE_START =
+  /^(?:.*(?:[的了在与和及并将被向从对给把由为是]|公司)(?=.{4})|[的了在与和及并将被向从对给把由为是后]+)/
 const ONLY_GENERIC_WORDS = new RegExp(
   `^(?:${[...GENERIC_CORE, ...GENERIC_COMPANY, ...ROLE_FOLLOWING_TERM].join('|')})*$`,
 )

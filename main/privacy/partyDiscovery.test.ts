@@ -47,6 +47,14 @@ const cases = [
     text: '合同签订后远景公司付款，2021年7月远景公司、500万元远景公司、上诉人远景公司',
     found: '远景公司',
   },
+  { why: 'the beginning of the next word', text: '被告人池勇，男。被告人池勇酒后', found: '池勇' },
+  {
+    why: 'alone behind a colon, any character is part of a name',
+    text: '原告：李和平，姓名：向东',
+    found: '李和平 向东',
+  },
+  { why: 'the words of forms', text: '户名：恒通数据有限公司，名称、单位', found: '恒通数据有限公司' },
+  { why: 'any company', text: '协助目标公司，还有个公司', found: '' },
   { why: 'half a role word before it', text: '上诉人远景公司', found: '远景公司' },
   { why: 'a written-out line break before it', text: '合同\\n远景公司', found: '远景公司' },
   {

@@ -7,6 +7,7 @@ import {
   COMPOUND_SURNAMES,
   GENERIC_CORE,
   NAME_FOLLOWER,
+  NAME_LABELS,
   NOT_IN_NAME,
   NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
@@ -17,7 +18,9 @@ import {
   ROLE_FOLLOWING_TERM,
   SURNAMES,
 } from './partyWords'
+import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
+import { findSeparateWords, replaceWords } from './wordSearch'
 
 const MAX_TERMS = 60
 
@@ -25,7 +28,9 @@ const MAX_TERMS = 60
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const companies = findCompanies(text, isVocabulary)
-  const isClaimed: SpanTest = (start, end) => companies.some((company) => start < company.end && company.start < end)
+  const claimed = new Uint8Array(text.length)
+  for (const { start, end } of companies) claimed.fill(1, start, end)
+  const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
   const persons = [...findPersonsAfterRoles(text, isClaimed), ...findPersonsBeforeMarks(text, isClaimed)]
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
@@ -50,6 +55,8 @@ const CJK = '\\u4e00-\\u9fa5'
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 // The longer word first, so that 被告人 isn't read as 被告.
 const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
+/** A role word, or another word that a colon follows. */
+const PARTY_LABEL = `(?:${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(?=\\s*[:：]))`
 const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
 /** 被告一：, 第三人2： */
 const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
@@ -61,7 +68,7 @@ const BLANKS = '[\\s"“”|]*'
  * The last part keeps out 王海涛持有鼎川公司股份.
  */
 const LABELLED_ORG_PATTERN = new RegExp(
-  `${PERSON_ROLE}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
+  `${PARTY_LABEL}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
     `((?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
     `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
   'g',
@@ -74,7 +81,7 @@ const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
 const COMPANY_AS_PRONOUN =
-  /[且与向由为是或]贵公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
+  /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
 /** 有限公司法定代表人: the legal form is the beginning of another word. */
 const SUFFIX_FOLLOWER = /[法制则类间内外]/
@@ -93,8 +100,8 @@ const ONLY_GENERIC_WORDS = new RegExp(`^(?:${GENERIC_CORE.join('|')})+$`)
 
 function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
   const labelled = findLabelledCompanies(text)
-  // Their characters are taken out, since some of them would end a name for the search below.
-  const rest = labelled.reduce((left, { value }) => left.replaceAll(value, ' '.repeat(value.length)), text)
+  // They are taken out, since some of their characters would end a name for the search below.
+  const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
   const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
     const end = match.index + match[0].length
     const start = match.index + countForeignLead(rest, match.index)
@@ -104,24 +111,18 @@ function findCompanies(text: string, isVocabulary: (term: string) => boolean): C
     const value = trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
-  return [...labelled, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+  const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
+    value: word,
+    start,
+    end: start + word.length,
+  }))
+  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
-/** All places of the names that stand behind a role word and a colon at one place at least. */
-function findLabelledCompanies(text: string): Company[] {
+/** Names that stand behind a role word and a colon at one place at least. */
+function findLabelledCompanies(text: string): string[] {
   const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(([, name = '']) => name))
-  const parties = [...names].filter(
-    (name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')),
-  )
-  return longestFirst(parties).flatMap((value) => findPlaces(text, value))
-}
-
-function findPlaces(text: string, value: string): Company[] {
-  const places: Company[] = []
-  for (let start = text.indexOf(value); start >= 0; start = text.indexOf(value, start + value.length)) {
-    places.push({ value, start, end: start + value.length })
-  }
-  return places
+  return [...names].filter((name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')))
 }
 
 function isNobody(name: string): boolean {
@@ -172,7 +173,7 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
 const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
-  `(?<role>${PERSON_ROLE})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
+  `(?<role>${PARTY_LABEL})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
     `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
   'g',
 )
@@ -181,7 +182,7 @@ const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
 
 function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
-  const names: string[] = []
+  const names: PersonName[] = []
   const pattern = new RegExp(PERSON_PATTERN)
   for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
     const { role = '', run = '', wide = '' } = match.groups ?? {}
@@ -193,29 +194,38 @@ function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
         : narrowPersonName(text, start, run)
     if (name) names.push(name)
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
-    pattern.lastIndex = name && !wide ? start + name.length : match.index + role.length
+    pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
   }
-  return names
+  const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
+  // 池勇酒后 names 池勇, when he stands alone elsewhere.
+  return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
 }
 
-function readWideName(printed: string): string | null {
-  const name = printed.replace(/\s/g, '')
-  return looksLikeName(name) && !ROLE_FOLLOWING_TERM.includes(name) ? name : null
+/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
+type PersonName = { value: string; isWhole: boolean }
+
+function readWideName(printed: string): PersonName | null {
+  const value = printed.replace(/\s/g, '')
+  return looksLikeName(value) && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
 }
 
 /** Finds where the name ends in the run of characters after a role word. */
-function narrowPersonName(text: string, start: number, run: string): string | null {
+function narrowPersonName(text: string, start: number, run: string): PersonName | null {
   if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
   const maxLength = hasCompoundSurname(run) ? 4 : 3
-  let fallback: string | null = null
+  // 原告：李和平， holds a character that elsewhere ends a name.
+  const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
+  if (isAlone && hasSurname(run)) return { value: run, isWhole: true }
+  let fallback: PersonName | null = null
   for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
-    const name = run.slice(0, length)
+    const value = run.slice(0, length)
     const end = start + length
     // 张三支付: the third character already belongs to the next word.
-    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(name)) continue
-    if (isCommonWord(text, start, name)) continue
-    if (isNameBoundary(text.charAt(end))) return name
-    fallback ??= name
+    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(value)) continue
+    if (isCommonWord(text, start, value)) continue
+    const next = text.charAt(end)
+    if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
+    fallback ??= { value, isWhole: false }
   }
   return fallback
 }
@@ -239,12 +249,19 @@ function findNameBefore(text: string, end: number, isClaimed: SpanTest): string 
 
 /** 当事人、金额 names nobody. Right behind a colon stands a name all the same: 被告：黄河. */
 function isCommonWord(text: string, start: number, name: string): boolean {
-  return STATUTE_WORDS.has(name) && !/[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
+  return STATUTE_WORDS.has(name) && !isLabelled(text, start)
+}
+
+function isLabelled(text: string, start: number): boolean {
+  return /[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
 }
 
 function looksLikeName(name: string): boolean {
-  const hasSurname = hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
-  return hasSurname && ![...name].some((character) => NOT_IN_NAME.has(character))
+  return hasSurname(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
+}
+
+function hasSurname(name: string): boolean {
+  return hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
 }
 
 function hasCompoundSurname(name: string): boolean {
@@ -258,16 +275,4 @@ function isNameBoundary(next: string): boolean {
 
 function longestFirst(words: readonly string[]): string[] {
   return words.toSorted((a, b) => b.length - a.length)
-}
-
-/** Asks once for each word. */
-function remember<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
-  const answers = new Map<string, Answer>()
-  return (word) => {
-    const known = answers.get(word)
-    if (known !== undefined || answers.has(word)) return known as Answer
-    const answer = ask(word)
-    answers.set(word, answer)
-    return answer
-  }
 }

@@ -11,6 +11,9 @@ export const PERSON_ROLE_WORDS = words(`
   财务负责人 出庭人 记录人 询问人 被询问人 谈话人
 `)
 
+/** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
+export const NAME_LABELS = words('姓名 名称 全称 户名 抬头 单位 公司 企业 代表')
+
 /** What may follow a role word and is never a name. */
 export const ROLE_FOLLOWING_TERM = words(`
   申请 利益 权利 义务 支付 请求 要求 承担 履行 责任 财产 债务 债权 行为 名义 住所 资格 能力 身份
@@ -68,7 +71,7 @@ export const SURNAMES = characters(`
   宁仇栾甘厉戎祖武符刘景詹束龙叶幸司黎薄印宿白怀蒲从鄂索咸籍赖卓蔺屠蒙池乔阴胥苍双闻莘党翟谭贡劳姬申堵冉宰雍桑桂濮
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
-  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤
+  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘
 `)
 
 export const COMPOUND_SURNAMES = words(`

@@ -35,10 +35,11 @@ type ChipProps = {
   onToggle?: () => void
   /** Adds a button that takes the thing away. */
   onRemove?: () => void
+  removeLabel?: string
   title?: string
 }
 
-export function Chip({ label, count, isPressed = false, onToggle, onRemove, title }: ChipProps) {
+export function Chip({ label, count, isPressed = false, onToggle, onRemove, removeLabel, title }: ChipProps) {
   const words = (
     <>
       {label}
@@ -55,7 +56,7 @@ export function Chip({ label, count, isPressed = false, onToggle, onRemove, titl
   return (
     <span className={classNames(styles.chip, styles.thing)} title={title}>
       {words}
-      {onRemove && <IconButton icon={<X />} label={`移除「${label}」`} isSmall onClick={onRemove} />}
+      {onRemove && <IconButton icon={<X />} label={removeLabel ?? `移除「${label}」`} isSmall onClick={onRemove} />}
     </span>
   )
 }

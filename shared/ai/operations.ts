@@ -2,6 +2,7 @@
 
 import { pushed, request, task } from '../base/operations'
 import type { ImageTextResult } from '../documents/documents'
+import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
 import type {
@@ -30,6 +31,7 @@ export const aiOperations = {
     taskKey: (filePath) => filePath,
   }),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
+  getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
 }
 

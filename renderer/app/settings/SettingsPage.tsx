@@ -15,6 +15,7 @@ import { AiSettingsCards } from './ai/AiSettingsCards'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
+import { PrivacySettingsCards } from './PrivacySettingsCards'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
 
@@ -31,7 +32,7 @@ type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) =>
 
 export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
   const { tab, selectSettingsTab } = useSettingsTab()
-  const { preferences, changePreferences } = usePreferences()
+  const { preferences, changePreferences, showPreferences } = usePreferences()
   const update = useUpdateInfo()
   const cards = {
     general: (
@@ -42,7 +43,12 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
       </>
     ),
     ai: <AiSettingsCards preferences={preferences} onChange={changePreferences} />,
-    privacy: <AppLockCard />,
+    privacy: (
+      <>
+        <PrivacySettingsCards preferences={preferences} onChange={changePreferences} onStored={showPreferences} />
+        <AppLockCard />
+      </>
+    ),
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
@@ -97,5 +103,5 @@ export type PreferencesProps = {
 function usePreferences() {
   const { value: preferences, replace } = useAnswer('getPreferences')
   const changePreferences = async (changes: Partial<Preferences>) => replace(await savePreferences(changes))
-  return { preferences, changePreferences }
+  return { preferences, changePreferences, showPreferences: replace }
 }
