@@ -5,6 +5,7 @@ import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { exportChecklist, getReviewChecklist, importChecklist } from './checklistFiles'
 import { parseContractFile, parseSampleContract, pickContractFile } from './contractPreview'
+import { exportReviewReport } from './exportReview'
 import { startContractReview } from './startReview'
 
 export const reviewHandlers = {
@@ -14,6 +15,7 @@ export const reviewHandlers = {
   ...onDatabase({ getReviewChecklist }),
   exportReviewChecklist: exportChecklist,
   importReviewChecklist: importChecklist,
+  exportReviewReport,
   startContractReview,
   cancelContractReview: () => stopTask(reviewOperations.startContractReview),
 } satisfies HandlersOf<typeof reviewOperations>

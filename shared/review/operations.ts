@@ -5,7 +5,7 @@ import { pushed, request, task } from '../base/operations'
 import { sideBySide } from '../documents/operations'
 import type { ChecklistItem } from '../library/records'
 import type { ContractClause, ContractPreviewResult } from './contract'
-import type { ChecklistImportResult, ReviewConfig, ReviewEvent } from './report'
+import type { ChecklistImportResult, ReviewConfig, ReviewEvent, ReviewExportFormat, ReviewReport } from './report'
 
 type StartReview = (fileName: string, clauses: ContractClause[], config: ReviewConfig) => void
 
@@ -16,6 +16,7 @@ export const reviewOperations = {
   getReviewChecklist: request<(contractType: string) => ChecklistItem[]>('review:checklist'),
   exportReviewChecklist: request<(contractType: string) => FileActionResult>('review:exportChecklist'),
   importReviewChecklist: request<(contractType: string) => ChecklistImportResult>('review:importChecklist'),
+  exportReviewReport: request<(report: ReviewReport, format: ReviewExportFormat) => FileActionResult>('review:export'),
   /** Answers when the review has ended. What it finds comes as events. */
   startContractReview: task<StartReview>('review:start'),
   cancelContractReview: request<() => void>('review:cancel'),
