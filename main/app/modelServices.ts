@@ -10,6 +10,7 @@ import {
   setEgressRecorder,
   setLocalOnlyMode,
   setMaskAuditRecorder,
+  setMaskRules,
   setPayloadMasking,
   setStreamUsageOptIn,
 } from '../ai/transportHooks'
@@ -17,15 +18,16 @@ import { recordAiUsage } from '../ai/usage'
 import { getDatabase } from '../base/database'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { setCloudOcrCaller } from '../documents/cloudRecognition'
+import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { getAiCacheEntry, putAiCacheEntry } from '../library/records'
 import { approveEgress } from '../privacy/egressApprover'
 import { recordEgressEntry } from '../privacy/egressLedger'
-import { recordMaskAudit } from '../privacy/lastMaskAudit'
 
 export function connectModelServices(): void {
   setPayloadMasking(aiMaskIdentifiers)
   setLocalOnlyMode(aiLocalOnly)
-  setMaskAuditRecorder(recordMaskAudit)
+  setMaskRules(readMaskRules)
+  setMaskAuditRecorder(createMaskAuditRecorder())
   setEgressApprover(approveEgress)
   setEgressRecorder(recordEgressEntry)
   setStreamUsageOptIn(aiStreamsUsage)

@@ -18,7 +18,10 @@ type ImportExportMenuProps = {
 export function ImportExportMenu({ notes, onImportDocuments, onImported }: ImportExportMenuProps) {
   const file = useRef<HTMLInputElement>(null)
   const noteIds = notes.map(({ id }) => id)
-  const [exportAs] = useAction((format: NotesExportFormat) => exportNotesAsDocument(noteIds, format), NOTES_EXPORT_FAILURE)
+  const [exportAs] = useAction(
+    (format: NotesExportFormat) => exportNotesAsDocument(noteIds, format),
+    NOTES_EXPORT_FAILURE,
+  )
   const [exportAnonymized] = useAction(
     (format: NotesExportFormat) => exportNotesAnonymizedFile(noteIds, format),
     NOTES_EXPORT_FAILURE,
