@@ -12,6 +12,7 @@ export const PAGE_PATHS = [
   '/notes',
   '/folders',
   '/folder/:folderId',
+  '/review',
   '/trash',
   '/settings',
 ] as const

@@ -19,6 +19,7 @@ const pages: Record<PagePath, PageRow> = {
   '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
+  '/review': { load: async () => (await import('../review/ContractReviewPage')).ContractReviewPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
