@@ -7,6 +7,7 @@ import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { FileDropZone } from '../app/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
 import { useAnswer } from '../app/useAnswer'
+import { Actions, Hint } from '../ui/arrangement'
 import { Beside } from '../ui/Beside'
 import { Button } from '../ui/Button'
 import { PageHeader } from '../ui/PageHeader'
@@ -56,10 +57,13 @@ function ReviewPage() {
         {!preview && (shown || isRunning) && (
           <Sheet hasText>
             {shown && (
-              <Button variant="quiet" className={styles.back} onClick={closeReport}>
-                <ArrowLeft />
-                返回审查存档
-              </Button>
+              <Actions className={styles.back}>
+                <Button variant="quiet" onClick={closeReport}>
+                  <ArrowLeft />
+                  返回审查存档
+                </Button>
+                <Hint>{shown.report.fileName}</Hint>
+              </Actions>
             )}
             <ReviewResult />
           </Sheet>

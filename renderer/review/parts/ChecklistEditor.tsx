@@ -8,6 +8,7 @@ import { Badge } from '../../ui/Badge'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
+import { CheckField } from '../../ui/SettingLine'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { toggleItem } from './reviewDesk'
@@ -32,12 +33,16 @@ export function ChecklistEditor({ contractType, checklist, disabledIds, onReload
       <ul className={styles.checklist}>
         {checklist.map(({ id, title, description, isCustom }) => (
           <li key={id} data-hover>
-            <label>
-              <input type="checkbox" checked={!disabledIds.includes(id)} onChange={() => toggleItem(id)} />
-              <b>{title}</b>
-              {isCustom && <Badge>自定义</Badge>}
-              <Hint>{description}</Hint>
-            </label>
+            <CheckField
+              label={title}
+              hint={
+                <>
+                  {isCustom && <Badge>自定义</Badge>} {description}
+                </>
+              }
+              isChecked={!disabledIds.includes(id)}
+              onChange={() => toggleItem(id)}
+            />
             {isCustom && (
               <HoverActions>
                 <IconButton icon={<Trash2 />} label="删除该自定义条目" isSmall onClick={() => void deleteItem(id)} />
