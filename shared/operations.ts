@@ -16,6 +16,7 @@ import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
+import { reviewEvents, reviewOperations } from './review/operations'
 
 export const operations = {
   ...appOperations,
@@ -26,6 +27,7 @@ export const operations = {
   ...documentOperations,
   ...formOperations,
   ...draftOperations,
+  ...reviewOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,
@@ -39,6 +41,7 @@ export const events = {
   ...appEvents,
   ...documentEvents,
   ...backupEvents,
+  ...reviewEvents,
   ...aiEvents,
   ...privacyEvents,
 }

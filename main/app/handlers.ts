@@ -21,6 +21,7 @@ import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
 import { skillHandlers } from '../skills/handlers'
 import { statisticsHandlers } from '../statistics/handlers'
+import { reviewHandlers } from '../review/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -51,6 +52,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...documentHandlers,
   ...formHandlers,
   ...draftHandlers,
+  ...reviewHandlers,
   ...aiHandlers,
   ...privacyHandlers,
   ...skillHandlers,

@@ -55,6 +55,20 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
   }
 }
 
+/** For what a task brings and nobody types, such as a finished report: written at once, and again after a lock or a failure
+ *  like typed text. */
+export function keepSaved<Value>(key: string, value: Value, write: Write<Value>): void {
+  setDraft(key, { value, write, hasFailed: false })
+  void save(key)
+}
+
+/** What an earlier window couldn't write of the records whose keys begin so. */
+export function takeUpRescued<Value>(prefix: string, write: Write<Value>): void {
+  for (const name of Object.keys(localStorage).filter((stored) => stored.startsWith(RESCUED_KEY + prefix))) {
+    keepSaved(name.slice(RESCUED_KEY.length), JSON.parse(localStorage.getItem(name) ?? 'null'), write)
+  }
+}
+
 /** Called by the frame, which a lock ends: meanwhile nothing is written, since the main process would refuse it. */
 export function useSavingWhileOpen(): void {
   // A layout effect runs before the pages ask for their data, so they read the saved text.

@@ -16,6 +16,7 @@ export const PAGE_PATHS = [
   '/drafts',
   '/digest',
   '/skills',
+  '/review',
   '/trash',
   '/settings',
 ] as const

@@ -23,6 +23,7 @@ const pages: Record<PagePath, PageRow> = {
   '/drafts': { load: async () => (await import('../drafts/DraftingPage')).DraftingPage },
   '/digest': { load: async () => (await import('../digest/DocumentDigestPage')).DocumentDigestPage },
   '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
+  '/review': { load: async () => (await import('../review/ContractReviewPage')).ContractReviewPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
