@@ -14,9 +14,9 @@ import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { reviewEvents, reviewOperations } from './review/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
-import { reviewEvents, reviewOperations } from './review/operations'
 
 export const operations = {
   ...appOperations,

@@ -27,7 +27,10 @@ export function archiveRescuedReports(): void {
 
 async function writeReport({ report, key, recordId }: ShownReport): Promise<void> {
   const known = recordId ?? (await records.get(key))
-  if (known) return kestrane.updateAiRecord(known, report)
+  if (known) {
+    await kestrane.updateAiRecord(known, report)
+    return
+  }
   const created = kestrane.saveAiRecord('review', report.fileName, report).then(({ id }) => id)
   records.set(key, created)
   try {

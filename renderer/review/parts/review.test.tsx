@@ -45,7 +45,7 @@ function stubReview(answers: Parameters<typeof stubBridge>[0] = {}) {
   let end = () => {}
   const startContractReview = () => new Promise<void>((resolve) => (end = resolve))
   const saveAiRecord = vi.fn(async () => ({ id: 'r' }) as never)
-  const updateAiRecord = vi.fn(async () => {})
+  const updateAiRecord = vi.fn(async () => true)
   const push = stubBridge({ startContractReview, saveAiRecord, updateAiRecord, ...answers })
   return { tell: push.onReviewProgress, end: () => end(), saveAiRecord, updateAiRecord }
 }
