@@ -12,7 +12,7 @@ import { Backdrop } from '../../ui/Modal'
 import { SegmentedControl } from '../../ui/SegmentedControl'
 import { useSearchInput } from '../../ui/useSearchInput'
 import { hasPage } from '../pagePaths'
-import { recordFeatureDiscovery, trackEventSafe } from '../usage'
+import { recordFeatureDiscovery, trackEventSafe, useExperiment } from '../usage'
 import { useAnswer } from '../useAnswer'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
@@ -50,6 +50,7 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
   useLayer('popover', panel, onClose)
   usePanelSize(panel)
   useSearchEvents(text.trim(), items.length)
+  const skillEntry = useExperiment('exp-skill-entry')
 
   return (
     <Backdrop className={styles.backdrop} onClick={onClose}>
@@ -76,6 +77,9 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
           <p role="alert" className={styles.empty}>
             {failure}
           </p>
+        )}
+        {text.trim() === '' && skillEntry.variant === 'palette_hint' && (
+          <p className={styles.empty}>试试搜「诉讼费」「利息」——计算器和审查清单都能从这里直接打开。</p>
         )}
         <PaletteList
           items={items}
