@@ -2,13 +2,18 @@
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
 import { agentOperations } from './agent/operations'
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -17,7 +22,12 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...aiOperations,
+  ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
@@ -25,6 +35,9 @@ export const events = {
   ...appEvents,
   ...corpusEvents,
   ...documentEvents,
+  ...backupEvents,
+  ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

@@ -1,0 +1,26 @@
+// The pages' requests about model services.
+
+import { aiOperations } from '../../shared/ai/operations'
+import type { HandlersOf } from '../base/serve'
+import { stopTask } from '../base/tasks'
+import { getAiSettings, setAiSettings } from './aiSettings'
+import { testAiConnection } from './connectionTest'
+import { readImageText } from './imageRecognition'
+import { getOllamaStatus, pullOllamaModel } from './localModels'
+import { startAiChat } from './pageChats'
+import { getPrivacyStatus } from './privacyStatus'
+import { getAiUsage, resetAiUsage } from './usage'
+
+export const aiHandlers = {
+  getAiSettings,
+  setAiSettings,
+  testAiConnection: () => testAiConnection(),
+  getAiUsage,
+  resetAiUsage,
+  startAiChat,
+  cancelAiChat: (requestId) => stopTask(aiOperations.startAiChat, requestId),
+  readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
+  getOllamaStatus,
+  getPrivacyStatus,
+  pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
+} satisfies HandlersOf<typeof aiOperations>
