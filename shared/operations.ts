@@ -6,7 +6,7 @@ import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
-import { corpusOperations } from './corpus/operations'
+import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
@@ -39,6 +39,7 @@ export const operations = {
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
+  ...corpusEvents,
   ...documentEvents,
   ...backupEvents,
   ...reviewEvents,
