@@ -16,6 +16,10 @@ export type Screen = {
 export const screens: Screen[] = [
   { name: 'dashboard', route: '/' },
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
+  { name: 'cases', route: '/cases' },
+  { name: 'cases-gazette', route: '/cases?tab=gazette' },
+  { name: 'case', route: '/case/demo-guiding-9001' },
+  { name: 'gazette-case', route: '/gazette-case/demo-gazette-2025-1' },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
   { name: 'settings-data', route: '/settings?tab=data' },
