@@ -8,6 +8,7 @@ import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
+import { questionOperations } from './questions/operations'
 
 export const operations = {
   ...appOperations,
@@ -16,6 +17,7 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...questionOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

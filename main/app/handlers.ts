@@ -13,6 +13,7 @@ import { documentHandlers } from '../documents/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
+import { questionHandlers } from '../questions/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -41,6 +42,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...noteHandlers,
   ...folderHandlers,
   ...documentHandlers,
+  ...questionHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -2,9 +2,10 @@ import { ArrowRight, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { archivedLabel } from '../../../shared/library/lawStatus'
 import { lawStatusTone } from '../../library/lawStatus'
+import { SEARCH_KIND_LABELS } from '../../library/searchHits'
 import { Badge } from '../../ui/Badge'
 import { HighlightMatch } from '../../ui/HighlightMatch'
-import { ITEM_LABELS, type PaletteItem } from './paletteItems'
+import type { PaletteItem } from './paletteItems'
 import styles from './CommandPalette.module.css'
 
 const ICONS: Record<PaletteItem['type'], ReactNode> = {
@@ -59,7 +60,7 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
           </span>
           <span className={styles.label}>
             <Validity status={item.status} />
-            {item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}
+            {item.type === 'action' ? item.subtitle : SEARCH_KIND_LABELS[item.type]}
           </span>
         </button>
       ))}

@@ -1,6 +1,7 @@
 // The entries of the command palette and where each one leads.
 
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import { type Destination, destinationOfHit } from '../../library/searchHits'
 
 export type PaletteItem = {
   id: string
@@ -25,25 +26,9 @@ export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
 
-export const ITEM_LABELS: Record<SearchKind, string> = { article: '法条', law: '法律', case: '案例', note: '笔记' }
-
-export type Destination = { route: string; state?: { focusNoteId: string } }
-
 export function destinationOf(item: PaletteItem): Destination {
-  switch (item.type) {
-    case 'action':
-      return { route: item.path ?? '/' }
-    case 'law':
-      return { route: `/law/${item.id}` }
-    case 'article':
-      return { route: `/article/${item.id}` }
-    case 'note':
-    case 'case': {
-      const noteId = item.type === 'note' ? item.id : item.targetNoteId
-      if (!item.targetArticleId || !noteId) return { route: '/notes' }
-      return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
-    }
-  }
+  const { type } = item
+  return type === 'action' ? { route: item.path ?? '/' } : destinationOfHit({ ...item, type })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */
