@@ -8,12 +8,13 @@ import { expect, test } from 'vitest'
 /** From the cellar to the roof. */
 const STOREYS = [
   ['base'],
-  ['agent', 'documents', 'privacy'],
+  ['audit', 'documents', 'privacy'],
   ['ai'],
   ['notes'],
   ['library'],
   ['corpus', 'folders'],
   ['drafts', 'forms', 'questions', 'review', 'skills'],
+  ['agent'],
   ['account', 'backup', 'statistics'],
   ['database'],
   ['app', 'work'],

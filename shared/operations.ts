@@ -1,6 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
+import { agentOperations } from './agent/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
@@ -18,6 +19,7 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...questionOperations,
+  ...agentOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

@@ -5,6 +5,7 @@ import { app, clipboard } from 'electron'
 import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
+import { agentHandlers } from '../agent/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -43,6 +44,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...questionHandlers,
+  ...agentHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -2,6 +2,7 @@
 // pages' requests, at last what runs in the background.
 
 import { app } from 'electron'
+import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
@@ -32,6 +33,7 @@ export function registerIpcHandlers(): void {
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
 export function initializeService(): void {
   const db = getDatabase()
+  attachWorkflowAudit(db)
   seedLawsIfNeeded(db)
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)

@@ -3,7 +3,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
-import { ensureAgentTables } from '../agent/auditTables'
+import { ensureAgentTables } from '../audit/auditTables'
 import { createTables } from './schema'
 import { rebuildFtsTablesIfLegacy } from './searchUpgrade'
 
