@@ -12,6 +12,7 @@ export const PAGE_PATHS = [
   '/cases',
   '/case/:caseId',
   '/gazette-case/:caseId',
+  '/compare',
   '/search',
   '/notes',
   '/folders',
