@@ -1,6 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
+import { aiEvents, aiOperations } from './ai/operations'
 import { agentOperations } from './agent/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
@@ -10,6 +11,7 @@ import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { questionOperations } from './questions/operations'
+import { privacyEvents, privacyOperations } from './privacy/operations'
 
 export const operations = {
   ...appOperations,
@@ -19,6 +21,8 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...questionOperations,
+  ...aiOperations,
+  ...privacyOperations,
   ...agentOperations,
 }
 
@@ -26,6 +30,8 @@ export const operations = {
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...aiEvents,
+  ...privacyEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

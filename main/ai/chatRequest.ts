@@ -1,6 +1,7 @@
 // One model call as its caller describes it. The transport adds the privacy step, the ledger and the replay.
 
 import type { ChatMessage } from '../../shared/ai/chat'
+import type { AiProvider } from '../../shared/ai/providers'
 import type { AiTier } from '../../shared/ai/tiers'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { MaskTerm } from '../privacy/maskTerms'
@@ -33,6 +34,8 @@ export type ChatRequest = {
   onCacheHit?: (storedAt: string) => void
   /** After a real answer, whole or streamed. */
   onCompletion?: (completion: ChatCompletion) => void
+  /** While it is true the user may be reading a preview: no time-out may run meanwhile. */
+  onApproval?: (isWaiting: boolean) => void
 }
 
 export type ChatCompletion = {
@@ -45,4 +48,10 @@ export type ChatCompletion = {
 }
 
 /** A service as the settings name it, ready for a request. */
-export type ChatEndpoint = { baseUrl: string; apiKey: string; model: string; provider: string; sendFeature: boolean }
+export type ChatEndpoint = {
+  baseUrl: string
+  apiKey: string
+  model: string
+  provider: AiProvider
+  sendFeature: boolean
+}

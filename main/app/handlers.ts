@@ -5,6 +5,7 @@ import { app, clipboard } from 'electron'
 import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
+import { aiHandlers } from '../ai/handlers'
 import { agentHandlers } from '../agent/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
@@ -15,6 +16,7 @@ import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { questionHandlers } from '../questions/handlers'
+import { privacyHandlers } from '../privacy/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -44,6 +46,8 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...questionHandlers,
+  ...aiHandlers,
+  ...privacyHandlers,
   ...agentHandlers,
 }
 

@@ -3,6 +3,7 @@
 
 import type { Preferences } from '../../shared/app/app'
 import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/forms/lawyerProfile'
+import { soundMaskTerms } from '../../shared/privacy/maskTermLists'
 import { DEFAULTS } from './preferencesDefaults'
 import { settingsFile } from './settingsFile'
 
@@ -58,12 +59,12 @@ export function aiFirstEgressPreviewed(): boolean {
 
 /** The user's terms that are always pseudonymised. */
 export function maskForceTerms(): string[] {
-  return cleanTerms(getPreferences().maskForceTerms)
+  return soundMaskTerms(getPreferences().maskForceTerms)
 }
 
 /** The user's terms that are never sent, not even as a pseudonym. */
 export function maskRedactTerms(): string[] {
-  return cleanTerms(getPreferences().maskRedactTerms)
+  return soundMaskTerms(getPreferences().maskRedactTerms)
 }
 
 export function lawyerProfile(): LawyerProfile {
@@ -76,20 +77,6 @@ export function hasAiCloudConsent(provider: string): boolean {
 
 export function grantAiCloudConsent(provider: string): void {
   setPreferences({ aiCloudConsent: { ...getPreferences().aiCloudConsent, [provider]: true } })
-}
-
-const MAX_TERMS = 100
-const MIN_TERM_LENGTH = 2
-const MAX_TERM_LENGTH = 40
-
-/** The user may paste anything into the term lists: blanks, duplicates, whole paragraphs. */
-function cleanTerms(stored: unknown): string[] {
-  if (!Array.isArray(stored)) return []
-  const terms = stored
-    .filter((term) => typeof term === 'string')
-    .map((term) => term.trim())
-    .filter((term) => term.length >= MIN_TERM_LENGTH && term.length <= MAX_TERM_LENGTH)
-  return [...new Set(terms)].slice(0, MAX_TERMS)
 }
 
 function asRecord(value: unknown): Record<string, unknown> {

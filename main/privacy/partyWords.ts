@@ -69,6 +69,26 @@ export const COMPOUND_SURNAMES = words(`
   鲜于
 `)
 
+/** A name with one of these is an organisation's. */
+export const COMPANY_NAME_HINT = words(`
+  公司 集团 银行 事务所 中心 医院 学校 大学 研究院 合作社 厂 店 协会 基金会
+`)
+
+/** What people leave out of a company's name, the longest first. */
+export const COMPANY_SUFFIX = words(`
+  股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
+`)
+
+/** The cities that people leave out of a company's name. */
+export const CITY_PREFIXES = words(`
+  北京 上海 天津 重庆 深圳 广州 杭州 南京 苏州 成都 武汉 西安 长沙 郑州 青岛 济南 合肥 福州
+  厦门 宁波 无锡 大连 沈阳 哈尔滨 长春 昆明 南宁 贵阳 兰州 太原 石家庄 南昌 海口 乌鲁木齐 呼和浩特
+  银川 西宁 拉萨 东莞 佛山 珠海 中山 惠州 温州 金华 嘉兴 绍兴 南通 常州 徐州
+`)
+
+/** By these, judgments call companies. */
+export const COMPANY_ORDINALS = words('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')
+
 /** Never part of a person's name. */
 export const NOT_IN_NAME = characters(`
   的了是在和与及或并等其该本此为被将从向对把给所者们诉称述辩认悉则即且但因故由以已未应当不没无可能要会须得过着之另

@@ -7,6 +7,7 @@ type OptionsProps<Value extends string> = {
   label: string
   options: readonly Option<Value>[]
   value: Value
+  /** Also called for the choice that is made already. */
   onSelect: (value: Value) => void
 }
 
@@ -17,7 +18,14 @@ export function Options<Value extends string>({ label, options, value, onSelect 
     <fieldset aria-label={label} className={styles.options}>
       {options.map((option) => (
         <label key={option.value} className={styles.option}>
-          <input type="radio" name={name} checked={option.value === value} onChange={() => onSelect(option.value)} />
+          {/* The arrow keys click too. A change would tell nothing of the choice that is made already. */}
+          <input
+            type="radio"
+            name={name}
+            checked={option.value === value}
+            onClick={() => onSelect(option.value)}
+            readOnly
+          />
           <b>{option.label}</b>
           <span>{option.note}</span>
           {option.hint && <small>{option.hint}</small>}

@@ -3,8 +3,17 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import styles from './SegmentedControl.module.css'
 
+type Option<Value extends string> = {
+  value: Value
+  label: string
+  icon?: ReactNode
+  /** The tooltip: what it means, or why it can't be chosen now. */
+  hint?: string
+  isDisabled?: boolean
+}
+
 type SegmentedControlProps<Value extends string> = {
-  options: readonly { value: Value; label: string; icon?: ReactNode }[]
+  options: readonly Option<Value>[]
   value: Value
   /** Also called for the choice that is made already. */
   onSelect: (value: Value) => void
@@ -23,10 +32,19 @@ export function SegmentedControl<Value extends string>(props: SegmentedControlPr
     const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key]
     if (!isRadioGroup || !step) return
     event.preventDefault()
-    const index = (options.findIndex((option) => option.value === value) + step + options.length) % options.length
-    const next = options[index]
-    if (next) onSelect(next.value)
-    event.currentTarget.querySelectorAll('button')[index]?.focus()
+    const next = findNext(step)
+    if (!next) return
+    onSelect(next.value)
+    event.currentTarget.querySelectorAll('button')[options.indexOf(next)]?.focus()
+  }
+
+  /** Past those that can't be chosen, and round again. */
+  function findNext(step: number) {
+    const from = options.findIndex((option) => option.value === value)
+    const inOrder = options.map(
+      (_, index) => options[(from + step * (index + 1) + options.length * 2) % options.length],
+    )
+    return inOrder.find((option) => option && !option.isDisabled)
   }
 
   return (
@@ -45,10 +63,11 @@ export function SegmentedControl<Value extends string>(props: SegmentedControlPr
           <button
             key={option.value}
             type="button"
-            title={isIconOnly ? option.label : undefined}
+            title={option.hint ?? (isIconOnly ? option.label : undefined)}
+            aria-disabled={option.isDisabled || undefined}
             aria-label={option.label}
             {...state}
-            onClick={() => onSelect(option.value)}
+            onClick={() => !option.isDisabled && onSelect(option.value)}
           >
             {option.icon}
             {!isIconOnly && option.label}

@@ -32,8 +32,17 @@ export type MaskAudit = {
 export type EgressPreview = MaskAudit & { host: string }
 /** With "rework" the request is masked once more by rules that the user has just changed. */
 export type EgressDecision = 'send' | 'cancel' | 'rework'
-export type HeldPreview = EgressPreview & { id: string; heldFor: 'risks' | 'always' | 'first' }
+export type EgressHold = 'risks' | 'always' | 'first'
+export type HeldPreview = EgressPreview & {
+  id: string
+  heldFor: EgressHold
+  /** The beginning of a long text, for reading. */
+  shownPayload: string
+  /** The user has had it masked anew and looks at it once more. */
+  isReworked: boolean
+}
 
+/** `dataUrl` is the image, `host` where it is about to go. */
 export type ImageRedactionRequest = { id: string; dataUrl: string; host: string }
 
 /** A line of the ledger: sizes and counts, no content. */

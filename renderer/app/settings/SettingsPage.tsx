@@ -11,6 +11,7 @@ import type { ThemeMode } from '../theme'
 import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
+import { AiSettingsCards } from './ai/AiSettingsCards'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
@@ -19,6 +20,7 @@ import { savePreferences } from './savePreferences'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
+  { id: 'ai', label: 'AI 助手' },
   { id: 'privacy', label: '隐私与安全' },
   { id: 'data', label: '数据' },
 ] as const
@@ -39,6 +41,7 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
         <LawyerProfileSettingsCard />
       </>
     ),
+    ai: <AiSettingsCards preferences={preferences} onChange={changePreferences} />,
     privacy: <AppLockCard />,
     data: (
       <>

@@ -1,0 +1,124 @@
+// Which model service the user has chosen, and one key for each. They are read anew at each use, so that a change holds
+// from the next request on, in every window.
+
+import { safeStorage } from 'electron'
+import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
+import type { AiSettingsInput, AiSettingsView } from '../../shared/ai/settings'
+import { settingsFile } from '../base/settingsFile'
+import { isGatewayAvailable } from './gateway'
+import { jsonMember, jsonText } from './jsonMember'
+
+export type AiSettings = {
+  provider: AiProvider
+  model: string
+  customBaseUrl: string
+  /** "enc:" and what the system's secret store made of the key. Older files also hold "plain:". */
+  keys: Record<string, string>
+}
+
+/** Names that the services have given up, with what took their place. */
+const LEGACY_MODEL_ALIASES: Partial<Record<AiProvider, Record<string, string>>> = {
+  deepseek: { 'deepseek-chat': 'deepseek-flash', 'deepseek-reasoner': 'deepseek-flash' },
+  openrouter: { 'deepseek/deepseek-r1': 'deepseek/deepseek-v4.1-flash' },
+}
+
+const file = settingsFile('ai-settings.json', withDefaults, { mode: 0o600, indent: 2 })
+
+/** Keys that can't be encrypted here. They are gone with the program. */
+const sessionKeys = new Map<AiProvider, string>()
+
+export function readAiSettings(): AiSettings {
+  try {
+    return file.read()
+  } catch {
+    return withDefaults(undefined)
+  }
+}
+
+export function getAiSettings(): AiSettingsView {
+  const { keys, ...settings } = readAiSettings()
+  const stored = keys[settings.provider]
+  const hasApiKey = Boolean(stored) || sessionKeys.has(settings.provider)
+  const isPlain = sessionKeys.has(settings.provider) || stored?.startsWith('plain:')
+  const keyStorage = hasApiKey ? (isPlain ? 'plain' : 'encrypted') : 'none'
+  return { ...settings, hasApiKey, keyStorage, gatewayAvailable: isGatewayAvailable() }
+}
+
+/** Throws when the file can't be read or written: all keys would be lost otherwise. */
+export function setAiSettings(input: AiSettingsInput): AiSettingsView {
+  const apiKey = jsonMember(input, 'apiKey')
+  const key = typeof apiKey === 'string' ? cleanKey(apiKey) : undefined
+  const storedKey = key && safeStorage.isEncryptionAvailable() ? encryptKey(key) : undefined
+  const { provider } = file.change((settings) => {
+    const changed = applyInput(settings, input)
+    if (key === undefined) return changed
+    const { [changed.provider]: _old, ...otherKeys } = changed.keys
+    return { ...changed, keys: storedKey ? { ...otherKeys, [changed.provider]: storedKey } : otherKeys }
+  })
+  // The one in memory would win over a newer one on the disk.
+  if (key !== undefined) sessionKeys.delete(provider)
+  if (key && !storedKey) sessionKeys.set(provider, key)
+  return getAiSettings()
+}
+
+/** Empty when there is none or it can't be read, after the system's secret store was reset for example. */
+export function readKey({ provider, keys }: AiSettings): string {
+  return sessionKeys.get(provider) ?? cleanKey(decryptKey(keys[provider] ?? ''))
+}
+
+/** What users paste: often the whole address of the request. */
+export function normalizeBaseUrl(text: string): string {
+  const withoutSlash = text.trim().replace(/\/+$/, '')
+  return withoutSlash.replace(/\/chat\/completions$/i, '').replace(/\/+$/, '')
+}
+
+function applyInput(settings: AiSettings, input: AiSettingsInput): AiSettings {
+  const provider = isAiProvider(jsonMember(input, 'provider'))
+    ? (input.provider ?? settings.provider)
+    : settings.provider
+  const customBaseUrl = jsonMember(input, 'customBaseUrl')
+  const suggested = provider === settings.provider ? settings.model : (AI_PROVIDERS[provider].models[0] ?? '')
+  return {
+    ...settings,
+    provider,
+    model: jsonText(input, 'model').trim() || suggested,
+    customBaseUrl: typeof customBaseUrl === 'string' ? normalizeBaseUrl(customBaseUrl) : settings.customBaseUrl,
+  }
+}
+
+function withDefaults(stored: unknown): AiSettings {
+  const defaults = isGatewayAvailable()
+    ? { provider: 'kestrane' as const, model: '' }
+    : { provider: 'qwen' as const, model: 'qwen-plus' }
+  const storedProvider = jsonMember(stored, 'provider')
+  const provider = isAiProvider(storedProvider) ? storedProvider : defaults.provider
+  const model = jsonText(stored, 'model') || (provider === defaults.provider ? defaults.model : '')
+  const keys = Object.entries(jsonMember(stored, 'keys') ?? {}).filter(([, key]) => typeof key === 'string')
+  return {
+    provider,
+    model: LEGACY_MODEL_ALIASES[provider]?.[model] ?? model,
+    customBaseUrl: jsonText(stored, 'customBaseUrl'),
+    keys: Object.fromEntries(keys),
+  }
+}
+
+/** Keys copied from a chat or a web page come with blanks and characters that nobody sees. */
+function cleanKey(key: string): string {
+  return key.replace(/[\s\p{C}]/gu, '')
+}
+
+function encryptKey(key: string): string {
+  return `enc:${safeStorage.encryptString(key).toString('base64')}`
+}
+
+function decryptKey(stored: string): string {
+  const [form, content = ''] = stored.split(':', 2)
+  const bytes = Buffer.from(content, 'base64')
+  if (form === 'plain') return bytes.toString('utf8')
+  if (form !== 'enc') return ''
+  try {
+    return safeStorage.decryptString(bytes)
+  } catch {
+    return ''
+  }
+}

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { describeChatError } from './chatErrors'
+import { ChatHttpError, EgressCanceledError } from './transportErrors'
+
+const cases = [
+  { error: new EgressCanceledError(), provider: 'qwen', message: '已取消：本次材料未发送' },
+  { error: new ChatHttpError(403, ''), provider: 'qwen', message: '服务商拒绝了这把密钥' },
+  { error: new ChatHttpError(404, ''), provider: 'ollama', message: '本地未安装所选模型' },
+  {
+    error: new ChatHttpError(500, 'x'.repeat(300)),
+    provider: 'qwen',
+    message: `服务返回错误（500）：${'x'.repeat(120)}`,
+  },
+  { error: new DOMException('', 'AbortError'), provider: 'qwen', message: '连接超时' },
+  { error: new DOMException('', 'AbortError'), provider: 'ollama', message: '未检测到本地模型服务' },
+  { error: new TypeError('fetch failed'), provider: 'qwen', message: '连不上模型服务商' },
+] as const
+
+for (const { error, provider, message } of cases) {
+  test(`${provider}, ${error.message.slice(0, 60)}: ${message.slice(0, 20)}`, () => {
+    expect(describeChatError(error, provider).slice(0, message.length)).toBe(message)
+  })
+}

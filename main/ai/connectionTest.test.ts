@@ -1,0 +1,41 @@
+// The test decides whether a key that the user has just pasted is kept.
+
+import { app, safeStorage } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { makeTestFolder } from '../base/testFolder'
+import { setAiSettings } from './aiSettings'
+import { testAiConnection } from './connectionTest'
+import { fail, say, startModelService } from './testService'
+
+beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
+  vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
+  return () => vi.restoreAllMocks()
+})
+
+test('a service that answers tells its model', async () => {
+  const usage = { prompt_tokens: 1, completion_tokens: 1 }
+  const { baseUrl, asked } = await startModelService([
+    say('你好', { model: 'served', usage }),
+    say('你好', { model: 'x' }),
+  ])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  expect(await testAiConnection()).toEqual({
+    ok: true,
+    message: '连接正常',
+    latencyMs: expect.any(Number),
+    model: 'served',
+  })
+  expect(await testAiConnection()).toMatchObject({ model: 'm' })
+  expect(asked[0]?.body).toMatchObject({ max_tokens: 8, messages: [{ role: 'user', content: '你好' }] })
+})
+
+test('only a service that refuses the key condemns it', async () => {
+  expect(await testAiConnection()).toEqual({ ok: false, message: '尚未填写密钥', isKeyUnjudged: true })
+  const { baseUrl } = await startModelService([fail(401), fail(403), fail(402, 'Insufficient Balance'), () => {}])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  const results = []
+  for (let time = 0; time < 4; time++) results.push(await testAiConnection(200))
+  expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, false, true, true])
+  expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
+})

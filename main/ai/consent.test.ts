@@ -1,0 +1,19 @@
+import { app, dialog } from 'electron'
+import { expect, test, vi } from 'vitest'
+import { makeTestFolder } from '../base/testFolder'
+import { ensureCloudSendConsent } from './consent'
+
+test('each cloud service is asked about until the user has agreed', async () => {
+  app.setPath('userData', makeTestFolder())
+  const ask = vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 1, checkboxChecked: false })
+  expect(await ensureCloudSendConsent('ollama', 'http://127.0.0.1:11434/v1')).toBeNull()
+  expect(ask).not.toHaveBeenCalled()
+  expect(await ensureCloudSendConsent('qwen', 'https://a.cn')).toContain('已取消：材料未发送')
+  ask.mockResolvedValue({ response: 0, checkboxChecked: false })
+  expect(await ensureCloudSendConsent('qwen', 'https://a.cn')).toBeNull()
+  expect(await ensureCloudSendConsent('qwen', 'https://a.cn')).toBeNull()
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(await ensureCloudSendConsent('openrouter', 'https://b.com')).toBeNull()
+  expect(ask.mock.lastCall).toMatchObject([{ detail: expect.stringContaining('材料将跨境传输') }])
+  ask.mockRestore()
+})

@@ -1,0 +1,37 @@
+// Before the first text goes to a model service in the cloud, the user is asked; once for each service.
+
+import { dialog } from 'electron'
+import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
+import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
+import { isLoopbackUrl } from './loopback'
+
+const SEND = 0
+const CANCEL = 1
+
+/** Null to go on, else the sentence that tells the user why nothing was sent. Test your signal again afterwards: the
+ *  question may have stood for minutes. */
+export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: string): Promise<string | null> {
+  if (isLoopbackUrl(baseUrl) || hasAiCloudConsent(provider)) return null
+  const { response } = await dialog.showMessageBox({
+    type: 'warning',
+    title: '发送到云端模型',
+    message: `首次使用云端 AI（${AI_PROVIDERS[provider].label}）`,
+    detail: describeRoad(provider),
+    buttons: ['确认发送', '取消'],
+    defaultId: SEND,
+    cancelId: CANCEL,
+  })
+  if (response !== SEND) return '已取消：材料未发送。可在设置的「AI 助手」中调整模型服务'
+  grantAiCloudConsent(provider)
+  return null
+}
+
+function describeRoad(provider: AiProvider): string {
+  const { label } = AI_PROVIDERS[provider]
+  const road =
+    provider === 'kestrane'
+      ? '合同原文、提问内容、截图等材料将经Kestrane的网关转发给模型厂商，网关不保存内容。'
+      : `合同原文、提问内容、截图等材料将由本机直连 ${label} 服务器处理，不经过Kestrane的服务器。`
+  const abroad = provider === 'openrouter' ? '该服务位于境外，材料将跨境传输。' : ''
+  return `${road}${abroad}确认后该服务商不再提示；完全不想让材料离开电脑，可改连本机模型并开启「仅本地模型」。`
+}

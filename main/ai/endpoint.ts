@@ -1,0 +1,49 @@
+// The service that the settings name, ready for a request.
+
+import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
+import { aiLocalOnly } from '../base/preferences'
+import { normalizeBaseUrl, readAiSettings, readKey } from './aiSettings'
+import type { ChatEndpoint } from './chatRequest'
+import { gatewayBaseUrl } from './gateway'
+import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+
+export { gatewayBaseUrl } from './gateway'
+
+/** As the settings say, whole or not. */
+export function resolveEndpoint(): ChatEndpoint {
+  const settings = readAiSettings()
+  const { provider, model, customBaseUrl } = settings
+  const isGateway = provider === 'kestrane'
+  return {
+    baseUrl: baseUrlOf(provider, customBaseUrl),
+    apiKey: readKey(settings),
+    // The gateway chooses a model for each task.
+    model: model || (isGateway ? 'auto' : ''),
+    provider,
+    sendFeature: isGateway,
+  }
+}
+
+/** Throws a sentence for the user when something is missing, or when the switch for local models forbids the service. */
+export function getResolvedEndpoint(): ChatEndpoint {
+  const endpoint = resolveEndpoint()
+  const { baseUrl, provider, model } = endpoint
+  if (!baseUrl) throw new Error('请先在设置的「AI 助手」里填写服务地址')
+  if (aiLocalOnly() && !isLoopbackUrl(baseUrl)) throw new Error(LOCAL_ONLY_BLOCK_MESSAGE)
+  if (isKeyMissing(endpoint)) {
+    throw new Error(
+      provider === 'kestrane' ? '请先在设置的「AI 助手」里粘贴访问令牌' : '请先在设置的「AI 助手」里填写密钥',
+    )
+  }
+  if (!model) throw new Error('请先在设置的「AI 助手」中填写模型名称')
+  return endpoint
+}
+
+export function isKeyMissing({ provider, apiKey }: ChatEndpoint): boolean {
+  return AI_PROVIDERS[provider].needsKey && !apiKey
+}
+
+function baseUrlOf(provider: AiProvider, customBaseUrl: string): string {
+  if (provider === 'custom') return normalizeBaseUrl(customBaseUrl)
+  return provider === 'kestrane' ? gatewayBaseUrl() : AI_PROVIDERS[provider].baseUrl
+}

@@ -1,0 +1,92 @@
+// Reads what services that speak the OpenAI protocol answer: the events of a stream, and the usage that each vendor
+// writes in its own way.
+
+import { jsonMember, jsonText } from './jsonMember'
+
+/** The tokens of one answer. */
+export type ChatUsage = {
+  /** As the service names it; empty when it doesn't. */
+  model: string
+  promptTokens: number
+  completionTokens: number
+  totalTokens: number
+  /** Of the prompt: what the vendor had in its own cache, and what it had not. */
+  cacheHitTokens: number
+  cacheMissTokens: number
+}
+
+export type StreamedEvents = {
+  /** The pieces of the answer, in order. */
+  deltas: string[]
+  /** The unfinished tail, for the next call. */
+  rest: string
+  isDone: boolean
+  /** The last that was told. */
+  usage: ChatUsage | null
+  /** How many events could be read. */
+  eventCount: number
+  finishReason: string
+  /** What went wrong after the answer had begun. */
+  error?: unknown
+}
+
+/** Null when it tells nothing. */
+export function normalizeUsage(model: string, usage: unknown): ChatUsage | null {
+  const count = (...path: string[]) => {
+    const value = jsonMember(usage, ...path)
+    return typeof value === 'number' ? value : undefined
+  }
+  const promptTokens = count('prompt_tokens') ?? 0
+  const completionTokens = count('completion_tokens') ?? 0
+  if (!promptTokens && !completionTokens) return null
+  const cacheHitTokens = count('prompt_cache_hit_tokens') ?? count('prompt_tokens_details', 'cached_tokens') ?? 0
+  return {
+    model,
+    promptTokens,
+    completionTokens,
+    totalTokens: count('total_tokens') ?? promptTokens + completionTokens,
+    cacheHitTokens,
+    cacheMissTokens: count('prompt_cache_miss_tokens') ?? Math.max(0, promptTokens - cacheHitTokens),
+  }
+}
+
+/** Takes the complete events out of what has arrived so far. */
+export function extractSseDeltas(buffer: string): StreamedEvents {
+  const events = buffer.split('\n\n')
+  const found: StreamedEvents = {
+    deltas: [],
+    rest: events.pop() ?? '',
+    isDone: false,
+    usage: null,
+    eventCount: 0,
+    finishReason: '',
+  }
+  for (const line of events.flatMap((event) => event.split('\n'))) readLine(line.trim(), found)
+  return found
+}
+
+function readLine(line: string, found: StreamedEvents): void {
+  if (!line.startsWith('data:')) return
+  const payload = line.slice('data:'.length).trim()
+  if (payload === '[DONE]') {
+    found.isDone = true
+    return
+  }
+  const chunk = parseObject(payload)
+  if (!chunk) return
+  found.eventCount++
+  found.error ??= jsonMember(chunk, 'error') ?? undefined
+  const delta = jsonText(chunk, 'choices', 0, 'delta', 'content')
+  if (delta) found.deltas.push(delta)
+  found.finishReason = jsonText(chunk, 'choices', 0, 'finish_reason') || found.finishReason
+  found.usage = normalizeUsage(jsonText(chunk, 'model'), jsonMember(chunk, 'usage')) ?? found.usage
+}
+
+function parseObject(text: string): object | null {
+  try {
+    const value: unknown = JSON.parse(text)
+    return typeof value === 'object' ? value : null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,252 @@
+// What reaches a model and what comes back, against a local server with the habits of real services.
+
+import { once } from 'node:events'
+import type { ServerResponse } from 'node:http'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { AiCacheEntry } from '../../shared/library/records'
+import type { ChatCompletion, ChatRequest } from './chatRequest'
+import { setChatCache } from './replayCache'
+import type { ChatUsage } from './sseReader'
+import { event, fail, say, sendPieces, startModelService } from './testService'
+import { ChatHttpError, completeChat, streamChat } from './transport'
+import {
+  type AiTaskRecord,
+  type EgressRecord,
+  setAiTaskRecorder,
+  setChatUsageRecorder,
+  setEgressRecorder,
+} from './transportHooks'
+
+let sent: EgressRecord[]
+let usages: ChatUsage[]
+let tasks: AiTaskRecord[]
+
+beforeEach(() => {
+  sent = []
+  usages = []
+  tasks = []
+  setEgressRecorder((record) => sent.push(record))
+  setChatUsageRecorder((usage) => usages.push(usage))
+  setAiTaskRecorder((record) => tasks.push(record))
+  setChatCache(null)
+})
+
+function ask(baseUrl: string, more: Partial<ChatRequest> = {}): ChatRequest {
+  return { baseUrl, apiKey: 'sk-1', model: 'm', messages: [{ role: 'user', content: '你好' }], ...more }
+}
+
+async function stream(request: ChatRequest): Promise<string[]> {
+  const pieces: string[] = []
+  await streamChat(request, (piece) => pieces.push(piece))
+  return pieces
+}
+
+function fillCache(): AiCacheEntry[] {
+  const rows: AiCacheEntry[] = []
+  setChatCache({
+    get: (fingerprint) => rows.findLast((row) => row.fingerprint === fingerprint) ?? null,
+    put: (row) => rows.push({ ...row, createdAt: `${rows.length}` }),
+  })
+  return rows
+}
+
+test('a request holds what its caller asks for and nothing else', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  const request = ask(baseUrl, { temperature: 0, maxTokens: 0, jsonMode: true, feature: '合同审查', tier: 'deep' })
+  expect(await completeChat(request)).toBe('好')
+  await completeChat({ ...request, apiKey: '', sendFeature: true, reasoningEffort: 'none', model: 'deepseek-flash' })
+  expect(asked[0]?.body).toEqual({
+    model: 'm',
+    messages: request.messages,
+    stream: false,
+    temperature: 0,
+    response_format: { type: 'json_object' },
+  })
+  expect(asked[0]?.path).toBe('/v1/chat/completions')
+  expect(asked[0]?.headers).toMatchObject({ authorization: 'Bearer sk-1', 'content-type': 'application/json' })
+  expect(asked[0]?.headers).not.toHaveProperty('x-kestrane-task')
+  expect(asked[1]?.body).toMatchObject({ thinking: { type: 'disabled' } })
+  expect(asked[1]?.headers).toMatchObject({
+    'x-kestrane-task': encodeURIComponent('合同审查'),
+    'x-kestrane-tier': 'deep',
+  })
+  expect(asked[1]?.headers).not.toHaveProperty('authorization')
+})
+
+test('the ledger has its line before each request, and usage and task records tell no content', async () => {
+  const usage = { prompt_tokens: 3, completion_tokens: 2 }
+  const { baseUrl } = await startModelService([say('好', { model: 'served', usage })])
+  const completions: ChatCompletion[] = []
+  await completeChat(ask(baseUrl, { maxTokens: 9, onCompletion: (completion) => completions.push(completion) }))
+  expect(sent).toEqual([
+    {
+      feature: 'AI 请求',
+      host: new URL(baseUrl).host,
+      model: 'm',
+      bytes: expect.any(Number),
+      masked: {},
+      hasImage: false,
+      isLocal: true,
+    },
+  ])
+  expect(usages).toMatchObject([{ model: 'served', totalTokens: 5 }])
+  expect(completions).toMatchObject([{ model: 'served', maxTokens: 9, completionTokens: 2 }])
+  expect(tasks).toEqual([
+    { feature: 'AI 请求', phase: 'start' },
+    { feature: 'AI 请求', phase: 'done', durationMs: expect.any(Number) },
+  ])
+})
+
+test('a service that wants the other name of the token limit gets it, from then on at once', async () => {
+  const { baseUrl, asked } = await startModelService([fail(400, 'use max_completion_tokens'), say('好')])
+  await completeChat(ask(baseUrl, { maxTokens: 5 }))
+  await completeChat(ask(baseUrl, { maxTokens: 5 }))
+  expect(asked.map(({ body }) => [body.max_tokens, body.max_completion_tokens])).toEqual([
+    [5, undefined],
+    [undefined, 5],
+    [undefined, 5],
+  ])
+  expect(sent).toHaveLength(3)
+})
+
+const failures = [
+  { why: 'refused', reply: fail(500, 'x'.repeat(400)), status: 500, detail: 'x'.repeat(300) },
+  {
+    why: 'an error inside a success',
+    reply: say('', { error: { code: 429, message: '慢点' } }),
+    status: 429,
+    detail: '慢点',
+  },
+  { why: 'no choices', reply: fail(200, '\n\n{"ok":true}'), status: 200, detail: '{"ok":true}' },
+  { why: 'a web page', reply: fail(200, '<html>'), status: 200, detail: '<html>' },
+]
+for (const { why, reply, ...error } of failures) {
+  test(`a failure is no answer, whole or streamed: ${why}`, async () => {
+    const rows = fillCache()
+    const { baseUrl } = await startModelService([reply])
+    for (const call of [completeChat(ask(baseUrl)), stream(ask(baseUrl))]) {
+      await expect(call).rejects.toThrow(ChatHttpError)
+      await expect(call).rejects.toMatchObject(error)
+    }
+    expect(rows).toEqual([])
+    expect(tasks.at(-1)).toMatchObject({ phase: 'fail', reason: 'upstream' })
+  })
+}
+
+test('a stream is read whole, however it is cut', async () => {
+  const bytes = Buffer.from(
+    [
+      ': keep-alive\n\n',
+      event('').replaceAll('\n', '\r\n'),
+      event('甲方').replaceAll('\n', '\r\n'),
+      event('应当', { finish_reason: 'stop' }),
+      'data: {"choices":[],"model":"","usage":{"prompt_tokens":1,"completion_tokens":2}}\r\n\r\n',
+      'data: [DONE]\n\n',
+    ].join(''),
+  )
+  const single = [...bytes].map((byte) => Uint8Array.of(byte))
+  const { baseUrl } = await startModelService([sendPieces([bytes]), sendPieces(single)])
+  const completions: ChatCompletion[] = []
+  const request = ask(baseUrl, { onCompletion: (completion) => completions.push(completion) })
+  expect(await stream(request)).toEqual(['甲方', '应当'])
+  expect(await stream(request)).toEqual(['甲方', '应当'])
+  expect(usages).toMatchObject([
+    { model: 'm', totalTokens: 3 },
+    { model: 'm', totalTokens: 3 },
+  ])
+  expect(completions[1]).toMatchObject({ finishReason: 'stop', completionTokens: 2 })
+})
+
+test('a stream ends at [DONE] although the service keeps the connection', async () => {
+  let response: ServerResponse | undefined
+  const { baseUrl } = await startModelService([
+    async (opened, asked) => {
+      response = opened
+      await sendPieces([event('好'), 'data: [DONE]\n\n'], { isOpen: true })(opened, asked)
+    },
+  ])
+  expect(await stream(ask(baseUrl))).toEqual(['好'])
+  if (response && !response.destroyed) await once(response, 'close')
+})
+
+test('an error in mid-stream fails the call; what has come stays with the caller', async () => {
+  const rows = fillCache()
+  const late = 'data: {"error":{"code":502,"message":"provider gone"}}\n\n'
+  const { baseUrl } = await startModelService([sendPieces([event('不得'), late])])
+  const pieces: string[] = []
+  await expect(streamChat(ask(baseUrl), (piece) => pieces.push(piece))).rejects.toMatchObject({ status: 502 })
+  expect(pieces).toEqual(['不得'])
+  expect(rows).toEqual([])
+})
+
+test('an answer is replayed once in a run, and a cut-off one never', async () => {
+  const rows = fillCache()
+  const { baseUrl } = await startModelService([
+    sendPieces([event('半句', { finish_reason: 'length' })]),
+    say('一'),
+    say('二'),
+  ])
+  expect(await stream(ask(baseUrl))).toEqual(['半句'])
+  expect(rows).toEqual([])
+  const onCacheHit = vi.fn()
+  const request = ask(baseUrl, { onCacheHit })
+  const answers = []
+  for (let time = 0; time < 3; time++) answers.push(await completeChat(request))
+  expect(answers).toEqual(['一', '一', '二'])
+  expect(onCacheHit.mock.calls).toEqual([['0']])
+  expect(sent).toHaveLength(3)
+  // As after a restart.
+  setChatCache({ get: () => rows.at(-1) ?? null, put: () => {} })
+  expect(await stream(ask(`${baseUrl}//`))).toEqual(['二'])
+})
+
+test('what is cancelled before it is sent leaves no trace', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  await expect(completeChat(ask(baseUrl, { signal: AbortSignal.abort() }))).rejects.toThrow()
+  expect([asked, sent]).toEqual([[], []])
+  expect(tasks.at(-1)).toMatchObject({ reason: 'canceled' })
+})
+
+test('a cancel closes the connection', async () => {
+  const stop = new AbortController()
+  const onClose = vi.fn()
+  const { baseUrl } = await startModelService([
+    (response, asked) => {
+      response.on('close', onClose)
+      return sendPieces([event('好')], { isOpen: true })(response, asked)
+    },
+  ])
+  const call = streamChat(ask(baseUrl, { signal: stop.signal }), () => stop.abort())
+  await expect(call).rejects.toMatchObject({ name: 'AbortError' })
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled())
+})
+
+test('no text goes on to where a service redirects', async () => {
+  const other = await startModelService([say('好')])
+  const { baseUrl } = await startModelService([
+    (response) => response.writeHead(307, { Location: `${other.baseUrl}/chat/completions` }).end(),
+  ])
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('fetch failed')
+  expect(other.asked).toEqual([])
+})
+
+test('a key that no header can carry fails as a refused one, unsent and unnamed', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  const call = completeChat(ask(baseUrl, { apiKey: 'sk-密\n1' }))
+  await expect(call).rejects.toMatchObject({ status: 401, message: expect.not.stringContaining('sk-') })
+  expect(asked).toEqual([])
+})
+
+test('material that the model cannot read fails before anything is sent', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  const messages = [{ role: 'user' as const, content: '长'.repeat(50_000) }]
+  const call = completeChat(ask(baseUrl, { messages, model: 'qwen/qwen-2.5-72b-instruct' }))
+  await expect(call).rejects.toThrow('预估约 30,000 token，而模型 qwen/qwen-2.5-72b-instruct 这次最多能读 28,160 token')
+  expect(asked).toEqual([])
+})
+
+test('nothing goes to another machine before the privacy step stands', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('本次材料未发送')
+  expect([asked, sent]).toEqual([[], []])
+})

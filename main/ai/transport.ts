@@ -1,0 +1,87 @@
+// The one road by which text reaches a model. Whatever a caller hands in, a stored answer is replayed here, a request that
+// no model could read is refused, the privacy step is taken, and real names are put back into the answer.
+
+import { estimateTokens, inputBudgetFor } from '../../shared/ai/contextLimits'
+import type { ChatRequest } from './chatRequest'
+import { outgoingText } from './outgoingText'
+import { type OutgoingChat, passPrivacyStep } from './privacyStep'
+import { type Answer, readStreamedReply, readWholeReply } from './readReply'
+import { openArchive } from './replayCache'
+import { DEFAULT_FEATURE, sendChat } from './sendChat'
+import { ChatInputTooLargeError, classifyFailure } from './transportErrors'
+import { installedHooks } from './transportHooks'
+
+export { ChatHttpError, ChatInputTooLargeError, EgressCanceledError } from './transportErrors'
+
+/** The whole answer. Fails with one of the errors above, with an abort, or with what the network says. */
+export function completeChat(request: ChatRequest): Promise<string> {
+  return runChat(request, async (outgoing) => {
+    const reply = await sendChat(outgoing.request, outgoing.counters, false)
+    const answer = await readWholeReply(reply, request)
+    return { ...answer, text: outgoing.restore(answer.text) }
+  })
+}
+
+/** Hands on the answer piece by piece; a stored one comes as one piece. What was handed on before a failure stays. */
+export async function streamChat(request: ChatRequest, onDelta: (text: string) => void): Promise<void> {
+  const readAnswer = async (outgoing: OutgoingChat): Promise<Answer> => {
+    let text = ''
+    const restorer = outgoing.createRestorer((restored) => {
+      text += restored
+      onDelta(restored)
+    })
+    const reply = await sendChat(outgoing.request, outgoing.counters, true)
+    const answer = await readStreamedReply(reply, request, (delta) => restorer.push(delta))
+    restorer.flush()
+    return { ...answer, text }
+  }
+  await runChat(request, readAnswer, onDelta)
+}
+
+async function runChat(
+  request: ChatRequest,
+  readAnswer: (outgoing: OutgoingChat) => Promise<Answer>,
+  onReplay?: (text: string) => void,
+): Promise<string> {
+  const archive = openArchive(request)
+  const stored = archive?.replay()
+  if (stored) {
+    request.onCacheHit?.(stored.createdAt)
+    onReplay?.(stored.response)
+    return stored.response
+  }
+  return reportTask(request, async () => {
+    request.signal?.throwIfAborted()
+    refuseTooLong(request)
+    const { text, usage, completion } = await readAnswer(await passPrivacyStep(request))
+    if (usage) installedHooks.recordUsage?.(usage)
+    request.onCompletion?.(completion)
+    // A cut-off answer would come again with each replay.
+    if (completion.finishReason !== 'length') archive?.keep(text)
+    return text
+  })
+}
+
+async function reportTask<Result>(request: ChatRequest, run: () => Promise<Result>): Promise<Result> {
+  const { feature = DEFAULT_FEATURE, tier } = request
+  const task = { feature, ...(tier ? { tier } : {}) }
+  const startedAt = Date.now()
+  installedHooks.recordTask?.({ ...task, phase: 'start' })
+  try {
+    const result = await run()
+    installedHooks.recordTask?.({ ...task, phase: 'done', durationMs: Date.now() - startedAt })
+    return result
+  } catch (error) {
+    const durationMs = Date.now() - startedAt
+    installedHooks.recordTask?.({ ...task, phase: 'fail', durationMs, reason: classifyFailure(error) })
+    throw error
+  }
+}
+
+/** Before anybody is shown a preview of what could not be sent anyway. */
+function refuseTooLong({ model, maxTokens, messages }: ChatRequest): void {
+  const budget = inputBudgetFor(model, maxTokens)
+  if (budget === null) return
+  const estimated = estimateTokens(outgoingText(messages))
+  if (estimated > budget) throw new ChatInputTooLargeError(model, estimated, budget)
+}

@@ -1,0 +1,44 @@
+// How a model call fails. None of these errors carries the request: errors are logged whole.
+
+import { contextOverflowMessage } from '../../shared/ai/contextLimits'
+
+const MAX_DETAIL = 300
+
+/** The service refused the request or answered with nothing that can be read. `describeChatError` speaks to users. */
+export class ChatHttpError extends Error {
+  /** The beginning of what the service answered. */
+  readonly detail: string
+
+  constructor(
+    readonly status: number,
+    answered: string,
+  ) {
+    super(`chat completion failed with status ${status}`)
+    this.detail = answered.slice(0, MAX_DETAIL)
+  }
+}
+
+/** The text was not sent, by the user's own word or by a switch. The message is for the user. */
+export class EgressCanceledError extends Error {
+  constructor(message = '已取消：本次材料未发送') {
+    super(message)
+  }
+}
+
+/** The message is for the user. */
+export class ChatInputTooLargeError extends Error {
+  constructor(model: string, estimated: number, budget: number) {
+    super(contextOverflowMessage({ model, estimated, budget }))
+  }
+}
+
+export type FailureClass = 'canceled' | 'upstream' | 'network' | 'other'
+
+/** All that statistics learn of a failure. */
+export function classifyFailure(error: unknown): FailureClass {
+  if (error instanceof EgressCanceledError) return 'other'
+  const { name, message } = error instanceof Error ? error : { name: '', message: String(error) }
+  if (/abort|cancel/i.test(`${name} ${message}`)) return 'canceled'
+  if (error instanceof ChatHttpError) return 'upstream'
+  return /fetch|network|ENOTFOUND|ECONNR|timeout/i.test(message) ? 'network' : 'other'
+}

@@ -1,0 +1,36 @@
+// The ledger as a table that the user can keep outside the program.
+
+import type { EgressEntry, MaskCounters } from '../../shared/privacy/egress'
+
+/** Without the mark at its beginning, Excel reads the file in the code page of the machine. */
+const BYTE_ORDER_MARK = '\uFEFF'
+const LINE_END = '\r\n'
+const HEADER = ['时间', '功能', '服务地址', '模型', '发出字节', '本机脱敏', '含图片', '是否出网']
+
+/** In the order given. */
+export function buildEgressCsv(entries: EgressEntry[]): string {
+  const rows = [HEADER, ...entries.map(toFields)]
+  return BYTE_ORDER_MARK + rows.map((fields) => fields.map(quote).join(',') + LINE_END).join('')
+}
+
+function toFields({ at, feature, host, model, bytes, masked, hasImage, isLocal }: EgressEntry): string[] {
+  return [
+    new Date(at).toLocaleString('zh-CN', { hourCycle: 'h23' }),
+    feature,
+    host,
+    model,
+    String(bytes),
+    countsText(masked),
+    hasImage ? '是' : '否',
+    isLocal ? '否（本机服务地址）' : '是',
+  ]
+}
+
+function countsText(masked: MaskCounters): string {
+  const counts = Object.entries(masked).filter(([, count]) => count > 0)
+  return counts.map(([tag, count]) => `${tag} ${count}`).join(' ') || '无'
+}
+
+function quote(field: string): string {
+  return `"${field.replaceAll('"', '""')}"`
+}

@@ -1,0 +1,128 @@
+// The identifiers that are replaced wherever they stand, in the order in which they are looked for: first those behind a
+// sure word, which would otherwise go to a later, more general rule; then those that their own shape gives away; last
+// those that mean nothing without the word before them. Amounts, dates, case numbers, articles and courts stay.
+
+import {
+  isPlausibleVin,
+  isValidIdCard,
+  isValidLuhn,
+  isValidOrgCode,
+  isValidUscc,
+} from '../../shared/privacy/identifiers'
+
+export type IdentifierRule = {
+  /** The word in the placeholder, which is also the category that is counted. */
+  tag: string
+  /** Searched through the whole text. What the group `before` has caught stays. */
+  pattern: RegExp
+  validate?: (value: string) => boolean
+}
+
+const CJK = '\\u4e00-\\u9fa5'
+/** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. */
+const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:[:：](?:\\[nrt]|[\s"'“”‘’|\\])*)?`
+/** People write long numbers in groups. */
+const SPACE = '[ \\u00a0-]?'
+const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
+const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
+/** Readers need the addresses of official sources, to check what is quoted from there. */
+const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
+
+export const RULES: readonly IdentifierRule[] = [
+  {
+    tag: '地址',
+    pattern: anchored(
+      '住所地|经常居住地|户籍所在地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
+      `(?![在于到从与和及的了是])(?:(?![的受属由级接证])[${CJK}]){2,4}(?:省|市|自治区|特别行政区|区|县)` +
+        String.raw`[^，。；、\n（("“”\\\t|]{2,46}`,
+    ),
+    validate: (value) => value.length >= 6,
+  },
+  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
+  { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
+  {
+    tag: '身份证',
+    pattern: new RegExp(`(?<![\\dXx])\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`, 'g'),
+    validate: (value) => isValidIdCard(withoutSpaces(value)),
+  },
+  { tag: '信用代码', pattern: /(?<![\dA-Z])[\dA-HJ-NP-RTUW-Y]{18}(?![\dA-Z])/g, validate: isValidUscc },
+  {
+    tag: '银行卡',
+    // In groups only as cards print them: four years in a row of a table are no card.
+    pattern: new RegExp(
+      `(?<!\\d)(?:\\d{16,19}|[3-6]\\d{3}(?:[ \\u00a0-]\\d{4}){3}(?:${SPACE}\\d{1,3})?|[3-6]\\d{5}[ \\u00a0-]\\d{10,13})(?!\\d)`,
+      'g',
+    ),
+    validate: (value) => isValidLuhn(withoutSpaces(value)),
+  },
+  {
+    tag: '手机号',
+    pattern: new RegExp(
+      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4})(?!\\d)`,
+      'g',
+    ),
+  },
+  {
+    tag: '电话',
+    pattern:
+      /(?<![\d-])(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6})?(?![\d-])/g,
+  },
+  {
+    tag: '邮箱',
+    pattern:
+      /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9.-])/g,
+  },
+  { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
+  { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
+  { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
+  { tag: '备案号', pattern: new RegExp(`[${CJK}]{1,3}[Ii][Cc][Pp][备证]\\d{5,10}号?(?:-\\d{1,3})?`, 'g') },
+  { tag: '专利号', pattern: /(?<![A-Za-z\d])[Zz][Ll]\s?\d{8,13}(?:\.\d)?(?!\d)/g },
+  {
+    tag: 'IP',
+    pattern: new RegExp(`(?<![\\d.])${OCTET}(?:\\.${OCTET}){3}(?![\\d.])`, 'g'),
+    // 1.2.3.4 is the number of a section.
+    validate: (value) => value.split('.').some((part) => Number(part) >= 100),
+  },
+  {
+    tag: '网址',
+    pattern: new RegExp(`https?://[A-Za-z\\d.-]+(?::\\d{2,5})?/[^\\s${CJK}，。；、）)"']{1,200}`, 'g'),
+    validate: (value) => !OFFICIAL_SOURCES.some((source) => value.toLowerCase().includes(source)),
+  },
+  {
+    tag: '账号',
+    pattern: anchored('银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户', '\\d{9,25}(?!\\d)'),
+  },
+  {
+    tag: '证券账户',
+    pattern: anchored(
+      '(?:股东账户|股东账号|证券账户|证券账号|资金账户|资金账号|基金账户)(?:号码|号)?',
+      '[A-Za-z]?\\d{8,12}(?!\\d)',
+    ),
+  },
+  {
+    tag: '证件号',
+    pattern: anchored(
+      '(?:护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
+      `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
+    ),
+  },
+  {
+    tag: '病历号',
+    pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
+  },
+  { tag: '注册号', pattern: anchored('工商注册号|营业执照注册号|注册号', '\\d{13,15}(?!\\d)') },
+  {
+    tag: '权证号',
+    pattern: anchored('不动产权证书号|不动产权证号|房产证号|产权证号|土地证号', String.raw`[^\s，。；、"“”\\|]{4,40}`),
+  },
+  { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
+]
+
+/** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
+function anchored(words: string, value: string): RegExp {
+  return new RegExp(`(?<before>(?:${words})${GAP})${value}`, 'g')
+}
+
+function withoutSpaces(value: string): string {
+  return value.replace(/[ \u00a0-]/g, '')
+}

@@ -1,0 +1,27 @@
+// The lists are changed from two places at once, and no word is said to be on them that takes no part.
+
+import { app } from 'electron'
+import { beforeEach, expect, test } from 'vitest'
+import { getPreferences, maskForceTerms, maskRedactTerms, setPreferences } from '../base/preferences'
+import { makeTestFolder } from '../base/testFolder'
+import { addMaskTerm, removeMaskTerm } from './maskTermLists'
+
+beforeEach(() => app.setPath('userData', makeTestFolder()))
+
+test('a word joins what the file holds, and comes only once', () => {
+  addMaskTerm('maskForceTerms', '星海项目')
+  expect(addMaskTerm('maskForceTerms', ' 青屿建材 ').maskForceTerms).toEqual(['星海项目', '青屿建材'])
+  expect(addMaskTerm('maskForceTerms', '星海项目').maskForceTerms).toEqual(['星海项目', '青屿建材'])
+  expect(removeMaskTerm('maskForceTerms', '星海项目').maskForceTerms).toEqual(['青屿建材'])
+  expect(maskRedactTerms()).toEqual([])
+})
+
+test('a word that would not take part is refused, with the reason', () => {
+  expect(() => addMaskTerm('maskForceTerms', ' 甲 ')).toThrow('词条至少两个字')
+  expect(() => addMaskTerm('maskForceTerms', '甲'.repeat(41))).toThrow('词条最多 40 个字')
+  setPreferences({ maskForceTerms: Array.from({ length: 100 }, (_, index) => `代号${index}`) })
+  expect(() => addMaskTerm('maskForceTerms', '星海项目')).toThrow('已有 100 条，「星海项目」没有加入')
+  expect(maskForceTerms()).toHaveLength(100)
+  expect(addMaskTerm('maskRedactTerms', '甲'.repeat(40)).maskRedactTerms).toEqual(['甲'.repeat(40)])
+  expect(getPreferences().maskForceTerms).toHaveLength(100)
+})

@@ -1,0 +1,35 @@
+// Changes the user's lists of words to mask. A settings page and a dialog may both be open: each change begins with what
+// the file holds at that moment.
+
+import type { Preferences } from '../../shared/app/app'
+import { MAX_TERMS, type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../shared/privacy/maskTermLists'
+import { getPreferences, setPreferences } from '../base/preferences'
+
+/** Throws a sentence for the user when the word would not take part. */
+export function addMaskTerm(list: MaskTermList, term: string): Preferences {
+  const word = term.trim()
+  const refusal = refuseMaskTerm(word)
+  if (refusal) throw new Error(refusal)
+  return changeTerms(list, (terms) => {
+    if (terms.includes(word)) return terms
+    if (terms.length >= MAX_TERMS) {
+      throw new Error(`这张表已有 ${MAX_TERMS} 条，「${word}」没有加入。请先删掉用不到的词条`)
+    }
+    return [...terms, word]
+  })
+}
+
+export function removeMaskTerm(list: MaskTermList, term: string): Preferences {
+  return changeTerms(list, (terms) => terms.filter((other) => other !== term))
+}
+
+function changeTerms(list: MaskTermList, edit: (terms: string[]) => string[]): Preferences {
+  const terms = soundMaskTerms(getPreferences()[list])
+  const changed = edit(terms)
+  if (changed === terms) return getPreferences()
+  const stored = setPreferences({ [list]: changed })
+  if (stored[list].join('\n') !== changed.join('\n')) {
+    throw new Error('没有保存成功，名单还是原来的内容。检查磁盘空间后再试一次。')
+  }
+  return stored
+}

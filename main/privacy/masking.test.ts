@@ -1,0 +1,241 @@
+import { expect, test } from 'vitest'
+import {
+  createMaskState,
+  createStreamRestorer,
+  hasReplacements,
+  maskMessages,
+  maskTermsForNames,
+  maskText,
+  restoreText,
+  seedMaskTerms,
+  seedRedactions,
+} from './masking'
+import type { MaskTerm } from './maskTerms'
+
+type Pass = { names?: (MaskTerm | string)[]; hidden?: string[]; isStatuteVocabulary?: (term: string) => boolean }
+
+function mask(text: string, { names = [], hidden = [], isStatuteVocabulary }: Pass = {}) {
+  const state = createMaskState()
+  const terms = names.flatMap((name) => (typeof name === 'string' ? maskTermsForNames([name]) : name))
+  seedRedactions(state, hidden, text)
+  seedMaskTerms(state, terms, text, isStatuteVocabulary)
+  const masked = maskText(text, state)
+  return { state, masked, restored: restoreText(masked, state) }
+}
+
+const company = (value: string, ordinal?: number): MaskTerm => ({ value, kind: 'company', ordinal })
+
+const CLIENT = '北京鼎川机电有限公司'
+const OTHER = '蓝海科技有限公司'
+
+const cases: (Pass & { why: string; text: string; masked: string; restored?: string })[] = [
+  { why: 'persons by surname', names: ['张三', '欧阳明华'], text: '张三与欧阳明华', masked: '张某与欧阳某' },
+  { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某2、张某' },
+  { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某2' },
+  {
+    why: 'companies in the order of the list',
+    names: [CLIENT, OTHER],
+    text: `${OTHER}诉${CLIENT}`,
+    masked: '乙公司诉甲公司',
+  },
+  { why: 'an absent company takes no letter', names: [CLIENT, OTHER], text: OTHER, masked: '甲公司' },
+  { why: 'a company of a roster keeps its letter', names: [company(OTHER, 1)], text: OTHER, masked: '乙公司' },
+  {
+    why: 'two rosters with a first company',
+    names: [company(CLIENT, 0), company(OTHER, 0)],
+    text: `${CLIENT}、${OTHER}`,
+    masked: '甲公司、甲公司2',
+  },
+  {
+    why: 'short forms',
+    names: [CLIENT],
+    text: `${CLIENT}，北京鼎川机电，鼎川机电，鼎川`,
+    masked: '甲公司，甲公司，甲公司，鼎川',
+    restored: `${CLIENT}，${CLIENT}，${CLIENT}，鼎川`,
+  },
+  {
+    why: '市 belongs to the city',
+    names: ['深圳市鼎川机电有限公司'],
+    text: '鼎川机电、深圳鼎川机电',
+    masked: '甲公司、甲公司',
+    restored: '深圳市鼎川机电有限公司、深圳市鼎川机电有限公司',
+  },
+  {
+    why: 'no short form without a legal form',
+    names: ['广州市人民政府'],
+    text: '广州市人民政府报市人民政府',
+    masked: '甲公司报市人民政府',
+  },
+  {
+    why: 'no short form that statutes use',
+    names: ['上海融资租赁有限公司'],
+    isStatuteVocabulary: (term) => term === '融资租赁',
+    text: '上海融资租赁有限公司的融资租赁合同',
+    masked: '甲公司的融资租赁合同',
+  },
+  { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某', restored: '原告：张三' },
+  {
+    why: 'the other brackets',
+    names: ['鼎川（北京）机电有限公司'],
+    text: '鼎川(北京)机电有限公司',
+    masked: '甲公司',
+    restored: '鼎川（北京）机电有限公司',
+  },
+  {
+    why: 'never-send words come first and stay hidden',
+    names: ['鼎川机电'],
+    hidden: ['没有', '鼎川机电', '北极星'],
+    text: '鼎川机电的北极星计划',
+    masked: '【已隐去1】的【已隐去2】计划',
+    restored: '【已隐去1】的【已隐去2】计划',
+  },
+  {
+    why: 'a number behind a name makes no other pseudonym',
+    names: [company(CLIENT, 0), OTHER],
+    text: `${CLIENT}2023年5月10日与${OTHER}签订`,
+    masked: '甲公司2023年5月10日与甲公司3签订',
+  },
+  {
+    why: 'a character before a name makes no other pseudonym',
+    names: [...Array.from({ length: 10 }, (_, index) => `第${index}号公司`), OTHER, '张三'],
+    text: `第0号公司第1号公司第2号公司第3号公司第4号公司第5号公司第6号公司第7号公司第8号公司第9号公司，张三主张${OTHER}付款`,
+    masked: '甲公司乙公司丙公司丁公司戊公司己公司庚公司辛公司壬公司癸公司，张某2主张某公司付款',
+  },
+  {
+    why: 'nothing is found within a pseudonym',
+    names: ['李明', '李某'],
+    text: '李明引用李某案',
+    masked: '李某引用李某2案',
+  },
+  {
+    why: 'a label from elsewhere is not this one',
+    text: '【身份证1】与11010519491231002X',
+    masked: '【身份证1】与【身份证2】',
+  },
+  {
+    why: 'a name within an address comes back with it',
+    names: ['鼎川机电'],
+    text: '住所地：北京市海淀区鼎川机电大厦3层，联系鼎川机电',
+    masked: '住所地：【地址1】，联系鼎某',
+  },
+  { why: 'what looks like a pattern', names: ['$&(a'], text: '由$&(a签收', masked: '由$某签收' },
+]
+for (const { why, text, masked, restored = text, ...pass } of cases) {
+  test(`${text}: ${why}`, () => {
+    expect(mask(text, pass)).toMatchObject({ masked, restored })
+  })
+}
+
+test('one pass numbers all messages together and counts names by place, identifiers by value', () => {
+  const card = '11010519491231002X'
+  const image = { type: 'image_url' as const, image_url: { url: 'data:image/png;base64,AAAA' } }
+  const messages = [
+    { role: 'system' as const, content: `张三，${card}，北极星` },
+    { role: 'user' as const, content: [{ type: 'text' as const, text: `${card}属于张三，13800138000` }, image] },
+  ]
+  const corpus = `张三，${card}，北极星\n${card}属于张三，13800138000`
+  const state = createMaskState()
+  seedRedactions(state, ['北极星'], corpus)
+  seedMaskTerms(state, maskTermsForNames(['张三']), corpus)
+  expect(maskMessages(messages, state)).toEqual([
+    { role: 'system', content: '张某，【身份证1】，【已隐去1】' },
+    { role: 'user', content: [{ type: 'text', text: '【身份证1】属于张某，【手机号1】' }, image] },
+  ])
+  expect(state).toMatchObject({ counters: { 当事人: 2, 身份证: 1, 手机号: 1, 永不发送: 1 }, redactions: 1 })
+})
+
+test('a pass that only hides words has changed the text too', () => {
+  expect(hasReplacements(mask('北极星').state)).toBe(false)
+  expect(hasReplacements(mask('北极星', { hidden: ['北极星'] }).state)).toBe(true)
+})
+
+test('a free answer may put a year behind a pseudonym', () => {
+  const { state } = mask(`${CLIENT}与${OTHER}`, { names: [company(CLIENT, 0), company(OTHER, 0)] })
+  const answer = '甲公司2023年起诉甲公司2，甲公司2于2024年应诉'
+  const restored = `${CLIENT}2023年起诉${OTHER}，${OTHER}于2024年应诉`
+  expect(restoreText(answer, state)).toBe(restored)
+  expect(stream([...answer], state)).toBe(restored)
+})
+
+test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {
+  const { state } = mask(`张三、${CLIENT}，11010519491231002X`, { names: ['张三', CLIENT] })
+  const shown: string[] = []
+  const restorer = createStreamRestorer(state, (text) => shown.push(text))
+  for (const delta of ['原告甲', '公司', '与甲', '方、张', '某、【身份', '证1】见【材料', '3】，甲'])
+    restorer.push(delta)
+  expect(shown).toEqual(['原告', CLIENT, '与', '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
+  restorer.flush()
+  expect(shown.at(-1)).toBe('甲')
+})
+
+test('what goes out comes back letter by letter, whole and in pieces', () => {
+  const random = createRandom(7)
+  const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)] as Item
+  for (let round = 0; round < 400; round++) {
+    const text = Array.from({ length: 40 }, () => pick([...NAMES, ...BETWEEN])).join('')
+    const names = NAMES.filter(() => random() < 0.7).map((name) => (random() < 0.3 ? company(name, 0) : name))
+    const { state, masked, restored } = mask(text, { names })
+    expect(restored).toBe(text)
+    const pieces: string[] = []
+    for (let start = 0; start < masked.length; ) {
+      const length = 1 + Math.floor(random() * 6)
+      pieces.push(masked.slice(start, start + length))
+      start += length
+    }
+    expect(stream(pieces, state)).toBe(text)
+  }
+})
+
+const NAMES = [
+  ...['张三', '张四', '李明', '方圆', '东方明', '王海涛', '主父偃', '公孙策'],
+  ...Array.from('甲子丑寅卯辰巳午未申酉戌亥', (name) => `${name}星${name}贸易公司`),
+]
+const BETWEEN = [
+  ...[
+    '2023年5月',
+    '2',
+    '3',
+    '23',
+    '东',
+    '张',
+    '主张',
+    '甲',
+    '公司',
+    '某',
+    '某公司',
+    '甲公司',
+    '张某',
+    '张某2',
+    '，',
+    '与',
+  ],
+  ...[
+    '【',
+    '】',
+    '【身份证1】',
+    '11010519491231002X',
+    '手机13800138000',
+    '住址：北京市海淀区张三路5号',
+    '\n',
+    '微信：',
+  ],
+]
+
+function stream(pieces: string[], state: ReturnType<typeof createMaskState>): string {
+  let shown = ''
+  const restorer = createStreamRestorer(state, (text) => {
+    shown += text
+  })
+  for (const piece of pieces) restorer.push(piece)
+  restorer.flush()
+  return shown
+}
+
+/** The same numbers in each run. */
+function createRandom(seed: number): () => number {
+  let value = seed
+  return () => {
+    value = (value * 48271) % 2147483647
+    return value / 2147483647
+  }
+}

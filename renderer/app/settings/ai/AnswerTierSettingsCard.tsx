@@ -1,0 +1,77 @@
+// With which tier a new task starts, and whether the deep one may be used at all.
+
+import { AI_TIER_COPY, AI_TIERS, type AiTier, parseAiTier, tierBlockMessage } from '../../../../shared/ai/tiers'
+import { PRIVACY_URL } from '../../../../shared/app/links'
+import { SegmentedControl } from '../../../ui/SegmentedControl'
+import { CheckField, SettingLine } from '../../../ui/SettingLine'
+import { toast } from '../../../ui/toast'
+import { SettingsCard } from '../SettingsCard'
+import type { PreferencesProps } from '../SettingsPage'
+
+type TierCardProps = PreferencesProps & {
+  /** Then every tier leaves the country, and no switch here can promise anything else. */
+  isServiceAbroad: boolean
+}
+
+export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad }: TierCardProps) {
+  const defaultTier = parseAiTier(preferences?.aiDefaultTier)
+  const gate = {
+    overseasDisabled: preferences?.aiOverseasDisabled ?? false,
+    localOnly: preferences?.aiLocalOnly ?? false,
+  }
+  const options = AI_TIERS.map((tier) => {
+    const { label, description } = AI_TIER_COPY[tier]
+    const refusal = tierBlockMessage(tier, gate)
+    return { value: tier, label, hint: refusal ?? description, isDisabled: refusal !== null }
+  })
+
+  async function chooseDefaultTier(tier: AiTier) {
+    await onChange({ aiDefaultTier: tier })
+    toast(`新任务默认用${AI_TIER_COPY[tier].label}档`)
+  }
+
+  async function changeOverseas(isDisabled: boolean) {
+    const isDeepDefault = isDisabled && defaultTier === 'deep'
+    await onChange({ aiOverseasDisabled: isDisabled, ...(isDeepDefault ? { aiDefaultTier: 'fast' } : {}) })
+    if (!isDisabled) {
+      toast('深度档可用：它经由境外模型服务，材料脱敏后出境')
+      return
+    }
+    const promise = isServiceAbroad ? '' : '，材料不会出境'
+    toast(`深度档已停用${promise}${isDeepDefault ? '；默认档位改回快答' : ''}`)
+  }
+
+  return (
+    <SettingsCard title="回答档位">
+      <SettingLine label="默认档位">
+        <SegmentedControl
+          label="默认档位"
+          isRadioGroup
+          options={options}
+          value={defaultTier}
+          onSelect={chooseDefaultTier}
+        />
+      </SettingLine>
+      <p>{AI_TIER_COPY[defaultTier].description}新任务按这一档起步，每个功能里还能临时改。</p>
+      <CheckField
+        label="深度档不走境外通道"
+        hint={
+          isServiceAbroad ? (
+            '：开启后深度档停用。现在选的 OpenRouter 在境外，其他档位的材料照样出境。'
+          ) : (
+            <>
+              ：开启后深度档停用，材料<b>不出境</b>。
+            </>
+          )
+        }
+        isChecked={gate.overseasDisabled}
+        onChange={changeOverseas}
+      />
+      <p>
+        <a href={PRIVACY_URL} target="_blank" rel="noreferrer">
+          看隐私政策
+        </a>
+      </p>
+    </SettingsCard>
+  )
+}

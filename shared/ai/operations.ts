@@ -1,0 +1,35 @@
+// What a page asks about model services, and what it hears of a running answer or download.
+
+import { pushed, request, task } from '../base/operations'
+import type { ChatMessage } from './chat'
+import type { AiStreamEvent } from './pageChats'
+import type {
+  AiSettingsInput,
+  AiSettingsView,
+  AiUsage,
+  ConnectionTestResult,
+  OllamaPullProgress,
+  OllamaPullResult,
+  OllamaStatus,
+} from './settings'
+import type { AiTier } from './tiers'
+
+type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string, tier?: AiTier) => void
+
+export const aiOperations = {
+  getAiSettings: request<() => AiSettingsView>('ai:getSettings'),
+  setAiSettings: request<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
+  testAiConnection: request<() => ConnectionTestResult>('ai:testConnection'),
+  getAiUsage: request<() => AiUsage>('ai:usage'),
+  resetAiUsage: request<() => AiUsage>('ai:resetUsage'),
+  /** Answers when the chat has ended. What it says comes as events. */
+  startAiChat: task<StartAiChat>('ai:chatStart', { taskKey: (requestId) => requestId }),
+  cancelAiChat: request<(requestId: string) => void>('ai:chatCancel'),
+  getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
+  pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
+}
+
+export const aiEvents = {
+  onAiStreamEvent: pushed<(event: AiStreamEvent) => void>('ai:stream'),
+  onOllamaPullProgress: pushed<(progress: OllamaPullProgress) => void>('ollama:pullProgress'),
+}

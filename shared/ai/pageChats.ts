@@ -1,0 +1,12 @@
+/** What a page hears of a chat that it has started. After "done" and "error" nothing follows. */
+export type AiStreamEvent = { requestId: string } & AiStreamNews
+export type AiStreamNews =
+  | { kind: 'chunk'; delta: string }
+  /** The answer was stored before; its whole text follows as one piece. */
+  | { kind: 'cached'; at: string }
+  | { kind: 'done'; isCutOff: boolean }
+  /** The message is for the user. */
+  | { kind: 'error'; message: string }
+
+/** For the page to add below an answer that was cut off. */
+export const CUT_OFF_NOTICE = '回答写到长度上限就停了，后面还没有写完。'
