@@ -22,6 +22,7 @@ export const screens: Screen[] = [
   { name: 'gazette-case', route: '/gazette-case/demo-gazette-2025-1' },
   { name: 'search', route: '/search?q=押金' },
   { name: 'search-facts', route: '/search', act: searchByFacts },
+  { name: 'compare', route: '/compare?left=demo-house-leasing-2009&right=demo-housing-rental', act: pressArticle },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
   { name: 'settings-data', route: '/settings?tab=data' },
@@ -34,9 +35,13 @@ async function searchFor(page: Page, query: string): Promise<void> {
   await page.getByRole('option').first().waitFor()
 }
 
+async function pressArticle(page: Page): Promise<void> {
+  await page.getByRole('button', { name: '第三条', exact: true }).first().click()
+}
+
 async function searchByFacts(page: Page): Promise<void> {
   await page.getByRole('button', { name: '案情检索' }).click()
-  await page.getByLabel('案情').fill('租期届满后出租人扣除押金，但没有提供维修凭据。')
+  await page.getByLabel('案情描述').fill('租期届满后出租人扣除押金，但没有提供维修凭据。')
   await page.getByRole('button', { name: '分析并检索' }).click()
   await page.getByText('已按下方关键词直接检索本地法库').waitFor()
 }

@@ -1,7 +1,7 @@
 // A search by facts always searches: with what a model made of them, or with the words that the facts themselves hold.
 
 import { expect, test, vi } from 'vitest'
-import type { ChatRequest } from '../ai/chatRequest'
+import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { executeCaseSearch, fallbackFactsKeywords, parseCaseSearchPlan } from './caseFacts'
 
 const DISMISSAL = '张某入职后约定试用期六个月，期满前公司以不符合录用条件为由解除劳动合同，未支付经济补偿……'
@@ -56,7 +56,7 @@ for (const { why, reply, names } of replies) {
     expect(parseCaseSearchPlan(reply)?.map((one) => one.issue)).toEqual(names))
 }
 
-const endpoint = {
+const endpoint: ChatEndpoint = {
   baseUrl: 'http://127.0.0.1:1/v1',
   apiKey: '',
   model: 'small',

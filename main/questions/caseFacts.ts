@@ -6,11 +6,14 @@ import type { CaseFactsHits } from '../../shared/library/search'
 import type { CaseSearchIssue, CaseSearchResult } from '../../shared/questions/caseSearch'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 
+/** The model that may be used, or why there is none. */
+export type CaseSearchModel =
+  { endpoint: ChatEndpoint; complete: (request: ChatRequest) => Promise<string> } | { unavailableReason: string }
+
 type CaseSearch = {
   facts: string
   retrieve: (keywords: string[]) => CaseFactsHits
-  /** The model that may be used, or why there is none. */
-  model: { endpoint: ChatEndpoint; complete: (request: ChatRequest) => Promise<string> } | { unavailableReason: string }
+  model: CaseSearchModel
   signal: AbortSignal
 }
 
@@ -26,7 +29,7 @@ export async function executeCaseSearch({ facts, retrieve, model, signal }: Case
 
 type Plan = { issues: CaseSearchIssue[]; model: string } | { issues: null; reason: string }
 
-async function planByModel(facts: string, model: CaseSearch['model'], signal: AbortSignal): Promise<Plan> {
+async function planByModel(facts: string, model: CaseSearchModel, signal: AbortSignal): Promise<Plan> {
   if ('unavailableReason' in model) return { issues: null, reason: model.unavailableReason }
   const { baseUrl, apiKey, model: name, sendFeature } = model.endpoint
   try {

@@ -4,13 +4,17 @@ import { useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import type { Article, Law } from '../../shared/library/laws'
 import { useAnswer } from '../app/useAnswer'
+import { Button } from '../ui/Button'
 import { Chip } from '../ui/Chips'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageFill, Panes } from '../ui/Panes'
 import { usePageTitle } from '../ui/pageTitle'
+import { toast } from '../ui/toast'
 import { CompareLawColumn } from './compare/CompareLawColumn'
+import { ExplanationPanel } from './compare/ExplanationPanel'
 import { pickNearestArticle } from './compare/pickNearestArticle'
 import { scrollToCard } from './compare/scrollToCard'
+import { useExplanation } from './compare/useExplanation'
 import styles from './compare/compare.module.css'
 
 const NO_ARTICLES: Article[] = []
@@ -35,6 +39,13 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
     const counterpart = isSynced && pickNearestArticle(other.articles, article)
     if (counterpart) scrollToCard(other.box.current, counterpart.id)
   }
+  const { explanation, explain, stop, close } = useExplanation()
+  function explainFocused() {
+    if (!focused) return toast('先点击任意一侧的条文，选择要解读的条款')
+    const [first, second] = [left, right].map(({ articles }) => pickNearestArticle(articles, focused))
+    if (first && second) explain(first, second)
+    else toast('请先在两侧各选择一部法规')
+  }
   const column = (side: Side, { articles, isWaiting, error, box }: typeof left) => (
     <CompareLawColumn
       {...{ box, laws, articles, isWaiting, error }}
@@ -49,11 +60,15 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
       <div className={styles.bar}>
         <Chip label="同步条号" isPressed={isSynced} onToggle={() => setSynced(!isSynced)} />
         <p>点击条文，另一侧定位相同条号</p>
+        <Button title="对当前聚焦的条文对生成差异解读" onClick={explainFocused}>
+          AI 解读差异
+        </Button>
       </div>
       <Panes className={styles.columns}>
         {column('left', left)}
         {column('right', right)}
       </Panes>
+      {explanation && <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} />}
     </PageFill>
   )
 }

@@ -34,7 +34,7 @@ export function CaseFactsSearch({ search, onFind, isBusy }: CaseFactsSearchProps
       <form className={styles.facts} onSubmit={submit}>
         <textarea
           rows={6}
-          aria-label="案情"
+          aria-label="案情描述"
           placeholder="粘贴整段案情，例如：张某入职后约定试用期六个月，期满前公司以不符合录用条件为由解除劳动合同，未支付经济补偿……"
           value={facts}
           onChange={(event) => search.change({ facts: event.target.value })}
