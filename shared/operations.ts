@@ -5,7 +5,7 @@ import { aiEvents, aiOperations } from './ai/operations'
 import { agentOperations } from './agent/operations'
 import { appEvents, appOperations } from './app/operations'
 import type { CallsOf, Later } from './base/operations'
-import { corpusOperations } from './corpus/operations'
+import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
@@ -29,6 +29,7 @@ export const operations = {
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
+  ...corpusEvents,
   ...documentEvents,
   ...aiEvents,
   ...privacyEvents,

@@ -10,6 +10,7 @@ import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { SEARCH_KIND_LABELS } from '../searchHits'
+import { CloudSuggestions } from './CloudSuggestions'
 import { LawFilterFields } from './LawFilterFields'
 import { SearchHits } from './SearchHits'
 import { useSearchHits } from './useSearchHits'
@@ -76,7 +77,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
           <PanelHeading title={`找到 ${shown.length} 条相关内容`} />
           {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
           {shown.length > 0 && <SearchHits hits={shown} query={query} onOpen={open} />}
-          {hits && shown.length === 0 && <NoHits query={query.trim()} />}
+          {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
         </Panel>
       </Beside>
     </>
@@ -87,8 +88,15 @@ function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResul
   return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
 }
 
-function NoHits({ query }: { query: string }) {
-  if (query) return <EmptyState icon={<Search />} title={`本机没有匹配“${query}”的内容`} />
+function NoHits({ query, onOpen }: { query: string; onOpen: SearchState['open'] }) {
+  if (query) {
+    return (
+      <>
+        <EmptyState icon={<Search />} title={`本机没有匹配“${query}”的内容`} />
+        <CloudSuggestions query={query} onOpen={onOpen} />
+      </>
+    )
+  }
   return (
     <EmptyState
       icon={<Search />}
