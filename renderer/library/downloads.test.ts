@@ -50,7 +50,7 @@ test("a batch reads its provinces' lists first, and what failed can be fetched a
   })
   const fetchRegionCatalog = async (region: string) => {
     calls.push(region)
-    return { status: 'ok', region, catalog: [] } as const
+    return { status: 'ok' as const, region, catalog: [] }
   }
   stubBridge({ applyLawDataUpdates, fetchRegionCatalog })
   await shelveLaws([law('a', '广东'), law('b', '广东')])
