@@ -4,8 +4,11 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
+import type { CatalogLaw } from '../../../shared/corpus/lawData'
+import type { Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
+import { useAppStore } from '../../app/store'
 import { stubBridge } from '../../app/testBridge'
 import { AdvancedSearchPage } from '../AdvancedSearchPage'
 
@@ -101,4 +104,28 @@ test('what was typed outlives a lock, and is there again behind a hit', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('案情描述').value).toBe('约定试用期六个月')
   fireEvent.click(screen.getByRole('button', { name: '试用期' }))
   expect(field().value).toBe('试用期')
+})
+
+test('a word that the library lacks finds laws of the data host, but none that is on the desk', async () => {
+  const cloud = (lawId: string, title: string, status = 'effective') => ({ lawId, title, status }) as CatalogLaw
+  const catalog = [cloud('c0', '航运条例（旧）', 'repealed'), cloud('c1', '航运条例'), cloud('c2', '内河航运条例')]
+  const regional = { lawId: 'r1', title: '某省航运条例', status: 'effective', region: '某省', articleCount: 1 }
+  useAppStore.setState({ cloudCatalog: catalog })
+  stubBridge({
+    search: async () => [],
+    listLaws: async () => [{ id: 'c1', title: '航运条例' } as Law],
+    fetchRegionTitles: async () => ({ status: 'ok', laws: [regional] }),
+    fetchRegionCatalog: async (region) => ({ status: 'ok', region, catalog: [] }),
+    applyLawDataUpdates: async () => ({ status: 'ok', importedCount: 1, failedTitles: [], canceled: false }),
+  })
+  render(<Page address="/search?q=航运" />)
+  await screen.findByText('云端有这几部，点一下就放进案头：')
+  expect(screen.getAllByTitle(/条例/).map(({ title }) => title)).toEqual(['内河航运条例', '航运条例（旧）'])
+  expect(screen.getByText(/已废止/)).toBeTruthy()
+
+  type('某省')
+  fireEvent.click(await screen.findByRole('button', { name: '联网搜地方性法规' }))
+  fireEvent.click(await screen.findByRole('button', { name: '上架' }))
+  // The page of the law.
+  await screen.findByRole('button', { name: '后退' })
 })
