@@ -1,10 +1,11 @@
 // The entries of the command palette and where each one leads.
 
-import type { FormSummary } from '../../../shared/forms/formTypes'
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
+import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
+import { type Destination, destinationOfHit, SEARCH_KIND_LABELS } from '../../library/searchHits'
 
 export type PaletteItem = {
   id: string
@@ -32,32 +33,18 @@ export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
 
-export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = {
-  article: '法条',
-  law: '法律',
-  case: '案例',
-  note: '笔记',
-  cloud: '云端',
-}
-
-export type Destination = { route: string; state?: { focusNoteId: string } }
+export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = { ...SEARCH_KIND_LABELS, cloud: '云端' }
 
 export function destinationOf(item: PaletteItem): Destination {
-  switch (item.type) {
+  const { type } = item
+  switch (type) {
     case 'action':
     case 'region-titles':
       return { route: item.path ?? '/' }
     case 'cloud':
-    case 'law':
       return { route: `/law/${item.id}` }
-    case 'article':
-      return { route: `/article/${item.id}` }
-    case 'note':
-    case 'case': {
-      const noteId = item.type === 'note' ? item.id : item.targetNoteId
-      if (!item.targetArticleId || !noteId) return { route: '/notes' }
-      return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
-    }
+    default:
+      return destinationOfHit({ ...item, type })
   }
 }
 
