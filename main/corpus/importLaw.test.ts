@@ -72,7 +72,8 @@ test('articles with one number are all kept, also when the law is exported and r
   const { lawId, articleCount } = commitLawImport(db, { lawId: null, meta, sections, articles })
   expect(articleCount).toBe(4)
   expect(readArticles()).toContainEqual([`${lawId}-0002-r3`, 30000002, '丁', 0])
-  expect((await preview('law.json', exportLawJson(db, lawId))).existingDiff).toEqual(unchanged)
+  // Some editors write a byte order mark first.
+  expect((await preview('law.json', `\uFEFF${exportLawJson(db, lawId)}`)).existingDiff).toEqual(unchanged)
   // A second law of the same title has an id of its own.
   expect(commitLawImport(db, { lawId: null, meta, sections, articles }).lawId).toBe(`${lawId}-2`)
 })
