@@ -3,7 +3,6 @@
 
 import { create } from 'zustand'
 import type { CatalogLaw, RegionSummary, RegionTitleEntry } from '../../shared/corpus/lawData'
-import type { Law } from '../../shared/library/laws'
 import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 
 /** What the article reader tells the top bar for its chapter and article menus. */
@@ -50,8 +49,6 @@ type AppFields = {
   areInlineNotesVisible: boolean
   /** Grows when another window has changed the data. */
   dataVersion: number
-  /** The desk's laws as a screen last loaded them. */
-  laws: Law[]
   /** What the maker's data host has, as it was last asked; null until then. Provinces that were opened are in it too. */
   cloudCatalog: CatalogLaw[] | null
   cloudRegions: RegionSummary[]
@@ -79,7 +76,6 @@ type AppActions = {
   setArticleColumnCollapsed(isArticleColumnCollapsed: boolean): void
   setInlineNotesVisible(areInlineNotesVisible: boolean): void
   markDataChanged(): void
-  setLaws(laws: Law[]): void
   setCloudCatalog(cloudCatalog: CatalogLaw[] | null): void
   setCloudRegions(cloudRegions: RegionSummary[]): void
   setRegionTitles(regionTitles: RegionTitleEntry[] | null): void
@@ -111,7 +107,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   isArticleColumnCollapsed: false,
   areInlineNotesVisible: localStorage.getItem(INLINE_NOTES_KEY) !== 'off',
   dataVersion: 0,
-  laws: [],
   cloudCatalog: null,
   cloudRegions: [],
   regionTitles: null,
@@ -145,7 +140,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   },
 
   markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),
-  setLaws: (laws) => set({ laws }),
   setCloudCatalog: (cloudCatalog) => set({ cloudCatalog }),
   setCloudRegions: (cloudRegions) => set({ cloudRegions }),
   setRegionTitles: (regionTitles) => set({ regionTitles }),
