@@ -44,8 +44,6 @@ type AppFields = {
   isDirectoryAvailable: boolean
   isDirectoryCollapsed: boolean
   isRightPanelAvailable: boolean
-  isRightPanelCollapsed: boolean
-  isArticleColumnCollapsed: boolean
   areInlineNotesVisible: boolean
   /** Grows when another window has changed the data. */
   dataVersion: number
@@ -72,8 +70,6 @@ type AppActions = {
   setDirectoryAvailable(isDirectoryAvailable: boolean): void
   setDirectoryCollapsed(isDirectoryCollapsed: boolean): void
   setRightPanelAvailable(isRightPanelAvailable: boolean): void
-  setRightPanelCollapsed(isRightPanelCollapsed: boolean): void
-  setArticleColumnCollapsed(isArticleColumnCollapsed: boolean): void
   setInlineNotesVisible(areInlineNotesVisible: boolean): void
   markDataChanged(): void
   setCloudCatalog(cloudCatalog: CatalogLaw[] | null): void
@@ -103,8 +99,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   isDirectoryAvailable: false,
   isDirectoryCollapsed: false,
   isRightPanelAvailable: false,
-  isRightPanelCollapsed: false,
-  isArticleColumnCollapsed: false,
   areInlineNotesVisible: localStorage.getItem(INLINE_NOTES_KEY) !== 'off',
   dataVersion: 0,
   cloudCatalog: null,
@@ -131,8 +125,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   setDirectoryAvailable: (isDirectoryAvailable) => set({ isDirectoryAvailable }),
   setDirectoryCollapsed: (isDirectoryCollapsed) => set({ isDirectoryCollapsed }),
   setRightPanelAvailable: (isRightPanelAvailable) => set({ isRightPanelAvailable }),
-  setRightPanelCollapsed: (isRightPanelCollapsed) => set({ isRightPanelCollapsed }),
-  setArticleColumnCollapsed: (isArticleColumnCollapsed) => set({ isArticleColumnCollapsed }),
   setInlineNotesVisible(areInlineNotesVisible) {
     set({ areInlineNotesVisible })
     const isKept = keepInPage(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
