@@ -31,9 +31,11 @@ const readArticles = () => db.prepare('SELECT id, article_number, text, is_user_
 
 test('an exported law comes back as it left, as a Word file and as a migration file', async () => {
   const before = readArticles()
+  const wordFile = await lawToDocxBuffer(getLawExportData(db, 'rent'))
   const files = {
-    '中华人民共和国租赁条例.docx': await lawToDocxBuffer(getLawExportData(db, 'rent')),
-    '中华人民共和国租赁条例_20240101.docx': await lawToDocxBuffer(getLawExportData(db, 'rent')),
+    '中华人民共和国租赁条例.docx': wordFile,
+    '中华人民共和国租赁条例_20240101.docx': wordFile,
+    '租赁条例.docx': wordFile,
     'law.json': exportLawJson(db, 'rent'),
   }
   for (const [name, content] of Object.entries(files)) {
