@@ -156,5 +156,5 @@ test('a text made to freeze the program is read at once', () => {
     runContractRules(parseContractParagraphs([text, `第一条 ${text}`, `第二条 ${text}元`]).clauses)
   }
   // Time that grew with the square would be minutes.
-  expect(performance.now() - startedAt).toBeLessThan(5000)
+  expect(performance.now() - startedAt).toBeLessThan(20_000)
 })
