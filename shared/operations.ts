@@ -1,9 +1,10 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
-import { aiEvents, aiOperations } from './ai/operations'
 import { agentOperations } from './agent/operations'
+import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
@@ -12,6 +13,8 @@ import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { questionOperations } from './questions/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -23,7 +26,10 @@ export const operations = {
   ...questionOperations,
   ...aiOperations,
   ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
@@ -31,6 +37,7 @@ export const events = {
   ...appEvents,
   ...corpusEvents,
   ...documentEvents,
+  ...backupEvents,
   ...aiEvents,
   ...privacyEvents,
 }

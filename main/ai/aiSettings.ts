@@ -61,6 +61,11 @@ export function setAiSettings(input: AiSettingsInput): AiSettingsView {
   return getAiSettings()
 }
 
+/** A service of the user's own may not know the question for its usage in a stream. */
+export function aiStreamsUsage(): boolean {
+  return readAiSettings().provider !== 'custom'
+}
+
 /** Empty when there is none or it can't be read, after the system's secret store was reset for example. */
 export function readKey({ provider, keys }: AiSettings): string {
   return sessionKeys.get(provider) ?? cleanKey(decryptKey(keys[provider] ?? ''))

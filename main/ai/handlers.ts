@@ -5,8 +5,10 @@ import type { HandlersOf } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getAiSettings, setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
+import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
+import { getPrivacyStatus } from './privacyStatus'
 import { getAiUsage, resetAiUsage } from './usage'
 
 export const aiHandlers = {
@@ -17,6 +19,8 @@ export const aiHandlers = {
   resetAiUsage,
   startAiChat,
   cancelAiChat: (requestId) => stopTask(aiOperations.startAiChat, requestId),
+  readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
   getOllamaStatus,
+  getPrivacyStatus,
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>

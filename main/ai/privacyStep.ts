@@ -1,26 +1,124 @@
-// What a request passes before it may leave for another machine.
+// What a request passes before it leaves for another machine: names and identifiers are replaced, the rest is looked
+// through, and the user may have to agree. A pass begins anew when the user has changed the rules in the preview.
 
-import type { MaskCounters } from '../../shared/privacy/egress'
+import type { ChatMessage } from '../../shared/ai/chat'
+import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
+import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
+import {
+  createMaskState,
+  createStreamRestorer,
+  hasReplacements,
+  type MaskState,
+  maskMessages,
+  restoreText,
+  type StreamRestorer,
+  seedMaskTerms,
+  seedRedactions,
+} from '../privacy/masking'
+import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
+import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import type { ChatRequest } from './chatRequest'
-import { isLoopbackUrl } from './loopback'
+import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { hasImage, outgoingText } from './outgoingText'
+import { DEFAULT_FEATURE } from './sendChat'
 import { EgressCanceledError } from './transportErrors'
+import { getPrivacyHooks, installedHooks, type PrivacyHooks } from './transportHooks'
 
 /** A request as it goes out, and how its answer gets its names back. */
 export type OutgoingChat = {
   request: ChatRequest
   counters: MaskCounters
   restore: (text: string) => string
-  createRestorer: (emit: (text: string) => void) => Restorer
+  createRestorer: (emit: (text: string) => void) => StreamRestorer
 }
-type Restorer = { push: (text: string) => void; flush: () => void }
 
-/** Until names can be replaced, only a model on this machine is asked. */
+/** How often one request is shown before it is given up. */
+const MAX_REWORK_ROUNDS = 5
+
+/** Fails when the user refuses, or when the text may not leave at all. */
 export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingChat> {
-  if (!isLoopbackUrl(request.baseUrl)) throw new EgressCanceledError('脱敏还没有就绪，本次材料未发送')
+  if (isLoopbackUrl(request.baseUrl)) {
+    installedHooks.recordAudit?.(auditMessages(request, request.messages, createMaskState()))
+    return describeOutgoing(request, request.messages, createMaskState())
+  }
+  const hooks = getPrivacyHooks()
+  if (!hooks) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
+  for (let round = 1; round <= MAX_REWORK_ROUNDS; round++) {
+    if (hooks.isLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
+    const { messages, state } = maskRequest(request, hooks)
+    const audit = auditMessages(request, messages, state)
+    const decision = await askApproval(request, audit, round > 1, hooks)
+    if (decision === 'cancel') throw new EgressCanceledError()
+    if (decision === 'send') {
+      hooks.recordAudit(audit)
+      return describeOutgoing(request, messages, state)
+    }
+  }
+  throw new EgressCanceledError('复核次数已达上限，本次材料未发送。请在隐私设置中补全规则后重新发起。')
+}
+
+async function askApproval(
+  { baseUrl, signal, onApproval }: ChatRequest,
+  audit: MaskAudit,
+  isReworked: boolean,
+  { approve }: PrivacyHooks,
+): Promise<EgressDecision> {
+  onApproval?.(true)
+  const decision = await approve({ ...audit, host: hostOf(baseUrl) }, { signal, isReworked })
+  onApproval?.(false)
+  signal?.throwIfAborted()
+  return decision
+}
+
+type Masked = { messages: ChatMessage[]; state: MaskState }
+
+function maskRequest(request: ChatRequest, { isMaskingOn, readMaskRules }: PrivacyHooks): Masked {
+  const state = createMaskState()
+  if (!isMaskingOn()) return { messages: request.messages, state }
+  const text = outgoingText(request.messages)
+  const rules = readMaskRules()
+  // First, so that a word on both lists is hidden.
+  seedRedactions(state, rules.redact, text)
+  seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, rules.isStatuteVocabulary)
+  const messages = maskMessages(request.messages, state)
+  request.onMaskStats?.({ ...state.counters })
+  return { messages: hasReplacements(state) ? messages : request.messages, state }
+}
+
+/** The first ones take the first pseudonyms: the caller's parties, then those that the user has listed. */
+function listTerms(callersTerms: MaskTerm[], rules: MaskRules, text: string): MaskTerm[] {
+  const known = [...callersTerms, ...rules.force]
+  const companies = known.filter(({ kind }) => kind === 'company').map(({ value }) => value.trim())
+  const found = discoverMaskTerms(text, rules.isStatuteVocabulary).filter(
+    ({ value }) => !companies.some((company) => company && company !== value && value.includes(company)),
+  )
+  return [...known, ...found]
+}
+
+function auditMessages(
+  { feature = DEFAULT_FEATURE }: ChatRequest,
+  messages: ChatMessage[],
+  state: MaskState,
+): MaskAudit {
+  const payload = outgoingText(messages)
   return {
-    request,
-    counters: {},
-    restore: (text) => text,
-    createRestorer: (emit) => ({ push: emit, flush: () => {} }),
+    at: new Date().toISOString(),
+    feature,
+    counters: { ...state.counters },
+    risks: findMaskRisks(payload, [...state.byToken.keys()]),
+    categories: findSensitiveCategories(payload),
+    payload,
+    hasImage: hasImage(messages),
+  }
+}
+
+/** Without a replacement the answer comes back as it is. */
+function describeOutgoing(request: ChatRequest, messages: ChatMessage[], state: MaskState): OutgoingChat {
+  const isMasked = hasReplacements(state)
+  return {
+    request: { ...request, messages },
+    counters: state.counters,
+    restore: (text) => (isMasked ? restoreText(text, state) : text),
+    createRestorer: (emit) => (isMasked ? createStreamRestorer(state, emit) : { push: emit, flush: () => {} }),
   }
 }

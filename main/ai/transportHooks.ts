@@ -21,7 +21,7 @@ export type AiTaskRecord = { feature: string; tier?: string } & (
   | { phase: 'fail'; durationMs: number; reason: FailureClass }
 )
 
-type PrivacyHooks = {
+export type PrivacyHooks = {
   isMaskingOn: () => boolean
   isLocalOnly: () => boolean
   /** Read anew for each pass, since a preview may have added to them. */

@@ -7,7 +7,9 @@ import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '.
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { cloudSuggestionText, shouldSuggestCloud, UNREAD_SCAN_OFFER } from './cloudOffer'
+import { isCloudOcrAvailable } from './cloudRecognition'
 import { extractText, UnreadScanError } from './extractDocument'
+import type { OcrEngine } from './localRecognition'
 
 export async function pickDocumentText(task: Task): Promise<DocumentTextResult> {
   const [filePath] = await chooseDocuments('选择文书', ['openFile'])
@@ -31,19 +33,17 @@ async function chooseDocuments(title: string, properties: ('openFile' | 'multiSe
   return canceled ? [] : filePaths
 }
 
-type TextOptions = {
-  /** Whether the model service could recognise a scan with which this machine had trouble. */
-  canOfferCloud?: boolean
-}
-
+/** By the engine "cloud", which the user must have asked for, a scan's pages go to the model service. */
 export async function readDocumentText(
   task: Task,
   filePath: string,
-  { canOfferCloud = false }: TextOptions = {},
+  engine: OcrEngine = 'local',
 ): Promise<Exclude<DocumentTextResult, { status: 'canceled' }>> {
+  const canOfferCloud = engine === 'local' && isCloudOcrAvailable()
   try {
     const { text, ocr } = await extractText(filePath, {
       allowOcr: true,
+      engine,
       onOcrProgress: ocrProgressReporter(task),
       signal: task.signal,
     })

@@ -10,19 +10,22 @@ import type {
 } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
+import type { OcrEngine } from './localRecognition'
 import { readInTurn } from './readingTurns'
 import { ocrPdf } from './scannedPdf'
 
 export type ReadingOptions = {
   /** Whether a PDF without a text layer may be recognised: that takes up to minutes. */
   allowOcr?: boolean
+  /** Where a scan is recognised. */
+  engine?: OcrEngine
   /** Leaves the lines of a PDF as they stand on its pages. Other formats know their paragraphs. */
   keepLines?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
 }
 
-/** A scan that could not be recognised on this machine. */
+/** A scan that could not be recognised. */
 export class UnreadScanError extends Error {}
 
 const FORMATS = new Map<string, DocumentFormat>([
@@ -70,8 +73,12 @@ async function readOwnText(filePath: string, format: DocumentFormat, { keepLines
   }
 }
 
-async function recognizeScan(filePath: string, { onOcrProgress, signal }: ReadingOptions): Promise<ExtractedText> {
-  const { paragraphs, ...ocr } = await ocrPdf({ filePath, onProgress: onOcrProgress, signal }).catch((error: Error) => {
+async function recognizeScan(
+  filePath: string,
+  { engine, onOcrProgress, signal }: ReadingOptions,
+): Promise<ExtractedText> {
+  const options = { filePath, engine, onProgress: onOcrProgress, signal }
+  const { paragraphs, ...ocr } = await ocrPdf(options).catch((error: Error) => {
     throw new UnreadScanError(error.message, { cause: error })
   })
   if (paragraphs.length) return { format: 'pdf', text: paragraphs.join('\n'), ocr }

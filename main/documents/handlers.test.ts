@@ -6,6 +6,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
+import { setCloudOcrCaller } from './cloudRecognition'
 import { readDocumentText } from './documentTexts'
 import { documentHandlers } from './handlers'
 import { setLocalOcrEngineProbe } from './localRecognition'
@@ -97,7 +98,8 @@ test.each(offers)('once there is a cloud road, "$text" read with $confidence off
   const jpeg = { data: createCanvas(20, 30).encodeSync('jpeg'), width: 20, height: 30 }
   const filePath = write('扫描.pdf', makeScanPdf([jpeg]))
   recognizeAs(scan.text, scan.confidence)
-  const answer = await readDocumentText(task, filePath, { canOfferCloud: true })
+  setCloudOcrCaller(async () => '')
+  const answer = await readDocumentText(task, filePath)
   expect(answer).toMatchObject({ filePath })
   expect(answer.cloudSuggestion).toEqual(scan.offer)
 })
@@ -110,5 +112,31 @@ test('a scan that can not be read here keeps its path, for another try', async (
     status: 'failed',
     message: '这个系统上还没有本机文字识别。',
     filePath,
+    cloudSuggestion: '可以改用云端识别（会把图片发到你配置的模型服务）。',
   })
+})
+
+test('the model service reads a scan page by page, past the blank ones', async () => {
+  setLocalOcrEngineProbe(() => ({ kind: 'none', command: '' }))
+  const jpeg = { data: createCanvas(20, 30).encodeSync('jpeg'), width: 20, height: 30 }
+  const filePath = write('扫描.pdf', makeScanPdf([jpeg, jpeg, jpeg]))
+  const texts = ['第一条\n甲方付款', '', '签字']
+  const ask = vi.fn(async (_base64: string, _mimeType: string) => texts.shift() ?? '')
+  setCloudOcrCaller(ask)
+  expect(await documentHandlers.cloudOcrDocumentPath(task, filePath)).toEqual({
+    status: 'ok',
+    fileName: '扫描.pdf',
+    filePath,
+    text: '第一条\n甲方付款\n签字',
+    charCount: 11,
+    ocr: { engine: 'cloud-vlm', confidence: -1, pagesDone: 3, pagesTotal: 3, truncated: false },
+  })
+  expect(ask.mock.calls[0]?.slice(0, 2)).toEqual([expect.stringMatching(/^iVBOR/), 'image/png'])
+
+  ask.mockImplementation(async () => {
+    if (ask.mock.calls.length % 3 === 0) throw new Error('已取消：图片未发送')
+    return '甲'
+  })
+  const message = '第 3 页没有识别：已取消：图片未发送。前 2 页的图片已经发给模型服务。'
+  expect(await documentHandlers.cloudOcrDocumentPath(task, filePath)).toMatchObject({ status: 'failed', message })
 })

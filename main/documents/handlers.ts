@@ -8,4 +8,5 @@ export const documentHandlers = {
   pickDocumentText,
   pickDocumentTexts,
   extractDocumentTextPath: (task, filePath) => readDocumentText(task, String(filePath)),
+  cloudOcrDocumentPath: (task, filePath) => readDocumentText(task, String(filePath ?? ''), 'cloud'),
 } satisfies HandlersOf<typeof documentOperations>

@@ -16,8 +16,11 @@ export type OcrResult = {
 
 export type LocalOcrEngine = { kind: 'macos' | 'windows' | 'none'; command: string }
 
+/** Where an image is read. */
+export type OcrEngine = 'local' | 'cloud'
+
 /** One task, however many pages it has. */
-export type OcrRunRecord = { engine: 'local'; pages: number }
+export type OcrRunRecord = { engine: OcrEngine; pages: number }
 
 export const NO_LOCAL_OCR = '这个系统上还没有本机文字识别。'
 const TIME_LIMIT_MS = 120_000
@@ -40,14 +43,14 @@ export function setOcrRunRecorder(recorder: (record: OcrRunRecord) => void): voi
   recordRun = recorder
 }
 
-export function recordOcrRun(pages: number): void {
-  recordRun?.({ engine: 'local', pages })
+export function recordOcrRun(engine: OcrEngine, pages: number): void {
+  recordRun?.({ engine, pages })
 }
 
 /** One image as a task of its own. Throws a sentence for the user. */
 export async function ocrImage(imagePath: string, signal?: AbortSignal): Promise<OcrResult> {
   const result = await runOcrImage(imagePath, signal)
-  recordOcrRun(1)
+  recordOcrRun('local', 1)
   return result
 }
 

@@ -6,7 +6,15 @@ import path from 'node:path'
 import type { OcrProgress, OcrSummary } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
-import { isLocalOcrAvailable, NO_LOCAL_OCR, type OcrResult, recordOcrRun, runOcrImage } from './localRecognition'
+import { recognizeInCloud } from './cloudRecognition'
+import {
+  isLocalOcrAvailable,
+  NO_LOCAL_OCR,
+  type OcrEngine,
+  type OcrResult,
+  recordOcrRun,
+  runOcrImage,
+} from './localRecognition'
 import type { PdfPageImage } from './pdfImages'
 import { readInTurn } from './readingTurns'
 
@@ -15,6 +23,8 @@ const PDF_OCR_MAX_PAGES = 30
 
 export type OcrPdfOptions = {
   filePath: string
+  /** Only by the user's own word anything but "local". */
+  engine?: OcrEngine
   onProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
   maxPages?: number
@@ -25,12 +35,13 @@ export type OcrPdfResult = OcrSummary & { paragraphs: string[] }
 
 /** Throws a sentence for the user when one page fails. */
 export async function ocrPdf(options: OcrPdfOptions): Promise<OcrPdfResult> {
-  if (!isLocalOcrAvailable()) throw new Error(NO_LOCAL_OCR)
+  const { engine = 'local' } = options
+  if (engine === 'local' && !isLocalOcrAvailable()) throw new Error(NO_LOCAL_OCR)
   const folder = await fs.mkdtemp(path.join(os.tmpdir(), 'kestrane-ocr-'))
   try {
     const { pages, pagesTotal } = await recognizePages(options, folder)
     const paragraphs = pages.flatMap(readLines)
-    recordOcrRun(paragraphs.length ? pages.length : 0)
+    recordOcrRun(engine, paragraphs.length ? pages.length : 0)
     return {
       paragraphs,
       engine: pages.at(-1)?.engine ?? 'local',
@@ -45,7 +56,7 @@ export async function ocrPdf(options: OcrPdfOptions): Promise<OcrPdfResult> {
 }
 
 async function recognizePages(
-  { filePath, onProgress, signal, maxPages = PDF_OCR_MAX_PAGES }: OcrPdfOptions,
+  { filePath, engine, onProgress, signal, maxPages = PDF_OCR_MAX_PAGES }: OcrPdfOptions,
   folder: string,
 ) {
   const pages: OcrResult[] = []
@@ -55,10 +66,22 @@ async function recognizePages(
     const target = path.join(folder, `page-${page}.png`)
     pagesTotal = await drawPage({ filePath, page, target }, signal)
     onProgress?.({ page, total: Math.min(pagesTotal, maxPages) })
-    pages.push(await runOcrImage(target, signal))
+    pages.push(await (engine === 'cloud' ? sendPage(target, pages.length, signal) : runOcrImage(target, signal)))
     await fs.rm(target)
   }
   return { pages, pagesTotal }
+}
+
+/** A failure says how many pages have left the machine before it. */
+async function sendPage(image: string, sentPages: number, signal?: AbortSignal): Promise<OcrResult> {
+  try {
+    return await recognizeInCloud(image, signal)
+  } catch (error) {
+    if (!sentPages || !(error instanceof Error)) throw error
+    throw new Error(`第 ${sentPages + 1} 页没有识别：${error.message}。前 ${sentPages} 页的图片已经发给模型服务。`, {
+      cause: error,
+    })
+  }
 }
 
 /** Answers how many pages the document has. */

@@ -15,8 +15,16 @@ import { queryWholeNotes } from './noteRows'
 
 /** Throws for an unknown note, before any dialog. */
 export async function exportNotesDocument(noteIds: string[], format: NotesExportFormat): Promise<FileActionResult> {
-  if (noteIds.length === 0) return { status: 'failed', message: '没有可导出的笔记' }
-  const items = getNotesExportData(getDatabase(), noteIds)
+  return saveNotesDocument(getNotesExportData(getDatabase(), noteIds), format, { title: '导出笔记', suffix: '' })
+}
+
+/** `suffix` ends the file's name: all that a reader sees of it before opening the file. */
+export async function saveNotesDocument(
+  items: NotesExportItem[],
+  format: NotesExportFormat,
+  { title, suffix }: { title: string; suffix: string },
+): Promise<FileActionResult> {
+  if (items.length === 0) return { status: 'failed', message: '没有可导出的笔记' }
   const input = { data: items, databasePath: getDatabase().name }
   const makers = {
     docx: () => runJob('notesToDocx', input),
@@ -26,8 +34,8 @@ export async function exportNotesDocument(noteIds: string[], format: NotesExport
   // The page's word becomes part of a path.
   const extension = format === 'docx' || format === 'pdf' ? format : 'md'
   const request = {
-    title: '导出笔记',
-    fileName: `${sanitizeFileName(nameExport(items))}.${extension}`,
+    title,
+    fileName: `${sanitizeFileName(nameExport(items))}${suffix}.${extension}`,
     filter: { name: extension.toUpperCase(), extensions: [extension] },
     failure: '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
   }

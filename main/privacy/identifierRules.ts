@@ -33,8 +33,10 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '地址',
     pattern: anchored(
       '住所地|经常居住地|户籍所在地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
-      `(?![在于到从与和及的了是])(?:(?![的受属由级接证])[${CJK}]){2,4}(?:省|市|自治区|特别行政区|区|县)` +
-        String.raw`[^，。；、\n（("“”\\\t|]{2,46}`,
+      // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
+      `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
+        `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
+        String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（(的"“”\\\t|]{2,46}`,
     ),
     validate: (value) => value.length >= 6,
   },
@@ -90,7 +92,10 @@ export const RULES: readonly IdentifierRule[] = [
   },
   {
     tag: '账号',
-    pattern: anchored('银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户', '\\d{9,25}(?!\\d)'),
+    pattern: anchored(
+      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户',
+      `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
+    ),
   },
   {
     tag: '证券账户',

@@ -82,6 +82,19 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '鼎川（北京）机电有限公司',
   },
   {
+    why: 'the name that the text itself agrees on',
+    names: ['青岛海韵物流有限公司'],
+    text: '青岛海韵物流有限公司（以下简称“海韵公司”）、海韵公司',
+    masked: '甲公司（以下简称“甲公司”）、甲公司',
+    restored: '青岛海韵物流有限公司（以下简称“青岛海韵物流有限公司”）、青岛海韵物流有限公司',
+  },
+  {
+    why: 'a role is no name',
+    names: ['青岛海韵物流有限公司'],
+    text: '青岛海韵物流有限公司（以下简称目标公司），目标公司',
+    masked: '甲公司（以下简称目标公司），目标公司',
+  },
+  {
     why: 'never-send words come first and stay hidden',
     names: ['鼎川机电'],
     hidden: ['没有', '鼎川机电', '北极星'],

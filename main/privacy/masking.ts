@@ -6,11 +6,13 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters } from '../../shared/privacy/egress'
+import { anyWord } from './anyWord'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks } from './marks'
 import type { MaskTerm } from './maskTerms'
-import { companyForms, findSpacedNames, isCompanyName, surnameOf } from './nameForms'
-import { COMPANY_ORDINALS } from './partyWords'
+import { findNames, isCompanyName } from './nameForms'
+import { createDraft } from './outgoingDraft'
+import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
   /** What each real text is replaced by. */
@@ -19,8 +21,8 @@ export type MaskState = {
   byToken: Map<string, string>
   /** Names count each place, identifiers each value once. */
   counters: MaskCounters
-  /** Real text and replacement, the longest text first. */
-  terms: [value: string, token: string][]
+  /** The part of `byValue` that is replaced wherever it stands: names and never-send words. */
+  terms: Map<string, string>
   /** How many places held a never-send word. */
   redactions: number
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
@@ -32,7 +34,7 @@ export function createMaskState(): MaskState {
     byValue: new Map(),
     byToken: new Map(),
     counters: {},
-    terms: [],
+    terms: new Map(),
     redactions: 0,
     foreignLabels: new Set(),
   }
@@ -47,52 +49,53 @@ export function maskTermsForNames(names: string[]): MaskTerm[] {
 /** `corpus` is all text of the pass: words that it lacks are left out. */
 export function seedRedactions(state: MaskState, values: string[], corpus: string): void {
   noteForeignLabels(state, corpus)
+  const words = values.map((value) => value.trim()).filter((value) => value.length >= 2)
+  const present = new Set(findWords(corpus, words).map(({ word }) => word))
   let count = 0
-  for (const value of values.map((word) => word.trim())) {
-    if (value.length < 2 || state.byValue.has(value) || !corpus.includes(value)) continue
+  for (const word of words) {
+    if (state.byValue.has(word) || !present.has(word)) continue
     count++
-    register(state, value, pickToken(state, `【已隐去${count}】`, corpus))
+    register(
+      state,
+      word,
+      pickToken(state, `【已隐去${count}】`, (token) => corpus.includes(token)),
+    )
   }
-  sortLongestFirst(state.terms)
 }
 
 /**
  * Gives each name in `corpus` its pseudonym; of two entries for one name the first holds. With an empty corpus all get
- * one. A short form without its city that `isStatuteVocabulary` confirms stays as it is: 融资租赁 is in many a statute.
+ * one. A short form that `isStatuteVocabulary` confirms stays as it is: 融资租赁 is in many a statute.
  */
 export function seedMaskTerms(
   state: MaskState,
   terms: MaskTerm[],
   corpus: string,
-  isStatuteVocabulary?: (term: string) => boolean,
+  isStatuteVocabulary: (term: string) => boolean = () => false,
 ): void {
   noteForeignLabels(state, corpus)
-  const names = chooseNames(state, terms, corpus, isStatuteVocabulary)
-  const draft = createDraft(corpus, [...state.terms.map(([value]) => value), ...names.flatMap(({ forms }) => forms)])
-  for (const [value, token] of state.terms) draft.fillIn(value, token)
-  for (const { forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
-    const token = pickToken(state, base, draft.text())
-    state.byToken.set(token, forms[0])
-    for (const form of forms) {
-      register(state, form, token)
-      draft.fillIn(form, token)
-    }
+  const names = findNames(terms, corpus, state.byValue, isStatuteVocabulary)
+  const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
+  const draft = createDraft(corpus, state.terms, forms)
+  // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
+  for (const { value, forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
+    const token = pickToken(state, base, draft.holds)
+    draft.fillIn(value, token)
+    state.byToken.set(token, value)
+    for (const form of forms) register(state, form, token)
   }
-  sortLongestFirst(state.terms)
 }
 
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
-  let masked = text
-  for (const [value, token] of state.terms) {
-    const pieces = masked.split(value)
-    if (pieces.length === 1) continue
+  let masked = replaceWords(text, [...state.terms.keys()], (word) => {
+    const token = state.terms.get(word) ?? word
     const isName = state.byToken.has(token)
-    countUp(state, isName ? '当事人' : '永不发送', pieces.length - 1)
-    if (!isName) state.redactions += pieces.length - 1
+    countUp(state, isName ? '当事人' : '永不发送')
+    if (!isName) state.redactions++
     // A never-send word stays hidden in an address that an answer gets back.
-    masked = pieces.join(markPart(marks, isName ? value : token, token))
-  }
+    return markPart(marks, isName ? word : token, token)
+  })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   for (const { tag, pattern, validate } of RULES) {
     masked = masked.replace(pattern, (match: string, ...rest: unknown[]) => {
@@ -179,76 +182,21 @@ const YEAR_REST = '0\\d\\d(?:年|[-./]\\d{1,2}[-./])'
 const YEAR_REST_BEGUN = /^(?:0(?:\d(?:\d(?:[-./]\d{0,2})?)?)?)?$/
 const LONGEST_YEAR_REST = 7
 
-type Name = {
-  /** The listed name, then the other forms in which the text may have it. An answer gets the first. */
-  forms: [string, ...string[]]
-  /** The pseudonym, if it is still free. */
-  base: string
-}
-
-function chooseNames(
-  state: MaskState,
-  terms: MaskTerm[],
-  corpus: string,
-  isStatuteVocabulary?: (term: string) => boolean,
-): Name[] {
-  const spacedNames = findSpacedNames(corpus)
-  const seen = new Set<string>()
-  const isNew = (value: string) => !seen.has(value) && !state.byValue.has(value)
-  let companyIndex = 0
-  return terms.flatMap(({ value: listed, kind, ordinal }) => {
-    const value = listed.trim()
-    if (value.length < 2 || !isNew(value)) return []
-    const others = kind === 'company' ? companyForms(value, isStatuteVocabulary) : (spacedNames.get(value) ?? [])
-    if (corpus && ![value, ...others].some((form) => corpus.includes(form))) return []
-    const forms: Name['forms'] = [value, ...others.filter(isNew)]
-    for (const form of forms) seen.add(form)
-    if (kind === 'person') return { forms, base: `${surnameOf(value)}某` }
-    const isPlaced = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0
-    return { forms, base: `${COMPANY_ORDINALS[isPlaced ? ordinal : companyIndex++] ?? '某'}公司` }
-  })
-}
-
-/**
- * The corpus as it will go out, while pseudonyms are given out: a number behind a name can turn 甲公司 into 甲公司2, a
- * character before it 某公司 into 张某.
- */
-function createDraft(corpus: string, forms: string[]) {
-  const marks = createMarks(corpus)
-  const markOf = new Map<string, string>()
-  let text = corpus
-  for (const form of forms.toSorted((a, b) => b.length - a.length)) {
-    if (!text.includes(form)) continue
-    const mark = markPart(marks, form, form)
-    markOf.set(form, mark)
-    text = text.split(form).join(mark)
-  }
-  return {
-    text: () => text,
-    fillIn: (form: string, token: string) => {
-      const mark = markOf.get(form)
-      if (mark) text = text.split(mark).join(token)
-    },
-  }
-}
-
-/** Companies first, persons with two-character surnames last: so each pseudonym sees those that it could be read into. */
 function pickingRank(base: string): number {
   return base.endsWith('公司') ? 0 : base.length
 }
 
-/** A pseudonym that the outgoing text doesn't hold yet. */
-function pickToken(state: MaskState, base: string, draft: string): string {
+/** The first pseudonym that is free and that the outgoing text doesn't hold. */
+function pickToken(state: MaskState, base: string, isInText: (token: string) => boolean): string {
   let token = base
-  for (let serial = 2; state.byToken.has(token) || draft.includes(token); serial++) token = `${base}${serial}`
+  for (let serial = 2; state.byToken.has(token) || isInText(token); serial++) token = `${base}${serial}`
   return token
 }
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const known = state.byValue.get(value)
   if (known) return known
-  countUp(state, tag, 1)
-  let serial = state.counters[tag] ?? 1
+  let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
   state.byValue.set(value, label)
@@ -261,16 +209,15 @@ function noteForeignLabels(state: MaskState, corpus: string): void {
 }
 
 function register(state: MaskState, value: string, token: string): void {
-  state.terms.push([value, token])
+  state.terms.set(value, token)
   state.byValue.set(value, token)
 }
 
-function sortLongestFirst(terms: MaskState['terms']): void {
-  terms.sort(([a], [b]) => b.length - a.length)
-}
-
-function countUp(state: MaskState, category: string, count: number): void {
-  state.counters[category] = (state.counters[category] ?? 0) + count
+/** Returns the new count. */
+function countUp(state: MaskState, category: string): number {
+  const count = (state.counters[category] ?? 0) + 1
+  state.counters[category] = count
+  return count
 }
 
 /** The named groups are the last argument of a replacer. */
@@ -283,14 +230,9 @@ function putBack(text: string, pattern: RegExp, state: MaskState): string {
   return text.replace(pattern, (token) => state.byToken.get(token) ?? token)
 }
 
-/** All pseudonyms and labels, the longest first, so that 张某2 isn't read as 张某. */
+/** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {
-  if (state.byToken.size === 0) return /(?!)/g
-  const tokens = [...state.byToken.keys()].sort((a, b) => b.length - a.length)
-  return new RegExp(
-    tokens.map((token) => escapeForPattern(token) + (endsLikeYear(token) ? `(?!${YEAR_REST})` : '')).join('|'),
-    'g',
-  )
+  return anyWord([...state.byToken.keys()], (token) => (endsLikeYear(token) ? `(?!${YEAR_REST})` : ''))
 }
 
 function endsLikeYear(token: string): boolean {
@@ -300,8 +242,4 @@ function endsLikeYear(token: string): boolean {
 function mayGrow(token: string, tail: string): boolean {
   if (token.length > tail.length) return token.startsWith(tail)
   return endsLikeYear(token) && tail.startsWith(token) && YEAR_REST_BEGUN.test(tail.slice(token.length))
-}
-
-function escapeForPattern(text: string): string {
-  return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 }

@@ -1,10 +1,73 @@
-// How names are written: what is left out of a company's name, how a person's name is printed, and which of the two a
-// plain name is.
+// How names stand in a text: what is left out of a company's name, how a person's name is printed, and which pseudonym
+// each would get.
 
-import { CITY_PREFIXES, COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES } from './partyWords'
+import type { MaskTerm } from './maskTerms'
+import {
+  CITY_PREFIXES,
+  COMPANY_NAME_HINT,
+  COMPANY_ORDINALS,
+  COMPANY_SUFFIX,
+  COMPOUND_SURNAMES,
+  GENERIC_CORE,
+  PERSON_ROLE_WORDS,
+} from './partyWords'
+import { findWords } from './wordSearch'
 
-/** How else a text may write a company's name: without its legal form, then without its city, and with other brackets. */
-export function companyForms(name: string, isStatuteVocabulary?: (term: string) => boolean): string[] {
+export type FoundName = {
+  /** As it is listed: an answer gets this. */
+  value: string
+  /** All forms that the text may have, the listed one too. */
+  forms: string[]
+  /** The pseudonym, if it is still free. */
+  base: string
+}
+
+/** The names that `corpus` holds in some form, or all when it is empty. Names in `known` have their replacement. */
+export function findNames(
+  terms: MaskTerm[],
+  corpus: string,
+  known: ReadonlyMap<string, string>,
+  isStatuteVocabulary: (term: string) => boolean,
+): FoundName[] {
+  const spacedNames = findSpacedNames(corpus)
+  const agreedNames = findAgreedNames(corpus)
+  const candidates = terms.flatMap(({ value: listed, kind, ordinal }) => {
+    const value = listed.trim()
+    if (value.length < 2) return []
+    const agreed = agreedNames.filter(({ before }) => before.endsWith(value)).map(({ name }) => name)
+    const others = kind === 'company' ? [...listShortForms(value), ...agreed] : (spacedNames.get(value) ?? [])
+    return [{ value, kind, ordinal, forms: [value, ...others] }]
+  })
+  const present = new Set(
+    findWords(
+      corpus,
+      candidates.flatMap(({ forms }) => forms),
+    ).map(({ word }) => word),
+  )
+  const taken = new Set(known.keys())
+  let companyIndex = 0
+  return candidates.flatMap(({ value, forms, kind, ordinal }) => {
+    if (taken.has(value)) return []
+    // 建设工程有限公司 may be the end of a name that was not seen whole. 中国银行 stands in statutes and is somebody.
+    const isLegalTerm = (form: string) => form !== value && !form.startsWith('中国') && isStatuteVocabulary(form)
+    const own = forms.filter(
+      (form) => !taken.has(form) && !(kind === 'company' && present.has(form) && isLegalTerm(form)),
+    )
+    if (corpus && !own.some((form) => present.has(form))) return []
+    for (const form of own) taken.add(form)
+    if (kind === 'person') return { value, forms: own, base: `${surnameOf(value)}某` }
+    const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
+    return { value, forms: own, base: `${COMPANY_ORDINALS[place] ?? '某'}公司` }
+  })
+}
+
+/** True for a name that sounds like an organisation's, or is long. */
+export function isCompanyName(name: string): boolean {
+  return name.length >= 5 || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+}
+
+/** Without the legal form, then without the city too, and all with the other kind of brackets. */
+function listShortForms(name: string): string[] {
   const forms: string[] = []
   const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending))
   // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
@@ -12,27 +75,31 @@ export function companyForms(name: string, isStatuteVocabulary?: (term: string) 
     const base = name.slice(0, -suffix.length)
     if (base.length >= 4) forms.push(base)
     const city = CITY_PREFIXES.find((prefix) => base.startsWith(prefix))
-    const local = city && base.slice(city.length).replace(/^市/, '')
-    if (local && local.length >= 3) {
-      if (`${city}${local}` !== base) forms.push(`${city}${local}`)
-      if (!isStatuteVocabulary?.(local)) forms.push(local)
-    }
+    const local = city ? base.slice(city.length).replace(/^市/, '') : ''
+    if (local.length >= 3) forms.push(`${city}${local}`, local)
   }
-  return [...forms, ...[name, ...forms].map(swapBrackets).filter((form) => form !== name && !forms.includes(form))]
+  return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)
 }
 
 function swapBrackets(name: string): string {
-  return name.includes('（')
-    ? name.replaceAll('（', '(').replaceAll('）', ')')
-    : name.replaceAll('(', '（').replaceAll(')', '）')
+  const [from, to] = name.includes('（') ? ['（）', '()'] : ['()', '（）']
+  return name.replace(/[（()）]/g, (bracket) => to.charAt(from.indexOf(bracket)) || bracket)
 }
 
+/** The names that the text itself gives a company: 青岛海韵物流有限公司（以下简称海韵物流）. */
+function findAgreedNames(corpus: string): { before: string; name: string }[] {
+  return [...corpus.matchAll(AGREED_NAME)].flatMap(({ index, 1: name = '' }) => {
+    const isNobodys = PERSON_ROLE_WORDS.includes(name) || GENERIC_CORE.some((core) => name === `${core}公司`)
+    return isNobodys ? [] : [{ before: corpus.slice(Math.max(0, index - 40), index), name }]
+  })
+}
+
+const AGREED_NAME = /[（(](?:以下|下)?(?:简称|称)[为:：]?\s*["“'‘「]?([\u4e00-\u9fa5]{3,10})["”'’」]?\s*[）)]/g
+
 /** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */
-export function findSpacedNames(corpus: string): Map<string, string[]> {
+function findSpacedNames(corpus: string): Map<string, string[]> {
   const names = new Map<string, string[]>()
-  for (const [, first = '', blanks = '', second = ''] of corpus.matchAll(
-    /([\u4e00-\u9fa5])(?=([ \u3000]{1,4})([\u4e00-\u9fa5]))/g,
-  )) {
+  for (const [, first = '', blanks = '', second = ''] of corpus.matchAll(SPACED_PAIR)) {
     const forms = names.get(first + second) ?? []
     const form = first + blanks + second
     if (!forms.includes(form)) names.set(first + second, [...forms, form])
@@ -40,11 +107,8 @@ export function findSpacedNames(corpus: string): Map<string, string[]> {
   return names
 }
 
-export function surnameOf(name: string): string {
-  return COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
-}
+const SPACED_PAIR = /([\u4e00-\u9fa5])(?=([ \u3000]{1,4})([\u4e00-\u9fa5]))/g
 
-/** True for a name that sounds like an organisation's, or is long. */
-export function isCompanyName(name: string): boolean {
-  return name.length >= 5 || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+function surnameOf(name: string): string {
+  return COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
 }

@@ -3,10 +3,13 @@
 
 import type { MaskTerm } from './maskTerms'
 import {
+  COMPANY_NAME_HINT,
   COMPOUND_SURNAMES,
   GENERIC_CORE,
   NAME_FOLLOWER,
+  NAME_LABELS,
   NOT_IN_NAME,
+  NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
   ORG_STOP_CHAR,
   ORG_SUFFIX,
@@ -15,13 +18,19 @@ import {
   ROLE_FOLLOWING_TERM,
   SURNAMES,
 } from './partyWords'
+import { remember } from './remember'
+import { STATUTE_WORDS } from './statuteWords'
+import { findSeparateWords, replaceWords } from './wordSearch'
 
 const MAX_TERMS = 60
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
-  const companies = findCompanies(text)
-  const isClaimed: SpanTest = (start, end) => companies.some((company) => start < company.end && company.start < end)
+  const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
+  const companies = findCompanies(text, isVocabulary)
+  const claimed = new Uint8Array(text.length)
+  for (const { start, end } of companies) claimed.fill(1, start, end)
+  const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
   const persons = [...findPersonsAfterRoles(text, isClaimed), ...findPersonsBeforeMarks(text, isClaimed)]
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
@@ -33,28 +42,46 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
     if (terms.length === MAX_TERMS) break
     if (offered.has(term.value)) continue
     offered.add(term.value)
-    if (!isStatuteVocabulary?.(term.value)) terms.push(term)
+    if (!isVocabulary(term.value)) terms.push(term)
   }
   return terms
 }
 
+type Company = { value: string; start: number; end: number }
 /** True when a company's name lies on these characters: no person is looked for there. */
 type SpanTest = (start: number, end: number) => boolean
 
 const CJK = '\\u4e00-\\u9fa5'
+const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 // The longer word first, so that 被告人 isn't read as 被告.
-const PERSON_ROLE = `(?:${PERSON_ROLE_WORDS.toSorted((a, b) => b.length - a.length).join('|')})`
+const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
+/** A role word, or another word that a colon follows. */
+const PARTY_LABEL = `(?:${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(?=\\s*[:：]))`
 const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
+/** 被告一：, 第三人2： */
+const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
+/** The quotes and bars of JSON and tables count as blanks. */
+const BLANKS = '[\\s"“”|]*'
 
+/**
+ * Right behind a role word and a colon a name may hold any character, up to its legal form: 甲方：恒通数据（北京）有限公司.
+ * The last part keeps out 王海涛持有鼎川公司股份.
+ */
+const LABELLED_ORG_PATTERN = new RegExp(
+  `${PARTY_LABEL}${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}[:：]${BLANKS}` +
+    `((?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
+    `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
+  'g',
+)
 const ORG_PATTERN = new RegExp(
-  `(?:(?![${[...ORG_STOP_CHAR].join('')}])[${CJK}A-Za-z0-9（）()·&-]){2,24}?(?:${ORG_SUFFIX.join('|')})`,
+  `(?:(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER}){2,24}?(?:${ORG_SUFFIX.join('|')})`,
   'g',
 )
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
 const COMPANY_AS_PRONOUN =
-  /[且与向由为是或]贵公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
+  /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
 /** 有限公司法定代表人: the legal form is the beginning of another word. */
 const SUFFIX_FOLLOWER = /[法制则类间内外]/
@@ -63,25 +90,57 @@ const LEADING_PARTS = [
   /^[于在]?(?:\d{4}年\d{1,2}月\d{1,2}日|\d{4}[-/]\d{1,2}[-/]\d{1,2})\s*/,
   new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
   /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
+  // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
+  new RegExp(`^.*(?:\\d(?:年|月|日|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
 const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
+const ONLY_GENERIC_WORDS = new RegExp(`^(?:${GENERIC_CORE.join('|')})+$`)
 
-const PERSON_PATTERN = new RegExp(`${PERSON_ROLE}${BRACKETED_NOTE}\\s*(?:[:：为是、,，]\\s*)?([${CJK}]{2,4})`, 'g')
-const HONORIFIC_PATTERN = /先生|女士|同志/g
-const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
-const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
-
-function findCompanies(text: string): { value: string; start: number; end: number }[] {
-  return [...text.matchAll(ORG_PATTERN)].flatMap((match) => {
+function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
+  const labelled = findLabelledCompanies(text)
+  // They are taken out, since some of their characters would end a name for the search below.
+  const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
+  const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
     const end = match.index + match[0].length
-    const isAfterHour = HOUR_BEFORE.test(text.slice(Math.max(0, match.index - 4), match.index))
-    const found = isAfterHour ? match[0].replace(LEADING_MINUTES, '') : match[0]
-    if (PUBLIC_BODY.some((word) => found.includes(word)) || COMPANY_AS_PRONOUN.test(found)) return []
-    const value = trimOrgName(found, text.charAt(end))
+    const start = match.index + countForeignLead(rest, match.index)
+    if (end - start < 4) return []
+    const found = rest.slice(start, end)
+    if (isNobody(found)) return []
+    const value = trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
+  const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
+    value: word,
+    start,
+    end: start + word.length,
+  }))
+  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+}
+
+/** Names that stand behind a role word and a colon at one place at least. */
+function findLabelledCompanies(text: string): string[] {
+  const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(([, name = '']) => name))
+  return [...names].filter((name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')))
+}
+
+function isNobody(name: string): boolean {
+  return PUBLIC_BODY.some((word) => name.includes(word)) || COMPANY_AS_PRONOUN.test(name)
+}
+
+/** How many characters at `index` still belong to what stands before a name. */
+function countForeignLead(text: string, index: number): number {
+  // The n of a line break as JSON writes it.
+  if (text.charAt(index - 1) === '\\' && /[nrt]/.test(text.charAt(index))) return 1
+  // 10:30
+  const isAfterHour = HOUR_BEFORE.test(text.slice(Math.max(0, index - 4), index))
+  if (isAfterHour && LEADING_MINUTES.test(text.slice(index, index + 3))) return 2
+  // 诉 ends a name, so that a search begins at the 人 of 上诉人.
+  const from = Math.max(0, index - 6)
+  const roles = [...text.slice(from, index + 6).matchAll(ROLE_PATTERN)]
+  const across = roles.find((role) => from + role.index < index && from + role.index + role[0].length > index)
+  return across ? from + across.index + across[0].length - index : 0
 }
 
 /** Null when what remains names no organisation. `follower` is the character behind the match. */
@@ -98,27 +157,75 @@ function trimOrgName(found: string, follower: string): string | null {
   return isNamed ? name : null
 }
 
-function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(PERSON_PATTERN)].flatMap((match) => {
-    const candidate = match[1] ?? ''
-    const end = match.index + match[0].length
-    const start = end - candidate.length
-    if (isClaimed(start, end) || ROLE_FOLLOWING_TERM.includes(candidate.slice(0, 2))) return []
-    return narrowPersonName(text, start, candidate) ?? []
+/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. */
+function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {
+  const names = [...new Set(companies.map(({ value }) => value))].sort((a, b) => a.length - b.length)
+  const isParty = remember((name) => !ONLY_GENERIC_WORDS.test(name.replace(LONGEST_SUFFIX, '')) && !isVocabulary(name))
+  const properName = remember((value) =>
+    names.find((name) => value.endsWith(name) && (name === value || isParty(name))),
+  )
+  return companies.map(({ value, end }) => {
+    const name = properName(value) ?? value
+    return { value: name, start: end - name.length, end }
   })
 }
 
+const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
+const PERSON_PATTERN = new RegExp(
+  // 张　三 is how print sets two characters as wide as three.
+  `(?<role>${PARTY_LABEL})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
+    `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
+  'g',
+)
+const HONORIFIC_PATTERN = /先生|女士|同志/g
+const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
+
+function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
+  const names: PersonName[] = []
+  const pattern = new RegExp(PERSON_PATTERN)
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    const { role = '', run = '', wide = '' } = match.groups ?? {}
+    const start = pattern.lastIndex - run.length - wide.length
+    const name = isClaimed(start, pattern.lastIndex)
+      ? null
+      : wide
+        ? readWideName(wide)
+        : narrowPersonName(text, start, run)
+    if (name) names.push(name)
+    // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
+    pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
+  }
+  const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
+  // 池勇酒后 names 池勇, when he stands alone elsewhere.
+  return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
+}
+
+/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
+type PersonName = { value: string; isWhole: boolean }
+
+function readWideName(printed: string): PersonName | null {
+  const value = printed.replace(/\s/g, '')
+  return looksLikeName(value) && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
+}
+
 /** Finds where the name ends in the run of characters after a role word. */
-function narrowPersonName(text: string, start: number, candidate: string): string | null {
-  const maxLength = hasCompoundSurname(candidate) ? 4 : 3
-  let fallback: string | null = null
-  for (let length = Math.min(maxLength, candidate.length); length >= 2; length--) {
-    const name = candidate.slice(0, length)
+function narrowPersonName(text: string, start: number, run: string): PersonName | null {
+  if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
+  const maxLength = hasCompoundSurname(run) ? 4 : 3
+  // 原告：李和平， holds a character that elsewhere ends a name.
+  const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
+  if (isAlone && hasSurname(run)) return { value: run, isWhole: true }
+  let fallback: PersonName | null = null
+  for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
+    const value = run.slice(0, length)
     const end = start + length
     // 张三支付: the third character already belongs to the next word.
-    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(name)) continue
-    if (isNameBoundary(text.charAt(end))) return name
-    fallback ??= name
+    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(value)) continue
+    if (isCommonWord(text, start, value)) continue
+    const next = text.charAt(end)
+    if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
+    fallback ??= { value, isWhole: false }
   }
   return fallback
 }
@@ -135,14 +242,26 @@ function findNameBefore(text: string, end: number, isClaimed: SpanTest): string 
     const name = text.slice(end - length, end)
     if (!ONLY_CJK.test(name) || isClaimed(end - length, end)) continue
     if (length === 4 && !hasCompoundSurname(name)) continue
-    if (looksLikeName(name)) return name
+    if (looksLikeName(name) && !isCommonWord(text, end - length, name)) return name
   }
   return null
 }
 
+/** 当事人、金额 names nobody. Right behind a colon stands a name all the same: 被告：黄河. */
+function isCommonWord(text: string, start: number, name: string): boolean {
+  return STATUTE_WORDS.has(name) && !isLabelled(text, start)
+}
+
+function isLabelled(text: string, start: number): boolean {
+  return /[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
+}
+
 function looksLikeName(name: string): boolean {
-  const hasSurname = hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
-  return hasSurname && ![...name].some((character) => NOT_IN_NAME.has(character))
+  return hasSurname(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
+}
+
+function hasSurname(name: string): boolean {
+  return hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
 }
 
 function hasCompoundSurname(name: string): boolean {
@@ -152,4 +271,8 @@ function hasCompoundSurname(name: string): boolean {
 /** True at the end of the text too. */
 function isNameBoundary(next: string): boolean {
   return !ONLY_CJK.test(next) || NAME_FOLLOWER.has(next)
+}
+
+function longestFirst(words: readonly string[]): string[] {
+  return words.toSorted((a, b) => b.length - a.length)
 }

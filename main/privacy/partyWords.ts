@@ -11,6 +11,9 @@ export const PERSON_ROLE_WORDS = words(`
   财务负责人 出庭人 记录人 询问人 被询问人 谈话人
 `)
 
+/** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
+export const NAME_LABELS = words('姓名 名称 全称 户名 抬头 单位 公司 企业 代表')
+
 /** What may follow a role word and is never a name. */
 export const ROLE_FOLLOWING_TERM = words(`
   申请 利益 权利 义务 支付 请求 要求 承担 履行 责任 财产 债务 债权 行为 名义 住所 资格 能力 身份
@@ -46,6 +49,12 @@ export const ORG_LEADING_WORDS = words(`
   针对 根据 依据
 `)
 
+/** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
+export const NOT_IN_ORG_NAME = words(`
+  持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 要求 主张 承认
+  拒绝 导致 造成 隶属 挂靠 名下 期间 以来 约定 退还 返还 赔偿
+`)
+
 /** With one of these alone before its legal form, an organisation is not named: 保险公司 is any insurer. */
 export const GENERIC_CORE = words(`
   保险 物业 建筑 房产 地产 房地产 开发 投资 贸易 科技 管理 咨询 服务 运输 租赁 担保 银行 证券 基金
@@ -62,6 +71,7 @@ export const SURNAMES = characters(`
   宁仇栾甘厉戎祖武符刘景詹束龙叶幸司黎薄印宿白怀蒲从鄂索咸籍赖卓蔺屠蒙池乔阴胥苍双闻莘党翟谭贡劳姬申堵冉宰雍桑桂濮
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
+  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘
 `)
 
 export const COMPOUND_SURNAMES = words(`
@@ -101,10 +111,10 @@ export const NAME_FOLLOWER = characters(`
   起收要承履违签出确就表作可不没另依按据如经后前时即各号请交付退赔补办持否陈
 `)
 
-function words(text: string): readonly string[] {
+export function words(text: string): readonly string[] {
   return text.trim().split(/\s+/)
 }
 
-function characters(text: string): ReadonlySet<string> {
+export function characters(text: string): ReadonlySet<string> {
   return new Set(text.replace(/\s/g, ''))
 }

@@ -2,6 +2,8 @@
 
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
+import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
+import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
 import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
@@ -57,6 +59,8 @@ export function Frame(props: FrameProps) {
         </main>
       </div>
       {isPaletteOpen && <CommandPalette onClose={() => setPaletteOpen(false)} />}
+      <EgressPreviewDialog />
+      <ImageMaskDialog />
       <ToastViewport />
       <ConfirmDialogHost />
     </div>

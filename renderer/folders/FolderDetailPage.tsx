@@ -80,6 +80,8 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
           items={[
             { label: '导出 Word (.docx)', onSelect: () => void exportFolder(folder.id, 'docx') },
             { label: '导出 PDF', onSelect: () => void exportFolder(folder.id, 'pdf') },
+            { label: '导出化名版 Word', onSelect: () => void exportAnonymized(folder.id, 'docx') },
+            { label: '导出化名版 PDF', onSelect: () => void exportAnonymized(folder.id, 'pdf') },
           ]}
         />
         <FolderMenu detail={detail} reload={reload} />
@@ -124,6 +126,10 @@ function useFolderTab() {
 
 async function exportFolder(folderId: string, format: 'docx' | 'pdf'): Promise<void> {
   toastExportResult(await kestrane.exportFolder(folderId, format))
+}
+
+async function exportAnonymized(folderId: string, format: 'docx' | 'pdf'): Promise<void> {
+  toastExportResult(await kestrane.exportFolderAnonymized(folderId, format))
 }
 
 function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; reload: () => void }) {

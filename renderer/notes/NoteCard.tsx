@@ -15,7 +15,7 @@ import { NoteCaseReferences } from './cases/NoteCaseReferences'
 import type { NoteChange } from './changedNotes'
 import { NoteEditForm } from './editor/NoteEditForm'
 import { useNoteEdit } from './editor/useNoteEdit'
-import { exportNotesAsDocument } from './exportNotesAsDocument'
+import { exportNotesAnonymizedFile, exportNotesAsDocument, NOTES_EXPORT_FAILURE } from './exportNotesAsDocument'
 import { NoteContentView } from './NoteContentView'
 import { noteFirstLine } from './noteText'
 import { formatNoteTime } from './noteTime'
@@ -149,8 +149,9 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
   }, '没有复制成功，请再试一次')
   const [exportAs] = useAction(
     (format: 'docx' | 'pdf' | 'markdown') => exportNotesAsDocument([note.id], format),
-    '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
+    NOTES_EXPORT_FAILURE,
   )
+  const [exportAnonymized] = useAction(() => exportNotesAnonymizedFile([note.id], 'docx'), NOTES_EXPORT_FAILURE)
   return (
     <>
       <Star
@@ -172,6 +173,7 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
             { label: '导出 Word (.docx)', onSelect: () => void exportAs('docx') },
             { label: '导出 PDF', onSelect: () => void exportAs('pdf') },
             { label: '导出 Markdown 文件', onSelect: () => void exportAs('markdown') },
+            { label: '导出化名版 Word', onSelect: () => void exportAnonymized() },
           ]}
         />
         <IconButton icon={<FolderPlus />} label="加入案件夹" isSmall onClick={() => setFolderDialogOpen(true)} />

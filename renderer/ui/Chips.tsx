@@ -37,10 +37,12 @@ type ChipProps = {
   onToggle?: () => void
   /** Adds a button that takes the thing away. */
   onRemove?: () => void
+  removeLabel?: string
   title?: string
 }
 
-export function Chip({ label, icon, count, isPressed = false, onToggle, onRemove, title }: ChipProps) {
+export function Chip(props: ChipProps) {
+  const { label, icon, count, isPressed = false, onToggle, onRemove, removeLabel, title } = props
   const words = (
     <>
       {icon}
@@ -58,7 +60,7 @@ export function Chip({ label, icon, count, isPressed = false, onToggle, onRemove
   return (
     <span className={classNames(styles.chip, styles.thing)} title={title}>
       {words}
-      {onRemove && <IconButton icon={<X />} label={`移除「${label}」`} isSmall onClick={onRemove} />}
+      {onRemove && <IconButton icon={<X />} label={removeLabel ?? `移除「${label}」`} isSmall onClick={onRemove} />}
     </span>
   )
 }

@@ -1,6 +1,8 @@
 // What a page asks about model services, and what it hears of a running answer or download.
 
 import { pushed, request, task } from '../base/operations'
+import type { ImageTextResult } from '../documents/documents'
+import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
 import type {
@@ -25,7 +27,11 @@ export const aiOperations = {
   /** Answers when the chat has ended. What it says comes as events. */
   startAiChat: task<StartAiChat>('ai:chatStart', { taskKey: (requestId) => requestId }),
   cancelAiChat: request<(requestId: string) => void>('ai:chatCancel'),
+  readImageText: task<(filePath: string) => ImageTextResult>('document:readImageText', {
+    taskKey: (filePath) => filePath,
+  }),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
+  getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
 }
 

@@ -52,3 +52,8 @@ export type OllamaStatus = { isRunning: boolean; models: string[] }
 /** `percent` is null while the service tells no sizes. */
 export type OllamaPullProgress = { model: string; status: string; percent: number | null }
 export type OllamaPullResult = { ok: boolean; message: string }
+
+/** Whether AI features can be offered. A local service needs no key. */
+export function isModelConnected({ provider, hasApiKey }: Pick<AiSettingsView, 'provider' | 'hasApiKey'>): boolean {
+  return provider === 'ollama' || hasApiKey
+}

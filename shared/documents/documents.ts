@@ -58,3 +58,7 @@ export type DocumentTextBatchResult =
       files: (Extract<DocumentTextResult, { status: 'ok' }> | (FailedText & { fileName: string }))[]
     }
   | { status: 'canceled' }
+
+/** The text of a picture, such as the photo of a page. */
+export type ImageTextResult =
+  { status: 'ok'; fileName: string; text: string; charCount: number } | { status: 'failed'; message: string }

@@ -11,6 +11,8 @@ export const documentOperations = {
   pickDocumentText: task<() => DocumentTextResult>('document:pickText', sideBySide),
   pickDocumentTexts: task<() => DocumentTextBatchResult>('document:pickTexts', sideBySide),
   extractDocumentTextPath: task<(filePath: string) => DocumentTextResult>('document:extractTextPath', sideBySide),
+  /** Reads a scan once more, by the model service: its pages leave the machine. */
+  cloudOcrDocumentPath: task<(filePath: string) => DocumentTextResult>('document:cloudOcrPath', sideBySide),
 }
 
 export const documentEvents = {

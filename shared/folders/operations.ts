@@ -2,6 +2,7 @@
 
 import type { FileActionResult } from '../app/app'
 import { change, request } from '../base/operations'
+import type { NotesExportFormat } from '../documents/exportData'
 import type {
   AnchorInput,
   AnchorUpdate,
@@ -45,6 +46,11 @@ export const folderOperations = {
   deleteFolderEvent: request<(folderId: string, eventId: string) => FolderEvent[]>('folders:deleteEvent'),
   upcomingDeadlines: request<(withinDays?: number) => UpcomingEvent[]>('folders:upcoming'),
   exportFolder: request<(folderId: string, format: 'docx' | 'pdf') => FileActionResult>('folders:export'),
+  /** Copies with pseudonyms. That of notes is here too, since the parties stand in the folders. */
+  exportFolderAnonymized:
+    request<(folderId: string, format: 'docx' | 'pdf') => FileActionResult>('folders:exportAnonymized'),
+  exportNotesAnonymized:
+    request<(noteIds: string[], format: NotesExportFormat) => FileActionResult>('notes:exportAnonymized'),
   exportFolderIcs: request<(folderId: string) => FileActionResult>('folders:exportIcs'),
   applyShorthandDraft: request<(folderId: string, draft: ConfirmedShorthand) => FolderDetail>('folders:applyShorthand'),
   bindFolderDir: request<(folderId: string) => FolderDir[] | null>('folders:bindDir'),

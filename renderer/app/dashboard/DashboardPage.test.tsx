@@ -1,6 +1,7 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
+import type { AiSettingsView } from '../../../shared/ai/settings'
 import type { UpcomingEvent } from '../../../shared/folders/folders'
 import { useAppStore } from '../store'
 import { stubBridge } from '../testBridge'
@@ -24,4 +25,29 @@ test('a home page left open counts the days of its deadlines anew', async () => 
   daysLeft = 0
   await act(async () => useAppStore.getState().markDataChanged())
   expect(screen.getByText('今天届满')).toBeTruthy()
+})
+
+test('a new user is welcomed until the card is dismissed, a connected one never', async () => {
+  const settings = { provider: 'qwen', hasApiKey: false } as AiSettingsView
+  stubBridge({ dashboard: async () => ({ ...lists, stats }), getAiSettings: async () => ({ ...settings }) })
+  const open = async () => {
+    const { unmount } = render(
+      <MemoryRouter>
+        <DashboardPage />
+      </MemoryRouter>,
+    )
+    await act(async () => {})
+    return unmount
+  }
+  settings.hasApiKey = true
+  const close = await open()
+  expect(screen.queryByText('欢迎使用Kestrane')).toBeNull()
+  close()
+  settings.hasApiKey = false
+  const closeAgain = await open()
+  fireEvent.click(screen.getByRole('button', { name: '不再显示' }))
+  expect(screen.queryByText('欢迎使用Kestrane')).toBeNull()
+  closeAgain()
+  await open()
+  expect(screen.queryByText('欢迎使用Kestrane')).toBeNull()
 })

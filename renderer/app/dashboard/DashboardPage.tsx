@@ -9,6 +9,7 @@ import { usePageHeading } from '../../ui/pageTitle'
 import { useAnswer } from '../useAnswer'
 import { ContinueReadingPanel } from './ContinueReadingPanel'
 import { ActiveFoldersPanel, UpcomingDeadlinesPanel } from './FolderPanels'
+import { HomeOnboarding } from './HomeOnboarding'
 import { CoreLawsPanel, NewLawsPanel, OverviewPanel } from './LibraryPanels'
 import { RandomNoteReview, RecentNotesPanel } from './NotePanels'
 import styles from './DashboardPage.module.css'
@@ -24,25 +25,28 @@ export function DashboardPage() {
   return (
     <PageScroll>
       <PageHeader title="工作台" subtitle="离线法律库与办案笔记，材料只在本机。" />
-      <div className={styles.columns}>
-        <Panels>
-          <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
-          <ActiveFoldersPanel folders={folders ?? []} />
-          <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
-          <RecentNotesPanel
-            notes={data.recentNotes}
-            onChanged={(noteId, note) =>
-              replace((old) => ({ ...old, recentNotes: changedNotes(old.recentNotes, noteId, note) }))
-            }
-          />
-          <RandomNoteReview notes={data.untouchedNotes} />
-        </Panels>
-        <Panels>
-          <NewLawsPanel laws={data.laws} />
-          <OverviewPanel stats={data.stats} />
-          <CoreLawsPanel laws={data.laws} />
-        </Panels>
-      </div>
+      <Panels>
+        <HomeOnboarding stats={data.stats} />
+        <div className={styles.columns}>
+          <Panels>
+            <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
+            <ActiveFoldersPanel folders={folders ?? []} />
+            <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
+            <RecentNotesPanel
+              notes={data.recentNotes}
+              onChanged={(noteId, note) =>
+                replace((old) => ({ ...old, recentNotes: changedNotes(old.recentNotes, noteId, note) }))
+              }
+            />
+            <RandomNoteReview notes={data.untouchedNotes} />
+          </Panels>
+          <Panels>
+            <NewLawsPanel laws={data.laws} />
+            <OverviewPanel stats={data.stats} />
+            <CoreLawsPanel laws={data.laws} />
+          </Panels>
+        </div>
+      </Panels>
     </PageScroll>
   )
 }

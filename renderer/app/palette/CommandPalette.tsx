@@ -23,6 +23,7 @@ import {
   cloudItems,
   defaultSearchScope,
   destinationOf,
+  findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
   rankPaletteResults,
@@ -111,7 +112,9 @@ function usePaletteItems(query: string, scope: Scope) {
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
   const offered = found.length === 0 && !isWaiting ? cloud : []
-  const items = query ? [...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
+  const skills = useAnswer('listSkills')
+  const pages = isInLaw ? [] : findSkills(skills.value ?? [], query)
+  const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting,

@@ -3,6 +3,7 @@
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import type { SkillListEntry } from '../../../shared/skills/skills'
 import { type Destination, destinationOfHit, SEARCH_KIND_LABELS } from '../../library/searchHits'
 
 export type PaletteItem = {
@@ -77,6 +78,18 @@ const CATALOG_HINT = '案头没有？到法律库浏览法规全集'
 function cloudItem({ lawId, title, status, articleCount, region }: CatalogLaw | RegionTitleEntry): PaletteItem {
   const snippet = `${region ? `${region}·` : ''}${articleCount} 条·可上架`
   return { id: lawId, type: 'cloud', title, snippet, status, region }
+}
+
+const MAX_SKILLS = 4
+
+/** The skills that are switched on, by name or summary. */
+export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
+  return skills
+    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .slice(0, MAX_SKILLS)
+    .map(({ skill: { id, name } }) => {
+      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
+    })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */

@@ -12,11 +12,14 @@ import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
 import { AiSettingsCards } from './ai/AiSettingsCards'
+import { BackupCard } from './BackupCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
+import { PrivacySettingsCards } from './PrivacySettingsCards'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
+import { UsageAnalyticsCard } from './UsageAnalyticsCard'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
@@ -31,7 +34,7 @@ type SettingsPageProps = { theme: ThemeMode; onThemeChange: (mode: ThemeMode) =>
 
 export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
   const { tab, selectSettingsTab } = useSettingsTab()
-  const { preferences, changePreferences } = usePreferences()
+  const { preferences, changePreferences, showPreferences } = usePreferences()
   const update = useUpdateInfo()
   const cards = {
     general: (
@@ -42,10 +45,17 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
       </>
     ),
     ai: <AiSettingsCards preferences={preferences} onChange={changePreferences} />,
-    privacy: <AppLockCard />,
+    privacy: (
+      <>
+        <PrivacySettingsCards preferences={preferences} onChange={changePreferences} onStored={showPreferences} />
+        <UsageAnalyticsCard />
+        <AppLockCard />
+      </>
+    ),
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
+        <BackupCard />
         <LawDataCard />
       </>
     ),
@@ -97,5 +107,5 @@ export type PreferencesProps = {
 function usePreferences() {
   const { value: preferences, replace } = useAnswer('getPreferences')
   const changePreferences = async (changes: Partial<Preferences>) => replace(await savePreferences(changes))
-  return { preferences, changePreferences }
+  return { preferences, changePreferences, showPreferences: replace }
 }

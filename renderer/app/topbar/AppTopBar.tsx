@@ -3,6 +3,7 @@
 import { PanelLeftClose, Search, StickyNote, StickyNoteOff } from 'lucide-react'
 import { useLocation } from 'react-router'
 import { NOTE_SORT_OPTIONS } from '../../notes/noteSort'
+import { PrivacyStatusButton } from '../../privacy/PrivacyStatusButton'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { IconButton, iconButtonClass } from '../../ui/Button'
 import { shortcutLabel } from '../../ui/platform'
@@ -28,6 +29,7 @@ export function AppTopBar(props: AppTopBarProps) {
       <SearchButton onClick={props.onSearchClick} />
       {isReading && <ReadingSettingsPopover prefs={props.readingPrefs} onChange={props.onReadingPrefsChange} />}
       {pathname.startsWith('/article/') && <NotesMenu />}
+      <PrivacyStatusButton />
       <ThemeMenu theme={props.theme} onThemeChange={props.onThemeChange} />
       <DirectoryToggle />
     </header>

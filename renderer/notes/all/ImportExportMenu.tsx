@@ -5,7 +5,7 @@ import type { Note } from '../../../shared/notes/notes'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { exportNotesAsDocument } from '../exportNotesAsDocument'
+import { exportNotesAnonymizedFile, exportNotesAsDocument, NOTES_EXPORT_FAILURE } from '../exportNotesAsDocument'
 
 type ImportExportMenuProps = {
   /** Those that the list shows, in its order. */
@@ -17,13 +17,14 @@ type ImportExportMenuProps = {
 
 export function ImportExportMenu({ notes, onImportDocuments, onImported }: ImportExportMenuProps) {
   const file = useRef<HTMLInputElement>(null)
+  const noteIds = notes.map(({ id }) => id)
   const [exportAs] = useAction(
-    (format: NotesExportFormat) =>
-      exportNotesAsDocument(
-        notes.map(({ id }) => id),
-        format,
-      ),
-    '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
+    (format: NotesExportFormat) => exportNotesAsDocument(noteIds, format),
+    NOTES_EXPORT_FAILURE,
+  )
+  const [exportAnonymized] = useAction(
+    (format: NotesExportFormat) => exportNotesAnonymizedFile(noteIds, format),
+    NOTES_EXPORT_FAILURE,
   )
   const [exportAll] = useAction(async () => {
     const result = await kestrane.exportNotesJsonFile()
@@ -53,6 +54,8 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
           { label: '导入迁移文件（JSON）', onSelect: () => file.current?.click() },
           { label: `导出 Word（${count} 条）`, onSelect: () => void exportAs('docx') },
           { label: `导出 PDF（${count} 条）`, onSelect: () => void exportAs('pdf') },
+          { label: `导出化名版 Word（${count} 条）`, onSelect: () => void exportAnonymized('docx') },
+          { label: `导出化名版 PDF（${count} 条）`, onSelect: () => void exportAnonymized('pdf') },
           { label: `导出 Markdown（${count} 条）`, onSelect: () => void exportAs('markdown') },
           { label: '导出迁移文件（JSON，全部笔记）', onSelect: () => void exportAll() },
         ]}

@@ -1,0 +1,133 @@
+// What leaves for another machine, and who was asked before. 127.0.0.2 counts as the cloud.
+
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { EgressDecision, EgressPreview, MaskAudit } from '../../shared/privacy/egress'
+import type { MaskRules } from '../privacy/maskTerms'
+import type { ChatRequest } from './chatRequest'
+import { event, say, sendPieces, startModelService } from './testService'
+import { completeChat, streamChat } from './transport'
+import {
+  type EgressRecord,
+  setEgressApprover,
+  setEgressRecorder,
+  setLocalOnlyMode,
+  setMaskAuditRecorder,
+  setMaskRules,
+  setPayloadMasking,
+} from './transportHooks'
+
+const TEXT = '原告王海涛与北京鼎川机电有限公司签约，密级甲一。'
+
+let rules: MaskRules
+let sent: EgressRecord[]
+let audits: MaskAudit[]
+let previews: EgressPreview[]
+let decide: (round: number) => EgressDecision
+let isMaskingOn: boolean
+let isLocalOnly: boolean
+
+beforeEach(() => {
+  rules = { force: [], redact: ['密级甲一'], isStatuteVocabulary: () => false }
+  ;[sent, audits, previews, decide] = [[], [], [], () => 'send']
+  ;[isMaskingOn, isLocalOnly] = [true, false]
+  setPayloadMasking(() => isMaskingOn)
+  setLocalOnlyMode(() => isLocalOnly)
+  setMaskRules(() => rules)
+  setMaskAuditRecorder((audit) => audits.push(audit))
+  setEgressRecorder((record) => sent.push(record))
+  setEgressApprover(async (preview) => decide(previews.push(preview)))
+})
+
+function ask(baseUrl: string, more: Partial<ChatRequest> = {}): ChatRequest {
+  return { baseUrl, apiKey: '', model: 'm', messages: [{ role: 'user', content: TEXT }], ...more }
+}
+
+test('names leave as pseudonyms and come back as names; a hidden word stays hidden', async () => {
+  const { baseUrl, asked } = await startModelService(
+    [
+      (response, { body }) => say((body.messages as { content: string }[])[0]?.content)(response, { body } as never),
+      sendPieces([event('王'), event('某欠甲'), event('公司款')]),
+    ],
+    '127.0.0.2',
+  )
+  const onMaskStats = vi.fn()
+  expect(await completeChat(ask(baseUrl, { onMaskStats }))).toBe(TEXT.replace('密级甲一', '【已隐去1】'))
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某与甲公司签约，【已隐去1】。' }])
+  const masked = { 当事人: 2, 永不发送: 1 }
+  expect(onMaskStats.mock.calls).toEqual([[masked]])
+  expect(sent).toMatchObject([{ masked, isLocal: false }])
+  expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某与甲公司签约，【已隐去1】。' }])
+  expect(audits).toMatchObject([{ counters: masked }])
+
+  let answer = ''
+  await streamChat(ask(baseUrl), (piece) => {
+    answer += piece
+  })
+  expect(answer).toBe('王海涛欠北京鼎川机电有限公司款')
+})
+
+test("the caller's parties take the first pseudonyms, and a longer found name is theirs", async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  const maskTerms = [{ value: '鼎川机电有限公司', kind: 'company' as const }]
+  const content = '甲方：蓝天科技有限公司，乙方：北京鼎川机电有限公司'
+  await completeChat(ask(baseUrl, { maskTerms, messages: [{ role: 'user', content }] }))
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '甲方：乙公司，乙方：北京甲公司' }])
+})
+
+test('a model on this machine gets the text as it is, and nobody is asked', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  await completeChat(ask(baseUrl))
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: TEXT }])
+  expect([previews, audits]).toMatchObject([[], [{ payload: TEXT, counters: {} }]])
+})
+
+test('a refusal leaves nothing behind, and a request is not shown for ever', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  decide = (round) => (round === 1 ? 'rework' : 'cancel')
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('已取消：本次材料未发送')
+  expect(previews).toHaveLength(2)
+  decide = () => 'rework'
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('复核次数已达上限')
+  expect(previews).toHaveLength(7)
+  expect([asked, sent, audits]).toEqual([[], [], []])
+})
+
+test('rules that were changed in the preview hold for the next pass', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  decide = (round) => {
+    rules.redact = ['签约']
+    return round === 1 ? 'rework' : 'send'
+  }
+  await completeChat(ask(baseUrl))
+  expect(JSON.stringify(asked[0]?.body)).toContain('王某与甲公司【已隐去1】，密级甲一')
+})
+
+test('the switch for local models also stops a request whose preview was open', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  decide = () => {
+    isLocalOnly = true
+    return 'send'
+  }
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('已开启「仅本地模型」')
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('已开启「仅本地模型」')
+  expect([asked, sent, previews.length]).toEqual([[], [], 1])
+})
+
+test('a cancel during the preview sends nothing', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  const stop = new AbortController()
+  decide = () => {
+    stop.abort()
+    return 'send'
+  }
+  await expect(completeChat(ask(baseUrl, { signal: stop.signal }))).rejects.toMatchObject({ name: 'AbortError' })
+  expect([asked, sent, audits]).toEqual([[], [], []])
+})
+
+test('with masking off the text goes out as it is, and is still looked through', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  isMaskingOn = false
+  await completeChat(ask(baseUrl))
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: TEXT }])
+  expect(audits).toMatchObject([{ payload: TEXT }])
+})

@@ -1,0 +1,64 @@
+// Which names are replaced in everything that leaves for a model, and in every copy with pseudonyms: the parties of all
+// case folders, then the user's own words.
+
+import type { Database } from 'better-sqlite3'
+import type { FolderSubject } from '../../shared/folders/folders'
+import type { MaskAudit } from '../../shared/privacy/egress'
+import { EgressCanceledError } from '../ai/transportErrors'
+import { logMainError } from '../base/crashLog'
+import { getDatabase } from '../base/database'
+import { maskForceTerms, maskRedactTerms } from '../base/preferences'
+import { recordMaskAudit } from '../privacy/lastMaskAudit'
+import { maskTermsForNames } from '../privacy/masking'
+import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
+import { remember } from '../privacy/remember'
+import { isStatuteVocabulary, listAllSubjects, listFolderSubjects } from './subjects'
+
+/** With a preferred folder, its companies are 甲公司, 乙公司 and so on, whatever other folders hold. */
+export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRules {
+  // Its whole roster: the list of all lacks a party there that a newer folder has too.
+  const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
+  return {
+    force: [...toMaskTerms(preferred), ...toMaskTerms(listAllSubjects(db)), ...maskTermsForNames(maskForceTerms())],
+    redact: maskRedactTerms(),
+    isStatuteVocabulary: remember((term) => isStatuteVocabulary(db, term)),
+  }
+}
+
+/** For the transport, which asks before each pass. Without the rosters nothing leaves: clients would go by their names. */
+export function readMaskRules(): MaskRules {
+  try {
+    return buildMaskRules(getDatabase())
+  } catch (error) {
+    logMainError('mask rules', error)
+    throw new EgressCanceledError('案件夹里的当事人名单没有读出来，本次材料未发送。请重新启动程序后再试')
+  }
+}
+
+/** Keeps what the last request still contained, without words that statutes use. Its memory of them lasts for the run. */
+export function createMaskAuditRecorder(): (audit: MaskAudit) => void {
+  const isLegalTerm = remember((term) => {
+    try {
+      return isStatuteVocabulary(getDatabase(), term)
+    } catch {
+      return false
+    }
+  })
+  return (audit) => {
+    recordMaskAudit({
+      ...audit,
+      risks: audit.risks.filter(({ canAddTerm, text }) => !canAddTerm || !isLegalTerm(text)),
+    })
+  }
+}
+
+/** A company is lettered by its place among the companies of its folder. */
+function toMaskTerms(subjects: (FolderSubject & { folderId?: string })[]): MaskTerm[] {
+  const counts = new Map<string | undefined, number>()
+  return subjects.map(({ value, kind, folderId }) => {
+    if (kind === 'person') return { value, kind }
+    const ordinal = counts.get(folderId) ?? 0
+    counts.set(folderId, ordinal + 1)
+    return { value, kind, ordinal }
+  })
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { findMaskRisks, findSensitiveCategories, stripOwnOutput } from './maskAudit'
+
+test('what masking itself has written is no risk', () => {
+  expect(stripOwnOutput('【身份证1】与甲公司、李某2、李某', ['甲公司', '李某', '李某2'])).toBe(' 与 、 、 ')
+})
+
+const managers = [...'张李王赵钱孙周吴郑'].map((surname) => `${surname}经理`)
+const cases = [
+  { why: 'public bodies', text: '最高人民法院认为', risks: [] },
+  { why: 'a surname with a title', text: '对方刘总说可以，请王律看一下', risks: ['刘总', '王律'] },
+  { why: 'words that look like one', text: '同时总结，经总经理批准，施工方', risks: [] },
+  { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
+  { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
+  { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
+  { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
+  { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
+  {
+    why: 'full names with characters that end others',
+    text: '后与恒通智能数据有限公司签约，由海能律师事务所代理',
+    risks: ['恒通智能数据有限公司', '海能律师事务所'],
+  },
+  {
+    why: 'any company',
+    text: '依法设立的有限公司，该律师事务所，物业管理有限公司，委托律师事务所，有限责任公司',
+    risks: [],
+  },
+  { why: 'numbers of cards', text: '123456789012345678，12345678901234567890', risks: ['123456789012345678'] },
+  {
+    why: 'account names',
+    text: `微信号：zhang_san88 qq: Abcde 用户名 ${'a1'.repeat(18)}`,
+    risks: ['zhang_san88', 'Abcde', 'a1'.repeat(15)],
+  },
+  { why: 'eight are enough', text: managers.join('、'), risks: managers.slice(0, 8) },
+]
+for (const { why, text, risks } of cases) {
+  test(`${text}: ${why}`, () => {
+    expect(findMaskRisks(text, []).map((risk) => risk.text)).toEqual(risks)
+  })
+}
+
+test('names can be added to a list, numbers and accounts can not', () => {
+  const risks = findMaskRisks('刘总，123456789012345678，微信号：zhang_san88', [])
+  expect(risks.map(({ canAddTerm }) => canAddTerm)).toEqual([true, false, false])
+})
+
+test('the kinds of sensitive information, with the words that tell of them', () => {
+  expect(findSensitiveCategories('艾滋病，【病历号1】，未满14周岁')).toEqual([
+    { category: '医疗健康', note: '病情与诊疗记录属法定敏感个人信息', samples: ['艾滋病', '病历', '艾滋'] },
+    { category: '未成年人', note: '不满十四周岁未成年人的信息属法定敏感个人信息', samples: ['未满14周岁'] },
+  ])
+  expect(findSensitiveCategories('健康、疾病')).toEqual([])
+})

@@ -1,0 +1,150 @@
+// Reads what a model is about to receive, after masking, and tells what may still name somebody and which kinds of
+// sensitive personal information it touches. It replaces nothing.
+
+import type { MaskRisk, SensitiveHit } from '../../shared/privacy/egress'
+import { anyWord } from './anyWord'
+import {
+  ACTOR_CUES,
+  CANDIDATE_NOISE,
+  COMMON_WORDS,
+  GENERIC_COMPANY,
+  INSTITUTIONS,
+  LEFT_CONNECTOR,
+  NOT_NAME_TAIL,
+  SENSITIVE_CATEGORIES,
+  TITLE_WORDS,
+  TRADE_WORDS,
+} from './auditWords'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+
+const MAX_RISKS = 8
+
+/**
+ * The gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A company's full
+ * name that `isStatuteVocabulary` confirms is any company, such as 设立有限责任公司.
+ */
+export function findMaskRisks(
+  maskedText: string,
+  tokens: readonly string[],
+  isStatuteVocabulary: (term: string) => boolean = () => false,
+): MaskRisk[] {
+  const text = stripOwnOutput(maskedText, tokens)
+  const risks = new Map<string, MaskRisk>()
+  for (const { find, reason, canAddTerm } of RULES) {
+    for (const found of find(text, isStatuteVocabulary)) {
+      if (risks.size === MAX_RISKS) return [...risks.values()]
+      if (!risks.has(found)) risks.set(found, { text: found, reason, canAddTerm })
+    }
+  }
+  return [...risks.values()]
+}
+
+/** Placeholders count: 【病历号1】 tells of a medical record. */
+export function findSensitiveCategories(maskedText: string): SensitiveHit[] {
+  return SENSITIVE_CATEGORIES.flatMap(({ category, note, words }) => {
+    const samples = words.filter((word) => maskedText.includes(word)).slice(0, 4)
+    return samples.length > 0 ? [{ category, note, samples }] : []
+  })
+}
+
+/** The text with a blank for each pseudonym, placeholder and public body. */
+export function stripOwnOutput(text: string, tokens: readonly string[]): string {
+  return text.replace(PLACEHOLDER, ' ').replace(INSTITUTION, ' ').replace(anyWord(tokens), ' ')
+}
+
+const CJK = '\\u4e00-\\u9fa5'
+const SURNAME = `[${[...SURNAMES].join('')}]`
+const PLACEHOLDER = /【[^】]{1,12}】/g
+const INSTITUTION = new RegExp(`[${CJK}]{0,6}(?:${INSTITUTIONS.join('|')})`, 'g')
+
+const COMPANY = new RegExp(`[${CJK}A-Za-z0-9（）()·&-]{2,30}?(?:有限公司|有限责任公司|事务所)`, 'g')
+const LEGAL_FORM = /(?:股份|集团)?有限(?:责任)?公司$|(?:律师|会计师|税务师)?事务所$/
+/** What of a sentence stands before a name. Within it, it needs four more characters: 祥和智能 is a name too. */
+const SENTENCE_START =
+  /^(?:.*(?:[的了在与和及并将被向从对给把由为是]|公司)(?=.{4})|[的了在与和及并将被向从对给把由为是后]+)/
+const ONLY_GENERIC_WORDS = new RegExp(
+  `^(?:${[...GENERIC_CORE, ...GENERIC_COMPANY, ...ROLE_FOLLOWING_TERM].join('|')})*$`,
+)
+const TITLED_PERSON = new RegExp(`${SURNAME}(?:${TITLE_WORDS.join('|')})`, 'g')
+const PERSON = new RegExp(`${SURNAME}[${CJK}]{1,2}`, 'g')
+const ACTOR_CUE = anyWord(ACTOR_CUES)
+const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
+const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)/g
+const ACCOUNT_NAME = /(?:微信|[Qq][Qq]|账号|帐号|用户名)[^\n]{0,6}?([A-Za-z][A-Za-z0-9_.-]{4,29})/g
+
+type Rule = Omit<MaskRisk, 'text'> & {
+  find: (text: string, isStatuteVocabulary: (term: string) => boolean) => string[]
+}
+
+const RULES: Rule[] = [
+  { find: findFullCompanies, reason: '疑似企业全称，自动识别没有认出', canAddTerm: true },
+  { find: findTitledPersons, reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认', canAddTerm: true },
+  {
+    find: findActingPersons,
+    reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
+    canAddTerm: true,
+  },
+  { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },
+  {
+    find: (text) => text.match(LONG_NUMBER) ?? [],
+    reason: '疑似证件或银行卡号，但校验位不符，可能是转写错误',
+    canAddTerm: false,
+  },
+  {
+    find: (text) => [...text.matchAll(ACCOUNT_NAME)].map(([, name = '']) => name),
+    reason: '疑似社交或登录账号，字段写法没对上自动规则',
+    canAddTerm: false,
+  },
+]
+
+function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => boolean): string[] {
+  const names = [...text.matchAll(COMPANY)].map(([found]) => found.replace(SENTENCE_START, ''))
+  return [...new Set(names)].filter((name) => {
+    const core = name.replace(LEGAL_FORM, '')
+    return core.length >= 2 && !core.endsWith('的') && !ONLY_GENERIC_WORDS.test(core) && !isStatuteVocabulary(name)
+  })
+}
+
+function findTitledPersons(text: string): string[] {
+  return [...text.matchAll(TITLED_PERSON)]
+    .filter(({ index, 0: found }) => !COMMON_WORDS.has(found) && startsAtBoundary(text, index))
+    .map(([found]) => found)
+}
+
+/** Only names of three characters that occur twice and act: two characters are too often a word. */
+function findActingPersons(text: string): string[] {
+  const actors = findActors(text)
+  return [...text.matchAll(PERSON)].flatMap((match) => {
+    const value = withoutNoise(match[0])
+    const isName =
+      value.length === 3 &&
+      actors.has(value) &&
+      !COMMON_WORDS.has(value.slice(0, 2)) &&
+      !NOT_NAME_TAIL.has(value.charAt(2)) &&
+      startsAtBoundary(text, match.index + match[0].length - value.length)
+    return isName && text.indexOf(value) !== text.lastIndexOf(value) ? [value] : []
+  })
+}
+
+/** The three characters before each cue. */
+function findActors(text: string): Set<string> {
+  return new Set([...text.matchAll(ACTOR_CUE)].map(({ index }) => text.slice(Math.max(0, index - 3), index)))
+}
+
+function findShortCompanies(text: string): string[] {
+  return [...text.matchAll(SHORT_COMPANY)].flatMap((match) => {
+    const value = withoutNoise(match[0])
+    const isNamed = value.length >= 3 && !GENERIC_COMPANY.some((word) => value.startsWith(word))
+    return isNamed && startsAtBoundary(text, match.index + match[0].length - value.length) ? [value] : []
+  })
+}
+
+function withoutNoise(candidate: string): string {
+  const start = [...candidate].findIndex((character) => !CANDIDATE_NOISE.has(character))
+  return start < 0 ? '' : candidate.slice(start)
+}
+
+function startsAtBoundary(text: string, index: number): boolean {
+  const before = text.charAt(index - 1)
+  return !/[\u4e00-\u9fa5]/.test(before) || LEFT_CONNECTOR.has(before)
+}

@@ -1,0 +1,39 @@
+// The text as it will go out, while pseudonyms are given out. A pseudonym must not be read where none stands: a number
+// behind a name turns 甲公司 into 甲公司2, a character before it 某公司 into 张某.
+
+import { createMarks, markPart } from './marks'
+import { replaceWords } from './wordSearch'
+
+/** No pseudonym is longer. */
+const REACH = 8
+
+export type OutgoingDraft = {
+  holds: (token: string) => boolean
+  /** From now on the name stands in the draft as its pseudonym. */
+  fillIn: (name: string, token: string) => void
+}
+
+/** `done` are the words that have their replacement, `forms` those that wait for one, each with the name it stands for. */
+export function createDraft(
+  corpus: string,
+  done: ReadonlyMap<string, string>,
+  forms: ReadonlyMap<string, string>,
+): OutgoingDraft {
+  const marks = createMarks(corpus)
+  const markOf = new Map([...new Set(forms.values())].map((name) => [name, markPart(marks, name, name)]))
+  const text = replaceWords(corpus, [...done.keys(), ...forms.keys()], (word) => {
+    return done.get(word) ?? markOf.get(forms.get(word) ?? '') ?? word
+  })
+  const ownMarks = new Set(markOf.values())
+  // Only what stands around a name changes with its pseudonym.
+  let edges = [...text.matchAll(/[\ue000-\uf8ff]/g)]
+    .filter(({ 0: mark }) => ownMarks.has(mark))
+    .map(({ index }) => text.slice(Math.max(0, index - REACH), index + 1 + REACH))
+    .join('\n')
+  return {
+    holds: (token) => text.includes(token) || edges.includes(token),
+    fillIn: (name, token) => {
+      edges = edges.replaceAll(markOf.get(name) ?? name, () => token)
+    },
+  }
+}

@@ -1,0 +1,45 @@
+// Finds many words in one pass over a text. One search for each word would read a long text some hundred times.
+
+export type Place = { word: string; start: number }
+
+/** All places of all words, those within longer words too, in the order of the text. */
+export function findWords(text: string, words: readonly string[]): Place[] {
+  const byFirst = new Map<number, string[]>()
+  for (const word of new Set(words)) {
+    const first = word.charCodeAt(0)
+    const others = byFirst.get(first)
+    if (others) others.push(word)
+    else byFirst.set(first, [word])
+  }
+  const places: Place[] = []
+  for (let start = 0; start < text.length; start++) {
+    for (const word of byFirst.get(text.charCodeAt(start)) ?? []) {
+      if (text.startsWith(word, start)) places.push({ word, start })
+    }
+  }
+  return places
+}
+
+/** The places that don't overlap. A longer word goes first, and what it covers is closed to the shorter ones. */
+export function findSeparateWords(text: string, words: readonly string[]): Place[] {
+  const covered = new Uint8Array(text.length)
+  return findWords(text, words)
+    .sort((a, b) => b.word.length - a.word.length || a.start - b.start)
+    .filter(({ word, start }) => {
+      const end = start + word.length
+      if (covered.subarray(start, end).includes(1)) return false
+      covered.fill(1, start, end)
+      return true
+    })
+    .sort((a, b) => a.start - b.start)
+}
+
+export function replaceWords(text: string, words: readonly string[], replace: (word: string) => string): string {
+  let result = ''
+  let position = 0
+  for (const { word, start } of findSeparateWords(text, words)) {
+    result += text.slice(position, start) + replace(word)
+    position = start + word.length
+  }
+  return result + text.slice(position)
+}

@@ -1,0 +1,98 @@
+// The user's own words to mask, for all AI features.
+
+import { type FormEvent, useState } from 'react'
+import type { Preferences } from '../../../shared/app/app'
+import { type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
+import { FieldRow } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Chip, Chips } from '../../ui/Chips'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { SettingsCard, SettingsPart } from './SettingsCard'
+import styles from './MaskTermsCard.module.css'
+
+type MaskTermsCardProps = { preferences: Preferences | null; onStored: (preferences: Preferences) => void }
+
+export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
+  return (
+    <SettingsCard title="自定规则">
+      <p>
+        两张表对<strong>全部 AI 功能</strong>生效， 加完即存、下一次发送起算。某个案子的当事人不用填这里——在案件夹里建
+        「当事人名册」即可。
+      </p>
+      <SettingsPart>
+        <p>
+          <strong>强制化名</strong>：这些词一定换成化名再发出，模型返回后换回原词。用于识别漏掉的当事人、项目代号。
+        </p>
+        <MaskTermListEditor
+          list="maskForceTerms"
+          terms={soundMaskTerms(preferences?.maskForceTerms)}
+          placeholder="如：星海项目"
+          addLabel="加入强制化名"
+          onStored={onStored}
+        />
+      </SettingsPart>
+      <SettingsPart>
+        <p>
+          <strong>永不发送</strong>：这些词换成「【已隐去】」发出且<strong>不换回来</strong>，
+          结果里也看不到。用于商业秘密这类宁可让模型缺一块的内容。
+        </p>
+        <MaskTermListEditor
+          list="maskRedactTerms"
+          terms={soundMaskTerms(preferences?.maskRedactTerms)}
+          placeholder="如：内部代号 A-7"
+          addLabel="加入永不发送"
+          onStored={onStored}
+        />
+      </SettingsPart>
+    </SettingsCard>
+  )
+}
+
+type MaskTermListEditorProps = Pick<MaskTermsCardProps, 'onStored'> & {
+  list: MaskTermList
+  terms: string[]
+  placeholder: string
+  addLabel: string
+}
+
+function MaskTermListEditor({ list, terms, placeholder, addLabel, onStored }: MaskTermListEditorProps) {
+  const [typed, setTyped] = useState('')
+  const [add] = useAction(async (word: string) => {
+    onStored(await kestrane.addMaskTerm(list, word))
+    setTyped('')
+  }, '词条没有保存，请再试一次')
+  const [remove] = useAction(
+    async (word: string) => onStored(await kestrane.removeMaskTerm(list, word)),
+    '词条没有删除，请再试一次',
+  )
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    const refusal = refuseMaskTerm(typed.trim())
+    if (refusal) toast(refusal, { tone: 'danger' })
+    else void add(typed)
+  }
+  return (
+    <div className={styles.editor}>
+      {terms.length > 0 && (
+        <Chips label={addLabel.replace('加入', '')}>
+          {terms.map((term) => (
+            <Chip key={term} label={term} removeLabel={`删除 ${term}`} onRemove={() => void remove(term)} />
+          ))}
+        </Chips>
+      )}
+      <form onSubmit={submit}>
+        <FieldRow className={styles.field}>
+          <input
+            type="text"
+            aria-label={addLabel}
+            placeholder={placeholder}
+            value={typed}
+            onChange={(event) => setTyped(event.target.value)}
+          />
+          <Button type="submit">{addLabel}</Button>
+        </FieldRow>
+      </form>
+    </div>
+  )
+}

@@ -1,0 +1,121 @@
+// Shows a request that waits for the user's word: what will be sent, what was replaced, and what still looks like a name.
+
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import type { EgressDecision, HeldPreview } from '../../shared/privacy/egress'
+import { Hint } from '../ui/arrangement'
+import { Button } from '../ui/Button'
+import { Disclosure } from '../ui/Disclosure'
+import { Modal } from '../ui/Modal'
+import { maskCountsText, NOTHING_REPLACED } from './maskCounts'
+import { MaskRiskList } from './parts/MaskRiskList'
+import { PayloadTermCheck } from './parts/PayloadTermCheck'
+import { PayloadText } from './parts/PayloadText'
+import { RisksNotice } from './parts/RisksNotice'
+import { SensitiveCategoryHits } from './parts/SensitiveCategoryHits'
+import { usePrivacyQuestion } from './usePrivacyQuestion'
+import styles from './EgressPreviewDialog.module.css'
+
+/** Mounted once a window. */
+export function EgressPreviewDialog() {
+  const { question, close } = usePrivacyQuestion('onEgressPreview')
+  if (!question) return null
+  function answer(decision: EgressDecision) {
+    if (question) void kestrane.respondEgressPreview(question.id, decision)
+    close()
+  }
+  // What was done for one request says nothing of the next.
+  return <HeldRequest key={question.id} preview={question} onAnswer={answer} />
+}
+
+type HeldRequestProps = { preview: HeldPreview; onAnswer: (decision: EgressDecision) => void }
+
+function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
+  const { feature, heldFor, host, risks, categories, counters, payload, shownPayload, isReworked } = preview
+  const [head = '', step] = feature.split('·')
+  const [isReworkOffered, setReworkOffered] = useState(false)
+  const counts = maskCountsText(counters)
+  /** The second click of a double click was meant for the request that stood here before. */
+  const answerBy = (decision: EgressDecision) => (event: MouseEvent) => event.detail < 2 && onAnswer(decision)
+
+  return (
+    <Modal
+      title={`${heldFor === 'risks' ? '已暂停' : '发送前确认'} · ${head}`}
+      width={680}
+      onClose={() => onAnswer('cancel')}
+      footer={
+        <>
+          <Hint>{approvalHint(heldFor, head)}</Hint>
+          <Button onClick={answerBy('cancel')}>取消发送</Button>
+          {isReworkOffered ? (
+            <>
+              <Button onClick={answerBy('send')}>仍按原样发送</Button>
+              <Button variant="primary" onClick={answerBy('rework')}>
+                重新脱敏并再看一遍
+              </Button>
+            </>
+          ) : (
+            <Button variant="primary" onClick={answerBy('send')}>
+              确认发送
+            </Button>
+          )}
+        </>
+      }
+    >
+      <FocusedText>
+        {heldFor === 'first' && (
+          <p>
+            这一次停下来，是请你亲眼核对实际发出的内容——替换是否到位，
+            <strong>下面就是模型将要收到的那份文本</strong>。 确认一次之后不再主动打断。
+          </p>
+        )}
+        <p>
+          {step && (
+            <>
+              <strong>{step}</strong>，
+            </>
+          )}
+          即将发往 <strong className={styles.host}>{host}</strong>；
+          {counts === NOTHING_REPLACED ? '本次没有需要替换的内容。' : `本机已替换 ${counts}，模型看到的是化名。`}
+        </p>
+      </FocusedText>
+      {risks.length > 0 && (
+        <section>
+          <RisksNotice count={risks.length}>
+            ——这些词看着像当事人却没被换掉，所以在发出前停了一下。 加入名单后点「重新脱敏」，<strong>本次就生效</strong>
+            。
+          </RisksNotice>
+          <MaskRiskList risks={risks} onAdded={() => setReworkOffered(true)} />
+        </section>
+      )}
+      <SensitiveCategoryHits hits={categories} />
+      <Disclosure label="查看将要发出的全文" openLabel="收起正文" isOpenAtFirst={heldFor === 'first' || isReworked}>
+        <div className={styles.fullText}>
+          <PayloadTermCheck payload={payload} canFixNow />
+          <PayloadText text={shownPayload} className={styles.payload} />
+        </div>
+      </Disclosure>
+    </Modal>
+  )
+}
+
+function approvalHint(heldFor: HeldPreview['heldFor'], head: string): string {
+  switch (heldFor) {
+    case 'risks':
+      return '确认后同样的词不再重复打断'
+    case 'first':
+      return '确认后不再主动打断；发现疑似遗漏时仍会暂停（设置 → 隐私 可调）'
+    case 'always':
+      return `确认后「${head}」本次不再询问`
+  }
+}
+
+/** The dialog opens while the user may be typing: what is typed then must neither answer it nor go on behind it. */
+function FocusedText({ children }: { children: React.ReactNode }) {
+  const text = useRef<HTMLDivElement>(null)
+  useEffect(() => text.current?.focus({ preventScroll: true }), [])
+  return (
+    <div ref={text} tabIndex={-1} className={styles.text}>
+      {children}
+    </div>
+  )
+}

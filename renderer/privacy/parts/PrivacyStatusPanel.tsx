@@ -1,0 +1,127 @@
+// What the privacy button opens: where requests go, what the last one held, and the newest lines of the ledger.
+
+import { useNavigate } from 'react-router'
+import type { EgressEntry, MaskAudit, PrivacyStatus } from '../../../shared/privacy/egress'
+import { Hint, toneClass } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Row, Rows } from '../../ui/Rows'
+import { formatBytes } from '../../ui/text'
+import { maskCountsText, maskReplacementSummary } from '../maskCounts'
+import { MaskRiskList } from './MaskRiskList'
+import { privacyModeInfo } from './privacyModeInfo'
+import { RisksNotice } from './RisksNotice'
+import { SensitiveCategoryHits } from './SensitiveCategoryHits'
+import styles from './PrivacyStatusPanel.module.css'
+
+const SHOWN_ENTRIES = 8
+
+type PrivacyStatusPanelProps = {
+  status: PrivacyStatus
+  onClose: () => void
+  onOpenFullText: (audit: MaskAudit) => void
+}
+
+export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyStatusPanelProps) {
+  const { mode, host, providerLabel, lastMask, todayEgressCount, recent } = status
+  const { Icon, toneClass: iconClass, label, detail } = privacyModeInfo(status)
+  const calls = recent.filter(({ model }) => model).slice(0, SHOWN_ENTRIES)
+  const navigate = useNavigate()
+  function openSettings() {
+    onClose()
+    void navigate('/settings?tab=privacy')
+  }
+  return (
+    <div className={styles.panel}>
+      <section>
+        <h3 className={styles.mode}>
+          <Icon className={iconClass} aria-hidden="true" />
+          {label}
+        </h3>
+        <p>{detail}</p>
+        {mode !== 'unconfigured' && (
+          <Hint className={styles.host}>
+            发往 {host}
+            {mode !== 'local' && ` · ${providerLabel}`}
+          </Hint>
+        )}
+      </section>
+      {lastMask && <LastSend audit={lastMask} onOpenFullText={() => onOpenFullText(lastMask)} />}
+      <section>
+        <header className={styles.line}>
+          <h3>今日出网</h3>
+          <span>{todayEgressCount} 次</span>
+        </header>
+        {calls.length > 0 ? (
+          <Rows>
+            {calls.map((entry, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: requests may begin at the same moment, and a row has no state.
+              <EgressLedgerRow key={`${entry.at} ${index}`} entry={entry} />
+            ))}
+          </Rows>
+        ) : (
+          <Hint>还没有任何 AI 请求发出过。</Hint>
+        )}
+      </section>
+      <footer className={styles.line}>
+        <Hint>台账不记材料内容；复核片段只在内存，关掉应用即消失</Hint>
+        <Button isSmall onClick={openSettings}>
+          隐私设置
+        </Button>
+      </footer>
+    </div>
+  )
+}
+
+function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText: () => void }) {
+  const { feature, counters, hasImage, risks, categories } = audit
+  return (
+    <section className={styles.lastSend}>
+      <header className={styles.line}>
+        <h3>上次发送（{feature}）</h3>
+        <span>{maskCountsText(counters)}</span>
+      </header>
+      <Button isSmall onClick={onOpenFullText}>
+        查看发出的全文
+      </Button>
+      {hasImage && (
+        <p>
+          <strong className={toneClass('warning')}>本次带了整张图片</strong>
+          ——上面的替换只作用于文字，图片内容原样到达服务商； 发送前的遮盖是唯一能挡住它的办法。
+        </p>
+      )}
+      {risks.length > 0 && (
+        <div>
+          <RisksNotice count={risks.length}>——这些词看着像当事人却没被换掉。加入名单后下次发送生效。</RisksNotice>
+          <MaskRiskList risks={risks} />
+        </div>
+      )}
+      {risks.length === 0 && !hasImage && <Hint>本机复核未发现疑似遗漏。</Hint>}
+      <SensitiveCategoryHits hits={categories} />
+    </section>
+  )
+}
+
+function EgressLedgerRow({ entry }: { entry: EgressEntry }) {
+  const { at, feature, host, model, bytes, masked, hasImage, isLocal } = entry
+  return (
+    <Row
+      name={
+        <>
+          {feature}
+          {hasImage && <small className={toneClass('warning')}> 含原图</small>}
+        </>
+      }
+      place={
+        <span title={`${host} · ${model} · ${maskCountsText(masked)}`}>
+          {isLocal ? '你的电脑' : host} · {maskReplacementSummary(masked)}
+        </span>
+      }
+      facts={
+        <span className={styles.facts}>
+          <time dateTime={at}>{new Date(at).toLocaleTimeString('zh-CN', { hourCycle: 'h23' })}</time>
+          {formatBytes(bytes)}
+        </span>
+      }
+    />
+  )
+}
