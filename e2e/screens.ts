@@ -16,6 +16,8 @@ export type Screen = {
 export const screens: Screen[] = [
   { name: 'dashboard', route: '/' },
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
+  { name: 'law-library', route: '/laws' },
+  { name: 'law-downloads', route: '/laws?view=downloads' },
   { name: 'cases', route: '/cases' },
   { name: 'cases-gazette', route: '/cases?tab=gazette' },
   { name: 'case', route: '/case/demo-guiding-9001' },
@@ -24,15 +26,41 @@ export const screens: Screen[] = [
   { name: 'search-facts', route: '/search', act: searchByFacts },
   { name: 'compare', route: '/compare?left=demo-house-leasing-2009&right=demo-housing-rental', act: pressArticle },
   { name: 'settings-general', route: '/settings' },
+  { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
   { name: 'settings-data', route: '/settings?tab=data' },
+  { name: 'court-form', route: openCourtForm },
+  { name: 'drafts', route: '/drafts' },
+  { name: 'draft', route: storeDraft },
+  { name: 'digest', route: '/digest' },
   { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
 ]
+
+async function openCourtForm(): Promise<string> {
+  const { id } = await kestrane.createFolder({ name: '周某诉临川置业' })
+  await kestrane.addFolderSubject(id, { value: '周明', role: '原告' })
+  await kestrane.addFolderSubject(id, { value: '临川置业有限公司', role: '被告' })
+  return `/forms/${encodeURIComponent('民事起诉状（买卖合同纠纷）')}?folder=${id}`
+}
 
 async function searchFor(page: Page, query: string): Promise<void> {
   await page.keyboard.press('Control+k')
   await page.keyboard.insertText(query)
   await page.getByRole('option').first().waitFor()
+}
+
+async function storeDraft(): Promise<string> {
+  const edits = {
+    sections: {
+      claims: '1. 判令被告支付货款 1,286,400 元及逾期付款违约金；\n\n2. 诉讼费由被告承担。',
+      facts: '2025 年 9 月，被告在对账单上**盖章确认欠款**，至今没有付款。违约金的数额为【待补充：金额】。',
+    },
+    blanks: { plaintiff: '青屿建材有限公司，法定代表人陈知远' },
+  }
+  const folderName = '青屿建材诉临川置业买卖合同纠纷'
+  const payload = { folderName, docType: 'complaint', text: '', edits }
+  const { id } = await kestrane.saveAiRecord('draft', `民事起诉状 · ${folderName}`, payload)
+  return `/drafts?draft=${id}`
 }
 
 async function pressArticle(page: Page): Promise<void> {
@@ -54,6 +82,7 @@ export async function fillDesk(): Promise<void> {
   await kestrane.addFolderAnchor(sale.id, { anchorType: 'judgment_served', date: dayFromNow(-12), basis: '送达回证' })
   await kestrane.addFolderAnchor(sale.id, { anchorType: 'evidence_period_start', date: dayFromNow(-16) })
   await kestrane.addFolderAnchor(labour.id, { anchorType: 'labor_right_known', date: dayFromNow(-345) })
+  await kestrane.setAiSettings({ provider: 'qwen', apiKey: 'sk-0' })
   const [law] = await kestrane.listLaws()
   const articles = law ? await kestrane.listArticles(law.id) : []
   for (const article of articles.slice(0, 4)) await kestrane.getArticle(article.id)

@@ -8,11 +8,14 @@ import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
+import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
+import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
-import { questionOperations } from './questions/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { questionOperations } from './questions/operations'
+import { reviewEvents, reviewOperations } from './review/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
 
@@ -23,6 +26,9 @@ export const operations = {
   ...noteOperations,
   ...folderOperations,
   ...documentOperations,
+  ...formOperations,
+  ...draftOperations,
+  ...reviewOperations,
   ...questionOperations,
   ...aiOperations,
   ...privacyOperations,
@@ -38,6 +44,7 @@ export const events = {
   ...corpusEvents,
   ...documentEvents,
   ...backupEvents,
+  ...reviewEvents,
   ...aiEvents,
   ...privacyEvents,
 }

@@ -1,6 +1,7 @@
 // Connects the areas of the main process at start-up: the privacy step first, then the database, what the areas ask of the
 // shell, the pages' requests, and at last what runs in the background.
 
+import path from 'node:path'
 import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
 import { setAiTaskRecorder } from '../ai/transportHooks'
@@ -16,11 +17,13 @@ import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/se
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
+import { setOcrRunRecorder } from '../documents/localRecognition'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
+import { setFormsRoots } from '../forms/formCatalogue'
 import { setOfficialEditGuard } from '../library/officialEdits'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
-import { initTelemetry, trackAiTask } from '../statistics/telemetry'
+import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
 import { connectModelServices } from './modelServices'
@@ -34,7 +37,9 @@ export function registerIpcHandlers(): void {
   initializeService()
   setDatabaseReopener(reopenDatabase)
   setOfficialEditGuard(allowOfficialEdits)
+  setFormsRoots(formsRoots)
   setAiTaskRecorder(trackAiTask)
+  setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
   registerHandlers(handlers)
   runStartSteps([
@@ -73,6 +78,11 @@ export function runStartSteps(steps: (() => void)[]): void {
       logMainError('start-up', error)
     }
   }
+}
+
+/** Beside the program's code while it is being built, else among its resources. */
+function formsRoots(): string[] {
+  return [path.resolve(__dirname, '../../data/forms'), path.join(process.resourcesPath ?? '', 'data/forms')]
 }
 
 function startReminders(): void {

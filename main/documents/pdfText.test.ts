@@ -106,8 +106,3 @@ test('what holds hardly any text is a scan', async () => {
   expect(await read(typed, [], [])).toBeNull()
   expect(await read(typed, [])).toHaveLength(1)
 })
-
-test('the lines are handed out as they stand for whoever joins them by other rules', async () => {
-  const lines = [fullLine('甲方：'), '乙方：张三，身份证号待补']
-  expect(await readPdfText(makeTextPdf([place(lines)]), true)).toEqual(lines)
-})

@@ -171,6 +171,9 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
 }
 
 const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
+const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
+/** 罗某租赁合同: a judgment's own pseudonym has ended before. */
+const BEYOND_PSEUDONYM = /^.{1,2}某[^某甲乙丙丁]/
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
   `(?<role>${PARTY_LABEL})${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}(?:[:：为是、,，]${BLANKS})?` +
@@ -211,7 +214,9 @@ function readWideName(printed: string): PersonName | null {
 
 /** Finds where the name ends in the run of characters after a role word. */
 function narrowPersonName(text: string, start: number, run: string): PersonName | null {
-  if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
+  // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
+  const isOther = ROLE_AT_START.test(run) || NOT_IN_ORG_NAME.includes(run.slice(1, 3))
+  if (isOther || ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
   const maxLength = hasCompoundSurname(run) ? 4 : 3
   // 原告：李和平， holds a character that elsewhere ends a name.
   const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
@@ -225,7 +230,8 @@ function narrowPersonName(text: string, start: number, run: string): PersonName 
     if (isCommonWord(text, start, value)) continue
     const next = text.charAt(end)
     if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
-    fallback ??= { value, isWhole: false }
+    // 代表：全体股东
+    if (!(isLabelled(text, start) && STATUTE_WORDS.has(value.slice(0, 2)))) fallback ??= { value, isWhole: false }
   }
   return fallback
 }
@@ -247,9 +253,10 @@ function findNameBefore(text: string, end: number, isClaimed: SpanTest): string 
   return null
 }
 
-/** 当事人、金额 names nobody. Right behind a colon stands a name all the same: 被告：黄河. */
+/** 当事人、金额 and 当事人、时间线 name nobody. Right behind a colon stands a name all the same: 被告：黄河. */
 function isCommonWord(text: string, start: number, name: string): boolean {
-  return STATUTE_WORDS.has(name) && !isLabelled(text, start)
+  if (isLabelled(text, start)) return false
+  return STATUTE_WORDS.has(name) || (text.charAt(start - 1) === '、' && STATUTE_WORDS.has(name.slice(0, 2)))
 }
 
 function isLabelled(text: string, start: number): boolean {
@@ -257,7 +264,7 @@ function isLabelled(text: string, start: number): boolean {
 }
 
 function looksLikeName(name: string): boolean {
-  return hasSurname(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
+  return hasSurname(name) && !BEYOND_PSEUDONYM.test(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
 }
 
 function hasSurname(name: string): boolean {

@@ -17,7 +17,11 @@ export const PAGE_PATHS = [
   '/notes',
   '/folders',
   '/folder/:folderId',
+  '/forms/:formId',
+  '/drafts',
+  '/digest',
   '/skills',
+  '/review',
   '/trash',
   '/settings',
 ] as const

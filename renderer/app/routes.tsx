@@ -24,7 +24,11 @@ const pages: Record<PagePath, PageRow> = {
   '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
+  '/forms/:formId': { load: async () => (await import('../forms/FormFillPage')).FormFillPage },
+  '/drafts': { load: async () => (await import('../drafts/DraftingPage')).DraftingPage },
+  '/digest': { load: async () => (await import('../digest/DocumentDigestPage')).DocumentDigestPage },
   '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
+  '/review': { load: async () => (await import('../review/ContractReviewPage')).ContractReviewPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }

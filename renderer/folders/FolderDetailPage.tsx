@@ -8,7 +8,7 @@ import type { FolderDetail } from '../../shared/folders/folders'
 import { useAnswer } from '../app/useAnswer'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
-import { buttonClass } from '../ui/Button'
+import { Button, buttonClass } from '../ui/Button'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
@@ -17,10 +17,12 @@ import { TabBar } from '../ui/Tabs'
 import { toast, toastExportResult } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { FolderDeadlinesTab } from './detail/FolderDeadlinesTab'
+import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
 import { type FolderActions, openDeadlines, runFolderAction } from './detail/folderActions'
+import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
 import { KeyDateDialog } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
@@ -29,6 +31,7 @@ const FOLDER_TABS = [
   { id: 'material', label: '材料', count: ({ articles, notes }: FolderDetail) => articles.length + notes.length },
   { id: 'deadlines', label: '期限与日程', count: (detail: FolderDetail) => openDeadlines(detail).length },
   { id: 'records', label: '记录', count: ({ facts }: FolderDetail) => facts.length },
+  { id: 'documents', label: '文书', count: () => 0 },
 ] as const
 export type FolderTab = (typeof FOLDER_TABS)[number]['id']
 
@@ -63,11 +66,13 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
     material: <FolderMaterialTab detail={detail} actions={actions} />,
     deadlines: <FolderDeadlinesTab detail={detail} actions={actions} />,
     records: <FolderRecordsTab detail={detail} actions={actions} />,
+    documents: <FolderFormsTab detail={detail} />,
   }
   const tabs = FOLDER_TABS.map(({ id, label, count }) => ({ id, label: `${label} ${count(detail) || ''}`.trim() }))
   return (
     <PageScroll>
       <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
+        <SummaryToggle detail={detail} />
         <ActionMenu
           label="导出案件夹"
           buttonClassName={buttonClass()}
@@ -108,6 +113,17 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
         />
       )}
     </PageScroll>
+  )
+}
+
+function SummaryToggle({ detail }: { detail: FolderDetail }) {
+  const { isRunning } = useFolderSummary(detail.folder.id)
+  return isRunning ? (
+    <Button variant="danger" onClick={() => stopFolderSummary(detail.folder.id)}>
+      停止归纳
+    </Button>
+  ) : (
+    <Button onClick={() => summarizeFolder(detail)}>AI 归纳</Button>
   )
 }
 

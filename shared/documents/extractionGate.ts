@@ -54,6 +54,12 @@ export function assertEnvelopeDiscipline(values: ExtractedValue[]): void {
   if (violations.length > 0) throw new Error(`确定性字段不许由模型产出：${violations.join('、')}`)
 }
 
+/** What to say of a name that is no party's; null for a party's. A short form of a name passes. */
+export function describeStranger(name: string, roster: string[]): string | null {
+  if (roster.some((party) => party.includes(name) || name.includes(party))) return null
+  return `「${name}」不在这个案件夹的当事人名册里，可能是沿用了别的案子的材料。核对后可把它加入名册。`
+}
+
 const CAPITAL_AND_FIGURES = new RegExp(
   '(?<capital>[零壹贰叁肆伍陆柒捌玖拾佰仟万亿]{2,20}元(?:整|[零壹贰叁肆伍陆柒捌玖]角?(?:[零壹贰叁肆伍陆柒捌玖]分)?)?)' +
     `[^\\d。；;\\n]{0,24}(?:(?:[¥￥]|人民币)[^\\S\\n]*)?(?<figures>${SUM})`,
@@ -112,9 +118,7 @@ function checkValue({ field, value, sourceOffset }: ExtractedValue): ExtractionI
   return [{ field, message: check.message(value), severity: check.severity, sourceOffset }]
 }
 
-/** A short form of a party's name passes. */
 function checkName({ field, value, sourceOffset }: ExtractedValue, roster: string[]): ExtractionIssue[] {
-  if (field !== 'name' || roster.some((name) => name.includes(value) || value.includes(name))) return []
-  const message = `「${value}」不在这个案件夹的当事人名册里，可能是沿用了别的案子的材料。核对后可把它加入名册。`
-  return [{ field, message, severity: 'warning', sourceOffset }]
+  const message = field === 'name' ? describeStranger(value, roster) : null
+  return message ? [{ field, message, severity: 'warning', sourceOffset }] : []
 }

@@ -16,13 +16,14 @@ import { useAction } from '../../ui/useAction'
 import { useSearchInput } from '../../ui/useSearchInput'
 import { hasPage } from '../pagePaths'
 import { useAppStore } from '../store'
-import { recordFeatureDiscovery, trackEventSafe } from '../usage'
+import { recordFeatureDiscovery, trackEventSafe, useExperiment } from '../usage'
 import { useAnswer } from '../useAnswer'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   cloudItems,
   defaultSearchScope,
   destinationOf,
+  findForms,
   findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
@@ -54,6 +55,7 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
   useLayer('popover', panel, onClose)
   usePanelSize(panel)
   useSearchEvents(text.trim(), items.length)
+  const skillEntry = useExperiment('exp-skill-entry')
 
   return (
     <Backdrop className={styles.backdrop} onClick={onClose}>
@@ -81,6 +83,9 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
             {failure}
           </p>
         )}
+        {text.trim() === '' && skillEntry.variant === 'palette_hint' && (
+          <p className={styles.empty}>试试搜「诉讼费」「利息」——计算器和审查清单都能从这里直接打开。</p>
+        )}
         <PaletteList
           items={items}
           query={text}
@@ -100,6 +105,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const articles = useAnswer(lawId ? 'listArticles' : null, lawId ?? '')
   const isInLaw = scope === 'law' && lawId !== null
   const library = useLibrarySearch(isInLaw ? '' : query)
+  const forms = useAnswer('listFormTypes')
 
   const cloud = useCloud(query)
   const advancedSearch: PaletteItem = {
@@ -113,7 +119,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
   const offered = found.length === 0 && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
-  const pages = isInLaw ? [] : findSkills(skills.value ?? [], query)
+  const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
   const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),

@@ -2,6 +2,7 @@
 
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
+import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
 import { type Destination, destinationOfHit, SEARCH_KIND_LABELS } from '../../library/searchHits'
@@ -45,6 +46,23 @@ export function destinationOf(item: PaletteItem): Destination {
     default:
       return destinationOfHit({ ...item, type })
   }
+}
+
+const MAX_FORMS = 4
+
+/** The court forms whose names hold the query. */
+export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
+  return forms
+    .filter(({ name }) => name.includes(query))
+    .slice(0, MAX_FORMS)
+    .map(({ id, name, category }) =>
+      quickAction(
+        `form-${id}`,
+        name,
+        ['要素式文书', category].filter(Boolean).join(' · '),
+        `/forms/${encodeURIComponent(id)}`,
+      ),
+    )
 }
 
 export type CloudSources = {

@@ -8,6 +8,7 @@ import { Panel, PanelHeading } from '../../ui/Panel'
 import { DeadlineCard } from './DeadlineCard'
 import { bindDir } from './FolderDirsCard'
 import { dismissNewFiles, FolderFileRows } from './FolderFiles'
+import { FolderSummaryPanel } from './FolderSummaryPanel'
 import { heading, openDeadlines, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -25,6 +26,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
   const fileCount = dirs.reduce((sum, dir) => sum + dir.fileCount, 0)
   return (
     <>
+      <FolderSummaryPanel detail={detail} actions={actions} />
       <Panel>
         <PanelHeading title={heading('临近期限', deadlines.length)}>
           <Button variant="quiet" isSmall onClick={actions.addKeyDate}>

@@ -1,0 +1,48 @@
+// Saves a filled form as a Word file. At that moment, when the lawyer accepts the document, the program learns what it lacks
+// of the lawyer's own details; a half-typed name is never stored.
+
+import type { FileActionResult } from '../../shared/app/app'
+import { canExport, validateFormValues } from '../../shared/forms/formGate'
+import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { LAWYER_PROFILE_FIELDS } from '../../shared/forms/lawyerProfile'
+import { captureLawyerProfile } from '../../shared/forms/lawyerSlots'
+import { lawyerProfile, setPreferences } from '../base/preferences'
+import { saveFileForUser } from '../base/saveFile'
+import { getFormSchema } from './formCatalogue'
+import { buildFormDocx } from './formDocx'
+
+/** `remembered` names the details that were stored. */
+export async function exportFormDocx(
+  formId: string,
+  values: FormValues,
+): Promise<FileActionResult<{ remembered?: string[] }>> {
+  const schema = getFormSchema(formId)
+  if (!schema) return { status: 'failed', message: '找不到这一类文书的模板。重新安装Kestrane即可装上。' }
+  // What the page shows may be older than what it sends.
+  const issues = validateFormValues(schema, values)
+  if (!canExport(issues)) {
+    const labels = issues.filter(({ severity }) => severity === 'error').map(({ label }) => label)
+    const first = `${labels.slice(0, 3).join('、')}${labels.length > 3 ? '等' : ''}`
+    const message = `还有 ${labels.length} 项没过：${first}。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
+    return { status: 'failed', message }
+  }
+  const request = {
+    title: '导出文书',
+    fileName: `${schema.name.replace(/[/\\:*?"<>|]/g, '_')}.docx`,
+    filter: { name: 'Word 文档', extensions: ['docx'] },
+    failure: '文书没有保存成功，换个保存位置再试一次。',
+  }
+  const result = await saveFileForUser(request, () => buildFormDocx(formId, values))
+  if (result.status !== 'success') return result
+  const remembered = rememberLawyer(schema.slots, values)
+  return remembered.length > 0 ? { ...result, remembered } : result
+}
+
+/** The labels of what really was stored: the preferences may refuse. */
+function rememberLawyer(slots: FormSlot[], values: FormValues): string[] {
+  const profile = lawyerProfile()
+  const found = captureLawyerProfile(slots, values, profile)
+  if (Object.keys(found).length === 0) return []
+  const { lawyerProfile: stored } = setPreferences({ lawyerProfile: { ...profile, ...found } })
+  return LAWYER_PROFILE_FIELDS.filter(({ key }) => found[key] && stored[key] === found[key]).map(({ label }) => label)
+}

@@ -1,0 +1,264 @@
+// Makes a schema and a template of a court form in Word: a table whose left cells name groups (原告) and whose other cells
+// hold labels with a colon and boxes to tick. Runs when the program is built, never in it.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { boxKey, type FormBlock, type FormSchema, type FormSlot, slotMarker } from '../../shared/forms/formTypes'
+import { isAgentGroup } from '../../shared/forms/lawyerSlots'
+import { sha256 } from '../base/hash'
+import { decodeXmlEntities } from '../documents/xml'
+import { DOCUMENT_PART, escapeXml, normalizeDocumentRuns, TABLE_CELL, TABLE_ROW, TEXT, textElement } from './wordXml'
+
+export type FormSource = {
+  /** The Word file's name. */
+  file: string
+  name: string
+  category: string
+  /** Where a court published it; empty for an own form. */
+  url: string
+  convertedFromDoc?: true
+}
+
+/** The same file always gives the same bytes: the schema knows the template by its hash. */
+const TEMPLATE_TIME = new Date(2025, 0, 1)
+
+export function compileFormTemplate(
+  folder: string,
+  source: FormSource,
+): { schema: FormSchema; templateBytes: Uint8Array } {
+  const { file, name, category, url, convertedFromDoc } = source
+  const files = unzipSync(fs.readFileSync(path.join(folder, file)))
+  const xml = strFromU8(files[DOCUMENT_PART] ?? new Uint8Array())
+  if (!xml) throw new Error(`${file}：读不出 word/document.xml，文件可能不是有效的 docx`)
+  const marked = markRows(normalizeDocumentRuns(xml))
+  if (marked.rowCount === 0) {
+    throw new Error(
+      `${file}（${name}）：没有找到表格。官方示范文本是表格化的（实测 60/60），这份文件要么不是示范文本，要么内容是图片。先人工看一眼。`,
+    )
+  }
+  if (marked.slots.length === 0) {
+    throw new Error(
+      `${file}（${name}）：一个槽位都没识别出来。表格在，但里面既没有「标签：」也没有方框选项。先人工看一眼这份文件。`,
+    )
+  }
+  const templateBytes = zipSync({ ...files, [DOCUMENT_PART]: strToU8(marked.xml) }, { mtime: TEMPLATE_TIME })
+  const schema: FormSchema = {
+    schemaVersion: 1,
+    id: file.replace(/\.docx$/i, ''),
+    name,
+    category,
+    sourceUrl: url,
+    sourceFile: file,
+    sourceHash: sha256(templateBytes),
+    ...(convertedFromDoc && { convertedFromDoc }),
+    slots: marked.slots,
+    blocks: marked.blocks,
+  }
+  return { schema, templateBytes }
+}
+
+/** The running number of a document's slots. Those that find no place leave a gap. */
+type Numbering = { next: number }
+
+function markRows(xml: string) {
+  const slots: FormSlot[] = []
+  const blocks: FormBlock[] = []
+  const numbering = { next: 0 }
+  let rowCount = 0
+  const marked = xml.replace(TABLE_ROW, (row) => {
+    const result = markRow(row, rowCount++, numbering)
+    slots.push(...result.slots)
+    if (result.block.text) blocks.push(result.block)
+    return result.xml
+  })
+  return { xml: marked, rowCount, slots, blocks }
+}
+
+/** With several cells the first one names the group of the others. */
+function markRow(row: string, index: number, numbering: Numbering) {
+  const cells = row.match(TABLE_CELL) ?? []
+  const [first = ''] = cells
+  const hasGroup = cells.length > 1
+  const group = hasGroup ? cleanGroupName(cellText(first)) : ''
+  const marked = cells.slice(Number(hasGroup)).map((cell) => markCell(cell, { group, blockIndex: index, numbering }))
+  const cellXml = [...(hasGroup ? [first] : []), ...marked.map((cell) => cell.xml)]
+  const slots = marked.flatMap(({ inserted }) => inserted)
+  const lines = marked.flatMap(({ lines }) => lines)
+  let place = 0
+  return {
+    xml: row.replace(TABLE_CELL, () => cellXml[place++] ?? ''),
+    slots,
+    block: { index, text: joinBlock(group, lines), slots: slots.map(({ key }) => key) },
+  }
+}
+
+/** Fields begin below the group's name; a choice stands beside it. */
+function joinBlock(group: string, lines: string[]): string {
+  if (!group) return lines.join('\n')
+  const isList = lines.length > 1 && lines[0]?.includes('：')
+  return `${group}：${isList ? '\n' : ''}${lines.join('\n')}`
+}
+
+export function cellText(cellXml: string): string {
+  return readCell(cellXml)
+    .text.replace(/[\n\t]/g, '')
+    .trim()
+}
+
+export function cleanGroupName(raw: string): string {
+  const name = raw.replace(LEADING_NUMBER, '').trim()
+  return name.length > 24 ? `${name.slice(0, 24)}…` : name
+}
+
+const LEADING_NUMBER = /^[0-9０-９]+[.、．]\s*/
+
+/** What stands in place of single characters of a cell's text, by their position. */
+type Changes = [position: number, text: string][]
+type FoundSlot = {
+  slot: FormSlot
+  /** In the template: a marker behind a label's colon, or in place of a box. */
+  changes: Changes
+  /** In the block one marker stands for all boxes and their names. */
+  blockChanges: Changes
+  /** Where the words begin that must stand in one text element with the first change. */
+  start: number
+}
+type Place = { group: string; blockIndex: number; numbering: Numbering }
+
+/** A label that its format cuts in two gets no marker, and no slot. */
+export function markCell(cellXml: string, place: Place): { xml: string; inserted: FormSlot[]; lines: string[] } {
+  const { text, elements } = readCell(cellXml)
+  const elementAt = (position: number) => elements.findIndex(({ start, end }) => position >= start && position < end)
+  const firstElement = ({ changes: [first] }: FoundSlot) => elementAt(first?.[0] ?? -1)
+  const found = [...findChoice(text, place), ...findLabels(text, place)]
+    .filter((slot) => elementAt(slot.start) === firstElement(slot))
+    .sort((left, right) => firstElement(left) - firstElement(right))
+  const changes = new Map(found.flatMap((slot) => slot.changes))
+  const blockText = changeText(text, 0, text.length, new Map(found.flatMap((slot) => slot.blockChanges)))
+  let index = 0
+  const xml = cellXml.replace(TEXT, (element) => {
+    const { start = 0, end = 0 } = elements[index++] ?? {}
+    const changed = changeText(text, start, end, changes)
+    return changed === text.slice(start, end) ? element : textElement(escapeXml(changed))
+  })
+  // Fields side by side keep their distance.
+  const lines = blockText.split('\n').map((line) => line.trim().replace(/\s*\t\s*/g, '　'))
+  return { xml, inserted: found.map(({ slot }) => slot), lines: lines.filter(Boolean) }
+}
+
+function changeText(text: string, start: number, end: number, changes: Map<number, string>): string {
+  let changed = ''
+  for (let position = start; position < end; position++) changed += changes.get(position) ?? text[position]
+  return changed
+}
+
+const PARTS_OF_CELL = new RegExp(`<w:p(?=[ >])|<w:(?:tab|br)/>|${TEXT.source}`, 'g')
+
+/** Paragraphs and tabs part the text, so that no label runs into the one before it. */
+function readCell(cellXml: string) {
+  let text = ''
+  const elements: { start: number; end: number }[] = []
+  for (const [part, content] of cellXml.matchAll(PARTS_OF_CELL)) {
+    const start = text.length
+    if (content === undefined) {
+      text += part === '<w:tab/>' ? '\t' : '\n'
+    } else {
+      text += decodeXmlEntities(content)
+      elements.push({ start, end: text.length })
+    }
+  }
+  return { text, elements }
+}
+
+const CHECKBOX = /([一-龥A-Za-z0-9]{1,12})□/g
+
+function findChoice(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
+  const boxes = Array.from(text.matchAll(CHECKBOX), ({ index, 1: name = '' }) => ({ index, name }))
+  if (boxes.length < 2) return []
+  const key = `enum_${numbering.next++}`
+  const options = boxes.map(({ name }) => name)
+  const boxOf = ({ index, name }: (typeof boxes)[number]) => index + name.length
+  const slot: FormSlot = { key, label: `${group || '选项'}·选择`, type: 'enum', required: false, options, blockIndex }
+  return [
+    {
+      slot,
+      changes: boxes.map((box, option) => [boxOf(box), slotMarker(boxKey(key, option))]),
+      blockChanges: boxes.flatMap(
+        (box, option): Changes => [
+          ...Array.from(box.name, (_char, place): Changes[number] => [box.index + place, '']),
+          [boxOf(box), option === 0 ? slotMarker(key) : ''],
+        ],
+      ),
+      start: boxes[0] ? boxOf(boxes[0]) : 0,
+    },
+  ]
+}
+
+const INLINE_LABEL = /([一-龥A-Za-z][一-龥A-Za-z（）()/、·]{0,19})[：:]/g
+
+function findLabels(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
+  return Array.from(text.matchAll(INLINE_LABEL)).flatMap(({ index, 1: raw = '' }) => {
+    const label = cleanFieldLabel(raw, text.slice(0, index))
+    if (!label) return []
+    const { carryFrom, ...kind } = classifyLabel(label)
+    const isAgent = isAgentGroup(group)
+    const key = slugify(label, numbering.next++, kind.type)
+    const slot: FormSlot = {
+      key,
+      label: group ? `${group}·${label}` : label,
+      type: kind.type,
+      // Not every party has an agent, and an agent is no party.
+      required: kind.required && !isAgent,
+      ...(carryFrom && !isAgent && { carryFrom }),
+      blockIndex,
+    }
+    const colon = index + raw.length
+    const changes: Changes = [[colon, `${text[colon]}${slotMarker(key)}`]]
+    return [{ slot, changes, blockChanges: changes, start: colon - label.length }]
+  })
+}
+
+const NO_FIELDS = ['说明', '注', '例', '其中', '备注', '附', '以下', '如下']
+
+/** Empty for a label that asks for nothing. `before` is the cell's text in front of it. */
+export function cleanFieldLabel(raw: string, before = ''): string {
+  let label = raw
+    .replace(/[□☑✓]/g, '')
+    .replace(LEADING_NUMBER, '')
+    .replace(/^[有无是否](?=[一-龥]{2})/, '')
+    .trim()
+  // What is left of a blank for a date: 年 月 日民族.
+  if (/^[年月日]/.test(label) && /[年月]\s*$/.test(before)) label = label.slice(1).trim()
+  const isField = label.length >= 2 && label.length <= 20 && /[一-龥]/.test(label) && !NO_FIELDS.includes(label)
+  return isField ? label : ''
+}
+
+type LabelKind = Pick<FormSlot, 'type' | 'required' | 'carryFrom'>
+
+/** The first one whose words the label holds counts. */
+const LABEL_RULES: (LabelKind & { words: RegExp })[] = [
+  { words: /统一社会信用代码|组织机构代码/, type: 'text', required: false, carryFrom: '统一社会信用代码' },
+  { words: /身份证件号码|身份证号|公民身份号码|证件号码/, type: 'idCard', required: false, carryFrom: '身份证号' },
+  { words: /联系电话|联系方式|手机号|^电话$/, type: 'phone', required: false, carryFrom: '联系电话' },
+  { words: /案号/, type: 'caseNumber', required: false, carryFrom: '案号' },
+  { words: /住所地|住址|送达地址|经常居住地|地址|所在地|registered/i, type: 'address', required: false },
+  { words: /金额|标的额|数额|本金|利息|费用|价款|租金/, type: 'amount', required: false },
+  { words: /日期|时间|年\s*月\s*日/, type: 'date', required: false },
+  { words: /诉讼请求|事实[与和]理由|答辩意见|理由|请求事项/, type: 'longText', required: true },
+  { words: /姓名|名称/, type: 'text', required: true, carryFrom: '当事人' },
+  // What takes more than a line.
+  { words: /证据|情况|情形|经过|内容/, type: 'longText', required: false },
+]
+
+export function classifyLabel(label: string): LabelKind {
+  const { words: _words, ...kind } = LABEL_RULES.find(({ words }) => words.test(label)) ?? OTHER_LABEL
+  return kind
+}
+
+const OTHER_LABEL = { words: /$/, type: 'text', required: false } as const
+
+/** ASCII, since it becomes part of a marker. */
+export function slugify(label: string, index: number, type: FormSlot['type']): string {
+  return `${label.replace(/[^A-Za-z0-9]/g, '').toLowerCase() || type.toLowerCase()}_${index}`
+}

@@ -1,0 +1,217 @@
+// The program's own forms, as a lawyer fills them: from the case, from an older document, and by hand.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import type { Database } from 'better-sqlite3'
+import { app, dialog } from 'electron'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { FolderFactInput, FolderSubjectInput } from '../../shared/folders/folders'
+import { missingSlots } from '../../shared/forms/formFill'
+import type { FormSession, FormValues } from '../../shared/forms/formTypes'
+import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
+import { lawyerProfile, setPreferences } from '../base/preferences'
+import { makeTestFolder } from '../base/testFolder'
+import { useTestDatabase } from '../database/testDatabase'
+import { saveFolderFact } from '../folders/facts'
+import { createFolder } from '../folders/folders'
+import { addFolderSubject } from '../folders/subjects'
+import { setFormsRoots } from './formCatalogue'
+import { docxParagraphTexts } from './formDocx'
+import { formHandlers } from './handlers'
+
+const LOAN = '民事起诉状（民间借贷纠纷）'
+const FIRST_ID = '11010519491231002X'
+const SECOND_ID = '110105198705063212'
+
+let db: Database
+let folder: string
+
+beforeEach(() => {
+  db = useTestDatabase()
+  folder = makeTestFolder()
+  app.setPath('userData', folder)
+  setFormsRoots(() => [path.resolve(import.meta.dirname, '../../data/forms')])
+})
+
+function openCase(subjects: FolderSubjectInput[], facts: FolderFactInput[] = [], formId = LOAN) {
+  const { id } = createFolder(db, { name: '案件' })
+  for (const subject of subjects) addFolderSubject(db, id, subject)
+  for (const fact of facts) saveFolderFact(db, id, fact)
+  return { folderId: id, ...formHandlers.openFormSession(formId, id) }
+}
+
+/** What stands in a form, by label. */
+function read({ schema, values }: Pick<FormSession, 'schema' | 'values'>): Record<string, unknown> {
+  return Object.fromEntries(schema.slots.flatMap(({ key, label }) => (values[key] ? [[label, values[key]]] : [])))
+}
+
+function keyOf({ schema }: FormSession, label: string): string {
+  return schema.slots.find((slot) => slot.label === label)?.key ?? ''
+}
+
+const plaintiff = { value: '张三', role: '原告' }
+const defendant = { value: '李四', role: '被告' }
+
+describe('each thing that a case knows stands once, in its place', () => {
+  const name = { 原告: '原告·姓名（名称）', 被告: '被告·姓名（名称）' }
+  test.each<[why: string, FolderSubjectInput[], FolderFactInput[], Record<string, string>]>([
+    [
+      'an identity number stands beside the first party',
+      [plaintiff, defendant],
+      [
+        { field: '身份证号', value: FIRST_ID },
+        { field: '身份证号', value: SECOND_ID },
+        { field: '联系电话', value: '13800138000' },
+      ],
+      { [name.原告]: '张三', 原告·身份证号: FIRST_ID, 原告·联系电话: '13800138000', [name.被告]: '李四' },
+    ],
+    [
+      'a number found in a sentence stands beside the party that the sentence names',
+      [plaintiff, defendant],
+      [{ field: '身份证号', value: SECOND_ID, source: `被告李四，身份证号${SECOND_ID}` }],
+      { [name.原告]: '张三', [name.被告]: '李四', 被告·身份证号: SECOND_ID },
+    ],
+    [
+      'a company has no identity number',
+      [{ value: '青屿建材有限公司', role: '原告' }, defendant],
+      [{ field: '身份证号', value: FIRST_ID }],
+      { [name.原告]: '青屿建材有限公司', [name.被告]: '李四', 被告·身份证号: FIRST_ID },
+    ],
+    ['without roles only the first party is sure', [{ value: '张三' }, { value: '李四' }], [], { [name.原告]: '张三' }],
+    ['a role that the form lacks has no place', [{ value: '张三', role: '上诉人' }], [], {}],
+    [
+      'without a roster the facts tell the party',
+      [],
+      [
+        { field: '当事人', value: '张三' },
+        { field: '身份证号', value: FIRST_ID },
+      ],
+      { [name.原告]: '张三', 原告·身份证号: FIRST_ID },
+    ],
+  ])('%s', (_why, subjects, facts, expected) => {
+    const session = openCase(subjects, facts)
+    expect(read(session)).toEqual(expected)
+    expect(session.carried).toHaveLength(Object.keys(expected).length)
+  })
+
+  test('a case number fills the first place for one', () => {
+    const number = '（2024）京0105民初1234号'
+    expect(read(openCase([], [{ field: '案号', value: number }], '民事上诉状'))).toEqual({ 原审·原审案号: number })
+  })
+})
+
+test('what the user wrote or emptied stays, and an emptied place of the lawyer is filled again', () => {
+  setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, name: '王律', payeeName: '海堤律所' } })
+  const opened = openCase([plaintiff])
+  const agent = keyOf(opened, '委托诉讼代理人·姓名')
+  const party = keyOf(opened, '原告·姓名（名称）')
+  expect(opened.fixed).toEqual(['委托诉讼代理人·姓名'])
+  const update = (values: FormValues) => formHandlers.updateFormValues(LOAN, values, opened.folderId)
+  expect(update({ [agent]: '', [party]: '' })).toMatchObject({
+    values: { [agent]: '王律', [party]: '' },
+    carried: [],
+    fixed: ['委托诉讼代理人·姓名'],
+  })
+  expect(update({ [agent]: '赵六', [party]: '王五' })).toMatchObject({ values: { [agent]: '赵六', [party]: '王五' } })
+})
+
+const complaint = `民事起诉状
+原告：张三，男，1985年3月2日出生，公民身份号码${FIRST_ID}。
+原告委托诉讼代理人：王律，联系电话13700137000。
+被告：李四，男，1987年5月6日出生，公民身份号码${SECOND_ID}，联系电话13900139000。
+诉讼请求：
+1.判令被告偿还借款本金100000元及利息12000元；
+2.判令被告承担律师费8000元。
+事实与理由：
+2023年1月10日，双方签订《借款合同》，约定借款金额120000元，应于2024年1月9日前还清。原告通过银行转账向被告交付120000元。2024年2月1日，被告归还本金20000元，此后本金100000元至今未还。`
+
+test('an older complaint fills what is sure, admits nothing and leaves the agent alone', async () => {
+  const file = path.join(folder, '起诉状.txt')
+  fs.writeFileSync(file, complaint)
+  const task = { signal: new AbortController().signal, push() {} }
+  const session = await formHandlers.extractFormFromDocument(task, LOAN, undefined, file)
+  expect(session && 'schema' in session && read(session)).toEqual({
+    原告·出生日期: '1985-03-02',
+    原告·身份证号: FIRST_ID,
+    被告·出生日期: '1987-05-06',
+    被告·身份证号: SECOND_ID,
+    被告·联系电话: '13900139000',
+    本金·尚欠本金: '100000元',
+    利息·尚欠利息: '12000元',
+    借款的交付·约定借款金额: '120000元',
+    借款的交付·实际交付金额: '120000元',
+  })
+  expect(session).toMatchObject({ sourceText: complaint, sourceFilePath: file })
+
+  vi.spyOn(dialog, 'showOpenDialog').mockResolvedValue({ canceled: true, filePaths: [] })
+  expect(await formHandlers.extractFormFromDocument(task, LOAN)).toBeNull()
+})
+
+describe('an export', () => {
+  const file = () => path.join(folder, '起诉状.docx')
+  const fillRequired = (session: FormSession) =>
+    Object.fromEntries(session.schema.slots.filter((slot) => slot.required).map(({ key }) => [key, '张三']))
+  beforeEach(() => {
+    vi.spyOn(dialog, 'showSaveDialog').mockImplementation(async () => ({ canceled: false, filePath: file() }))
+  })
+
+  test('waits for every required field before it asks for a place', async () => {
+    const { schema } = openCase([])
+    const [first, second, third] = missingSlots(schema, {})
+    const message = `还有 4 项没过：${first?.label}、${second?.label}、${third?.label}等。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
+    expect(await formHandlers.exportFormDocx(LOAN, {})).toEqual({ status: 'failed', message })
+    expect(dialog.showSaveDialog).not.toHaveBeenCalled()
+  })
+
+  test('remembers the lawyer, and says only what was stored', async () => {
+    const session = openCase([])
+    const values = {
+      ...fillRequired(session),
+      [keyOf(session, '委托诉讼代理人·姓名')]: '王律',
+      [keyOf(session, '委托诉讼代理人·单位')]: '海堤律所',
+    }
+    fs.mkdirSync(path.join(folder, 'preferences.json.tmp', 'in the way'), { recursive: true })
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+
+    fs.rmSync(path.join(folder, 'preferences.json.tmp'), { recursive: true, force: true })
+    expect(await formHandlers.exportFormDocx(LOAN, values)).toMatchObject({ remembered: ['姓名', '律所'] })
+    expect(lawyerProfile()).toMatchObject({ name: '王律', firm: '海堤律所', phone: '' })
+    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+    expect(docxParagraphTexts(fs.readFileSync(file()))).toContain('单位：海堤律所')
+  })
+
+  test('that fails leaves the earlier file', async () => {
+    fs.writeFileSync(file(), 'earlier')
+    const values = fillRequired(openCase([]))
+    setFormsRoots(() => [])
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    const message = `文书模板「${LOAN}」的文件不在本机。重新安装Kestrane把它装上。`
+    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'failed', message })
+    expect(fs.readFileSync(file(), 'utf8')).toBe('earlier')
+  })
+})
+
+test('all forms compile, open, fill and export', async () => {
+  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: path.join(folder, 'a.docx') })
+  const forms = formHandlers.listFormTypes()
+  expect(forms).toHaveLength(12)
+  for (const { id } of forms) {
+    const { schema } = formHandlers.openFormSession(id, undefined)
+    const samples = {
+      date: '2024-03-05',
+      amount: '1,000',
+      idCard: FIRST_ID,
+      phone: '13800138000',
+      caseNumber: '（2024）1号',
+    }
+    const values = Object.fromEntries(
+      schema.slots.map(({ key, type, options }) => [key, options?.[0] ?? { ...samples }[type as 'date'] ?? `值${key}`]),
+    )
+    expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
+    expect(await formHandlers.exportFormDocx(id, values)).toMatchObject({ status: 'success' })
+    const text = docxParagraphTexts(fs.readFileSync(path.join(folder, 'a.docx'))).join('\n')
+    const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
+    expect(missing).toEqual([])
+  }
+})

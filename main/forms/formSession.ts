@@ -1,0 +1,98 @@
+// A court form being filled. The page holds the values and sends all of them with each change; nothing of them stays here.
+
+import type { Database } from 'better-sqlite3'
+import { dialog } from 'electron'
+import { extractByRules } from '../../shared/documents/extraction'
+import { filledRatio } from '../../shared/forms/formFill'
+import { validateFormValues } from '../../shared/forms/formGate'
+import { mapExtractionToSlots } from '../../shared/forms/formMatching'
+import type {
+  ExtractedFormSession,
+  FormSchema,
+  FormSession,
+  FormValues,
+  UnreadFormSource,
+} from '../../shared/forms/formTypes'
+import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
+import { getDatabase } from '../base/database'
+import { lawyerProfile } from '../base/preferences'
+import type { Task } from '../base/serve'
+import { readDocumentText } from '../documents/documentTexts'
+import type { OcrEngine } from '../documents/localRecognition'
+import { listFolderFacts } from '../folders/facts'
+import { queryFolders } from '../folders/folderRows'
+import { listFolderSubjects } from '../folders/subjects'
+import { track } from '../statistics/telemetry'
+import { placeCarriedFacts } from './carriedFacts'
+import { getFormSchema } from './formCatalogue'
+import { buildFormPreview } from './formDocx'
+
+/** What the user or a document gave comes first, then the case folder, then the lawyer's own details. */
+export function buildFormSession(db: Database, formId: string, values: FormValues, folderId?: string): FormSession {
+  const schema = requireSchema(formId)
+  const folder = folderId ? readFolder(db, folderId, schema) : { roster: [], facts: {} }
+  // An emptied slot has a value, the empty text: the folder leaves it alone.
+  const carried = schema.slots.filter(({ key }) => values[key] === undefined && folder.facts[key] !== undefined)
+  const carriedValues = Object.fromEntries(carried.map(({ key }) => [key, folder.facts[key] ?? '']))
+  const filled = applyLawyerProfile(schema.slots, { ...values, ...carriedValues }, lawyerProfile())
+  return {
+    schema,
+    values: filled.values,
+    issues: validateFormValues(schema, filled.values, { roster: folder.roster }),
+    ...filledRatio(schema, filled.values),
+    preview: buildFormPreview(formId, filled.values),
+    carried: carried.map(({ label }) => label),
+    fixed: filled.labels,
+  }
+}
+
+/** Without a path the user chooses a document; null when none is chosen. Only rules read the facts, never a model. */
+export async function extractFormFromDocument(
+  task: Task,
+  formId: string,
+  folderId?: string,
+  filePath?: string,
+  engine?: OcrEngine,
+): Promise<ExtractedFormSession | UnreadFormSource | null> {
+  const schema = requireSchema(formId)
+  const sourceFilePath = filePath ?? (await chooseDocument())
+  if (!sourceFilePath) return null
+  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local')
+  const { cloudSuggestion } = source
+  if (source.status === 'failed') {
+    if (!cloudSuggestion) throw new Error(source.message)
+    return { message: source.message, sourceFilePath, cloudSuggestion }
+  }
+  const { values } = mapExtractionToSlots(schema, extractByRules(source.text))
+  const session = buildFormSession(getDatabase(), formId, values, folderId)
+  const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
+  track('form_convert', { form_type: formId, filled_ratio: filledRatio })
+  return { ...session, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+}
+
+function requireSchema(formId: string): FormSchema {
+  const schema = getFormSchema(formId)
+  if (!schema) throw new Error('找不到这一类文书的模板。重新安装Kestrane，再回来开这份文书。')
+  return schema
+}
+
+/** Reads two lists, not the whole folder: this runs at every letter. */
+function readFolder(db: Database, folderId: string, { slots }: FormSchema) {
+  if (queryFolders(db, 'WHERE id = ?', folderId).length === 0) {
+    throw new Error('这份文书的案件夹不存在或已删除，当事人和事实带不进来。')
+  }
+  const subjects = listFolderSubjects(db, folderId)
+  return {
+    roster: subjects.map(({ value }) => value),
+    facts: placeCarriedFacts(slots, subjects, listFolderFacts(db, folderId)),
+  }
+}
+
+async function chooseDocument(): Promise<string | undefined> {
+  const { canceled, filePaths } = await dialog.showOpenDialog({
+    title: '选一份已有的文书',
+    properties: ['openFile'],
+    filters: [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'txt', 'md'] }],
+  })
+  return canceled ? undefined : filePaths[0]
+}

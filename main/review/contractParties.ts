@@ -1,0 +1,99 @@
+// Who the parties of a contract are, as its own labels tell: 甲方（用人单位）：北京青禾科技有限公司. A label is a role with at
+// most a note in brackets before its colon. 乙方应提供下列资料：身份证复印件 names nobody.
+
+import type { ContractParty } from '../../shared/review/contract'
+import { normalizeLine } from './contractText'
+
+const PARTY_ROLES = [
+  ...['甲方', '乙方', '丙方', '丁方', '戊方', '出租方', '承租方', '出卖人', '买受人', '发包人', '承包人', '委托人'],
+  ...['受托人', '用人单位', '劳动者', '出借人', '借款人', '贷款人', '保证人', '抵押人', '质押人', '转让方', '受让方'],
+  ...['供方', '需方'],
+]
+/** The parties stand at the beginning, and again where they sign. */
+const HEAD_LINES = 40
+const SIGNATURE_LINES = 30
+const MAX_PARTIES = 6
+/** In characters. */
+const MAX_NAME_LENGTH = 30
+
+/** In the order of the contract. A party that nobody has named yet has an empty name. */
+export function extractContractParties(paragraphs: string[]): ContractParty[] {
+  const lines = paragraphs
+    .flatMap((paragraph) => paragraph.split('\n'))
+    .map(normalizeLine)
+    .filter(Boolean)
+  const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
+  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures]
+    .filter(isPartyLine)
+    .flatMap((line) => findPartyMentions(line, PARTY_ROLES))
+  const isShort = (name: string) => name && [...name].length <= MAX_NAME_LENGTH
+  return Array.from(groupNames(mentions), ([role, names]) => ({ role, name: names.find(isShort) ?? '' })).slice(
+    0,
+    MAX_PARTIES,
+  )
+}
+
+/** 甲方：…, （乙方）：…, 委托方（甲方）：… */
+export function isPartyLine(line: string): boolean {
+  return PARTY_LINE.test(line)
+}
+
+type PartyMention = {
+  /** 出租方（甲方） gives one party two roles. */
+  roles: string[]
+  /** Empty where no name stands. */
+  name: string
+}
+
+/** Every place where the text names one of these roles with a colon behind it. */
+export function findPartyMentions(text: string, roles: string[]): PartyMention[] {
+  const label = new RegExp(`(${roles.join('|')})${LABEL_END}`, 'g')
+  return [...text.matchAll(label)].map((match) => {
+    const [found, role = '', note = ''] = match
+    const otherName = note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, '')
+    const end = match.index + found.length
+    return {
+      roles: roles.includes(otherName) ? [role, otherName] : [role],
+      name: readPartyName(text.slice(end, end + MAX_READ_LENGTH)),
+    }
+  })
+}
+
+/** The names of each party, empty ones too, by the first of its roles. */
+export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
+  const partyOfRole = new Map<string, string>()
+  const names = new Map<string, string[]>()
+  for (const { roles, name } of mentions) {
+    const party = roles.map((role) => partyOfRole.get(role)).find(Boolean) ?? roles[0] ?? ''
+    for (const role of roles) if (!partyOfRole.has(role)) partyOfRole.set(role, party)
+    const known = names.get(party)
+    if (known) known.push(name)
+    else names.set(party, [name])
+  }
+  return names
+}
+
+const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
+const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLES.join('|')})${LABEL_END}`)
+
+/** More than any name, so that a run without an end is seen to be none. */
+const MAX_READ_LENGTH = 60
+/** A blank ends a name, except within a foreign one. */
+const NAME = /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])){2,40})(?![^\s（(【，,；;。、：:])/
+/** What may stand right behind a name, since the columns of a Word file close up: …有限公司法定代表人：周凯. */
+const OTHER_LABELS = [
+  ...['法定代表人', '法人代表', '授权代表', '代表人', '代表', '负责人', '委托代理人', '代理人', '经办人', '联系人'],
+  ...['统一社会信用代码', '信用代码', '身份证号码', '身份证号', '身份证', '证件号码', '性别', '联系电话', '联系方式'],
+  ...['电话', '手机', '住所地', '住所', '住址', '通讯地址', '注册地址', '地址', '邮编', '开户行', '账号', '签订日期'],
+  ...['签署日期', '签约日期', '日期', '盖章', '签字', '签章', '签名', '公章', '买方', '卖方'],
+]
+const TRAILING_LABEL = new RegExp(`(?:${[...PARTY_ROLES, ...OTHER_LABELS].join('|')})$`)
+/** Blanks to fill in, and dates. */
+const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
+
+function readPartyName(text: string): string {
+  const [found = '', raw = ''] = NAME.exec(text) ?? []
+  const name = raw.replace(TRAILING_LABEL, '')
+  const isOtherLabel = name === raw && /^[：:]/.test(text.slice(found.length))
+  return isOtherLabel || name.length < 2 || NO_NAME.test(name) ? '' : name
+}

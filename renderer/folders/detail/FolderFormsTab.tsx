@@ -1,0 +1,96 @@
+// The court forms that can be filled for a case. What the case knows goes with them.
+
+import { FileX } from 'lucide-react'
+import { useEffect } from 'react'
+import { describeFormLibrary, describeOwnForms } from '../../../shared/forms/formCorpus'
+import type { FormSummary } from '../../../shared/forms/formTypes'
+import { useAnswer } from '../../app/useAnswer'
+import { Hint } from '../../ui/arrangement'
+import { EmptyState } from '../../ui/EmptyState'
+import { errorMessage } from '../../ui/errorMessage'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
+import { toast } from '../../ui/toast'
+import type { TabProps } from './folderActions'
+import styles from './detail.module.css'
+
+export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
+  const { value: forms, error, isWaiting } = useAnswer('listFormTypes')
+  const factCount = detail.subjects.length + detail.facts.length
+  useEffect(() => {
+    if (error) toast(errorMessage(error, '文书模板列表没有载入'), { tone: 'danger' })
+  }, [error])
+  const official = forms?.filter(({ isOfficial }) => isOfficial) ?? []
+  const own = forms?.filter(({ isOfficial }) => !isOfficial) ?? []
+  return (
+    <>
+      <Panel>
+        <PanelHeading title="要素式文书" />
+        <Hint>
+          按要素填，填完导出 Word。
+          {factCount > 0 ? (
+            <>
+              这个案子里已有的 <strong>{factCount} 条要素</strong>
+              （当事人、案号、金额、日期…）会自动带入，不用再敲一遍。
+            </>
+          ) : (
+            '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
+          )}
+        </Hint>
+      </Panel>
+      {isWaiting && (
+        <Panel>
+          <Hint>正在读文书模板…</Hint>
+        </Panel>
+      )}
+      {official.length > 0 && (
+        <FormList {...describeFormLibrary(official.length)} forms={official} folderId={detail.folder.id} />
+      )}
+      {own.length > 0 && <FormList {...describeOwnForms(own.length)} forms={own} folderId={detail.folder.id} />}
+      {!isWaiting && !forms?.length && (
+        <Panel>
+          <EmptyState
+            icon={<FileX />}
+            title="没有找到文书模板"
+            hint="文书模板随Kestrane一起安装，现在一份也没读到。重新安装Kestrane即可装上，案件夹和笔记不受影响。"
+          />
+        </Panel>
+      )}
+    </>
+  )
+}
+
+type FormListProps = { heading: string; note: string; forms: FormSummary[]; folderId: string }
+
+function FormList({ heading, note, forms, folderId }: FormListProps) {
+  return (
+    <Panel>
+      <PanelHeading title={heading} />
+      <Hint>{note}</Hint>
+      <Rows className={styles.forms}>
+        {forms.map((form) => (
+          <Row
+            key={form.id}
+            name={form.name}
+            to={`/forms/${encodeURIComponent(form.id)}?folder=${encodeURIComponent(folderId)}`}
+            place={
+              <>
+                {describeForm(form)}
+                {form.convertedFromDoc && (
+                  <>
+                    <br />
+                    这一类官方只发了旧版 Word，模板是转换来的；递交前建议多看一眼版面。
+                  </>
+                )}
+              </>
+            }
+          />
+        ))}
+      </Rows>
+    </Panel>
+  )
+}
+
+function describeForm({ fieldCount, requiredCount, category }: FormSummary): string {
+  return [`${fieldCount} 个要素`, requiredCount > 0 && `${requiredCount} 项必填`, category].filter(Boolean).join(' · ')
+}

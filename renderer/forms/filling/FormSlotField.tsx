@@ -1,0 +1,156 @@
+// One field of a form. It looks at its own value alone, so that a letter draws one field and not seventy.
+
+import { type ChangeEvent, memo } from 'react'
+import { type FormSlot, isDeterministicSlot, splitSlotLabel } from '../../../shared/forms/formTypes'
+import { matchLawyerSlot } from '../../../shared/forms/lawyerSlots'
+import { useAnswer } from '../../app/useAnswer'
+import { toneClass } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { classNames } from '../../ui/classNames'
+import { errorMessage } from '../../ui/errorMessage'
+import { HoverActions } from '../../ui/Rows'
+import { toast } from '../../ui/toast'
+import { focusSlot, leaveSlot, showInSource, typeValue, useDraft } from '../formDrafts'
+import styles from './filling.module.css'
+
+type FieldProps = { draftId: string; slot: FormSlot }
+
+/** `isAlone`: no heading names its group. */
+export const FormSlotField = memo(function FormSlotField(props: FieldProps & { isAlone: boolean }) {
+  const { draftId, slot, isAlone } = props
+  const { key, required } = slot
+  const text = useDraft(draftId, ({ values }) => textOf(values[key])) ?? ''
+  const issue = useDraft(draftId, ({ session }) => session.issues.find(({ slotKey }) => slotKey === key))
+  const origin = useDraft(draftId, ({ origins }) => origins[key])
+  const hasSource = useDraft(draftId, ({ source }) => Boolean(source?.text))
+  const isEmpty = text.trim() === ''
+  const isMissing = isEmpty && required
+  const marks = [
+    required && '必填',
+    origin === 'folder' && '案件夹带入',
+    origin === 'profile' && '设置带入',
+    isMissing && '缺',
+  ].filter(Boolean)
+  const messageId = `form-message-${key}`
+  return (
+    <div
+      className={classNames(styles.slot, isWide(slot) && styles.wide)}
+      data-state={isMissing ? 'missing' : issue?.severity === 'error' ? 'failing' : undefined}
+      data-hover
+    >
+      <header>
+        <b>{nameOf(slot, isAlone)}</b>
+        <span className={styles.marks}>{marks.join(' · ')}</span>
+        {hasSource && !isEmpty && (
+          <HoverActions className={styles.toSource}>
+            <Button variant="quiet" isSmall onClick={() => jumpToSource(draftId, key)}>
+              看原文
+            </Button>
+          </HoverActions>
+        )}
+      </header>
+      <SlotInput draftId={draftId} slot={slot} text={text} describedBy={issue && !isMissing ? messageId : undefined} />
+      {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
+      {issue && !isMissing && (
+        <p
+          id={messageId}
+          className={classNames(styles.message, toneClass(issue.severity === 'error' ? 'danger' : 'warning'))}
+        >
+          {issue.message}
+        </p>
+      )}
+    </div>
+  )
+})
+
+function nameOf({ type, label }: FormSlot, isAlone: boolean): string {
+  const { group, field } = splitSlotLabel(label)
+  if (!isAlone) return field
+  return type === 'enum' ? group : label
+}
+
+type InputProps = FieldProps & { text: string; describedBy?: string }
+
+function SlotInput({ draftId, slot, text, describedBy }: InputProps) {
+  const { key, label, type, required, options, hint } = slot
+  const attributes = {
+    value: text,
+    'aria-label': label,
+    'aria-required': required,
+    'aria-describedby': describedBy,
+    'data-slot': key,
+    'data-type': type,
+    onFocus: () => focusSlot(draftId, key),
+    onBlur: () => void tellFailure(leaveSlot(draftId, key)),
+    onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement>) =>
+      write(draftId, slot, event.target.value),
+  }
+  if (type === 'longText') return <textarea rows={3} placeholder={hint} {...attributes} />
+  if (type === 'enum') {
+    return (
+      <select {...attributes}>
+        <option value="">未选择</option>
+        {options?.map((option) => (
+          <option key={option}>{option}</option>
+        ))}
+      </select>
+    )
+  }
+  const placeholder = type === 'amount' ? '只填数字，大写由Kestrane生成' : hint
+  return <input type={type === 'date' ? 'date' : 'text'} placeholder={placeholder} {...attributes} />
+}
+
+/** A receiving account is the party's, seldom the lawyer's: it waits for a click. */
+function AccountOffer({ draftId, slot }: FieldProps) {
+  const match = matchLawyerSlot(slot.label)
+  const { value: preferences } = useAnswer(match?.mode === 'suggest' ? 'getPreferences' : null)
+  const account = match && preferences?.lawyerProfile?.[match.field]
+  if (!account) return null
+  return (
+    <Button
+      variant="quiet"
+      isSmall
+      className={styles.offer}
+      title="这一栏是当事人的收款账户，不一定是你的，所以不自动填。"
+      onClick={() => write(draftId, slot, account)}
+    >
+      用设置里的「{account}」
+    </Button>
+  )
+}
+
+function write(draftId: string, { key, type }: FormSlot, text: string): void {
+  // Case numbers have full-width brackets.
+  const isNumber = isDeterministicSlot(type) && type !== 'caseNumber'
+  void tellFailure(typeValue(draftId, key, isNumber ? toHalfWidth(text) : text))
+}
+
+/** A Chinese keyboard may write １２３ for 123. */
+function toHalfWidth(text: string): string {
+  return text.replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
+}
+
+async function tellFailure(change: Promise<void>): Promise<void> {
+  try {
+    await change
+  } catch (error) {
+    toast(errorMessage(error, '这一项没有保存上'), { tone: 'danger' })
+  }
+}
+
+function jumpToSource(draftId: string, key: string): void {
+  if (!showInSource(draftId, key)) toast('原文书里没有这一项')
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : ''
+}
+
+const MAX_SHORT_LABEL = 10
+
+/** Short facts stand side by side. */
+function isWide({ type, carryFrom, label }: FormSlot): boolean {
+  const { group, field } = splitSlotLabel(label)
+  const isLong = type === 'longText' || type === 'address' || carryFrom === '当事人' || field.length > MAX_SHORT_LABEL
+  return isLong || group === ''
+}

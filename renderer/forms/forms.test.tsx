@@ -1,0 +1,177 @@
+// Typed text is the lawyer's work: no answer, document or way back may take any of it.
+
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { MemoryRouter, Route, Routes } from 'react-router'
+import { expect, test, vi } from 'vitest'
+import type { ExtractedFormSession, FormSession, FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
+import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
+import { stubBridge } from '../app/testBridge'
+import { ToastViewport } from '../ui/ToastViewport'
+import { FormFillPage } from './FormFillPage'
+
+const slot = (key: string, label: string, fields: Partial<FormSlot> = {}): FormSlot => ({
+  key,
+  label,
+  type: 'text',
+  required: false,
+  blockIndex: 0,
+  ...fields,
+})
+const slots = [
+  slot('party', '原告·姓名', { required: true }),
+  slot('sum', '原告·金额', { type: 'amount' }),
+  slot('agent', '委托诉讼代理人·姓名'),
+]
+const schema = {
+  schemaVersion: 1 as const,
+  id: '起诉状',
+  name: '民事起诉状',
+  category: '',
+  sourceUrl: '',
+  sourceFile: '',
+  sourceHash: '',
+  slots,
+  blocks: [],
+}
+
+/** As the main process answers, for a lawyer called 王律. */
+function answer(given: FormValues, fields: Partial<FormSession> = {}): FormSession {
+  const { values, labels } = applyLawyerProfile(slots, given, { ...EMPTY_LAWYER_PROFILE, name: '王律' })
+  const issues = values.party
+    ? []
+    : [{ slotKey: 'party', label: '原告·姓名', message: '缺', severity: 'error' as const }]
+  return { schema, values, issues, filled: 0, total: 3, preview: '', carried: [], fixed: labels, ...fields }
+}
+
+const open = {
+  openFormSession: async () => answer({}),
+  updateFormValues: async (_formId: string, values: FormValues) => answer(values),
+}
+
+async function show() {
+  const view = render(
+    <MemoryRouter initialEntries={['/forms/起诉状?folder=f']}>
+      <Routes>
+        <Route path="/forms/:formId" element={<FormFillPage />} />
+        <Route path="/folder/:folderId" element="案件夹" />
+      </Routes>
+      <ToastViewport />
+    </MemoryRouter>,
+  )
+  await screen.findByRole('heading', { name: '民事起诉状' })
+  return view
+}
+
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label)
+const type = (label: string, value: string) => fireEvent.change(field(label), { target: { value } })
+
+test('late answers take no letter back, and an emptied field of the lawyer is filled once it is left', async () => {
+  const answers: (() => void)[] = []
+  stubBridge({
+    ...open,
+    updateFormValues: (_formId, values) => new Promise((resolve) => answers.push(() => resolve(answer(values)))),
+  })
+  // The newest comes first.
+  const sendAnswers = () =>
+    act(async () => {
+      for (const send of answers.splice(0).reverse()) send()
+    })
+  await show()
+  type('原告·姓名', '张')
+  type('原告·姓名', '张三')
+  await sendAnswers()
+  expect(field('原告·姓名').value).toBe('张三')
+
+  field('委托诉讼代理人·姓名').focus()
+  type('委托诉讼代理人·姓名', '')
+  await sendAnswers()
+  expect(field('委托诉讼代理人·姓名').value).toBe('')
+  field('原告·姓名').focus()
+  await sendAnswers()
+  expect(field('委托诉讼代理人·姓名').value).toBe('王律')
+  expect(field('原告·姓名').value).toBe('张三')
+})
+
+test('a document fills what was not typed, and each value leads to its paragraph', async () => {
+  const session = answer({ party: '李四', sum: '2000元' })
+  const found: ExtractedFormSession = {
+    ...session,
+    filled: 3,
+    sourceText: '原告李四\n借款2000元',
+    sourceFilePath: '/a',
+  }
+  stubBridge({ ...open, extractFormFromDocument: async () => found })
+  Element.prototype.scrollIntoView = vi.fn()
+  await show()
+  type('原告·姓名', '张三')
+  fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+  await screen.findByText('从原文书认出 2 项要素，缺的那几项已标黄')
+  expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '2000元'])
+  fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
+  expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
+})
+
+test('a scan that this machine can’t read goes to the model service only when the user asks', async () => {
+  const unread = {
+    message: '这个系统上还没有本机文字识别。',
+    sourceFilePath: '/扫描.pdf',
+    cloudSuggestion: '可以改用云端识别。',
+  }
+  const extractFormFromDocument = vi.fn(async (_formId, _folderId, _filePath, engine) =>
+    engine === 'cloud' ? { ...answer({}), sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
+  )
+  stubBridge({ ...open, extractFormFromDocument })
+  await show()
+  fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+  await screen.findByText('这个系统上还没有本机文字识别。')
+  fireEvent.click(screen.getByRole('button', { name: '云端识别' }))
+  await screen.findByText('云端识别完成，这份文件里没认出可用的要素，可以手工填')
+  expect(extractFormFromDocument.mock.calls).toEqual([
+    ['起诉状', 'f', undefined, 'local'],
+    ['起诉状', 'f', '/扫描.pdf', 'cloud'],
+  ])
+})
+
+test('a form outlives its page until it is exported', async () => {
+  const exportFormDocx = vi.fn(async () => ({
+    status: 'success' as const,
+    path: '/a.docx',
+    remembered: ['姓名', '律所'],
+  }))
+  stubBridge({ ...open, exportFormDocx })
+  const first = await show()
+  const save = () => screen.getByRole<HTMLButtonElement>('button', { name: '导出 Word' })
+  expect([save().disabled, save().title]).toEqual([true, '还有 1 项没过，先补齐'])
+  type('原告·姓名', '张三')
+  // A Chinese keyboard in full-width mode.
+  type('原告·金额', '１，０００．５')
+  first.unmount()
+
+  const second = await show()
+  expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '1,000.5'])
+  await waitFor(() => expect(save().disabled).toBe(false))
+  fireEvent.click(save())
+  await screen.findByText('姓名、律所已记进设置，以后同类文书自动填（设置 → 通用可改）')
+  expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' })
+  expect(field('原告·姓名').value).toBe('张三')
+  second.unmount()
+
+  await show()
+  await waitFor(() => expect(field('原告·姓名').value).toBe(''))
+})
+
+test('a form that isn’t there leads back to its case', async () => {
+  stubBridge({ openFormSession: () => Promise.reject(new Error('Error: 找不到这一类文书的模板。')) })
+  render(
+    <MemoryRouter initialEntries={['/forms/x?folder=f']}>
+      <Routes>
+        <Route path="/forms/:formId" element={<FormFillPage />} />
+        <Route path="/folder/:folderId" element="案件夹" />
+      </Routes>
+      <ToastViewport />
+    </MemoryRouter>,
+  )
+  await screen.findByText('案件夹')
+  await screen.findByText('找不到这一类文书的模板。')
+})
