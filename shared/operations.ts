@@ -4,6 +4,7 @@
 import { agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
@@ -12,6 +13,8 @@ import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
 import { reviewEvents, reviewOperations } from './review/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -23,7 +26,10 @@ export const operations = {
   ...reviewOperations,
   ...aiOperations,
   ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
@@ -31,6 +37,7 @@ export const events = {
   ...appEvents,
   ...documentEvents,
   ...reviewEvents,
+  ...backupEvents,
   ...aiEvents,
   ...privacyEvents,
 }

@@ -13,6 +13,7 @@ export const PAGE_PATHS = [
   '/folders',
   '/folder/:folderId',
   '/review',
+  '/skills',
   '/trash',
   '/settings',
 ] as const

@@ -20,6 +20,7 @@ const pages: Record<PagePath, PageRow> = {
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
   '/review': { load: async () => (await import('../review/ContractReviewPage')).ContractReviewPage },
+  '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }
