@@ -45,8 +45,8 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
   if (!hooks) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
   for (let round = 1; round <= MAX_REWORK_ROUNDS; round++) {
     if (hooks.isLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
-    const { messages, state } = maskRequest(request, hooks)
-    const audit = auditMessages(request, messages, state)
+    const { messages, state, isStatuteVocabulary } = maskRequest(request, hooks)
+    const audit = auditMessages(request, messages, state, isStatuteVocabulary)
     const decision = await askApproval(request, audit, round > 1, hooks)
     if (decision === 'cancel') throw new EgressCanceledError()
     if (decision === 'send') {
@@ -70,19 +70,20 @@ async function askApproval(
   return decision
 }
 
-type Masked = { messages: ChatMessage[]; state: MaskState }
+type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
 
 function maskRequest(request: ChatRequest, { isMaskingOn, readMaskRules }: PrivacyHooks): Masked {
   const state = createMaskState()
   if (!isMaskingOn()) return { messages: request.messages, state }
   const text = outgoingText(request.messages)
   const rules = readMaskRules()
+  const { isStatuteVocabulary } = rules
   // First, so that a word on both lists is hidden.
   seedRedactions(state, rules.redact, text)
-  seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, rules.isStatuteVocabulary)
+  seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, isStatuteVocabulary)
   const messages = maskMessages(request.messages, state)
   request.onMaskStats?.({ ...state.counters })
-  return { messages: hasReplacements(state) ? messages : request.messages, state }
+  return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
 }
 
 /** The first ones take the first pseudonyms: the caller's parties, then those that the user has listed. */
@@ -99,13 +100,14 @@ function auditMessages(
   { feature = DEFAULT_FEATURE }: ChatRequest,
   messages: ChatMessage[],
   state: MaskState,
+  isStatuteVocabulary?: MaskRules['isStatuteVocabulary'],
 ): MaskAudit {
   const payload = outgoingText(messages)
   return {
     at: new Date().toISOString(),
     feature,
     counters: { ...state.counters },
-    risks: findMaskRisks(payload, [...state.byToken.keys()]),
+    risks: findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary),
     categories: findSensitiveCategories(payload),
     payload,
     hasImage: hasImage(messages),

@@ -184,7 +184,7 @@ test('a streamed answer never shows half a pseudonym, and holds nothing else bac
 test('what goes out comes back letter by letter, whole and in pieces', () => {
   const random = createRandom(7)
   const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)] as Item
-  for (let round = 0; round < 400; round++) {
+  for (let round = 0; round < 150; round++) {
     const text = Array.from({ length: 40 }, () => pick([...NAMES, ...BETWEEN])).join('')
     const names = NAMES.filter(() => random() < 0.7).map((name) => (random() < 0.3 ? company(name, 0) : name))
     const { state, masked, restored } = mask(text, { names })

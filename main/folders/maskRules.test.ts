@@ -1,0 +1,72 @@
+import type { Database } from 'better-sqlite3'
+import { app } from 'electron'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
+import { setPreferences } from '../base/preferences'
+import { makeTestFolder } from '../base/testFolder'
+import { useTestDatabase } from '../database/testDatabase'
+import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { getLastMaskAudit } from '../privacy/lastMaskAudit'
+import { createFolder } from './folders'
+import { buildMaskRules, createMaskAuditRecorder, readMaskRules } from './maskRules'
+import { addFolderSubject } from './subjects'
+
+let db: Database
+
+beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T01:00:00Z') })
+  db = useTestDatabase()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test('the parties of all folders come first, the newest folder before the others, then the words of the user', () => {
+  addFolder('鼎川案', ['远景科技有限公司', '王海涛', '鼎川机电有限公司'])
+  addFolder('蓝海案', ['蓝海科技有限公司', '远景科技有限公司'])
+  setPreferences({ maskForceTerms: ['刘总', '北极星计划'], maskRedactTerms: ['暗号'] })
+  const rules = buildMaskRules(db)
+  expect(rules.redact).toEqual(['暗号'])
+  expect(rules.force).toEqual([
+    { value: '蓝海科技有限公司', kind: 'company', ordinal: 0 },
+    { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
+    { value: '王海涛', kind: 'person' },
+    { value: '鼎川机电有限公司', kind: 'company', ordinal: 0 },
+    { value: '刘总', kind: 'person' },
+    { value: '北极星计划', kind: 'company' },
+  ])
+})
+
+test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {
+  const folderId = addFolder('鼎川案', ['远景科技有限公司', '鼎川机电有限公司'])
+  addFolder('蓝海案', ['蓝海科技有限公司', '远景科技有限公司'])
+  expect(buildMaskRules(db, folderId).force.slice(0, 2)).toEqual([
+    { value: '远景科技有限公司', kind: 'company', ordinal: 0 },
+    { value: '鼎川机电有限公司', kind: 'company', ordinal: 1 },
+  ])
+})
+
+test('nothing leaves while the parties can not be read', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  db.exec('DROP TABLE folder_subjects')
+  expect(() => readMaskRules()).toThrow('本次材料未发送')
+})
+
+test('of what a request still contained, the words of statutes are left out, and numbers stay', () => {
+  storeTestLaw(db, makeTestLaw('law', '信托贸易管理办法', [1]))
+  const risks: MaskRisk[] = [
+    { text: '信托贸易', reason: '', canAddTerm: true },
+    { text: '刘总', reason: '', canAddTerm: true },
+    { text: '123456789012345', reason: '', canAddTerm: false },
+  ]
+  createMaskAuditRecorder()({ feature: '合同审查', risks } as MaskAudit)
+  expect(getLastMaskAudit()).toMatchObject({ feature: '合同审查', risks: risks.slice(1) })
+})
+
+function addFolder(name: string, parties: string[]): string {
+  vi.setSystemTime(Date.now() + 60_000)
+  const { id } = createFolder(db, { name })
+  for (const value of parties) addFolderSubject(db, id, { value })
+  return id
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
+import type { Folder } from '../../shared/folders/folders'
+import type { CaseReference, WholeNote } from '../../shared/notes/notes'
+import type { MaskRules } from './maskTerms'
+import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport } from './pseudonymisedCopies'
+
+const CLIENT = '北京鼎川机电有限公司'
+const CARD = '11010519491231002X'
+
+const rules: MaskRules = {
+  force: [
+    { value: CLIENT, kind: 'company', ordinal: 0 },
+    { value: '王海涛', kind: 'person' },
+  ],
+  redact: ['北极星'],
+  isStatuteVocabulary: () => false,
+}
+
+const note: Partial<WholeNote> = {
+  title: '王海涛来电',
+  content: `证人：李明，${CARD}，北极星。![图](kestrane-att://3f1d0000-0000-4000-8000-a13812345678)`,
+  contentRich: '王海涛',
+  anchorText: '王海涛一条',
+  tags: [CLIENT, '重要'],
+}
+const reference: Partial<CaseReference> = {
+  title: '王海涛案',
+  summary: '鼎川机电败诉',
+  relevance: '李明',
+  quote: '李明',
+  tags: ['王海涛'],
+  caseNumber: '（2023）王海涛1号',
+  court: '王海涛法院',
+}
+const item = {
+  note,
+  linkedArticles: [{ lawTitle: '王海涛法', displayNumber: '第一条', path: [] }],
+  caseReferences: [reference],
+} as unknown as NotesExportItem
+
+test('a copy of notes names nobody, cites every source as it is, and leaves the notes themselves alone', () => {
+  const before = structuredClone(item)
+  expect(anonymizeNotesExport([item], rules)).toEqual([
+    {
+      note: {
+        ...note,
+        title: '王某来电',
+        content: '证人：李某，【身份证1】，【已隐去1】。![图](kestrane-att://3f1d0000-0000-4000-8000-a13812345678)',
+        contentRich: null,
+        tags: ['甲公司', '重要'],
+      },
+      linkedArticles: item.linkedArticles,
+      caseReferences: [
+        { ...reference, title: '王某案', summary: '甲公司败诉', relevance: '李某', quote: '李某', tags: ['王某'] },
+      ],
+    },
+  ])
+  expect(item).toEqual(before)
+})
+
+test('a copy of a folder says that it is one, and its articles are the official text', () => {
+  const data = {
+    folder: { name: `王海涛诉${CLIENT}`, description: `当事人${CARD}` } as Folder,
+    articles: [{ lawTitle: '民法典', displayNumber: '第一条', text: '王海涛' }],
+    notes: [item],
+  } satisfies FolderExportData
+  const copy = anonymizeFolderExport(data, rules)
+  expect(copy.folder).toEqual({
+    name: '王某诉甲公司',
+    description: '当事人【身份证1】（本件为化名版：当事人已化名，证件号等标识符已替换）',
+  })
+  expect(copy.articles).toBe(data.articles)
+  expect(copy.notes[0]?.note.content).toContain('【身份证1】')
+  expect(
+    anonymizeFolderExport({ ...data, folder: { ...data.folder, description: '' } }, rules).folder.description,
+  ).toBe('本件为化名版：当事人已化名，证件号等标识符已替换')
+})
+
+test('a copy of a review replaces its parties in every text, and no other name', () => {
+  const finding = {
+    id: 'finding',
+    clauseHeading: '鼎川机电的义务',
+    title: CLIENT,
+    analysis: '证人：李明',
+    originalText: CARD,
+    suggestedText: '王海涛',
+    userState: 'edited',
+  }
+  const report = {
+    fileName: '鼎川机电采购合同.docx',
+    stanceLabel: CLIENT,
+    summary: '王海涛',
+    findings: [{ ...finding, aiOriginal: { title: CLIENT, analysis: '王海涛', suggestedText: '' } }, finding],
+    clauses: [{ index: 0, heading: CLIENT, text: '王海涛' }],
+    parties: [{ role: '甲方', name: CLIENT }],
+    maskSummary: CLIENT,
+    model: 'model',
+  }
+  const masked = {
+    ...finding,
+    clauseHeading: '甲公司的义务',
+    title: '甲公司',
+    originalText: '【身份证1】',
+    suggestedText: '王某',
+  }
+  expect(anonymizeReviewReport(report, [{ name: CLIENT }, { name: '王海涛' }, { name: '' }])).toEqual({
+    fileName: '甲公司采购合同.docx',
+    stanceLabel: '甲公司',
+    summary: '王某（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）',
+    findings: [{ ...masked, aiOriginal: { title: '甲公司', analysis: '王某', suggestedText: '' } }, masked],
+    clauses: [{ index: 0, heading: '甲公司', text: '王某' }],
+    model: 'model',
+  })
+})
