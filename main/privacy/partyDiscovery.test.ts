@@ -48,6 +48,11 @@ const cases = [
     text: '甲方：恒通智能数据（无锡）有限公司，恒通智能数据（无锡）有限公司称',
     found: '恒通智能数据（无锡）有限公司',
   },
+  {
+    why: 'trades that hold such a character',
+    text: '与蓝海智能数据有限公司签约，数据公司',
+    found: '蓝海智能数据有限公司',
+  },
   { why: 'a company in a sentence behind a colon', text: '原告：王海涛持有鼎川公司股份', found: '鼎川公司 王海涛' },
   {
     why: 'dates, amounts and verbs before a name',

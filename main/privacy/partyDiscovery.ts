@@ -13,6 +13,8 @@ import {
   ORG_LEADING_WORDS,
   ORG_STOP_CHAR,
   ORG_SUFFIX,
+  ORG_TRADE_NAMES,
+  ORG_TRADES,
   PERSON_ROLE_WORDS,
   PUBLIC_BODY,
   ROLE_FOLLOWING_TERM,
@@ -73,8 +75,9 @@ const LABELLED_ORG_PATTERN = new RegExp(
     `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
   'g',
 )
+const ORG_PART = `(?:${[...ORG_TRADES, ...ORG_TRADE_NAMES].join('|')}|(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER})`
 const ORG_PATTERN = new RegExp(
-  `(?:(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER}){2,24}?(?:${ORG_SUFFIX.join('|')})`,
+  `(?:${ORG_TRADE_NAMES.join('|')}|${ORG_PART}{2})${ORG_PART}{0,22}?(?:${ORG_SUFFIX.join('|')})`,
   'g',
 )
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
@@ -96,7 +99,8 @@ const LEADING_PARTS = [
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
 const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
-const ONLY_GENERIC_WORDS = new RegExp(`^(?:${GENERIC_CORE.join('|')})+$`)
+const ANY_COMPANY = [...GENERIC_CORE, ...ORG_TRADES]
+const ONLY_GENERIC_WORDS = new RegExp(`^(?:${ANY_COMPANY.join('|')})+$`)
 
 function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
   const labelled = findLabelledCompanies(text)
@@ -122,7 +126,7 @@ function findCompanies(text: string, isVocabulary: (term: string) => boolean): C
 /** Names that stand behind a role word and a colon at one place at least. */
 function findLabelledCompanies(text: string): string[] {
   const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(([, name = '']) => name))
-  return [...names].filter((name) => !isNobody(name) && !GENERIC_CORE.includes(name.replace(LONGEST_SUFFIX, '')))
+  return [...names].filter((name) => !isNobody(name) && !ANY_COMPANY.includes(name.replace(LONGEST_SUFFIX, '')))
 }
 
 function isNobody(name: string): boolean {
@@ -153,7 +157,7 @@ function trimOrgName(found: string, follower: string): string | null {
     for (const part of LEADING_PARTS) name = name.replace(part, '')
   } while (name !== before)
   const core = name.replace(LONGEST_SUFFIX, '')
-  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !GENERIC_CORE.includes(core)
+  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core)
   return isNamed ? name : null
 }
 
