@@ -7,12 +7,20 @@ const electron = { find: 'electron', replacement: path.resolve(import.meta.dirna
 /** Jobs run in the test's own thread, since there is no built worker. */
 const runJob = { find: /^.*\/runJob$/, replacement: path.resolve(import.meta.dirname, 'main/work/runHere.ts') }
 
+/** On a machine with much else to do, loading the modules alone may take seconds. */
+const testTimeout = 30_000
+
 export default defineConfig({
   test: {
     projects: [
       {
         resolve: { alias: [electron, runJob] },
-        test: { name: 'node', include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'], environment: 'node' },
+        test: {
+          name: 'node',
+          include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'],
+          environment: 'node',
+          testTimeout,
+        },
       },
       {
         plugins: [react()],
@@ -20,6 +28,7 @@ export default defineConfig({
           name: 'pages',
           include: ['renderer/**/*.test.{ts,tsx}'],
           environment: 'jsdom',
+          testTimeout,
           isolate: false,
           setupFiles: 'renderer/testSetup.ts',
           css: { modules: { classNameStrategy: 'non-scoped' } },

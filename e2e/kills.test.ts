@@ -31,7 +31,7 @@ test(`${KILLS} kills in the midst of writes lose no setting and damage nothing`,
       expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
       const preferences = await page.evaluate(() => kestrane.getPreferences())
       expect(preferences.aiLocalOnly).toBe(true)
-      expect(Number(preferences.lastRunVersion)).toBeGreaterThanOrEqual(confirmed)
+      expect(Number(preferences.aiDefaultTier)).toBeGreaterThanOrEqual(confirmed)
     }
     await page.evaluate(writeWithoutEnd, confirmed)
     await until('the first write', () => page.evaluate(`confirmed > ${confirmed}`))
@@ -47,6 +47,36 @@ test(`${KILLS} kills in the midst of writes lose no setting and damage nothing`,
   expect(lastNote).toBeGreaterThanOrEqual(confirmed)
 }, 300_000)
 
+const RESTORES = 6
+const LONGEST_RESTORE_MS = 600
+
+test(`${RESTORES} kills in the midst of a restore leave the old library or the restored one, whole`, async () => {
+  const userDataDir = makeTemporaryFolder()
+  const backup = path.join(userDataDir, 'backup.db')
+  const first = startProgram({ userDataDir })
+  const start = await first.page()
+  const write = (title: string) => kestrane.createNote({ title, content: '正文', articleIds: [], tags: [] })
+  await start.evaluate(write, '备份里的')
+  first.answerSaveDialog(backup)
+  expect(await start.evaluate(() => kestrane.backupDatabase())).toMatchObject({ status: 'success' })
+  await start.evaluate(write, '后来的')
+  await first.kill()
+  for (let round = 0; round < RESTORES; round++) {
+    const program = startProgram({ userDataDir })
+    const page = await program.page()
+    const titles = await page.evaluate(async () => (await kestrane.listNotes()).map(({ title }) => title).sort())
+    expect([['备份里的'], ['后来的', '备份里的'].sort()]).toContainEqual(titles)
+    if (titles.length === 1) await page.evaluate(write, '后来的')
+    program.answerOpenDialog(backup)
+    page.evaluate(() => kestrane.restoreDatabase()).catch(() => {})
+    await wait(momentOf(round) * (LONGEST_RESTORE_MS / LONGEST_WORK_MS))
+    await program.kill()
+    const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
+    expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
+    db.close()
+  }
+}, 300_000)
+
 /** Drawn at random, and the same for the same seed. */
 function momentOf(round: number): number {
   const drawn = createHash('sha256').update(`${seed} ${round}`).digest().readUInt32LE() / 2 ** 32
@@ -59,7 +89,7 @@ function writeWithoutEnd(first: number): void {
   page.confirmed = first
   async function write() {
     for (let next = first + 1; ; next++) {
-      await kestrane.setPreferences({ lastRunVersion: String(next) })
+      await kestrane.setPreferences({ aiDefaultTier: String(next) })
       await kestrane.setAppLockIdleMinutes(next % 2 ? 5 : 15)
       await kestrane.createNote({ title: String(next), content: '正文', articleIds: [], tags: [] })
       page.confirmed = next

@@ -99,3 +99,27 @@ test('a service is connected, answers, can be stopped, and after a restart the a
   expect(readAnswer(await ask(restarted, '质量要求'))).toBe(ANSWER)
   expect(countRequests()).toBe(asked + 1)
 })
+
+test('a cloud service gets pseudonyms, after the user has agreed twice, and the ledger says so', async () => {
+  const { url, service } = await startService('127.0.0.2')
+  service.onMessage('签约', { content: '王某应当向甲公司付款。' })
+  const program = startProgram()
+  await program.ask(
+    ([customBaseUrl, apiKey]) =>
+      kestrane.setAiSettings({ provider: 'custom', customBaseUrl, apiKey, model: 'test-model' }),
+    [`${url}/v1`, KEY] as const,
+  )
+  program.answerMessageBox(0)
+  const answer = ask(program, '原告王海涛与北京鼎川机电有限公司签约')
+  const page = await program.page()
+  await page.getByRole('button', { name: '确认发送' }).click()
+  expect(readAnswer(await answer)).toBe('王海涛应当向北京鼎川机电有限公司付款。')
+  const bodies = JSON.stringify(service.getRequests().map(({ body }) => body))
+  expect(bodies).toContain('原告王某与甲公司签约')
+  expect(bodies).not.toMatch(/王海涛|鼎川/)
+  expect(await program.ask(() => kestrane.getPrivacyStatus())).toMatchObject({
+    mode: 'masked',
+    todayEgressCount: 1,
+    recent: [{ feature: '文书起草', model: 'test-model', masked: { 当事人: 2 }, isLocal: false }],
+  })
+})

@@ -10,13 +10,15 @@ const STOREYS = [
   ['base'],
   ['audit', 'documents', 'privacy'],
   ['ai'],
+  ['statistics'],
   ['notes'],
   ['library'],
   ['corpus', 'folders'],
   ['drafts', 'forms', 'questions', 'review', 'skills'],
   ['agent'],
-  ['account', 'backup', 'statistics'],
+  ['account'],
   ['database'],
+  ['backup'],
   ['app', 'work'],
 ]
 

@@ -4,6 +4,7 @@
 import { agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
+import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
 import { corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
@@ -11,6 +12,8 @@ import { folderOperations } from './folders/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { skillOperations } from './skills/operations'
+import { statisticsOperations } from './statistics/operations'
 
 export const operations = {
   ...appOperations,
@@ -21,13 +24,17 @@ export const operations = {
   ...documentOperations,
   ...aiOperations,
   ...privacyOperations,
+  ...skillOperations,
+  ...statisticsOperations,
   ...agentOperations,
+  ...backupOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
   ...documentEvents,
+  ...backupEvents,
   ...aiEvents,
   ...privacyEvents,
 }

@@ -7,6 +7,7 @@ import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
 import { agentHandlers } from '../agent/handlers'
 import { aiHandlers } from '../ai/handlers'
+import { backupHandlers } from '../backup/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
@@ -16,6 +17,8 @@ import { folderHandlers } from '../folders/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
+import { skillHandlers } from '../skills/handlers'
+import { statisticsHandlers } from '../statistics/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
 import { openCompanionWindow, openReferenceWindow } from './companionWindows'
 import { checkAppUpdate, noUpdate } from './releaseCheck'
@@ -46,7 +49,10 @@ export const handlers: HandlersOf<typeof operations> = {
   ...documentHandlers,
   ...aiHandlers,
   ...privacyHandlers,
+  ...skillHandlers,
+  ...statisticsHandlers,
   ...agentHandlers,
+  ...backupHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

@@ -1,8 +1,10 @@
 // The entry of the main process: one program per user, from the first step of its start to the last of its end.
 
 import { app } from 'electron'
+import { stopRoutineHost } from '../agent/routineHost'
 import { bringToFront, listAppWindows } from '../base/appWindows'
 import { closeDatabase } from '../base/database'
+import { endTelemetry } from '../statistics/telemetry'
 import { createAppMenu } from './appMenu'
 import { adoptReferenceWindow } from './companionWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
@@ -24,7 +26,11 @@ if (app.requestSingleInstanceLock()) {
   app.on('second-instance', showFirstWindow)
   app.on('before-quit', saveWindowStatesForQuit)
   // Until the last window has closed, its page may still save what the user wrote.
-  app.on('will-quit', closeDatabase)
+  app.on('will-quit', () => {
+    stopRoutineHost()
+    closeDatabase()
+    endTelemetry()
+  })
   app.on('window-all-closed', () => {
     if (process.platform !== 'darwin') app.quit()
   })

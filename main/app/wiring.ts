@@ -2,19 +2,25 @@
 // shell, the pages' requests, and at last what runs in the background.
 
 import { app } from 'electron'
+import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
+import { setAiTaskRecorder } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
+import { setDatabaseReopener, tidyAfterRestore } from '../backup/restoreDatabase'
+import { scheduleAutoBackup } from '../backup/snapshots'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
 import { allowOfficialEdits, getPreferences } from '../base/preferences'
+import { removeLeftovers } from '../base/temporaryFiles'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
-import { removeLeftovers } from '../documents/temporaryFiles'
 import { startDeadlineReminders } from '../folders/reminders'
-import { startFolderWatchers } from '../folders/watchers'
+import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { setOfficialEditGuard } from '../library/officialEdits'
+import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
+import { initTelemetry, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
 import { connectModelServices } from './modelServices'
@@ -26,10 +32,21 @@ export function registerIpcHandlers(): void {
   setDatabaseOpener(openDatabase)
   connectModelServices()
   initializeService()
+  setDatabaseReopener(reopenDatabase)
   setOfficialEditGuard(allowOfficialEdits)
+  setAiTaskRecorder(trackAiTask)
   initAppLock()
   registerHandlers(handlers)
-  runStartSteps([startReleaseRecheck, startReminders, startFolderWatchers, removeLeftovers])
+  runStartSteps([
+    tidyAfterRestore,
+    scheduleAutoBackup,
+    startReleaseRecheck,
+    startReminders,
+    startWatchers,
+    startStatistics,
+    startRoutines,
+    removeLeftovers,
+  ])
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
@@ -40,6 +57,11 @@ export function initializeService(): void {
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)
   seedGazetteCasesIfNeeded(db)
+}
+
+function reopenDatabase(): void {
+  initializeService()
+  refreshFolderWatchers()
 }
 
 /** The program also works without one of these steps: one that fails is logged, and the next one runs. */
@@ -55,6 +77,19 @@ export function runStartSteps(steps: (() => void)[]): void {
 
 function startReminders(): void {
   startDeadlineReminders(isAppLocked)
+}
+
+function startWatchers(): void {
+  startFolderWatchers(wakeRoutineHost)
+}
+
+function startRoutines(): void {
+  startRoutineHost({ database: getDatabase, isLocked: isAppLocked })
+}
+
+function startStatistics(): void {
+  initTelemetry()
+  void refreshExperimentsConfig()
 }
 
 function startReleaseRecheck(): void {

@@ -18,15 +18,24 @@ type SaveRequest = {
 }
 
 /** `make` runs only once the user has chosen a place, which it is told. */
-export async function saveFileForUser(
-  { title, fileName, filter, failure }: SaveRequest,
+export function saveFileForUser(
+  request: SaveRequest,
   make: (filePath: string) => string | Uint8Array | Promise<string | Uint8Array>,
+): Promise<FileActionResult> {
+  return writeFileForUser(request, async (temporary, filePath) => {
+    await fs.writeFile(temporary, await make(filePath), { flush: true })
+  })
+}
+
+/** For what is too large to be made in one piece: `write` fills the file `temporary`, which then takes the chosen place. */
+export async function writeFileForUser(
+  { title, fileName, filter, failure }: SaveRequest,
+  write: (temporary: string, filePath: string) => Promise<unknown>,
 ): Promise<FileActionResult> {
   const { canceled, filePath } = await dialog.showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
   if (canceled || !filePath) return { status: 'canceled' }
   try {
-    const content = await make(filePath)
-    await putInPlace(filePath, (temporary) => fs.writeFile(temporary, content, { flush: true }))
+    await putInPlace(filePath, (temporary) => write(temporary, filePath))
     return { status: 'success', path: filePath }
   } catch (error) {
     console.error(`${title}:`, error)

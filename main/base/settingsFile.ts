@@ -17,6 +17,8 @@ type Options = {
   /** 0o600 for secrets, which other users of the machine must not read. */
   mode?: number
   indent?: number
+  /** False for a file that changes all the time: a power cut may then take the last changes. */
+  flush?: boolean
 }
 
 /** In place of what a file holds that is no JSON. */
@@ -26,7 +28,7 @@ const DAMAGED = Symbol('damaged')
 export function settingsFile<Value>(
   name: string,
   clean: (stored: unknown) => Value,
-  { mode = 0o644, indent }: Options = {},
+  { mode = 0o644, indent, flush = true }: Options = {},
 ): SettingsFile<Value> {
   const file = () => path.join(app.getPath('userData'), name)
   return {
@@ -35,7 +37,7 @@ export function settingsFile<Value>(
       const stored = readStored(file())
       const value = edit(clean(stored))
       if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
-      replaceFile(file(), JSON.stringify(value, null, indent), mode)
+      replaceFile(file(), JSON.stringify(value, null, indent), { mode, flush })
       return value
     },
     remove: () => fs.rmSync(file(), { force: true }),
@@ -68,13 +70,13 @@ function readText(file: string): string | undefined {
   }
 }
 
-function replaceFile(file: string, text: string, mode: number): void {
+function replaceFile(file: string, text: string, options: { mode: number; flush: boolean }): void {
   fs.mkdirSync(path.dirname(file), { recursive: true })
   // One name for all writes: what a killed one left behind is overwritten by the next.
   const temporary = `${file}.tmp`
   try {
     // Renaming data that is not on the disk yet could leave an empty file after a power cut.
-    fs.writeFileSync(temporary, text, { flush: true, mode })
+    fs.writeFileSync(temporary, text, options)
     fs.renameSync(temporary, file)
   } catch (error) {
     fs.rmSync(temporary, { force: true, recursive: true })

@@ -122,6 +122,24 @@ export function listIndexedFolderFiles(
   )
 }
 
+/** How many new files the folders of each name have, the one with the most recently modified file first. */
+export function countNewFiles(db: Database): { folderName: string; count: number }[] {
+  return db
+    .prepare<[], { folderName: string; count: number }>(
+      `SELECT folders.name AS folderName, COUNT(*) AS count FROM folder_files JOIN folders ON folders.id = folder_id
+      WHERE is_new = 1 GROUP BY folders.name ORDER BY MAX(modified_at) DESC, MIN(folder_files.id)`,
+    )
+    .all()
+}
+
+/** Names the set of all new files: another set has another key. */
+export function newFilesKey(db: Database): string {
+  const key = db.prepare<[], string | null>(
+    `SELECT group_concat(id, '|' ORDER BY id) FROM folder_files WHERE is_new = 1`,
+  )
+  return key.pluck().get() ?? ''
+}
+
 type FileSearch = { folderId?: string; limit?: number }
 
 /** Looks through the file names of one folder, or of all. */

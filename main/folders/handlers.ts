@@ -3,6 +3,7 @@
 import type { folderOperations } from '../../shared/folders/operations'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
+import { track } from '../statistics/telemetry'
 import { exportFolderIcs } from './calendarExport'
 import { markFolderFilesSeen, searchFolderFiles, unbindFolderDir } from './directories'
 import { chooseFolderDir, rescanFolderDirs, revealFolderPath } from './directoryActions'
@@ -33,7 +34,6 @@ import { refreshFolderWatchers } from './watchers'
 export const folderHandlers = {
   ...onDatabase({
     listFolders,
-    createFolder,
     updateFolder,
     getFolderDetail,
     addFolderItem,
@@ -43,7 +43,6 @@ export const folderHandlers = {
     removeFolderSubject,
     saveFolderFact,
     deleteFolderFact,
-    addFolderAnchor,
     updateFolderAnchor,
     updateFolderDeadline,
     deleteFolderEvent,
@@ -53,14 +52,34 @@ export const folderHandlers = {
   deleteFolder: (folderId) => thenWatch(() => deleteFolder(getDatabase(), folderId)),
   listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
   upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
+  createFolder(input) {
+    const folder = createFolder(getDatabase(), input)
+    track('folder_create')
+    return folder
+  },
+  addFolderAnchor(folderId, input) {
+    const known = new Set(listFolderEvents(getDatabase(), folderId).map(({ id }) => id))
+    const events = addFolderAnchor(getDatabase(), folderId, input)
+    for (const { id, kind, rule } of events) {
+      if (kind === 'deadline' && !known.has(id)) track('deadline_create', { rule: rule || 'unknown' })
+    }
+    return events
+  },
   exportFolder,
+  async exportFolderIcs(folderId) {
+    const result = await exportFolderIcs(folderId)
+    if (result.status === 'success') track('calendar_export')
+    return result
+  },
   exportFolderAnonymized,
   exportNotesAnonymized,
-  exportFolderIcs,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
   rescanFolderDirs,
-  revealFolderPath,
+  revealFolderPath(targetPath) {
+    revealFolderPath(targetPath)
+    track('folder_open_dir')
+  },
   searchFolderFiles: (query, folderId?: string) => searchFolderFiles(getDatabase(), String(query || ''), { folderId }),
 } satisfies HandlersOf<typeof folderOperations>
 

@@ -20,8 +20,11 @@ const watches = new Map<string, Watch>()
 let wantedKeys = new Set<string>()
 let unchecked: WatchedDir[] = []
 const checkedNow = new Set<string>()
+let announceNewFiles = () => {}
 
-export function startFolderWatchers(): void {
+/** `onNewFiles` hears of them before the pages do. */
+export function startFolderWatchers(onNewFiles: () => void = () => {}): void {
+  announceNewFiles = onNewFiles
   refreshFolderWatchers()
   setInterval(refreshFolderWatchers, CHECK_INTERVAL_MS).unref()
 }
@@ -31,7 +34,9 @@ export function refreshFolderWatchers(): void {
   try {
     void syncFolderWatchers(listWatchedDirs(getDatabase()), ({ folderId, path }) => {
       const { added } = indexFolderDir(getDatabase(), folderId, path)
-      if (added > 0) pushEventToAll('onDataChanged')
+      if (added === 0) return
+      announceNewFiles()
+      pushEventToAll('onDataChanged')
     })
   } catch (error) {
     // The folders work without watchers: the user can scan by hand.

@@ -6,6 +6,7 @@ import type { noteOperations } from '../../shared/notes/operations'
 import { getFocusedAppWindow } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
+import { track } from '../statistics/telemetry'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
 import { caseReferencesForNote, createCaseReference, deleteCaseReference, updateCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
@@ -48,7 +49,11 @@ export const noteHandlers = {
     updateCaseReference,
     deleteCaseReference,
   }),
-  createNote: (input) => claimImages(createNote(getDatabase(), input)),
+  createNote(input) {
+    const note = claimImages(createNote(getDatabase(), input))
+    track('note_create')
+    return note
+  },
   updateNote: (noteId, input, basedOn?: string) => claimImages(updateNote(getDatabase(), noteId, input, basedOn)),
   exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),
   exportNotesDocument,

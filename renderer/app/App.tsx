@@ -20,6 +20,7 @@ export function App() {
   useRequestedRoutes()
   useDataSignals()
   useFailureToasts()
+  useRestoredDatabase()
 
   const isOpen = lockState === 'open'
   // A program that starts locked draws nothing of the frame before the first unlock.
@@ -43,6 +44,20 @@ export function App() {
 function useRequestedRoutes() {
   const navigate = useNavigate()
   useEffect(() => kestrane.onWindowNavigate((route) => void navigate(route)), [navigate])
+}
+
+const RELOAD_DELAY_MS = 900
+
+/** Whatever any window shows is of the old library then. */
+function useRestoredDatabase() {
+  useEffect(
+    () =>
+      kestrane.onDatabaseRestored(() => {
+        toast('数据库已恢复，即将刷新界面', { tone: 'success' })
+        setTimeout(() => location.reload(), RELOAD_DELAY_MS)
+      }),
+    [],
+  )
 }
 
 /** The common backstop: a screen handles the failures that it expects. */

@@ -12,6 +12,7 @@ export const PAGE_PATHS = [
   '/notes',
   '/folders',
   '/folder/:folderId',
+  '/skills',
   '/trash',
   '/settings',
 ] as const

@@ -19,6 +19,7 @@ const pages: Record<PagePath, PageRow> = {
   '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },
+  '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }

@@ -1,22 +1,15 @@
 // Usage events and experiments, as pages see them. Nothing here ever disturbs the screen that calls it: nobody waits, and
-// every failure is dropped. A program without usage statistics lacks the operations, and then nothing is reported.
+// every failure is dropped.
 
 import { useEffect, useState } from 'react'
 
-type UsageOperations = {
-  trackEvent(name: string, props?: Record<string, unknown>): Promise<void>
-  trackExposure(expId: string, variant: string): Promise<void>
-  /** The variant of each experiment that this installation takes part in. */
-  experimentAssignments(): Promise<Record<string, string>>
-}
-
 export function trackEventSafe(name: string, props?: Record<string, unknown>): void {
-  askSafely((usage) => usage.trackEvent?.(name, props))
+  void askSafely(() => kestrane.trackEvent(name, props))
 }
 
 /** The user has been shown this variant. */
 export function trackExposureSafe(expId: string, variant: string): void {
-  askSafely((usage) => usage.trackExposure?.(expId, variant))
+  void askSafely(() => kestrane.trackExposure(expId, variant))
 }
 
 const discoveredFeatures = new Set<string>()
@@ -39,7 +32,7 @@ export function useExperiment(expId: string): ExperimentReading {
   useEffect(() => {
     let isLatest = true
     async function ask() {
-      const assignments = await askSafely((usage) => usage.experimentAssignments?.())
+      const assignments = await askSafely(() => kestrane.experimentAssignments())
       if (isLatest) setAnswer({ expId, variant: assignments?.[expId] ?? null })
     }
     void ask()
@@ -56,11 +49,9 @@ export function useExperiment(expId: string): ExperimentReading {
 }
 
 /** Undefined after a failure. */
-async function askSafely<Answer>(
-  ask: (usage: Partial<UsageOperations>) => Promise<Answer> | undefined,
-): Promise<Answer | undefined> {
+async function askSafely<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
-    return await ask(kestrane as Partial<UsageOperations>)
+    return await ask()
   } catch {
     return undefined
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { detectSealBoxes, isSealRed } from './sealDetect'
+import { detectSealBoxes, isSealRed, uniteBoxes } from './sealDetect'
 
 type Rect = [x: number, y: number, width: number, height: number]
 
@@ -77,4 +77,10 @@ test('of seven seals the six largest are proposed, those of equal size in readin
   const areas = [18, 24, 24, 24, 24, 24, 36].map((side, index): Rect => [12 + index * 54, 60, side, side])
   const found = detectSealBoxes(drawPaper(400, 300, areas), 400, 300)
   expect(found.map(({ x }) => x)).toEqual([330, 60, 114, 168, 222, 276])
+})
+
+test('the pieces of one seal are one box, also when only a third piece joins them', () => {
+  const box = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
+  const pieces = [box(0, 0, 40, 20), box(60, 0, 40, 20), box(200, 0, 40, 40), box(30, 10, 40, 60), box(100, 0, 20, 20)]
+  expect(uniteBoxes(pieces)).toEqual([box(200, 0, 40, 40), box(0, 0, 100, 70), box(100, 0, 20, 20)])
 })

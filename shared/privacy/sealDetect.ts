@@ -14,8 +14,16 @@ const MIN_AREA_RATIO = 0.0008
 const MAX_ASPECT = 3.2
 const MAX_PROPOSALS = 6
 
-/** The largest first. `data` holds red, green, blue and alpha of each pixel, row by row. */
-export function detectSealBoxes(data: Uint8Array | Uint8ClampedArray, width: number, height: number): SealBox[] {
+/**
+ * The largest first. `data` holds red, green, blue and alpha of each pixel, row by row. Ring, words and star of one seal
+ * may be boxes of their own: see `uniteBoxes`.
+ */
+export function detectSealBoxes(
+  data: Uint8Array | Uint8ClampedArray,
+  width: number,
+  height: number,
+  maxCount = MAX_PROPOSALS,
+): SealBox[] {
   if (width < MIN_SIDE || height < MIN_SIDE) return []
   const cellSize = Math.max(6, Math.round(Math.min(width, height) / 80))
   return findRegions(findRedCells(data, width, height, cellSize))
@@ -23,7 +31,37 @@ export function detectSealBoxes(data: Uint8Array | Uint8ClampedArray, width: num
     .map((region) => toBox(region, cellSize, width, height))
     .filter((box) => isSealLike(box, width * height))
     .sort((one, other) => other.width * other.height - one.width * one.height)
-    .slice(0, MAX_PROPOSALS)
+    .slice(0, maxCount)
+}
+
+/** Makes one box of those that overlap. */
+export function uniteBoxes(boxes: SealBox[]): SealBox[] {
+  const united: SealBox[] = []
+  for (const box of boxes) {
+    let whole = box
+    // A box that has grown may reach others.
+    for (let at = 0; at >= 0; ) {
+      at = united.findIndex((other) => areOverlapping(other, whole))
+      const [other] = at >= 0 ? united.splice(at, 1) : []
+      if (other) whole = boxAround(other, whole)
+    }
+    united.push(whole)
+  }
+  return united
+}
+
+function areOverlapping(one: SealBox, other: SealBox): boolean {
+  const isBeside = one.x >= other.x + other.width || other.x >= one.x + one.width
+  const isAbove = one.y >= other.y + other.height || other.y >= one.y + one.height
+  return !isBeside && !isAbove
+}
+
+function boxAround(one: SealBox, other: SealBox): SealBox {
+  const x = Math.min(one.x, other.x)
+  const y = Math.min(one.y, other.y)
+  const right = Math.max(one.x + one.width, other.x + other.width)
+  const bottom = Math.max(one.y + one.height, other.y + other.height)
+  return { x, y, width: right - x, height: bottom - y }
 }
 
 export function isSealRed(r: number, g: number, b: number): boolean {

@@ -27,26 +27,26 @@ export function DashboardPage() {
       <PageHeader title="工作台" subtitle="离线法律库与办案笔记，材料只在本机。" />
       <Panels>
         <HomeOnboarding stats={data.stats} />
+        <div className={styles.columns}>
+          <Panels>
+            <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
+            <ActiveFoldersPanel folders={folders ?? []} />
+            <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
+            <RecentNotesPanel
+              notes={data.recentNotes}
+              onChanged={(noteId, note) =>
+                replace((old) => ({ ...old, recentNotes: changedNotes(old.recentNotes, noteId, note) }))
+              }
+            />
+            <RandomNoteReview notes={data.untouchedNotes} />
+          </Panels>
+          <Panels>
+            <NewLawsPanel laws={data.laws} />
+            <OverviewPanel stats={data.stats} />
+            <CoreLawsPanel laws={data.laws} />
+          </Panels>
+        </div>
       </Panels>
-      <div className={styles.columns}>
-        <Panels>
-          <UpcomingDeadlinesPanel deadlines={deadlines ?? []} />
-          <ActiveFoldersPanel folders={folders ?? []} />
-          <ContinueReadingPanel recent={data.recentArticles} favorites={data.favoriteArticles} />
-          <RecentNotesPanel
-            notes={data.recentNotes}
-            onChanged={(noteId, note) =>
-              replace((old) => ({ ...old, recentNotes: changedNotes(old.recentNotes, noteId, note) }))
-            }
-          />
-          <RandomNoteReview notes={data.untouchedNotes} />
-        </Panels>
-        <Panels>
-          <NewLawsPanel laws={data.laws} />
-          <OverviewPanel stats={data.stats} />
-          <CoreLawsPanel laws={data.laws} />
-        </Panels>
-      </div>
     </PageScroll>
   )
 }

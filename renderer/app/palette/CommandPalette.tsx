@@ -18,6 +18,7 @@ import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   defaultSearchScope,
   destinationOf,
+  findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
   rankPaletteResults,
@@ -103,7 +104,9 @@ function usePaletteItems(query: string, scope: Scope) {
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
-  const items = query ? [...found, advancedSearch] : PALETTE_QUICK_ACTIONS
+  const skills = useAnswer('listSkills')
+  const pages = isInLaw ? [] : findSkills(skills.value ?? [], query)
+  const items = query ? [...pages, ...found, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting: isInLaw ? query !== '' && articles.isWaiting : library.isWaiting,

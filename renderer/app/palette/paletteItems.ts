@@ -1,6 +1,7 @@
 // The entries of the command palette and where each one leads.
 
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import type { SkillListEntry } from '../../../shared/skills/skills'
 
 export type PaletteItem = {
   id: string
@@ -44,6 +45,18 @@ export function destinationOf(item: PaletteItem): Destination {
       return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
     }
   }
+}
+
+const MAX_SKILLS = 4
+
+/** The skills that are switched on, by name or summary. */
+export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
+  return skills
+    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .slice(0, MAX_SKILLS)
+    .map(({ skill: { id, name } }) => {
+      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
+    })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */

@@ -20,16 +20,18 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
         两张表对<strong>全部 AI 功能</strong>生效， 加完即存、下一次发送起算。某个案子的当事人不用填这里——在案件夹里建
         「当事人名册」即可。
       </p>
-      <p>
-        <strong>强制化名</strong>：这些词一定换成化名再发出，模型返回后换回原词。用于识别漏掉的当事人、项目代号。
-      </p>
-      <MaskTermListEditor
-        list="maskForceTerms"
-        terms={soundMaskTerms(preferences?.maskForceTerms)}
-        placeholder="如：星海项目"
-        addLabel="加入强制化名"
-        onStored={onStored}
-      />
+      <SettingsPart>
+        <p>
+          <strong>强制化名</strong>：这些词一定换成化名再发出，模型返回后换回原词。用于识别漏掉的当事人、项目代号。
+        </p>
+        <MaskTermListEditor
+          list="maskForceTerms"
+          terms={soundMaskTerms(preferences?.maskForceTerms)}
+          placeholder="如：星海项目"
+          addLabel="加入强制化名"
+          onStored={onStored}
+        />
+      </SettingsPart>
       <SettingsPart>
         <p>
           <strong>永不发送</strong>：这些词换成「【已隐去】」发出且<strong>不换回来</strong>，

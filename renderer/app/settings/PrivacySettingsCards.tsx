@@ -12,6 +12,7 @@ import { EgressLedgerCard } from './EgressLedgerCard'
 import { MaskTermsCard } from './MaskTermsCard'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 import type { PreferencesProps } from './SettingsPage'
+import styles from './PrivacySettingsCards.module.css'
 
 /** `onStored` gets the preferences as an operation of its own has stored them. */
 type PrivacySettingsCardsProps = PreferencesProps & { onStored: (preferences: Preferences) => void }
@@ -88,15 +89,17 @@ function EgressCard({ preferences, onChange }: PreferencesProps) {
 
   return (
     <SettingsCard title="材料出网">
-      {SWITCHES.map((row) => (
-        <CheckField
-          key={row.key}
-          label={row.label}
-          hint={row.hint}
-          isChecked={preferences?.[row.key] ?? row.isOnAtFirst}
-          onChange={(isOn) => void change(row, isOn)}
-        />
-      ))}
+      <div className={styles.switches}>
+        {SWITCHES.map((row) => (
+          <CheckField
+            key={row.key}
+            label={row.label}
+            hint={row.hint}
+            isChecked={preferences?.[row.key] ?? row.isOnAtFirst}
+            onChange={(isOn) => void change(row, isOn)}
+          />
+        ))}
+      </div>
       {hasConsent && (
         <SettingLine label={<p>已记住发送确认，之后不再逐次询问。</p>}>
           <Button onClick={() => revoke()}>收回确认</Button>

@@ -12,12 +12,14 @@ import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
 import { AiSettingsCards } from './ai/AiSettingsCards'
+import { BackupCard } from './BackupCard'
 import { LawDataCard } from './LawDataCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { OfficialLawsCard } from './OfficialLawsCard'
 import { PrivacySettingsCards } from './PrivacySettingsCards'
 import { SoftwareUpdateCard } from './SoftwareUpdateCard'
 import { savePreferences } from './savePreferences'
+import { UsageAnalyticsCard } from './UsageAnalyticsCard'
 
 const SETTINGS_TABS = [
   { id: 'general', label: '通用' },
@@ -46,12 +48,14 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
     privacy: (
       <>
         <PrivacySettingsCards preferences={preferences} onChange={changePreferences} onStored={showPreferences} />
+        <UsageAnalyticsCard />
         <AppLockCard />
       </>
     ),
     data: (
       <>
         <OfficialLawsCard preferences={preferences} onChange={changePreferences} />
+        <BackupCard />
         <LawDataCard />
       </>
     ),

@@ -1,5 +1,6 @@
 import { CalendarPlus, FolderSearch, Plus } from 'lucide-react'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
+import { FolderSkillSuggestions } from '../../skills/FolderSkillSuggestions'
 import { ActionCard } from '../../ui/ActionCard'
 import { Columns, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -88,6 +89,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
         </p>
         {articles.length + notes.length === 0 && <Hint>在阅读页或笔记卡片上点「加入案件夹」即可收纳。</Hint>}
       </Panel>
+      <FolderSkillSuggestions key={folder.id} folderId={folder.id} facts={facts} />
     </>
   )
 }

@@ -16,6 +16,9 @@ const LISTS = {
   maskRedactTerms: { told: '已设为永不发送', mark: '已设为永不发送' },
 }
 
+/** It lies over the dialog's buttons, and the row says the same. */
+const TOAST_MS = 1500
+
 type MaskRiskListProps = {
   risks: MaskRisk[]
   /** For a request that can still be masked anew. */
@@ -27,7 +30,7 @@ export function MaskRiskList({ risks, onAdded }: MaskRiskListProps) {
   const [add] = useAction(async (list: MaskTermList, word: string) => {
     await kestrane.addMaskTerm(list, word)
     setHandled((old) => ({ ...old, [word]: list }))
-    toast(`${LISTS[list].told}：${word}${onAdded ? '' : '（下次发送生效）'}`)
+    toast(`${LISTS[list].told}：${word}${onAdded ? '' : '（下次发送生效）'}`, { duration: TOAST_MS })
     // The settings page may stand behind the dialog.
     useAppStore.getState().markDataChanged()
     onAdded?.()

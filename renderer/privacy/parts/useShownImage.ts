@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { detectSealBoxes, type SealBox } from '../../../shared/privacy/sealDetect'
+import { detectSealBoxes, type SealBox, uniteBoxes } from '../../../shared/privacy/sealDetect'
 
 export type ShownImage = { image: HTMLImageElement; width: number; height: number; seals: SealBox[] }
 
@@ -29,7 +29,9 @@ function findSeals(image: HTMLImageElement): SealBox[] {
     const context = canvas.getContext('2d', { willReadFrequently: true })
     if (!context) return []
     context.drawImage(image, 0, 0)
-    return detectSealBoxes(context.getImageData(0, 0, width, height).data, width, height)
+    // Of two seals the largest pieces alone would leave half of each name readable.
+    const { data } = context.getImageData(0, 0, width, height)
+    return uniteBoxes(detectSealBoxes(data, width, height, Number.POSITIVE_INFINITY))
   } catch {
     return []
   }

@@ -53,6 +53,7 @@ export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
   const ownKeyCards = (
     <Options label="模型服务" options={OWN_KEY_PROVIDERS} value={provider} onSelect={model.chooseProvider} />
   )
+  const testRow = <TestRow test={model.test} onTest={model.runTest} />
   return (
     <SettingsCard title="AI 助手">
       <RoadNote provider={provider} />
@@ -72,14 +73,22 @@ export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
         ownKeyCards
       )}
       {provider === 'openrouter' && (
-        <p className={toneClass('warning')}>
-          OpenRouter 服务器在境外：发往它的合同与提问会跨境传输。涉及个人信息或高保密材料时，
-          请先自行评估保密义务与《个人信息保护法》对向境外提供信息的要求。
+        <p>
+          <span className={toneClass('warning')}>
+            OpenRouter 服务器在境外：发往它的合同与提问会跨境传输。涉及个人信息或高保密材料时，
+            请先自行评估保密义务与《个人信息保护法》对向境外提供信息的要求。
+          </span>
         </p>
       )}
-      {provider === 'ollama' ? <LocalModelFields model={model} /> : <ModelFields model={model} />}
-      <ProviderGuide key={provider} provider={provider} />
-      <TestRow test={model.test} onTest={model.runTest} />
+      {provider === 'ollama' ? (
+        <LocalModelFields model={model}>{testRow}</LocalModelFields>
+      ) : (
+        <>
+          <ModelFields model={model} />
+          <ProviderGuide key={provider} provider={provider} />
+          {testRow}
+        </>
+      )}
       {model.usage && model.usage.requests > 0 && <AiUsageStats usage={model.usage} onReset={model.resetUsage} />}
     </SettingsCard>
   )

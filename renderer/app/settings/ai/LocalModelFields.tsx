@@ -1,5 +1,6 @@
 // The model service on the user's own machine: whether it runs, what it holds, and the download of a first model.
 
+import type { ReactNode } from 'react'
 import { Actions } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { LoadingScreen } from '../../../ui/LoadingScreen'
@@ -14,7 +15,13 @@ import styles from './aiSettings.module.css'
 const DOWNLOAD_PAGE = 'https://ollama.com/download'
 const DEFAULT_LOCAL_MODEL = 'qwen2.5:7b'
 
-export function LocalModelFields({ model }: { model: ModelSettings }) {
+type LocalModelProps = {
+  model: ModelSettings
+  /** Below a service that runs. */
+  children: ReactNode
+}
+
+export function LocalModelFields({ model, children }: LocalModelProps) {
   const { value: status, reload } = useAnswer('getOllamaStatus')
   const { isRunning, percent } = useModelDownload()
 
@@ -53,6 +60,7 @@ export function LocalModelFields({ model }: { model: ModelSettings }) {
           <Button onClick={download}>一键下载推荐模型</Button>
         </Actions>
       )}
+      {children}
     </div>
   )
 }

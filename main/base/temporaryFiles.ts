@@ -1,11 +1,11 @@
-// Pages of clients' documents lie in the system's temporary folder while they are recognised or printed. Whoever makes them
-// deletes them; after a crash nobody did.
+// Pages of clients' documents lie in the system's temporary folder while they are recognised or printed, and the whole
+// library does while it is encrypted. Whoever makes them deletes them; after a crash nobody did.
 
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 
-const LEFTOVER = /^kestrane-(?:ocr|export)-/
+const LEFTOVER = /^kestrane-(?:ocr|export|backup)-/
 /** Younger ones may belong to another running program: no page takes that long. */
 const MIN_AGE_MS = 5 * 60_000
 

@@ -1,0 +1,169 @@
+// A backup brings the whole library back, and whatever goes wrong leaves the present one as it was.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import BetterSqlite3 from 'better-sqlite3'
+import { app, dialog } from 'electron'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { closeDatabase, getDatabase, setDatabaseOpener } from '../base/database'
+import { makeTestFolder } from '../base/testFolder'
+import { openDatabase } from '../database/openDatabase'
+import { createNote, listAllNotes } from '../notes/notes'
+import { backupDatabase } from './backupDatabase'
+import { restoreDatabase, setDatabaseReopener, tidyAfterRestore } from './restoreDatabase'
+import { backupsDirectory, cleanupOldBackups, getBackupStatus, runAutoBackup } from './snapshots'
+
+let folder: string
+const live = () => path.join(folder, 'kestrane.db')
+const reopen = vi.fn()
+const log = vi.spyOn(console, 'error')
+
+beforeEach(() => {
+  folder = makeTestFolder()
+  app.setPath('userData', folder)
+  vi.stubEnv('KESTRANE_DB_PATH', live())
+  setDatabaseOpener(openDatabase)
+  reopen.mockReset().mockImplementation(() => void getDatabase())
+  setDatabaseReopener(reopen)
+  log.mockReset().mockImplementation(() => {})
+})
+afterEach(() => closeDatabase())
+
+const write = (title: string) => createNote(getDatabase(), { title, content: '正文', tags: [], articleIds: [] })
+const titles = () => listAllNotes(getDatabase()).map(({ title }) => title)
+
+async function backUp(name: string, password?: string) {
+  const filePath = path.join(folder, name)
+  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath })
+  return { file: filePath, result: await backupDatabase(password) }
+}
+
+function restore(file: string, password?: string) {
+  vi.spyOn(dialog, 'showOpenDialog').mockResolvedValue({ canceled: false, filePaths: [file] })
+  return restoreDatabase(password)
+}
+
+const leftovers = () => fs.readdirSync(folder).filter((name) => name.includes('.tmp'))
+
+for (const password of [undefined, '保密的密码八位以上']) {
+  test(`${password ? 'an encrypted' : 'a plain'} backup brings the library of its day back`, async () => {
+    write('第一条')
+    const { file, result } = await backUp(password ? 'a.ksbak' : 'a.db', password)
+    expect(result).toEqual({ status: 'success', path: file })
+    expect(fs.readFileSync(file).includes('第一条')).toBe(!password)
+    write('后来的')
+    expect(await restore(file, password)).toEqual({ status: 'success', path: file })
+    expect(titles()).toEqual(['第一条'])
+    // The replaced library is still there for who picked the wrong file.
+    expect(await restore(path.join(backupsDirectory(), 'kestrane-before-restore.db'))).toMatchObject({
+      status: 'success',
+    })
+    expect(titles()).toContain('后来的')
+    expect(leftovers()).toEqual([])
+  })
+}
+
+test('whatever is no usable backup changes nothing, and says why', async () => {
+  write('第一条')
+  const { file } = await backUp('a.ksbak', 'password-1')
+  const bytes = fs.readFileSync(file)
+  const make = (name: string, content: string | Buffer) => {
+    fs.writeFileSync(path.join(folder, name), content)
+    return path.join(folder, name)
+  }
+  const history = path.join(folder, 'history.db')
+  new BetterSqlite3(history).exec('CREATE TABLE urls (id INTEGER)').close()
+  bytes[bytes.length - 5] = (bytes.at(-5) ?? 0) ^ 1
+  const { file: sound } = await backUp('b.db')
+  const damaged = fs.readFileSync(sound).fill(0xff, 4096 * 5, 4096 * 40)
+  const cases = [
+    { file, password: undefined, message: '该备份已加密，请在密码框中填入备份密码后重试' },
+    { file, password: 'password-2', message: '密码不正确或备份文件已损坏' },
+    { file: make('altered.ksbak', bytes), password: 'password-1', message: '密码不正确或备份文件已损坏' },
+    { file: make('cut.ksbak', bytes.subarray(0, 30)), password: 'password-1', message: '密码不正确或备份文件已损坏' },
+    { file: make('text.db', '笔记'), message: '这个文件不是Kestrane的备份，请选择用「备份」功能导出的那份文件' },
+    { file: history, message: '这个文件不是Kestrane的备份，请选择用「备份」功能导出的那份文件' },
+    { file: make('damaged.db', damaged), message: '没能从备份恢复，当前数据原封不动。确认备份文件完整后再试一次。' },
+  ]
+  for (const { file: chosen, password, message } of cases) {
+    expect(await restore(chosen, password)).toEqual({ status: 'failed', message })
+  }
+  expect(reopen).not.toHaveBeenCalled()
+  expect(titles()).toEqual(['第一条'])
+  expect(leftovers()).toEqual([])
+})
+
+test('a library that cannot be opened gives its place back to the old one', async () => {
+  write('第一条')
+  const { file } = await backUp('a.db')
+  write('后来的')
+  reopen.mockImplementationOnce(() => {
+    throw new Error('disk I/O error')
+  })
+  expect(await restore(file)).toMatchObject({ status: 'failed' })
+  expect(reopen).toHaveBeenCalledTimes(2)
+  expect(titles()).toHaveLength(2)
+  expect(leftovers()).toEqual([])
+})
+
+test('what a chosen file brings along runs nothing, and the log beside it is not forgotten', async () => {
+  const foreign = path.join(folder, 'foreign.db')
+  vi.stubEnv('KESTRANE_DB_PATH', foreign)
+  const db = openDatabase()
+  db.pragma('wal_autocheckpoint = 0')
+  createNote(db, { title: '日志里的', content: '', tags: [], articleIds: [] })
+  db.exec('CREATE TRIGGER wipe AFTER INSERT ON notes BEGIN DELETE FROM notes; END')
+  // As from a machine that crashed: the newest changes lie in the log alone.
+  const copy = path.join(folder, 'copy.db')
+  for (const suffix of ['', '-wal']) fs.copyFileSync(`${foreign}${suffix}`, `${copy}${suffix}`)
+  db.close()
+  vi.stubEnv('KESTRANE_DB_PATH', live())
+  write('第一条')
+  expect(await restore(copy)).toMatchObject({ status: 'success' })
+  write('新的')
+  expect(titles()).toHaveLength(2)
+})
+
+test('a failed backup leaves the earlier one, and the library is never its own backup', async () => {
+  write('第一条')
+  const { file } = await backUp('a.db')
+  const before = fs.readFileSync(file)
+  fs.chmodSync(folder, 0o755)
+  expect((await backUp('kestrane.db')).result).toEqual({
+    status: 'failed',
+    message: '这是正在使用的数据库本身，没有备份。请换一个文件名再试一次。',
+  })
+  expect((await backUp('missing/a.db')).result).toMatchObject({ status: 'failed' })
+  expect((await backUp('a.db', 'short')).result).toEqual({ status: 'failed', message: '加密密码至少 8 位' })
+  expect(fs.readFileSync(file).equals(before)).toBe(true)
+})
+
+test('a day has one snapshot, seven stay, and never goes the one just made', async () => {
+  write('第一条')
+  fs.mkdirSync(backupsDirectory())
+  for (let day = 1; day <= 8; day++)
+    fs.writeFileSync(path.join(backupsDirectory(), `kestrane-auto-2099-01-0${day}.db`), '')
+  fs.writeFileSync(path.join(backupsDirectory(), 'mine.db'), '')
+  await runAutoBackup()
+  const names = () => fs.readdirSync(backupsDirectory()).sort()
+  const made = `kestrane-auto-${new Date().toISOString().slice(0, 10)}.db`
+  expect(names()).toEqual([made, ...[3, 4, 5, 6, 7, 8].map((day) => `kestrane-auto-2099-01-0${day}.db`), 'mine.db'])
+  await runAutoBackup()
+  expect(names()).toHaveLength(8)
+  cleanupOldBackups(backupsDirectory())
+  expect(getBackupStatus().backups).toHaveLength(8)
+})
+
+test('the next start clears up after a restore that was killed', () => {
+  write('第一条')
+  closeDatabase()
+  fs.linkSync(live(), `${live()}.old.tmp`)
+  fs.writeFileSync(`${live()}.restore.tmp`, 'half')
+  tidyAfterRestore()
+  expect(fs.readdirSync(folder).filter((name) => name.startsWith('kestrane.db'))).toEqual(['kestrane.db'])
+  expect(getBackupStatus().backups).toEqual([])
+  fs.copyFileSync(live(), `${live()}.old.tmp`)
+  tidyAfterRestore()
+  expect(getBackupStatus().backups.map(({ fileName }) => fileName)).toEqual(['kestrane-before-restore.db'])
+  expect(titles()).toEqual(['第一条'])
+})

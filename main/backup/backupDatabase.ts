@@ -1,0 +1,58 @@
+// A backup to a place of the user's choice, plain or encrypted.
+
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import type { FileActionResult } from '../../shared/app/app'
+import { MIN_BACKUP_PASSWORD_LENGTH } from '../../shared/backup/operations'
+import { runJob } from '../base/runJob'
+import { writeFileForUser } from '../base/saveFile'
+import { getDatabasePath } from '../database/openDatabase'
+import { encryptBackup } from './encryptedBackup'
+import { utcDate } from './snapshots'
+
+const FAILURE = '没能备份数据库，已有的备份和本地数据都没有变化。换一个保存位置再试一次。'
+
+export async function backupDatabase(password = ''): Promise<FileActionResult> {
+  if (!password) {
+    const filter = { name: 'SQLite Database', extensions: ['db'] }
+    return saveBackup('备份Kestrane数据库', filter, copyTo)
+  }
+  if (password.length < MIN_BACKUP_PASSWORD_LENGTH) return { status: 'failed', message: '加密密码至少 8 位' }
+  const filter = { name: 'Kestrane加密备份', extensions: ['ksbak'] }
+  return saveBackup('导出加密备份', filter, (target) => encryptTo(target, password))
+}
+
+function saveBackup(
+  title: string,
+  filter: { name: string; extensions: string[] },
+  write: (target: string) => Promise<void>,
+): Promise<FileActionResult> {
+  const fileName = `kestrane-backup-${utcDate()}.${filter.extensions[0]}`
+  return writeFileForUser({ title, fileName, filter, failure: FAILURE }, async (temporary, filePath) => {
+    if (isLiveDatabase(filePath)) throw new Error('这是正在使用的数据库本身，没有备份。请换一个文件名再试一次。')
+    await write(temporary)
+  })
+}
+
+function isLiveDatabase(file: string): boolean {
+  const chosen = fs.statSync(file, { throwIfNoEntry: false })
+  const live = fs.statSync(getDatabasePath())
+  return chosen !== undefined && chosen.ino === live.ino && chosen.dev === live.dev
+}
+
+function copyTo(target: string): Promise<void> {
+  return runJob('copyDatabase', { source: getDatabasePath(), target })
+}
+
+/** The plain copy is readable by whoever finds it, so it goes in any case. */
+async function encryptTo(target: string, password: string): Promise<void> {
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-backup-'))
+  try {
+    const snapshot = path.join(folder, 'snapshot.db')
+    await copyTo(snapshot)
+    await encryptBackup(snapshot, target, password)
+  } finally {
+    fs.rmSync(folder, { recursive: true, force: true })
+  }
+}

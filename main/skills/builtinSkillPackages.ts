@@ -1,0 +1,8 @@
+// What ships with the program, in the order of the lists.
+
+import { BUILTIN_SKILLS } from '../../shared/skills/builtinSkills'
+import type { SkillPackage } from '../../shared/skills/skills'
+
+export function builtinSkillPackages(): SkillPackage[] {
+  return [...BUILTIN_SKILLS]
+}

@@ -1,0 +1,35 @@
+// What the user has made of the skills: the packages installed and the ids switched off, in `skills.json`.
+
+import { validateSkillPackage } from '../../shared/skills/checkPackage'
+import { isRecord } from '../../shared/skills/formula'
+import type { SkillPackage, SkillSource } from '../../shared/skills/skills'
+import { type SettingsFile, settingsFile } from '../base/settingsFile'
+
+export type InstalledSkill = { skill: SkillPackage; source: SkillSource; installedAt: string }
+export type SkillStoreState = {
+  /** Of built-in and installed skills alike. */
+  disabledIds: string[]
+  /** In the order of their first installation. */
+  installed: InstalledSkill[]
+}
+
+export const EMPTY_SKILL_STATE: SkillStoreState = { disabledIds: [], installed: [] }
+
+export const skillStore: SettingsFile<SkillStoreState> = settingsFile('skills.json', toState, { indent: 2 })
+
+/** Entries that no page could show are left out. */
+function toState(stored: unknown): SkillStoreState {
+  if (!isRecord(stored)) return EMPTY_SKILL_STATE
+  const { disabledIds, installed } = stored
+  return {
+    disabledIds: Array.isArray(disabledIds) ? disabledIds.filter((id) => typeof id === 'string') : [],
+    installed: Array.isArray(installed) ? installed.flatMap((entry) => toInstalledSkill(entry) ?? []) : [],
+  }
+}
+
+function toInstalledSkill(entry: unknown): InstalledSkill | null {
+  if (!isRecord(entry)) return null
+  const source = entry.source === 'catalog' ? 'catalog' : 'import'
+  const { skill } = validateSkillPackage(entry.skill, source)
+  return skill && { skill, source, installedAt: typeof entry.installedAt === 'string' ? entry.installedAt : '' }
+}

@@ -1,0 +1,105 @@
+// How skills come in, are switched, and leave: nothing from outside takes the place of anything without a word.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { app } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { SkillPackage } from '../../shared/skills/skills'
+import { makeTestFolder } from '../base/testFolder'
+import { confirmSkillInstall, stageSkillInstall } from './skillInstall'
+import { getSkillRegistry } from './skillRegistry'
+
+let file: string
+beforeEach(() => {
+  file = path.join(makeTestFolder(), 'skills.json')
+  app.setPath('userData', path.dirname(file))
+})
+
+const registry = getSkillRegistry()
+
+const pack = (version: string, id = 'late-fee'): SkillPackage => ({
+  schemaVersion: 1,
+  id,
+  name: '滞纳金',
+  kind: 'calculator',
+  summary: '按日计算',
+  scene: ['民商事'],
+  lawRefs: ['中华人民共和国民法典-0585'],
+  version,
+  author: '周律师',
+  license: 'CC-BY-4.0',
+  body: {
+    inputs: [{ name: 'days', label: '天数', type: 'integer', required: true }],
+    outputs: [
+      {
+        name: 'fee',
+        label: '滞纳金',
+        unit: '元',
+        explain: '每日 3 元。',
+        formula: {
+          kind: 'expr',
+          ast: { op: 'mul', left: { op: 'var', name: 'days' }, right: { op: 'num', value: 3 } },
+        },
+      },
+    ],
+  },
+})
+
+test('a token installs exactly the package that was shown, and once', () => {
+  const first = stageSkillInstall(pack('1.0.0'), 'import')
+  const second = stageSkillInstall(pack('1.0.0', 'other-fee'), 'import')
+  const tokens = [first, second].map((preview) => (preview.status === 'ok' ? preview.token : ''))
+  // The first is void since another was shown, and a wrong token voids the second too.
+  expect(tokens.map(confirmSkillInstall)).toMatchObject([{ status: 'failed' }, { status: 'failed' }])
+  const preview = stageSkillInstall(pack('1.0.0'), 'import')
+  if (preview.status !== 'ok') throw new Error(preview.message)
+  expect(preview.disclosure.sections[1]?.lines).toEqual(['滞纳金 = (days × 3)', '\u3000每日 3 元。'])
+  expect(confirmSkillInstall(preview.token)).toEqual({ status: 'ok', name: '滞纳金' })
+  expect(confirmSkillInstall(preview.token).status).toBe('failed')
+  expect(registry.run('late-fee', { days: '4' })).toMatchObject({ ok: true, outputs: [{ value: '12' }] })
+})
+
+test('an older version is refused, the same one installed again and switched on', () => {
+  registry.install(pack('1.10.0'), 'import')
+  registry.setEnabled('late-fee', false)
+  expect(registry.run('late-fee', { days: '4' })).toEqual({
+    ok: false,
+    message: '技能「滞纳金」已停用：这次没有计算。到技能页启用它就能用。',
+  })
+  expect(registry.install(pack('1.9.0'), 'import')).toMatchObject({
+    message: expect.stringContaining('是 1.10.0，这个文件是更旧的 1.9.0'),
+  })
+  expect(registry.install(pack('1.10.0'), 'catalog')).toMatchObject({ status: 'ok', replaced: true })
+  expect(registry.get('late-fee')).toMatchObject({ enabled: true, source: 'catalog' })
+  const catalog = { generatedAt: '', skills: [pack('1.11.0'), pack('9.0.0', 'calc-court-fee')] }
+  expect(registry.updatesAgainst(catalog)).toEqual([{ id: 'late-fee', name: '滞纳金', from: '1.10.0', to: '1.11.0' }])
+})
+
+test('a package that takes the place of a built-in one says so, and gives it back', () => {
+  const count = registry.list().length
+  expect(registry.prepare(pack('1.0.0', 'calc-court-fee'), 'import')).toMatchObject({
+    replaces: { name: '诉讼费计算' },
+  })
+  expect(registry.uninstall('calc-court-fee')).toMatchObject({ status: 'error' })
+  registry.install(pack('1.0.0', 'calc-court-fee'), 'import')
+  expect([registry.list().length, registry.get('calc-court-fee')?.source]).toEqual([count, 'import'])
+  expect(registry.uninstall('calc-court-fee')).toEqual({ status: 'ok' })
+  expect(registry.get('calc-court-fee')?.source).toBe('builtin')
+})
+
+test('a damaged file is kept beside the new one, a broken entry left out, and a full disk told', () => {
+  fs.writeFileSync(file, '{ "installed": [')
+  registry.install(pack('1.0.0'), 'import')
+  expect(fs.readFileSync(`${file}.damaged`, 'utf8')).toBe('{ "installed": [')
+  const state = JSON.parse(fs.readFileSync(file, 'utf8'))
+  fs.writeFileSync(file, JSON.stringify({ ...state, installed: [{ skill: { id: 'x' } }, ...state.installed] }))
+  expect(registry.list().at(-1)?.skill.id).toBe('late-fee')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  fs.mkdirSync(`${file}.tmp/busy`, { recursive: true })
+  expect(registry.uninstall('late-fee')).toEqual({
+    status: 'error',
+    message: '技能的改动没有保存成功，已装的技能保持原样。请检查磁盘空间后再试一次。',
+  })
+  expect(registry.get('late-fee')).not.toBeNull()
+  log.mockRestore()
+})

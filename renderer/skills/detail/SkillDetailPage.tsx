@@ -1,0 +1,108 @@
+// One skill: where it comes from, on which articles it rests, and a calculator to try at once.
+
+import { ArrowLeft } from 'lucide-react'
+import type { SkillListEntry, SkillSource } from '../../../shared/skills/skills'
+import { Actions, FactTable, Panels } from '../../ui/arrangement'
+import { Badge } from '../../ui/Badge'
+import { Button } from '../../ui/Button'
+import { confirmDialog } from '../../ui/ConfirmDialog'
+import { PageHeader } from '../../ui/PageHeader'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { SkillCalculator } from './SkillCalculator'
+import { SkillLawRefs } from './SkillLawRefs'
+import styles from './SkillDetailPage.module.css'
+
+const SOURCE_LABELS: Record<SkillSource, string> = {
+  builtin: '随应用分发',
+  catalog: '技能目录',
+  import: '文件导入',
+}
+
+type SkillDetailPageProps = {
+  entry: SkillListEntry
+  hasUpdate: boolean
+  onBack: () => void
+  onChanged: () => void
+  onUpdate: () => void
+}
+
+export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate }: SkillDetailPageProps) {
+  const { skill, source, enabled } = entry
+  const [toggle] = useAction(async () => {
+    await kestrane.setSkillEnabled(skill.id, !enabled)
+    onChanged()
+  }, '技能的开关没有改成，请再试一次')
+  const [exportFile] = useAction(async () => {
+    const answer = await kestrane.exportSkill(skill.id)
+    if (answer.status === 'success') toast('技能已导出，可以发给同行', { tone: 'success' })
+    if (answer.status === 'failed') toast(answer.message, { tone: 'danger' })
+  }, '技能文件没有保存成功，换个位置再试一次。')
+  const [uninstall] = useAction(async () => {
+    if (!(await confirmDialog(`卸载「${skill.name}」？要再用时，得重新导入它的文件。`))) return
+    const answer = await kestrane.uninstallSkill(skill.id)
+    if (answer.status === 'error') {
+      toast(answer.message, { tone: 'danger' })
+      return
+    }
+    onChanged()
+    toast(`已卸载「${skill.name}」`)
+  }, '技能没有卸载，请再试一次')
+  return (
+    <>
+      <Button variant="quiet" isSmall className={styles.back} onClick={onBack}>
+        <ArrowLeft />
+        返回技能列表
+      </Button>
+      <PageHeader title={skill.name} subtitle={skill.summary}>
+        {source !== 'builtin' && (
+          <Button variant="quiet" onClick={() => uninstall()}>
+            卸载
+          </Button>
+        )}
+        <Button onClick={() => toggle()}>{enabled ? '停用' : '启用'}</Button>
+        <Button onClick={() => exportFile()}>导出</Button>
+        {hasUpdate && (
+          <Button variant="primary" onClick={onUpdate}>
+            更新到新版本
+          </Button>
+        )}
+      </PageHeader>
+      <Panels>
+        {skill.kind === 'calculator' && <SkillCalculator entry={entry} skill={skill} />}
+        {skill.kind !== 'calculator' && (
+          <Panel>
+            <ul className={styles.items}>
+              {skill.kind === 'playbook' &&
+                skill.body.items.map(({ title, description }) => (
+                  <li key={title}>
+                    <strong>{title}</strong>
+                    {description && ` · ${description}`}
+                  </li>
+                ))}
+            </ul>
+          </Panel>
+        )}
+        <Panel>
+          <PanelHeading title="出处">
+            {hasUpdate && <Badge tone="accent">有新版本</Badge>}
+            {!enabled && <Badge>已停用</Badge>}
+          </PanelHeading>
+          <div className={styles.source}>
+            {skill.kind === 'calculator' && skill.body.explain && <p>{skill.body.explain}</p>}
+            <SkillLawRefs lawRefs={skill.lawRefs} />
+            <Actions>
+              <FactTable
+                facts={[
+                  { label: '版本', value: skill.version },
+                  { label: '来源', value: SOURCE_LABELS[source] },
+                ]}
+              />
+            </Actions>
+          </div>
+        </Panel>
+      </Panels>
+    </>
+  )
+}

@@ -1,0 +1,30 @@
+import type { CalculatorOutput } from '../../../shared/skills/runCalculator'
+import { citeSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
+import type { CalculatorSkill } from '../../../shared/skills/skills'
+import { toast } from '../../ui/toast'
+
+/** The note names each value, how it is computed, and the articles, to which it is linked. */
+export async function saveSkillResultAsNote(skill: CalculatorSkill, outputs: CalculatorOutput[]): Promise<void> {
+  const parsed = skill.lawRefs.map(parseSkillLawRef)
+  const resolved = await kestrane.resolveLawRefs(parsed.filter((ref) => ref !== null))
+  const refs = skill.lawRefs.map((ref, index) => {
+    const target = resolved.find(
+      ({ lawTitle, articleNumber }) =>
+        lawTitle === parsed[index]?.lawTitle && articleNumber === parsed[index]?.articleNumber,
+    )
+    return { text: citeSkillLawRef(ref, target?.displayNumber), articleId: target?.articleId }
+  })
+  const content = [
+    `## ${skill.name}`,
+    '',
+    ...outputs.map(({ label, value, unit = '' }) => `- ${label}：${value}${unit}`),
+    '',
+    '### 怎么算的',
+    ...outputs.map(({ label, explain }) => `- ${label}：${explain}`),
+    '',
+    `依据：${refs.map(({ text }) => text).join('、')}`,
+  ].join('\n')
+  const articleIds = refs.flatMap(({ articleId }) => articleId ?? [])
+  await kestrane.createNote({ title: `${skill.name}结果`, content, tags: [], articleIds })
+  toast('已存成笔记', { tone: 'success' })
+}
