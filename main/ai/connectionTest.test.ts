@@ -5,7 +5,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
 import { setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
+import { allowCloud } from './testPrivacy'
 import { fail, say, startModelService } from './testService'
+import { setEgressApprover } from './transportHooks'
 
 beforeEach(() => {
   app.setPath('userData', makeTestFolder())
@@ -35,7 +37,15 @@ test('only a service that refuses the key condemns it', async () => {
   const { baseUrl } = await startModelService([fail(401), fail(403), fail(402, 'Insufficient Balance'), () => {}])
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   const results = []
-  for (let time = 0; time < 4; time++) results.push(await testAiConnection(200))
+  for (let time = 0; time < 4; time++) results.push(await testAiConnection(undefined, 200))
   expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, false, true, true])
   expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
+})
+
+test('the time limit stands still while the user reads the preview', async () => {
+  const { baseUrl } = await startModelService([say('你好')], '127.0.0.2')
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  allowCloud()
+  setEgressApprover(() => new Promise((resolve) => setTimeout(() => resolve('send'), 1500)))
+  expect(await testAiConnection(undefined, 1000)).toMatchObject({ ok: true })
 })

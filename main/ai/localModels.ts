@@ -20,14 +20,13 @@ export async function getOllamaStatus(): Promise<OllamaStatus> {
   }
 }
 
-/** Takes as long as it takes: some gigabytes. */
-export async function pullOllamaModel({ signal, push }: Task, model: string): Promise<OllamaPullResult> {
+/** Takes as long as it takes: some gigabytes. It goes on when the window that asked is closed. */
+export async function pullOllamaModel({ push }: Task, model: string): Promise<OllamaPullResult> {
   try {
     const reply = await fetchModel(`${SERVICE}/api/pull`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ name: model }),
-      signal,
     })
     if (!reply.ok || !reply.body) return { ok: false, message: '下载请求失败，请确认本地模型服务已启动' }
     for await (const line of readLines(reply.body)) {

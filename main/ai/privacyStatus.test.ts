@@ -1,10 +1,15 @@
 // The top bar must not say that material stays on the machine when it doesn't, nor the other way round.
 
-import { expect, test, vi } from 'vitest'
+import { app } from 'electron'
+import { expect, test } from 'vitest'
 import type { AiSettingsInput } from '../../shared/ai/settings'
 import type { Preferences } from '../../shared/app/app'
 import type { EgressEntry } from '../../shared/privacy/egress'
+import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
+import { clearEgressEntries, recordEgressEntry } from '../privacy/egressLedger'
+import { setAiSettings } from './aiSettings'
+import { getPrivacyStatus } from './privacyStatus'
 
 const call = {
   feature: '合同审查',
@@ -18,15 +23,12 @@ const call = {
 const upload = { ...call, feature: '使用统计', host: 'events.example.cn', model: '' }
 const local = { ...call, host: '127.0.0.1:11434', isLocal: true }
 
-/** The status of a newly started program after these requests. */
-async function readStatus(settings: AiSettingsInput, sent: Omit<EgressEntry, 'at'>[], choices: Partial<Preferences>) {
-  vi.resetModules()
-  const { app } = await import('electron')
+/** The status of a new installation after these requests. */
+function readStatus(settings: AiSettingsInput, sent: Omit<EgressEntry, 'at'>[], choices: Partial<Preferences>) {
   app.setPath('userData', makeTestFolder())
-  const { setAiSettings } = await import('./aiSettings')
-  const { setPreferences } = await import('../base/preferences')
-  const { recordEgressEntry } = await import('../privacy/egressLedger')
-  const { getPrivacyStatus } = await import('./privacyStatus')
+  clearEgressEntries()
+  // A key that can't be encrypted stays in memory.
+  setAiSettings({ provider: 'qwen', apiKey: '' })
   setAiSettings(settings)
   setPreferences(choices)
   for (const entry of sent) recordEgressEntry(entry)
@@ -53,14 +55,14 @@ const cases = [
   { why: 'the switch forbids the cloud', settings: qwen, choices: { aiLocalOnly: true }, mode: 'local' },
 ]
 for (const { why, settings, sent = [], choices = {}, ...expected } of cases) {
-  test(`${expected.mode}: ${why}`, async () => {
-    expect(await readStatus(settings, sent, choices)).toMatchObject(expected)
+  test(`${expected.mode}: ${why}`, () => {
+    expect(readStatus(settings, sent, choices)).toMatchObject(expected)
   })
 }
 
-test('uploads leave room for the calls, and local ones are not counted', async () => {
+test('uploads leave room for the calls, and local ones are not counted', () => {
   const sent = [call, local, ...Array.from({ length: 60 }, () => upload)]
-  const { recent, todayEgressCount } = await readStatus(qwen, sent, {})
+  const { recent, todayEgressCount } = readStatus(qwen, sent, {})
   expect(recent.map(({ feature }) => feature)).toEqual([...Array(10).fill('使用统计'), '合同审查', '合同审查'])
   expect(todayEgressCount).toBe(61)
 })

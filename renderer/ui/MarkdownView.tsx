@@ -1,6 +1,6 @@
 // Markdown text on a page: answers, digests, drafts, summaries and release notes, also while they still arrive.
 
-import { createContext, type ReactNode, useContext, useId, useMemo } from 'react'
+import { createContext, memo, type ReactNode, useContext, useId, useMemo } from 'react'
 import {
   ATTACHMENT_PROTOCOL,
   completeStreamingMarkdown,
@@ -8,6 +8,7 @@ import {
   type MarkdownSpan,
   parseDisplayMarkdown,
 } from '../../shared/base/markdown'
+import { keepEqual } from '../app/keepEqual'
 import { classNames } from './classNames'
 import styles from './MarkdownView.module.css'
 
@@ -45,7 +46,10 @@ export function MarkdownView(props: MarkdownViewProps) {
 const plainText: RenderText = (text) => text
 const RenderTextContext = createContext(plainText)
 
-function Block({ block }: { block: MarkdownBlock }) {
+/** While an answer arrives, only its last block is drawn anew. */
+const Block = memo(DrawnBlock, (before, now) => keepEqual(before.block, now.block) === before.block)
+
+function DrawnBlock({ block }: { block: MarkdownBlock }) {
   switch (block.kind) {
     case 'paragraph':
       return block.spans.every((span) => span.text.trim() === '') ? (

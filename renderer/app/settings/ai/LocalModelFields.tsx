@@ -17,7 +17,7 @@ const DEFAULT_LOCAL_MODEL = 'qwen2.5:7b'
 
 type LocalModelProps = {
   model: ModelSettings
-  /** Below a service that runs. */
+  /** Below a model that can be tried. */
   children: ReactNode
 }
 
@@ -50,7 +50,10 @@ export function LocalModelFields({ model, children }: LocalModelProps) {
         </Button>
       </Actions>
       {status.models.length > 0 ? (
-        <ModelList models={status.models} model={model} />
+        <>
+          <ModelList models={status.models} model={model} />
+          {children}
+        </>
       ) : (
         <p>尚未下载任何模型。推荐下载标准版（约 4.5GB，建议 16GB 内存设备）：</p>
       )}
@@ -60,7 +63,6 @@ export function LocalModelFields({ model, children }: LocalModelProps) {
           <Button onClick={download}>一键下载推荐模型</Button>
         </Actions>
       )}
-      {children}
     </div>
   )
 }
