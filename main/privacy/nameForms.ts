@@ -35,7 +35,7 @@ export function findNames(
     const value = listed.trim()
     if (value.length < 2) return []
     const agreed = agreedNames.filter(({ before }) => before.endsWith(value)).map(({ name }) => name)
-    const others = kind === 'company' ? [...listShortForms(value), ...agreed] : (spacedNames.get(value) ?? [])
+    const others = kind === 'company' ? [...companyAliases(value), ...agreed] : (spacedNames.get(value) ?? [])
     return [{ value, kind, ordinal, forms: [value, ...others] }]
   })
   const present = new Set(
@@ -67,7 +67,7 @@ export function isCompanyName(name: string): boolean {
 }
 
 /** Without the legal form, then without the city too, and all with the other kind of brackets. */
-function listShortForms(name: string): string[] {
+function companyAliases(name: string): string[] {
   const forms: string[] = []
   const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending))
   // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
