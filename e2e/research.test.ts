@@ -28,6 +28,18 @@ test('a search leads to an article and back, and a keyword of the facts into the
   await page.getByText('已按下方关键词直接检索本地法库').waitFor()
 })
 
+test('whoever comes back to a long list finds the place', async ({ program }) => {
+  const page = await program.open('/search?q=应当')
+  const list = page.locator('main [tabindex="-1"]').first()
+  await page
+    .getByRole('button', { name: /演示文本/ })
+    .nth(20)
+    .click()
+  await page.waitForURL(/article/)
+  await page.getByRole('button', { name: '后退' }).click()
+  await expect.poll(() => list.evaluate((element) => element.scrollTop), { timeout: 5000 }).toBeGreaterThan(500)
+})
+
 test('a pressed article brings its counterpart to the top of the other column', async ({ program }) => {
   const page = await program.open('/compare?left=demo-housing-rental&right=demo-contract-mediation')
   const [left, right] = [0, 1].map((side) => page.locator('main section').nth(side))
