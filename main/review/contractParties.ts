@@ -2,6 +2,8 @@
 // most a note in brackets before its colon. 乙方应提供下列资料：身份证复印件 names nobody.
 
 import type { ContractParty } from '../../shared/review/contract'
+import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
+import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
@@ -73,13 +75,32 @@ export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
   return names
 }
 
+/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
+ *  have a name too many. */
+export function findLabelledNames(text: string): string[] {
+  const names = findPartyMentions(text, ['[一-龥]{1,7}(?:方|人|者|代表)']).map(({ name }) => name)
+  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
+}
+
+const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/
+const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得)/
+
+/** Clauses list duties in the same form: 甲方：提供场地；乙方：按图施工. */
+export function looksLikeName(name: string): boolean {
+  if (ORGANISATION.test(name)) return !DUTY.test(name)
+  const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
+  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0)))
+}
+
 const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
 const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLES.join('|')})${LABEL_END}`)
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60
-/** A blank ends a name, except within a foreign one. */
-const NAME = /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])){2,40})(?![^\s（(【，,；;。、：:])/
+/** A blank ends a name, except within a foreign one, and a bracket does, except around the place of a company: 晨曦（湖城）
+ *  有限公司. */
+const NAME =
+  /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])|[（(][一-龥]{2,5}[）)](?=[一-龥]{0,12}(?:公司|企业|中心|事务所))){2,40})(?![^\s（(【，,；;。、：:])/
 /** What may stand right behind a name, since the columns of a Word file close up: …有限公司法定代表人：周凯. */
 const OTHER_LABELS = [
   ...['法定代表人', '法人代表', '授权代表', '代表人', '代表', '负责人', '委托代理人', '代理人', '经办人', '联系人'],

@@ -82,6 +82,7 @@ test('a party has the name that stands behind its label', () => {
     '出租方 王秀兰',
     '乙方 ',
   ])
+  expect(parties('甲方：晨曦（湖城）有限公司（以下简称晨曦公司）')).toEqual(['甲方 晨曦（湖城）有限公司'])
   expect(parties('委托方（甲方）名称：云州水文中心', '乙方：张　三', '丙方：北京青禾有限公司法定代表人：周凯')).toEqual(
     ['甲方 云州水文中心', '乙方 张三', '丙方 北京青禾有限公司'],
   )
