@@ -2,6 +2,7 @@
 
 import { expect, test } from 'vitest'
 import type { ContractClause } from '../../shared/review/contract'
+import { findLabelledNames } from './contractParties'
 import { isDuplicateOfRule, runContractRules } from './contractRules'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
@@ -154,6 +155,7 @@ test('a text made to freeze the program is read at once', () => {
   for (const run of runs) {
     const text = run.repeat(40_000 / run.length)
     runContractRules(parseContractParagraphs([text, `第一条 ${text}`, `第二条 ${text}元`]).clauses)
+    findLabelledNames(text)
   }
   // Time that grew with the square would be minutes.
   expect(performance.now() - startedAt).toBeLessThan(5000)
