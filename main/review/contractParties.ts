@@ -25,9 +25,9 @@ export function extractContractParties(paragraphs: string[]): ContractParty[] {
     .map(normalizeLine)
     .filter(Boolean)
   const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
-  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures]
-    .filter(isPartyLine)
-    .flatMap((line) => findPartyMentions(line, PARTY_ROLES))
+  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures].flatMap((line) =>
+    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLES) : findIntroducedParty(line),
+  )
   const isShort = (name: string) => name && [...name].length <= MAX_NAME_LENGTH
   return Array.from(groupNames(mentions), ([role, names]) => ({ role, name: names.find(isShort) ?? '' })).slice(
     0,
@@ -40,8 +40,16 @@ export function isPartyLine(line: string): boolean {
   return PARTY_LINE.test(line)
 }
 
+/** 发包单位：中原市第三纺织厂（以下简称“甲方”） */
+function findIntroducedParty(line: string): PartyMention[] {
+  const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
+  const introduced = line.slice(label.length)
+  const role = label && readShortName(introduced)
+  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], name: readPartyName(introduced) }] : []
+}
+
 type PartyMention = {
-  /** 出租方（甲方） gives one party two roles. */
+  /** 出租方（甲方）：… and 出租方：…（以下简称甲方） give one party two roles. */
   roles: string[]
   /** Empty where no name stands. */
   name: string
@@ -52,12 +60,10 @@ export function findPartyMentions(text: string, roles: string[]): PartyMention[]
   const label = new RegExp(`(${roles.join('|')})${LABEL_END}`, 'g')
   return [...text.matchAll(label)].map((match) => {
     const [found, role = '', note = ''] = match
-    const otherName = note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, '')
     const end = match.index + found.length
-    return {
-      roles: roles.includes(otherName) ? [role, otherName] : [role],
-      name: readPartyName(text.slice(end, end + MAX_READ_LENGTH)),
-    }
+    const behind = text.slice(end, end + MAX_READ_LENGTH)
+    const others = [note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, ''), readShortName(behind)]
+    return { roles: [role, ...others.filter((name) => roles.includes(name))], name: readPartyName(behind) }
   })
 }
 
@@ -112,9 +118,17 @@ const TRAILING_LABEL = new RegExp(`(?:${[...PARTY_ROLES, ...OTHER_LABELS].join('
 /** Blanks to fill in, and dates. */
 const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
 
+/** What the contract calls a party from there on; empty when it says nothing. */
+function readShortName(text: string): string {
+  const [, name = ''] =
+    /^[^：:，。；\n]{2,40}?[（(](?:以下简称|以下称|下称|简称)为?["“「]?([^）)"”」]+)/.exec(text) ?? []
+  return name
+}
+
 function readPartyName(text: string): string {
   const [found = '', raw = ''] = NAME.exec(text) ?? []
   const name = raw.replace(TRAILING_LABEL, '')
   const isOtherLabel = name === raw && /^[：:]/.test(text.slice(found.length))
-  return isOtherLabel || name.length < 2 || NO_NAME.test(name) ? '' : name
+  const isDuty = (/^\d/.test(name) || DUTY.test(name)) && !looksLikeName(name)
+  return isOtherLabel || isDuty || name.length < 2 || NO_NAME.test(name) ? '' : name
 }
