@@ -6,7 +6,7 @@ import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
-import { corpusOperations } from './corpus/operations'
+import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
 import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
@@ -14,6 +14,7 @@ import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { questionOperations } from './questions/operations'
 import { reviewEvents, reviewOperations } from './review/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
@@ -28,6 +29,7 @@ export const operations = {
   ...formOperations,
   ...draftOperations,
   ...reviewOperations,
+  ...questionOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,
@@ -39,6 +41,7 @@ export const operations = {
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
+  ...corpusEvents,
   ...documentEvents,
   ...backupEvents,
   ...reviewEvents,

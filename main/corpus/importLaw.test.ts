@@ -46,6 +46,16 @@ test('an exported law comes back as it left, as a Word file and as a migration f
   }
 })
 
+test('blanks and empty lines that a document loses change nothing', async () => {
+  db.prepare("UPDATE articles SET text = '甲方　应当：\n（一）验收。\n\u200b' WHERE id = 'rent-0002'").run()
+  const before = readArticles()
+  const read = await preview('中华人民共和国租赁条例.docx', await lawToDocxBuffer(getLawExportData(db, 'rent')))
+  expect(read.existingDiff).toEqual(unchanged)
+  const { meta, sections, articles } = read
+  expect(commitLawImport(db, { lawId: 'rent', meta, sections, articles })).toMatchObject(unchanged)
+  expect(readArticles()).toEqual(before)
+})
+
 test('what the user changes in an official law counts as edited, and the law stays where it was', async () => {
   const { meta, sections, articles } = await preview(
     '租赁条例.txt',

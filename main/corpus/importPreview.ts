@@ -6,7 +6,7 @@ import type { ImportedLawMeta, LawImportPreview, ParsedArticle } from '../../sha
 import { inferLawCategory } from '../../shared/corpus/lawPreamble'
 import { parseLawParagraphs } from '../../shared/corpus/parseLaw'
 import { extractDocument } from '../documents/extractDocument'
-import { identifyArticles } from './importedArticles'
+import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { readLawFile } from './lawFile'
 import { calculateLawDiff } from './writeLaw'
 
@@ -49,7 +49,7 @@ function compareWithLibrary(db: Database, { meta, articles }: { meta: ImportedLa
   if (!existingLawId) return { existingLawId, existingDiff: null }
   const { hadArticles: _, ...existingDiff } = calculateLawDiff(db, {
     id: existingLawId,
-    articles: identifyArticles(existingLawId, articles),
+    articles: keepStoredTexts(db, existingLawId, identifyArticles(existingLawId, articles)),
   })
   return { existingLawId, existingDiff }
 }

@@ -2,6 +2,7 @@
 // only through "data:changed". What a single page needs belongs to that page.
 
 import { create } from 'zustand'
+import type { CatalogLaw, RegionSummary, RegionTitleEntry } from '../../shared/corpus/lawData'
 import type { Law } from '../../shared/library/laws'
 import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 
@@ -51,6 +52,11 @@ type AppFields = {
   dataVersion: number
   /** The desk's laws as a screen last loaded them. */
   laws: Law[]
+  /** What the maker's data host has, as it was last asked; null until then. Provinces that were opened are in it too. */
+  cloudCatalog: CatalogLaw[] | null
+  cloudRegions: RegionSummary[]
+  /** The laws of all provinces, by title alone; null until they were wanted. */
+  regionTitles: RegionTitleEntry[] | null
   /** Oldest first. */
   toasts: Toast[]
 }
@@ -74,6 +80,9 @@ type AppActions = {
   setInlineNotesVisible(areInlineNotesVisible: boolean): void
   markDataChanged(): void
   setLaws(laws: Law[]): void
+  setCloudCatalog(cloudCatalog: CatalogLaw[] | null): void
+  setCloudRegions(cloudRegions: RegionSummary[]): void
+  setRegionTitles(regionTitles: RegionTitleEntry[] | null): void
   pushToast(message: string, options?: ToastOptions): void
   dismissToast(id: number): void
 }
@@ -103,6 +112,9 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   areInlineNotesVisible: localStorage.getItem(INLINE_NOTES_KEY) !== 'off',
   dataVersion: 0,
   laws: [],
+  cloudCatalog: null,
+  cloudRegions: [],
+  regionTitles: null,
   toasts: [],
 
   openAssistant: (bot = 'assistant', folderId = null, sourceContext) =>
@@ -134,6 +146,9 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
 
   markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),
   setLaws: (laws) => set({ laws }),
+  setCloudCatalog: (cloudCatalog) => set({ cloudCatalog }),
+  setCloudRegions: (cloudRegions) => set({ cloudRegions }),
+  setRegionTitles: (regionTitles) => set({ regionTitles }),
 
   pushToast(message, { tone = 'default', action, duration = action ? TOAST_WITH_ACTION_MS : TOAST_MS } = {}) {
     lastToastId += 1

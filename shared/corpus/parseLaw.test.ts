@@ -99,3 +99,9 @@ test('titles tell the level of validity', () => {
   }
   for (const [title, level] of Object.entries(levels)) expect(inferLawCategory(title), title).toBe(level)
 })
+
+test('an annex stays with the last article, unless nothing but its name is there', () => {
+  const lastText = (text: string) => parseLawParagraphs(split(`第一条 甲\n第二条 乙\n${text}`)).articles.at(-1)?.text
+  expect(lastText('附件一\n附件二')).toBe('乙')
+  expect(lastText('附件一\n税目税率表')).toBe('乙\n附件一\n税目税率表')
+})

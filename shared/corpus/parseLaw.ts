@@ -81,6 +81,14 @@ function isPlainHeading(lines: string[], index: number, isArticle: Marks['isArti
 
 const PLAIN_HEADING = new RegExp(`^${NUMERAL}、[^。；：，]{1,30}$`)
 
+/** 附件一 and 附件二 at the very end, with nothing under them. An annex with a text stays with the last article, where a
+ *  search finds it. */
+function isEmptyAnnex(lines: string[], index: number): boolean {
+  return ANNEX.test(lines[index] ?? '') && lines.slice(index).every((line) => ANNEX.test(line))
+}
+
+const ANNEX = new RegExp(`^附件${NUMERAL}$`)
+
 function readBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
   const sections: ParsedSection[] = []
   const articles: ParsedArticle[] = []
@@ -94,7 +102,7 @@ function readBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
       const text = line.slice(displayNumber.length).trim()
       article = { articleNumber: number, displayNumber, path: open.map(({ title }) => title), text, order }
       articles.push(article)
-    } else if (isChapter(line) || isPlainHeading(lines, index, isArticle)) {
+    } else if (isChapter(line) || isPlainHeading(lines, index, isArticle) || isEmptyAnnex(lines, index)) {
       const level = levels(line)
       open = open.filter((section) => section.level < level)
       const section = { title: line.replace(/\s/g, ''), level, path: open.map(({ title }) => title), order }
