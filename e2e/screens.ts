@@ -16,6 +16,8 @@ export type Screen = {
 export const screens: Screen[] = [
   { name: 'dashboard', route: '/' },
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
+  { name: 'law-library', route: '/laws' },
+  { name: 'law-downloads', route: '/laws?view=downloads' },
   { name: 'cases', route: '/cases' },
   { name: 'cases-gazette', route: '/cases?tab=gazette' },
   { name: 'case', route: '/case/demo-guiding-9001' },
@@ -23,6 +25,11 @@ export const screens: Screen[] = [
   { name: 'search', route: '/search?q=押金' },
   { name: 'search-facts', route: '/search', act: searchByFacts },
   { name: 'compare', route: '/compare?left=demo-house-leasing-2009&right=demo-housing-rental', act: pressArticle },
+  {
+    name: 'review',
+    route: addReview,
+    act: (page) => page.getByRole('button', { name: '预拌混凝土买卖合同.docx' }).click(),
+  },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
@@ -97,6 +104,23 @@ async function searchByFacts(page: Page): Promise<void> {
   await page.getByLabel('案情描述').fill('租期届满后出租人扣除押金，但没有提供维修凭据。')
   await page.getByRole('button', { name: '分析并检索' }).click()
   await page.getByText('已按下方关键词直接检索本地法库').waitFor()
+}
+
+async function addReview(): Promise<string> {
+  await kestrane.setAiSettings({ provider: 'custom', customBaseUrl: 'http://127.0.0.1:9/v1', apiKey: 'k', model: 'm' })
+  const place = { id: 'a', source: 'ai', clauseIndex: 1, clauseHeading: '第七条 付款方式', severity: 'high' }
+  const finding = {
+    ...place,
+    title: '付款以业主拨款为条件，可能长期收不到款',
+    analysis: '买方把上游不付款的风险转给了卖方，付款时间也无法确定。',
+    originalText: '买方应于收到业主拨付的相应工程款后三十日内支付货款。',
+    suggestedText: '买方应于双方确认当月结算金额之日起三十日内支付该月货款。',
+    lawRefs: [{ lawTitle: '中华人民共和国民法典', displayNumber: '第六百二十八条', articleId: null }],
+  }
+  const fileName = '预拌混凝土买卖合同.docx'
+  const summary = '共提出 1 条审查意见：高风险 1 条、中风险 0 条、低风险 0 条。'
+  await kestrane.saveAiRecord('review', fileName, { fileName, summary, findings: [finding] })
+  return '/review'
 }
 
 /** Runs in the page: a lawyer's ordinary week. */

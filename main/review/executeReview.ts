@@ -2,6 +2,7 @@
 // engine needs of the program is handed to it.
 
 import { randomUUID } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { ChecklistItem } from '../../shared/library/records'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { maskTermsForNames } from '../privacy/masking'
@@ -34,6 +35,8 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   if (rules.length) {
     onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })
     for (const finding of ruleFindings) onEvent({ kind: 'finding', finding })
+    // They are on their way to the page before the work on the prompts holds this thread.
+    await nextTurn()
   }
 
   const batches = batchClauses(clauses, BATCH_BUDGET)

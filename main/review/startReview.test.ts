@@ -1,6 +1,6 @@
 // A review from its start to its end, with a model service that says what each test needs.
 
-import { app, safeStorage } from 'electron'
+import { app, dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewConfig, ReviewEvent, ReviewReport } from '../../shared/review/report'
 import { setAiSettings } from '../ai/aiSettings'
@@ -192,6 +192,17 @@ test('a stopped review says nothing more', async () => {
   expect(events.length).toBeGreaterThan(7)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')
+})
+
+test('a review that is stopped while the user is asked about the cloud sends nothing', async () => {
+  const { baseUrl, asked } = await startModelService([], '127.0.0.2')
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  const stop = new AbortController()
+  vi.spyOn(dialog, 'showMessageBox').mockImplementation(async () => {
+    stop.abort()
+    return { response: 0, checkboxChecked: false }
+  })
+  expect([(await run({}, stop)).events, asked]).toEqual([[], []])
 })
 
 test('a review without a service tells what to do, and leaves no trail', async () => {

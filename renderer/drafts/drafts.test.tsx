@@ -156,7 +156,6 @@ test('an answer that keeps to no template is shown as it is, below what was type
   await answer(chunk('原告'))
   await press('【待补充：原告信息】')
   write('原告', '张三')
-  await press('保存')
   await answer(chunk('要求还款。'), done)
   await waitFor(() => expect(payloadOf('record-1').text).toBe('原告：张三\n\n原告要求还款。'))
   expect(payloadOf('record-1').edits).toBeUndefined()
@@ -208,6 +207,17 @@ test('a rewrite goes into the text of this moment, and can be taken back', async
   act(() => action?.onAction())
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款六万元。'))
   expect(payloadOf('record-1').edits?.aiOriginal).toEqual({ claims: '还款五万元。' })
+})
+
+test('the open draft can be opened again without losing what its editor holds', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  await press('民事起诉状 · 甲案')
+  await press('保存')
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('改过'))
 })
 
 test('typed text goes only when the lawyer says so', async () => {

@@ -15,12 +15,17 @@ import { stopDraft } from './writeDraft'
 
 /** Reads the record anew: another window may have worked on it. */
 export async function openDraftRecord(recordId: string): Promise<void> {
+  const { draft: old } = useDrafts.getState()
+  if (old && findRecordId(old.key) === recordId) {
+    useDrafts.setState({ isSetupOpen: false })
+    return
+  }
+  leaveDraft()
   const record = await kestrane.getAiRecord(recordId)
   if (!record) {
     toast('这份草稿已经删除', { tone: 'danger' })
     return
   }
-  leaveDraft()
   const draft = readRecord(crypto.randomUUID(), record)
   setRecordId(draft.key, record.id)
   useDrafts.setState({ draft, isSetupOpen: false })

@@ -2,8 +2,7 @@
 // holds up is written afterwards.
 
 import { create } from 'zustand'
-import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
-import { draftRecordTitle } from '../../shared/drafts/draftRecord'
+import { type DraftRecordPayload, draftRecordTitle } from '../../shared/drafts/draftRecord'
 import { assembleDraft } from '../../shared/drafts/draftSlots'
 import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../app/autosave'
 import { useAppStore } from '../app/store'

@@ -95,13 +95,14 @@ function withReply(draft: OpenDraft, reply: string): OpenDraft {
 }
 
 function endDraft(key: string, reply: string, end: AnswerEnd): void {
+  const isComplete = end.kind === 'done' || end.kind === 'cutOff'
+  const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(key, reply)
+  // The editors of blanks go with the document.
+  if (isUnsegmented) saveFields()
   const written = findDraft(key)
   if (written?.content.kind !== 'slots') return
-  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined }
   const { template, edits } = written.content
-  const isComplete = end.kind === 'done' || end.kind === 'cutOff'
-  const isUnsegmented =
-    isComplete && reply.trim() !== '' && assembleDraft(template, extractDraftSections(reply)).matched === 0
+  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined }
   const ended: OpenDraft = isUnsegmented
     ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
     : draft
@@ -109,6 +110,12 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   // After a failure before the first word there is nothing to keep.
   if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended)
   tellEnd(ended, end)
+}
+
+/** Whether the model has kept to the template. */
+function hasSections(key: string, reply: string): boolean {
+  const content = findDraft(key)?.content
+  return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
 }
 
 /** What the lawyer has typed stands above a text that has no place for it. */

@@ -1,7 +1,7 @@
 // What the law library shows below its heading: the desk, the catalogue of the maker's data host, or the downloads. Desk
 // and catalogue share the filter above them.
 
-import { LayoutGrid, List, TriangleAlert } from 'lucide-react'
+import { CloudDownload, LayoutGrid, List, TriangleAlert } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Law } from '../../shared/library/laws'
@@ -103,7 +103,7 @@ export function LibraryViews({ desk, laws }: { desk: Desk; laws: Law[] }) {
               </>
             ) : (
               <>
-                {catalogue.isLoading && !catalogue.catalog && <EmptyState title="正在取法规全集目录" />}
+                {!catalogue.catalog && <MissingCatalog catalogue={catalogue} />}
                 {!wanted && !catalogue.places.region && (
                   <RegionPackGrid regions={catalogue.regions} summary={desk.summary} places={catalogue.places} />
                 )}
@@ -200,6 +200,19 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
         ? '法规全集'
         : `法规全集 ${lawCount} 部 · ${missingCount > 0 ? `可上架 ${missingCount}` : '已全在案头'}`}
     </Button>
+  )
+}
+
+/** A failed load has told its reason. It isn't tried again by itself. */
+function MissingCatalog({ catalogue: { isLoading, loadCloudCatalog } }: { catalogue: Catalogue }) {
+  if (isLoading) return <EmptyState icon={<CloudDownload />} title="正在取法规全集目录" />
+  return (
+    <EmptyState
+      icon={<CloudDownload />}
+      title="法规全集目录还没有取到"
+      hint="目录要联网才能看。案头的法规照常可用。"
+      actions={<Button onClick={() => loadCloudCatalog()}>再试一次</Button>}
+    />
   )
 }
 

@@ -41,7 +41,8 @@ type ChipProps = {
   title?: string
 }
 
-export function Chip({ label, icon, count, isPressed = false, onToggle, onRemove, removeLabel, title }: ChipProps) {
+export function Chip(props: ChipProps) {
+  const { label, icon, count, isPressed = false, onToggle, onRemove, removeLabel, title } = props
   const words = (
     <>
       {icon}
