@@ -38,8 +38,34 @@ export const screens: Screen[] = [
   { name: 'drafts', route: '/drafts' },
   { name: 'draft', route: storeDraft },
   { name: 'digest', route: '/digest' },
+  { name: 'question', route: storeAnswer },
+  { name: 'article-question', route: '/article/demo-housing-rental-0007?panel=ai' },
+  { name: 'quick-notes', route: storeFolder, act: (page) => page.getByRole('button', { name: /粘贴速记/ }).click() },
   { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
 ]
+
+async function storeFolder(): Promise<string> {
+  return `/folder/${(await kestrane.createFolder({ name: '顾某押金纠纷' })).id}`
+}
+
+async function storeAnswer(): Promise<string> {
+  const articles = await kestrane.listArticlesByIds(['demo-housing-rental-0007', 'demo-housing-rental-7001'])
+  const question = '租期满了，房东以墙面有划痕为由不退押金，怎么办？'
+  await kestrane.saveAiRecord('qa', question, {
+    question,
+    answeredAt: new Date().toISOString(),
+    model: 'qwen-plus',
+    answer:
+      '**结论**：可以要求退还押金【材料1】。\n\n**法律依据**：出租人要扣除费用的，应当说明理由并提供凭据【材料2】。\n\n**实务提示**：退租时拍照，请对方在交接单上签字。',
+    sources: articles.map(({ id, lawTitle, displayNumber, text }, index) => {
+      const label = `《${lawTitle}》${displayNumber}`
+      return { kind: 'article', targetId: id, label, excerpt: text, ref: index + 1, cited: true }
+    }),
+    searchRounds: [{ keywords: ['押金', '退还'], addedCount: articles.length }],
+    followUpChips: ['相关的法条依据有哪些？', '实务中法院一般怎么认定？'],
+  })
+  return '/qa'
+}
 
 async function openCourtForm(): Promise<string> {
   const { id } = await kestrane.createFolder({ name: '周某诉临川置业' })

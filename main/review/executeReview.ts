@@ -7,6 +7,7 @@ import type { ChecklistItem } from '../../shared/library/records'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'
+import { findLabelledNames } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
 import {
@@ -44,7 +45,8 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const start = sections.length > 1 ? `分 ${sections.length} 节并发审查` : '开始审查'
   onEvent({ kind: 'stage', message: `已解析 ${clauses.length} 个条款，${start}` })
 
-  const maskTerms = maskTermsForNames([...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? ''))
+  const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
+  const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
   const context = { ...options, rules, maskTerms, isAlone: sections.length === 1 }
   const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {
     signal.throwIfAborted()
