@@ -97,32 +97,35 @@ export function NotesView(props: NotesViewProps) {
           ))}
         </Chips>
       )}
-      <Panes>
-        <Pane label="笔记列表" kind="list">
-          <LongList items={shown}>
-            {(item) => <NoteListEntry note={item} labels={labels} isCurrent={item.id === note?.id} onSelect={select} />}
-          </LongList>
-          {shown.length === 0 && (
-            <Hint>
-              {notes.length > 0 ? '没有符合筛选的笔记。' : '还没有笔记；在法条页划选文字，或点上方「新建笔记」。'}
-            </Hint>
-          )}
-        </Pane>
-        <Sheet hasText={note !== undefined}>
-          {note ? (
+      {note ? (
+        <Panes>
+          <Pane label="笔记列表" kind="list">
+            <LongList items={shown}>
+              {(item) => (
+                <NoteListEntry note={item} labels={labels} isCurrent={item.id === note.id} onSelect={select} />
+              )}
+            </LongList>
+            {shown.length === 0 && <Hint>没有符合筛选的笔记。</Hint>}
+          </Pane>
+          <Sheet hasText>
             <ShownNote
               key={note.id}
               note={note}
               onChanged={onChanged}
               onEditing={(isEditing) => setWrittenId(isEditing ? note.id : null)}
             />
-          ) : (
-            <EmptyState title="左侧选择一条笔记，在这里阅读与编辑。" />
-          )}
-        </Sheet>
-      </Panes>
+          </Sheet>
+        </Panes>
+      ) : (
+        <NoNotes hasOthers={notes.length > 0} />
+      )}
     </>
   )
+}
+
+function NoNotes({ hasOthers }: { hasOthers: boolean }) {
+  if (hasOthers) return <EmptyState title="没有符合筛选的笔记" />
+  return <EmptyState title="还没有笔记" hint="在法条页划选文字，或点上方「新建笔记」。" />
 }
 
 type ChoiceProps<Value extends string> = {
