@@ -47,16 +47,22 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
   const text = useSettled(filter.trim())
   const isSearched = text.length >= LEAST_SEARCHED
   const { value: found } = useAnswer(isSearched ? 'searchFolderFiles' : null, text, folder.id)
-  if (dirs.length === 0) return null
+  const total = dirs.reduce((sum, { fileCount }) => sum + fileCount, 0)
+  if (total === 0) return null
   const files = isSearched ? (found ?? []) : newFiles.filter(({ name }) => name.includes(text))
   return (
     <Panel>
-      <PanelHeading title={heading('卷宗文件', newFiles.length)}>
+      <PanelHeading title={heading('卷宗文件', text ? files.length : total)}>
         <SearchField label="按文件名筛选" placeholder="按文件名筛" value={filter} onChange={setFilter} />
       </PanelHeading>
       <FolderFileRows files={files} actions={actions} />
       {isSearched && found?.length === 0 && <Hint>这个文件夹里没有名字含「{text}」的文件。</Hint>}
-      {!text && newFiles.length === 0 && <Hint>没有新文件。输入文件名里的两个字，可以找到卷宗里的任何一份。</Hint>}
+      {!text && newFiles.length < total && (
+        <Hint>
+          {newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。'}
+          输入文件名里的两个字，可以找到卷宗里的任何一份。
+        </Hint>
+      )}
     </Panel>
   )
 }

@@ -9,6 +9,7 @@ import { FolderDirsCard } from './FolderDirsCard'
 import { FolderFilesList } from './FolderFiles'
 import { FolderSubjectRoster } from './FolderSubjectRoster'
 import type { TabProps } from './folderActions'
+import styles from './detail.module.css'
 
 export function FolderMaterialTab(props: TabProps) {
   const { detail, actions } = props
@@ -25,7 +26,7 @@ export function FolderMaterialTab(props: TabProps) {
     <>
       <FolderSubjectRoster {...props} />
       <FolderDirsCard {...props} />
-      <Columns>
+      <Columns className={styles.sides}>
         <Panel>
           <PanelHeading title={`相关法条（${articles.length}）`} />
           {articles.length === 0 && <Hint>在阅读页的法条卡片上点「加入案件夹」。</Hint>}
