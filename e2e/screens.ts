@@ -16,6 +16,7 @@ export type Screen = {
 export const screens: Screen[] = [
   { name: 'dashboard', route: '/' },
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
+  { name: 'settings-account', route: '/settings?tab=account' },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
