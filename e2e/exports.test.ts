@@ -33,3 +33,31 @@ test('a law leaves as a Word file and a PDF, comes back unchanged, and nothing o
   expect(fs.readdirSync(temporaryFolder).filter((name) => name.startsWith('kestrane-'))).toEqual([])
   expect((await program.state()).windows).toHaveLength(1)
 })
+
+test('a copy with pseudonyms names no party', async () => {
+  const folder = makeTemporaryFolder()
+  const program = startProgram()
+  const page = await program.page()
+  const ids = await page.evaluate(async () => {
+    const { id: folderId } = await kestrane.createFolder({ name: '王海涛诉鼎川' })
+    await kestrane.addFolderSubject(folderId, { value: '王海涛' })
+    await kestrane.addFolderSubject(folderId, { value: '北京鼎川机电有限公司' })
+    const content = '王海涛与北京鼎川机电有限公司，电话13800138000'
+    const note = await kestrane.createNote({ title: '王海涛来电', content, tags: [], articleIds: [] })
+    await kestrane.addFolderItem(folderId, 'note', note.id)
+    return { folderId, noteId: note.id }
+  })
+  const exports = [
+    () => page.evaluate(({ folderId }) => kestrane.exportFolderAnonymized(folderId, 'docx'), ids),
+    () => page.evaluate(({ noteId }) => kestrane.exportNotesAnonymized([noteId], 'docx'), ids),
+  ]
+  for (const [index, save] of exports.entries()) {
+    const file = path.join(folder, `${index}.docx`)
+    program.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: file } })
+    expect(await save()).toEqual({ status: 'success', path: file })
+    const read = await page.evaluate((path) => kestrane.importNoteDocuments([path]), file)
+    const text = JSON.stringify(read)
+    expect(text).toContain('王某与甲公司，电话【手机号1】')
+    expect(text).not.toMatch(/王海涛|鼎川机电|13800138000/)
+  }
+})

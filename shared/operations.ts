@@ -7,13 +7,16 @@ import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import { backupEvents, backupOperations } from './backup/operations'
 import type { CallsOf, Later } from './base/operations'
-import { corpusOperations } from './corpus/operations'
+import { corpusEvents, corpusOperations } from './corpus/operations'
 import { documentEvents, documentOperations } from './documents/operations'
+import { draftOperations } from './drafts/operations'
 import { folderOperations } from './folders/operations'
 import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { questionEvents, questionOperations } from './questions/operations'
+import { reviewEvents, reviewOperations } from './review/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
 
@@ -25,6 +28,9 @@ export const operations = {
   ...folderOperations,
   ...documentOperations,
   ...formOperations,
+  ...draftOperations,
+  ...reviewOperations,
+  ...questionOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,
@@ -37,10 +43,13 @@ export const operations = {
 /** What the main process pushes. A subscription answers with its undo. */
 export const events = {
   ...appEvents,
+  ...corpusEvents,
   ...documentEvents,
   ...backupEvents,
+  ...reviewEvents,
   ...aiEvents,
   ...privacyEvents,
+  ...questionEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

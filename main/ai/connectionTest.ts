@@ -13,7 +13,8 @@ const MAX_TOKENS = 8
 /** Statistics leave these requests out. */
 export const CONNECTION_TEST_FEATURE = '连接测试'
 
-export async function testAiConnection(timeoutMs = TIMEOUT_MS): Promise<ConnectionTestResult> {
+/** Ends with its window, so that no preview is left over. */
+export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT_MS): Promise<ConnectionTestResult> {
   const endpoint = resolveEndpoint()
   const missing = findMissing(endpoint)
   if (missing) return { ok: false, message: missing, isKeyUnjudged: true }
@@ -29,7 +30,7 @@ export async function testAiConnection(timeoutMs = TIMEOUT_MS): Promise<Connecti
       feature: CONNECTION_TEST_FEATURE,
       maxTokens: MAX_TOKENS,
       noCache: true,
-      signal: limit.signal,
+      signal: AbortSignal.any(signal ? [signal, limit.signal] : [limit.signal]),
       onApproval: limit.setPaused,
       onCompletion: (completion) => {
         // Only who counts tokens says which model has served.

@@ -14,7 +14,7 @@ import { getAiUsage, resetAiUsage } from './usage'
 export const aiHandlers = {
   getAiSettings,
   setAiSettings,
-  testAiConnection: () => testAiConnection(),
+  testAiConnection: ({ signal }) => testAiConnection(signal),
   getAiUsage,
   resetAiUsage,
   startAiChat,

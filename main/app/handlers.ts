@@ -14,11 +14,14 @@ import type { HandlersOf } from '../base/serve'
 import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
+import { draftHandlers } from '../drafts/handlers'
 import { folderHandlers } from '../folders/handlers'
 import { formHandlers } from '../forms/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
+import { questionHandlers } from '../questions/handlers'
+import { reviewHandlers } from '../review/handlers'
 import { skillHandlers } from '../skills/handlers'
 import { statisticsHandlers } from '../statistics/handlers'
 import { disableAppLock, getAppLockStatus, setAppLockIdleMinutes, setAppLockPassword, unlockApp } from './appLock'
@@ -50,6 +53,9 @@ export const handlers: HandlersOf<typeof operations> = {
   ...folderHandlers,
   ...documentHandlers,
   ...formHandlers,
+  ...draftHandlers,
+  ...reviewHandlers,
+  ...questionHandlers,
   ...aiHandlers,
   ...privacyHandlers,
   ...skillHandlers,

@@ -110,6 +110,18 @@ for (const [why, end] of endings) {
   })
 }
 
+test('a download goes on when its page closes, and tells nobody any more', async () => {
+  const download = task<(file: string) => void>('file:download', { outlivesPage: true, taskKey: (file) => file })
+  const window = openFakeWindow(nextId++)
+  const downloads = [startTask(download, 'a', window), startTask(download, 'b', window)]
+  window.emit('closed')
+  expect(downloads.map(({ task: { signal } }) => signal.aborted)).toEqual([false, false])
+  downloads[0]?.task.push('onDataChanged')
+  expect(told).toEqual([])
+  stopTask(download)
+  await expect(Promise.all(downloads.map(({ ended }) => ended))).resolves.toEqual(['stopped', 'stopped'])
+})
+
 test('tasks with keys of their own run side by side, and a lock ends none', async () => {
   const [first, second] = [startTask(chat, 'a'), startTask(chat, 'b')]
   vi.mocked(isAppLocked).mockReturnValue(true)

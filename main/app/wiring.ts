@@ -17,12 +17,13 @@ import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/se
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
+import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { setFormsRoots } from '../forms/formCatalogue'
 import { setOfficialEditGuard } from '../library/officialEdits'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
-import { initTelemetry, trackAiTask } from '../statistics/telemetry'
+import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
 import { connectModelServices } from './modelServices'
@@ -38,6 +39,7 @@ export function registerIpcHandlers(): void {
   setOfficialEditGuard(allowOfficialEdits)
   setFormsRoots(formsRoots)
   setAiTaskRecorder(trackAiTask)
+  setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
   registerHandlers(handlers)
   runStartSteps([

@@ -15,6 +15,8 @@ type SaveRequest = {
   filter: FileFilter
   /** The sentence for a failure that has no Chinese words of its own. */
   failure: string
+  /** What the system says of the failure reaches the user instead. */
+  tellsSystemError?: boolean
 }
 
 /** `make` runs only once the user has chosen a place, which it is told. */
@@ -29,7 +31,7 @@ export function saveFileForUser(
 
 /** For what is too large to be made in one piece: `write` fills the file `temporary`, which then takes the chosen place. */
 export async function writeFileForUser(
-  { title, fileName, filter, failure }: SaveRequest,
+  { title, fileName, filter, failure, tellsSystemError = false }: SaveRequest,
   write: (temporary: string, filePath: string) => Promise<unknown>,
 ): Promise<FileActionResult> {
   const { canceled, filePath } = await dialog.showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
@@ -39,7 +41,8 @@ export async function writeFileForUser(
     return { status: 'success', path: filePath }
   } catch (error) {
     console.error(`${title}:`, error)
-    return { status: 'failed', message: toUserMessage(error, failure) }
+    const ownMessage = tellsSystemError && error instanceof Error ? error.message : ''
+    return { status: 'failed', message: ownMessage || toUserMessage(error, failure) }
   }
 }
 

@@ -14,8 +14,8 @@ export type HandlersOf<Rows extends Record<string, Operation>> = {
 
 /** What a long task has of the page that asked for it. */
 export type Task = {
-  /** Aborts when the user stops the task or starts it anew, when its page closes, loads again or crashes, at quit and
-   *  before a restore. A lock changes nothing. */
+  /** Aborts when the user stops the task or starts it anew, at quit and before a restore, and unless the task outlives its
+   *  page, when that closes, loads again or crashes. A lock changes nothing. */
   signal: AbortSignal
   /** Tells the page how far it is. Silent once the task was stopped. */
   push<Name extends keyof Listeners>(event: Name, ...payload: Parameters<Listeners[Name]>): void

@@ -12,7 +12,7 @@ const documents = new WeakMap<BrowserWindow, AbortController>()
 
 /** Runs a task from its beginning to its end. A running one of the same kind and key is stopped first. */
 export async function runTask(
-  { channel, taskKey }: Operation,
+  { channel, taskKey, outlivesPage }: Operation,
   window: BrowserWindow,
   args: unknown[],
   serve: (task: Task) => unknown,
@@ -22,9 +22,10 @@ export async function runTask(
   running.get(id)?.abort()
   const stop = new AbortController()
   running.set(id, stop)
-  const signal = AbortSignal.any([stop.signal, (documents.get(window) ?? watchDocument(window)).signal])
+  const page = (documents.get(window) ?? watchDocument(window)).signal
+  const signal = outlivesPage ? stop.signal : AbortSignal.any([stop.signal, page])
   const push: Task['push'] = (event, ...payload) => {
-    if (!signal.aborted) pushEvent(window, event, ...payload)
+    if (!signal.aborted && !page.aborted) pushEvent(window, event, ...payload)
   }
   try {
     return await serve({ signal, push })
@@ -33,9 +34,11 @@ export async function runTask(
   }
 }
 
-/** The user's stop. Without a running task nothing happens. */
+/** The user's stop. Without a key all tasks of the operation end, and without a running one nothing happens. */
 export function stopTask({ channel }: Operation & { isTask: true }, key?: string): void {
-  running.get(taskId(channel, key))?.abort()
+  for (const [id, stop] of running) {
+    if (key === undefined ? id.startsWith(taskId(channel)) : id === taskId(channel, key)) stop.abort()
+  }
 }
 
 /** Before a restore: no task may write what it read from the old database. */

@@ -1,7 +1,8 @@
 // The pages' requests about laws on their way in, guiding cases and gazette cases.
 
-import type { corpusOperations } from '../../shared/corpus/operations'
+import { corpusOperations } from '../../shared/corpus/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
+import { stopTask } from '../base/tasks'
 import {
   gazetteCaseLinksForLaw,
   getGazetteCase,
@@ -11,6 +12,13 @@ import {
   listGuidingCases,
 } from './cases'
 import { commitLawImport, pickLawDocuments, previewLawImport } from './importLaw'
+import {
+  applyLawDataUpdatesHandler,
+  checkLawDataUpdatesHandler,
+  fetchRegionCatalogHandler,
+  fetchRegionTitlesHandler,
+  shelveRegionPackHandler,
+} from './lawData'
 
 export const corpusHandlers = {
   ...onDatabase({
@@ -24,4 +32,15 @@ export const corpusHandlers = {
   }),
   previewLawImport,
   pickLawDocuments,
+  checkLawDataUpdates: () => checkLawDataUpdatesHandler(),
+  applyLawDataUpdates: (task, lawIds) => applyLawDataUpdatesHandler(task, lawIds),
+  cancelLawDataUpdates: () => stopTask(corpusOperations.applyLawDataUpdates),
+  fetchRegionCatalog: (region) => fetchRegionCatalogHandler(asText(region)),
+  fetchRegionTitles: () => fetchRegionTitlesHandler(),
+  shelveRegionPack: (task, region) => shelveRegionPackHandler(task, asText(region)),
+  cancelRegionPack: (region) => stopTask(corpusOperations.shelveRegionPack, asText(region)),
 } satisfies HandlersOf<typeof corpusOperations>
+
+function asText(region: unknown): string {
+  return typeof region === 'string' ? region : ''
+}

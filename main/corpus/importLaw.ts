@@ -9,7 +9,7 @@ import { getDatabase } from '../base/database'
 import { toUserMessage } from '../base/userMessages'
 import { isOfficialLaw } from '../library/lawRows'
 import { makeLawId } from '../library/laws'
-import { identifyArticles } from './importedArticles'
+import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { buildLawImportPreview } from './importPreview'
 import { upsertLaw } from './writeLaw'
 
@@ -46,7 +46,7 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
   const title = meta.title.trim()
   if (!title) throw new Error('法规名称不能为空')
   const id = lawId?.trim() || makeLawId(db, title)
-  const identified = identifyArticles(id, articles)
+  const identified = keepStoredTexts(db, id, identifyArticles(id, articles))
   if (identified.length === 0) throw new Error('没有可导入的法条')
   const law: ProcessedLaw = {
     id,

@@ -8,10 +8,10 @@ import { makeTestFolder } from '../base/testFolder'
 import { extractDocxParagraphs } from './docxText'
 import { makeDocx, makeParagraph } from './testDocuments'
 
-function read(file: Uint8Array): string[] {
+function read(file: Uint8Array, keepBreaks?: boolean): string[] {
   const filePath = path.join(makeTestFolder(), 'a.docx')
   fs.writeFileSync(filePath, file)
-  return extractDocxParagraphs(filePath)
+  return extractDocxParagraphs(filePath, keepBreaks)
 }
 
 const box = (text: string) => `<w:txbxContent>${makeParagraph(text)}</w:txbxContent>`
@@ -47,6 +47,11 @@ const bodies = [
 
 test.each(bodies)('$why', ({ body, paragraphs }) => {
   expect(read(makeDocx(body))).toEqual(paragraphs)
+})
+
+test('who needs the columns and lines of a paragraph gets them', () => {
+  const signatures = `<w:p>${run('<w:t>甲方：沈国梁</w:t><w:tab/><w:tab/><w:t>乙方：林晓雯</w:t><w:br/><w:t>日期：</w:t>')}</w:p>`
+  expect(read(makeDocx(signatures), true)).toEqual(['甲方：沈国梁 乙方：林晓雯', '日期：'])
 })
 
 const inList = (list: string, level = 0) => `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="${list}"/></w:numPr>`

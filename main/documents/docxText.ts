@@ -8,8 +8,9 @@ import { type ListPlace, numberParagraphs } from './docxNumbers'
 import { readMhtmlParagraphs } from './mhtmlText'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
-/** May be empty. Reads the whole file at once: for worker threads and tools. */
-export function extractDocxParagraphs(filePath: string): string[] {
+/** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
+ *  paragraph and a tab is a blank: a contract has its signatures in columns. */
+export function extractDocxParagraphs(filePath: string, keepBreaks = false): string[] {
   const archive = openArchive(fs.readFileSync(filePath))
   const documentPart = findPart(archive, '', 'officeDocument') ?? 'word/document.xml'
   const document = readText(archive, documentPart)
@@ -20,8 +21,12 @@ export function extractDocxParagraphs(filePath: string): string[] {
     readText(archive, findPart(archive, documentPart, 'numbering')),
     readText(archive, findPart(archive, documentPart, 'styles')),
   )
-  const texts = paragraphs.map(({ text }) => normalizeSpaces(closeGaps(text)))
-  const numbered = texts.map((text, index) => text && `${numbers[index]}${text}`).filter(Boolean)
+  const numbered = paragraphs.flatMap(({ text }, index) => {
+    const lines = (keepBreaks ? text.replaceAll(TAB, ' ').split(BREAK) : [text])
+      .map((line) => normalizeSpaces(closeGaps(line)))
+      .filter(Boolean)
+    return lines.map((line, place) => (place === 0 ? `${numbers[index]}${line}` : line))
+  })
   return numbered.length ? numbered : readImportedBody(archive)
 }
 
@@ -52,8 +57,9 @@ function readParagraphs(xml: string): Paragraph[] {
   return paragraphs
 }
 
-/** Stands for a tab or a line break until the whole paragraph is known. */
-const GAP = '\f'
+/** Stand in the text until the whole paragraph is known. */
+const TAB = '\v'
+const BREAK = '\f'
 
 function addToParagraph(paragraph: Paragraph, tag: XmlTag): void {
   switch (tag.name) {
@@ -62,9 +68,11 @@ function addToParagraph(paragraph: Paragraph, tag: XmlTag): void {
       break
     // A tab stop's definition has the same name as a tab; it stands before any text.
     case 'w:tab':
+      paragraph.text += TAB
+      break
     case 'w:br':
     case 'w:cr':
-      paragraph.text += GAP
+      paragraph.text += BREAK
       break
     case 'w:noBreakHyphen':
       paragraph.text += '-'
@@ -80,11 +88,11 @@ function addToParagraph(paragraph: Paragraph, tag: XmlTag): void {
   }
 }
 
-/** A gap is a blank only where two numbers or words would fuse: 10000 and 20000元 aren't 1000020000元. */
+/** A tab or break is a blank only where two numbers or words would fuse: 10000 and 20000元 aren't 1000020000元. */
 function closeGaps(text: string): string {
   return text
-    .replace(/(?<=[A-Za-z0-9])\f+(?=[A-Za-z0-9])/g, ' ')
-    .replaceAll(GAP, '')
+    .replace(/(?<=[A-Za-z0-9])[\v\f]+(?=[A-Za-z0-9])/g, ' ')
+    .replace(/[\v\f]/g, '')
     .replace(/[\r\n]+/g, ' ')
 }
 

@@ -6,6 +6,7 @@ import {
   CarriageReturn,
   Document,
   HeadingLevel,
+  type ICommentOptions,
   ImageRun,
   type IParagraphOptions,
   type IRunOptions,
@@ -100,7 +101,7 @@ const MAX_IMAGE_WIDTH = 600
 /** Leaves room for a line of description. */
 const MAX_IMAGE_HEIGHT = 860
 
-const GREY = '666666'
+export const GREY = '666666'
 const QUOTE_GREY = '555555'
 /** Two characters. */
 const FIRST_LINE_INDENT = { firstLine: 480 }
@@ -215,18 +216,27 @@ function makeImage({ attachmentId, alt }: NoteBlock & { kind: 'image' }, resolve
 }
 
 /** A paragraph of one run. */
-function makeLine(text: string, format: IRunOptions, line: Line): Paragraph {
+export function makeLine(text: string, format: IRunOptions = {}, line: Line = {}): Paragraph {
   return new Paragraph({ ...line, children: [makeRun(text, format)] })
 }
 
 /** Text within a paragraph. Its own line breaks stay. */
-function makeRun(text: string, format: IRunOptions = {}): TextRun {
-  const children = text.split(/\r?\n/).flatMap((line, index) => (index === 0 ? [line] : [new CarriageReturn(), line]))
-  // Without the hint Word sets quotation marks, dashes and dots in the Latin font.
-  return new TextRun({ ...format, font: { hint: 'eastAsia' }, children })
+export function makeRun(text: string, format: IRunOptions = {}): TextRun {
+  return new TextRun(runOptions(text, format))
 }
 
-async function packDocument(title: string, children: Paragraph[]): Promise<Buffer> {
+/** The same for runs of other kinds, such as tracked changes. */
+export function runOptions(text: string, format: IRunOptions = {}): IRunOptions {
+  const children = text.split(/\r?\n/).flatMap((line, index) => (index === 0 ? [line] : [new CarriageReturn(), line]))
+  // Without the hint Word sets quotation marks, dashes and dots in the Latin font.
+  return { ...format, font: { hint: 'eastAsia' }, children }
+}
+
+export async function packDocument(
+  title: string,
+  children: Paragraph[],
+  comments: ICommentOptions[] = [],
+): Promise<Buffer> {
   const heading = (size: number) => ({
     run: { size, bold: true, color: '000000' },
     paragraph: { spacing: { before: 240, after: 120 }, keepNext: true },
@@ -257,6 +267,7 @@ async function packDocument(title: string, children: Paragraph[]): Promise<Buffe
     },
     // A line that ends in a break would be stretched to the margin.
     compatibility: { doNotExpandShiftReturn: true },
+    ...(comments.length && { comments: { children: comments } }),
     sections: [{ children }],
   })
   return Packer.toBuffer(document)

@@ -19,8 +19,8 @@ export type ReadingOptions = {
   allowOcr?: boolean
   /** Where a scan is recognised. */
   engine?: OcrEngine
-  /** Leaves the lines of a PDF as they stand on its pages. Other formats know their paragraphs. */
-  keepLines?: boolean
+  /** A line break within a paragraph of a Word file begins a paragraph, and a tab is a blank. */
+  keepBreaks?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
 }
@@ -62,9 +62,9 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
   throw new Error('该 PDF 没有可提取的文字层（可能是扫描版），请提供文字版 PDF 或 Word 文档')
 }
 
-async function readOwnText(filePath: string, format: DocumentFormat, { keepLines, signal }: ReadingOptions) {
+async function readOwnText(filePath: string, format: DocumentFormat, { keepBreaks, signal }: ReadingOptions) {
   try {
-    return await readInTurn((options) => runJob('readDocument', { filePath, format, keepLines }, options), signal)
+    return await readInTurn((options) => runJob('readDocument', { filePath, format, keepBreaks }, options), signal)
   } catch (error) {
     throw asUserError(
       error,

@@ -5,8 +5,9 @@ import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines
 import { useCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
-/** `end` and `height` tell in points where the line ends and how high it stands, in the direction in which it reads. */
-export type PdfLine = { text: string; end: number; height: number; size: number }
+/** `start`, `end` and `height` tell in points where the line begins and ends and how high it stands, in the direction in
+ *  which it reads. */
+export type PdfLine = { text: string; start: number; end: number; height: number; size: number }
 
 /** The lines of one page, from its text items in reading order. */
 export function readPageLines(items: TextItem[]): PdfLine[] {
@@ -17,7 +18,7 @@ export function readPageLines(items: TextItem[]): PdfLine[] {
     const { along, above } = findPlace(item)
     if (item.str.trim()) {
       if (!line || (hasEnded && !continuesLine(line, along, above))) {
-        line = { text: '', end: along, height: above, size: item.height }
+        line = { text: '', start: along, end: along, height: above, size: item.height }
         lines.push(line)
       } else if (hasEnded) {
         line.text += ' '

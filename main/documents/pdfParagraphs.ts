@@ -3,17 +3,26 @@
 import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus/statuteLines'
 import type { PdfLine } from './pdfLines'
 
-/** A line that ends short of the usual right edge ends its paragraph, as does one that closes a sentence. */
+/** A line that ends short of the usual right edge ends its paragraph. So does one that closes a sentence there, unless the
+ *  paragraph began indented and the next line goes back to the margin. */
 export function joinPdfLines(lines: PdfLine[]): string[] {
   const edge = findRightEdge(lines)
   const isSpaced = hasSpacedNumbers(lines.map(({ text }) => text))
   const paragraphs: string[] = []
-  let isOpen = false
-  for (const { text, end, size } of lines) {
-    const begins = !isOpen || isArticleStart(text, isSpaced) || isHeading(text, isSpaced)
-    if (begins) paragraphs.push(text)
-    else paragraphs.push(`${paragraphs.pop()}${text}`)
-    isOpen = end >= edge - 2.5 * size && !/[。；！？：]$/.test(text)
+  let first: PdfLine | undefined
+  let last: PdfLine | undefined
+  for (const line of lines) {
+    const { text, start, size } = line
+    const isFull = last !== undefined && last.end >= edge - 2.5 * last.size
+    const isBack = first !== undefined && start < first.start - size
+    const goesOn = isFull && (isBack || !/[。；！？：;:]$/.test(last?.text ?? ''))
+    if (goesOn && !isArticleStart(text, isSpaced) && !isHeading(text, isSpaced)) {
+      paragraphs.push(`${paragraphs.pop()}${text}`)
+    } else {
+      paragraphs.push(text)
+      first = line
+    }
+    last = line
   }
   return paragraphs
 }

@@ -51,6 +51,18 @@ test.each(texts)('$why', async ({ lines, paragraphs }) => {
   expect(await read(place(lines))).toEqual(paragraphs)
 })
 
+test('an indented paragraph goes on where a sentence closes at the right edge, and the next one is indented again', async () => {
+  const full = `${fullLine('股东应当缴足出资。章程另有规定').slice(0, 29)}。`
+  const page: PlacedLine[] = [
+    [104, 780, full.slice(2)],
+    [80, 760, full],
+    [80, 740, full],
+    [104, 720, full.slice(2)],
+    [80, 700, '完'],
+  ]
+  expect(await read(page)).toEqual([`${full.slice(2)}${full}${full}`, `${full.slice(2)}完`])
+})
+
 test('air around a number is no blank, and a word that lies askew no line of its own', async () => {
   const page: PlacedLine[] = [
     [80, 780, '签订于'],
@@ -93,9 +105,4 @@ test('what holds hardly any text is a scan', async () => {
   const typed = place([fullLine(''), fullLine('')])
   expect(await read(typed, [], [])).toBeNull()
   expect(await read(typed, [])).toHaveLength(1)
-})
-
-test('the lines are handed out as they stand for whoever joins them by other rules', async () => {
-  const lines = [fullLine('甲方：'), '乙方：张三，身份证号待补']
-  expect(await readPdfText(makeTextPdf([place(lines)]), true)).toEqual(lines)
 })

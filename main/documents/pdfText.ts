@@ -7,15 +7,14 @@ import { joinPdfLines } from './pdfParagraphs'
 const MIN_CHARACTERS = 40
 const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文档，或重新下载安装最新版本'
 
-/** Its paragraphs, or with `keepLines` the lines as they stand on the pages. */
-export async function readPdfText(bytes: Uint8Array, keepLines = false): Promise<string[] | null> {
+export async function readPdfText(bytes: Uint8Array): Promise<string[] | null> {
   const pages = cleanPdfLines(await readPages(bytes))
   const lines = pages.flat()
   const length = lines.reduce((sum, { text }) => sum + text.length, 0)
   // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
   const emptyPages = pages.filter((page) => !page.length).length
   if (length < MIN_CHARACTERS || emptyPages > pages.length / 2) return null
-  return keepLines ? lines.map(({ text }) => text) : joinPdfLines(lines)
+  return joinPdfLines(lines)
 }
 
 async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {

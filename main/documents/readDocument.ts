@@ -9,7 +9,7 @@ import { decodeText } from './decodeText'
 import { extractDocxParagraphs } from './docxText'
 import { readPdfText } from './pdfText'
 
-export type DocumentSource = { filePath: string; format: DocumentFormat; keepLines?: boolean }
+export type DocumentSource = { filePath: string; format: DocumentFormat; keepBreaks?: boolean }
 
 /** Some 2,500 pages. More would hold up every window on its way there. */
 const MAX_CHARACTERS = 2_000_000
@@ -24,16 +24,16 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
   return text
 }
 
-function readParagraphs({ filePath, format, keepLines }: DocumentSource) {
+function readParagraphs({ filePath, format, keepBreaks }: DocumentSource) {
   switch (format) {
     case 'docx':
-      return extractDocxParagraphs(filePath)
+      return extractDocxParagraphs(filePath, keepBreaks)
     case 'doc':
-      return readDocParagraphs(filePath)
+      return readDocParagraphs(filePath, keepBreaks)
     case 'pdf':
-      return readPdfText(fs.readFileSync(filePath), keepLines)
+      return readPdfText(fs.readFileSync(filePath))
     case 'pages':
-      return readPdfText(readPagesPreview(filePath), keepLines)
+      return readPdfText(readPagesPreview(filePath))
     case 'markdown':
     case 'txt':
       // No character takes more than four bytes.
@@ -42,10 +42,10 @@ function readParagraphs({ filePath, format, keepLines }: DocumentSource) {
   }
 }
 
-async function readDocParagraphs(filePath: string): Promise<string[]> {
+async function readDocParagraphs(filePath: string, keepBreaks?: boolean): Promise<string[]> {
   // Newer Word files are often named .doc.
   const bytes = fs.readFileSync(filePath)
-  if (bytes.toString('latin1', 0, 2) === 'PK') return extractDocxParagraphs(filePath)
+  if (bytes.toString('latin1', 0, 2) === 'PK') return extractDocxParagraphs(filePath, keepBreaks)
   const document: { getBody: (options: { filterUnicode: boolean }) => string } = await new WordExtractor().extract(
     bytes,
   )

@@ -3,12 +3,15 @@ import os from 'node:os'
 import path from 'node:path'
 import { dialog, shell } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getDatabase } from '../base/database'
 import { useTestDatabase } from '../database/testDatabase'
+import { createNote } from '../notes/notes'
 import { folderHandlers } from './handlers'
 import { refreshFolderWatchers } from './watchers'
 
 vi.mock('./watchers', () => ({ refreshFolderWatchers: vi.fn() }))
 vi.mock('electron', () => ({
+  app: { getPath: () => root },
   dialog: { showSaveDialog: vi.fn(), showOpenDialog: vi.fn() },
   shell: { showItemInFolder: vi.fn() },
 }))
@@ -61,6 +64,27 @@ test('without an open deadline, a chosen place or a writable one there is no cal
     status: 'failed',
     message: '日历文件没有保存成功，换个保存位置再试一次。',
   })
+})
+
+test('a copy with pseudonyms has them in the name that the dialog offers', async () => {
+  const { id } = folderHandlers.createFolder({ name: '王海涛诉鼎川' })
+  folderHandlers.addFolderSubject(id, { value: '王海涛' })
+  vi.mocked(dialog.showSaveDialog).mockResolvedValue({ canceled: true, filePath: '' })
+  expect(await folderHandlers.exportFolderAnonymized(id, 'docx')).toEqual({ status: 'canceled' })
+  expect(dialog.showSaveDialog).toHaveBeenLastCalledWith({
+    title: '导出化名版案件夹',
+    defaultPath: '王某诉鼎川-化名版.docx',
+    filters: [{ name: 'DOCX', extensions: ['docx'] }],
+  })
+
+  const note = createNote(getDatabase(), { title: '王海涛来电', content: '王海涛', tags: [], articleIds: [] })
+  await folderHandlers.exportNotesAnonymized([note.id], 'pdf')
+  expect(dialog.showSaveDialog).toHaveBeenLastCalledWith({
+    title: '导出化名版笔记',
+    defaultPath: '王某来电-化名版.pdf',
+    filters: [{ name: 'PDF', extensions: ['pdf'] }],
+  })
+  expect(await folderHandlers.exportNotesAnonymized([], 'pdf')).toMatchObject({ message: '没有可导出的笔记' })
 })
 
 test('the watchers follow every change of the bound directories', async () => {

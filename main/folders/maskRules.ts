@@ -21,7 +21,7 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   return {
     force: [...toMaskTerms(preferred), ...toMaskTerms(listAllSubjects(db)), ...maskTermsForNames(maskForceTerms())],
     redact: maskRedactTerms(),
-    isStatuteVocabulary: remember((term) => isStatuteVocabulary(db, term)),
+    isStatuteVocabulary: statuteVocabularyProbe(() => db),
   }
 }
 
@@ -37,19 +37,24 @@ export function readMaskRules(): MaskRules {
 
 /** Keeps what the last request still contained, without words that statutes use. Its memory of them lasts for the run. */
 export function createMaskAuditRecorder(): (audit: MaskAudit) => void {
-  const isLegalTerm = remember((term) => {
-    try {
-      return isStatuteVocabulary(getDatabase(), term)
-    } catch {
-      return false
-    }
-  })
+  const isLegalTerm = statuteVocabularyProbe(getDatabase)
   return (audit) => {
     recordMaskAudit({
       ...audit,
       risks: audit.risks.filter(({ canAddTerm, text }) => !canAddTerm || !isLegalTerm(text)),
     })
   }
+}
+
+/** True for a term of official statutes. Each is looked up once; while the library can't be asked, none is one. */
+function statuteVocabularyProbe(openLibrary: () => Database): (term: string) => boolean {
+  return remember((term) => {
+    try {
+      return isStatuteVocabulary(openLibrary(), term)
+    } catch {
+      return false
+    }
+  })
 }
 
 /** A company is lettered by its place among the companies of its folder. */

@@ -31,6 +31,7 @@ import {
   deleteAiRecord,
   deleteChecklistItem,
   deleteDraftTemplate,
+  getAiRecord,
   listAiRecords,
   listDraftTemplates,
   saveAiRecord,
@@ -71,6 +72,7 @@ export const libraryHandlers = {
     searchFacets,
 
     listAiRecords,
+    getAiRecord,
     saveAiRecord,
     updateAiRecord,
     deleteAiRecord,

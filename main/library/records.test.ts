@@ -4,6 +4,7 @@ import {
   clearAiRecords,
   createChecklistItem,
   getAiCacheEntry,
+  getAiRecord,
   listAiRecords,
   listCustomChecklistItems,
   listDraftTemplates,
@@ -24,7 +25,10 @@ test('records of one kind are listed the newest first, also within one milliseco
   const second = saveAiRecord(db, 'digest', '起诉状.docx', { text: '摘要' })
   saveAiRecord(db, 'qa', '问题', {})
 
-  updateAiRecord(db, first.id, { text: '改稿' })
+  expect(updateAiRecord(db, first.id, { text: '改稿' })).toBe(true)
+  expect(updateAiRecord(db, 'deleted', {})).toBe(false)
+  expect(getAiRecord(db, first.id)?.payload).toEqual({ text: '改稿' })
+  expect(getAiRecord(db, 'deleted')).toBeNull()
 
   expect(listAiRecords(db, 'digest')).toEqual([second, { ...first, title: '未命名', payload: { text: '改稿' } }])
   expect(listAiRecords(db, 'digest', 1)).toEqual([second])

@@ -16,13 +16,25 @@ const MAX_AI_CACHE_ROWS = 500
 
 /** The newest first. A damaged payload fails the whole list. */
 export function listAiRecords(db: Database, kind: AiRecordKind, limit = 30): AiRecord[] {
-  const rows = db
-    .prepare<[string, number], Omit<AiRecord, 'payload'> & { payloadJson: string }>(
-      `SELECT id, kind, title, payload_json AS payloadJson, created_at AS createdAt
-      FROM ai_records WHERE kind = ? ORDER BY created_at DESC, rowid DESC LIMIT ?`,
+  return db
+    .prepare<[string, number], AiRecordRow>(
+      `${SELECT_AI_RECORD} WHERE kind = ? ORDER BY created_at DESC, rowid DESC LIMIT ?`,
     )
     .all(kind, limit)
-  return rows.map(({ payloadJson, ...record }) => ({ ...record, payload: JSON.parse(payloadJson) }))
+    .map(toAiRecord)
+}
+
+/** Null for one that was deleted. */
+export function getAiRecord(db: Database, recordId: string): AiRecord | null {
+  const row = db.prepare<[string], AiRecordRow>(`${SELECT_AI_RECORD} WHERE id = ?`).get(recordId)
+  return row ? toAiRecord(row) : null
+}
+
+const SELECT_AI_RECORD = 'SELECT id, kind, title, payload_json AS payloadJson, created_at AS createdAt FROM ai_records'
+type AiRecordRow = Omit<AiRecord, 'payload'> & { payloadJson: string }
+
+function toAiRecord({ payloadJson, ...record }: AiRecordRow): AiRecord {
+  return { ...record, payload: JSON.parse(payloadJson) }
 }
 
 export function saveAiRecord(db: Database, kind: AiRecordKind, title: string, payload: unknown): AiRecord {
@@ -37,9 +49,10 @@ export function saveAiRecord(db: Database, kind: AiRecordKind, title: string, pa
   return record
 }
 
-/** The record keeps its title and its place in the lists. */
-export function updateAiRecord(db: Database, recordId: string, payload: unknown): void {
-  db.prepare('UPDATE ai_records SET payload_json = ? WHERE id = ?').run(JSON.stringify(payload), recordId)
+/** The record keeps its title and its place in the lists. False when it was deleted meanwhile. */
+export function updateAiRecord(db: Database, recordId: string, payload: unknown): boolean {
+  const update = db.prepare('UPDATE ai_records SET payload_json = ? WHERE id = ?')
+  return update.run(JSON.stringify(payload), recordId).changes > 0
 }
 
 export function deleteAiRecord(db: Database, recordId: string): void {

@@ -8,7 +8,8 @@ import type { MaskRules } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
 
 const FOLDER_NOTICE = '本件为化名版：当事人已化名，证件号等标识符已替换'
-const REVIEW_NOTICE = '（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）'
+/** Ends the summary of a report's copy. */
+export const REVIEW_NOTICE = '（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）'
 
 export function anonymizeNotesExport(items: NotesExportItem[], rules: MaskRules): NotesExportItem[] {
   const mask = createMask(listNoteTexts(items), rules)

@@ -2,7 +2,8 @@
 
 import { BUILTIN_SKILLS } from '../../shared/skills/builtinSkills'
 import type { SkillPackage } from '../../shared/skills/skills'
+import { buildPlaybookSkills } from './playbookSkills'
 
 export function builtinSkillPackages(): SkillPackage[] {
-  return [...BUILTIN_SKILLS]
+  return [...BUILTIN_SKILLS, ...buildPlaybookSkills()]
 }

@@ -103,3 +103,16 @@ test('a damaged file is kept beside the new one, a broken entry left out, and a 
   expect(registry.get('late-fee')).not.toBeNull()
   log.mockRestore()
 })
+
+test('the checklists of contract review are skills, each point in one of them', () => {
+  const playbooks = registry.list().filter(({ skill }) => skill.kind === 'playbook')
+  const summaries = playbooks.map(({ skill }) => skill.summary)
+  expect(summaries).toEqual([
+    '通用合同的 10 条必查项，可编辑后导出分享。',
+    '劳动合同的 10 条必查项，可编辑后导出分享。',
+    '买卖合同的 7 条必查项，可编辑后导出分享。',
+    '房屋租赁合同的 8 条必查项，可编辑后导出分享。',
+  ])
+  // An exported one comes back as it left.
+  for (const { skill } of playbooks) expect(registry.prepare(structuredClone(skill), 'import')).toMatchObject({ skill })
+})

@@ -72,7 +72,7 @@ function tellCached(storedAt: string) {
 const FRAME_MS = 16
 
 /** With each piece a page may draw the whole answer anew: what comes within one frame is handed on together. */
-function gatherPieces(onText: (text: string) => void) {
+export function gatherPieces(onText: (text: string) => void) {
   let text = ''
   let timer: ReturnType<typeof setTimeout> | undefined
   function drop() {

@@ -55,6 +55,20 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
   }
 }
 
+/** For what a task brings and nobody types, such as a finished report: written at once, and again after a lock or a failure
+ *  like typed text. */
+export function keepSaved<Value>(key: string, value: Value, write: Write<Value>): void {
+  setDraft(key, { value, write, hasFailed: false })
+  void save(key)
+}
+
+/** What an earlier window couldn't write of the records whose keys begin so. */
+export function takeUpRescued<Value>(prefix: string, write: Write<Value>): void {
+  for (const name of Object.keys(localStorage).filter((stored) => stored.startsWith(RESCUED_KEY + prefix))) {
+    keepSaved(name.slice(RESCUED_KEY.length), JSON.parse(localStorage.getItem(name) ?? 'null'), write)
+  }
+}
+
 /** Called by the frame, which a lock ends: meanwhile nothing is written, since the main process would refuse it. */
 export function useSavingWhileOpen(): void {
   // A layout effect runs before the pages ask for their data, so they read the saved text.
@@ -63,6 +77,33 @@ export function useSavingWhileOpen(): void {
     for (const key of Object.keys(useUnsaved.getState().drafts)) void save(key)
     return () => useUnsaved.setState({ isLocked: true })
   }, [])
+}
+
+/** For a store whose text outlives its page, such as a draft that is still being written: it holds the text here, and has it
+ *  written when it is time. `isClosing` is told to `write` as above. */
+export function keepUnsaved<Value>(key: string, value: Value, write: Write<Value>): void {
+  setDraft(key, { value, write, hasFailed: false })
+}
+
+export function saveUnsaved(key: string): void {
+  void save(key)
+}
+
+/** Whether the text differs from what is stored, as far as this window knows. */
+export function hasUnsaved(key: string): boolean {
+  return useUnsaved.getState().drafts[key] !== undefined
+}
+
+/** Writes what an earlier window could not: the program was locked when it closed, or the disk was full. */
+export function saveRescued<Value>(prefix: string, writeFor: (key: string) => Write<Value>): void {
+  const start = RESCUED_KEY + prefix
+  for (const name of Object.keys(localStorage).filter((name) => name.startsWith(start))) {
+    const key = name.slice(RESCUED_KEY.length)
+    const rescued = localStorage.getItem(name)
+    if (rescued === null || hasUnsaved(key)) continue
+    keepUnsaved(key, JSON.parse(rescued) as Value, writeFor(key))
+    saveUnsaved(key)
+  }
 }
 
 function setDraft(key: string, draft: Draft | undefined): void {

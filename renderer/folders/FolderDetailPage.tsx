@@ -6,9 +6,10 @@ import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { deadlineDaysLabel } from '../../shared/folders/deadlines'
 import type { FolderDetail } from '../../shared/folders/folders'
 import { useAnswer } from '../app/useAnswer'
+import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
-import { buttonClass } from '../ui/Button'
+import { Button, buttonClass } from '../ui/Button'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
@@ -22,6 +23,7 @@ import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
 import { type FolderActions, openDeadlines, runFolderAction } from './detail/folderActions'
+import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
 import { KeyDateDialog } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
@@ -52,6 +54,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   const { folder } = detail
   const { tab, selectTab } = useFolderTab()
   const [isAddingDate, setAddingDate] = useState(false)
+  const [isPasting, setPasting] = useState(false)
   const actions: FolderActions = {
     run: async (action, message) => {
       await runFolderAction(action, message)
@@ -59,6 +62,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
     },
     openTab: selectTab,
     addKeyDate: () => setAddingDate(true),
+    pasteShorthand: () => setPasting(true),
   }
   const contents = {
     overview: <FolderOverviewTab detail={detail} actions={actions} />,
@@ -71,6 +75,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   return (
     <PageScroll>
       <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
+        <SummaryToggle detail={detail} />
         <ActionMenu
           label="导出案件夹"
           buttonClassName={buttonClass()}
@@ -100,6 +105,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
       <Panels role="tabpanel" id="folder-tabpanel" aria-labelledby={`folder-tab-${tab}`}>
         {contents[tab]}
       </Panels>
+      {isPasting && <ShorthandDialog folderId={folder.id} onClose={() => setPasting(false)} onApplied={reload} />}
       {isAddingDate && (
         <KeyDateDialog
           onClose={() => setAddingDate(false)}
@@ -111,6 +117,17 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
         />
       )}
     </PageScroll>
+  )
+}
+
+function SummaryToggle({ detail }: { detail: FolderDetail }) {
+  const { isRunning } = useFolderSummary(detail.folder.id)
+  return isRunning ? (
+    <Button variant="danger" onClick={() => stopFolderSummary(detail.folder.id)}>
+      停止归纳
+    </Button>
+  ) : (
+    <Button onClick={() => summarizeFolder(detail)}>AI 归纳</Button>
   )
 }
 

@@ -42,6 +42,8 @@ export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, classNam
   const timer = useRef<number>(undefined)
   const [anchor, setAnchor] = useState<DOMRect | null>(null)
   const isLaw = target.text === undefined
+  // A model cites what it once read: blue alone would vouch for repealed law.
+  const outdated = isBlue && !isCurrentLawStatus(target.status) ? lawStatusLabel(target.status) : undefined
 
   useEffect(() => () => clearTimeout(timer.current), [])
   function show(delayMs: number) {
@@ -83,7 +85,8 @@ export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, classNam
         role="link"
         tabIndex={isExcerpt ? -1 : 0}
         isBlue={isBlue}
-        className={classNames(isExcerpt && styles.above, className)}
+        className={classNames(isExcerpt && styles.above, outdated && styles.outdated, className)}
+        data-status={outdated}
         title={isLaw ? `打开《${target.resolvedLawTitle}》` : undefined}
         onClick={click}
         onKeyDown={press}

@@ -29,6 +29,8 @@ export function Chips({ label, isStacked = false, isOneLine = false, children }:
 
 type ChipProps = {
   label: string
+  /** Before the label: where the thing lies, when that isn't here. */
+  icon?: ReactNode
   count?: number
   isPressed?: boolean
   /** Without it the chip can't be pressed. */
@@ -39,9 +41,11 @@ type ChipProps = {
   title?: string
 }
 
-export function Chip({ label, count, isPressed = false, onToggle, onRemove, removeLabel, title }: ChipProps) {
+export function Chip(props: ChipProps) {
+  const { label, icon, count, isPressed = false, onToggle, onRemove, removeLabel, title } = props
   const words = (
     <>
+      {icon}
       {label}
       {count !== undefined && <small>{count}</small>}
     </>

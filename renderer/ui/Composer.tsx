@@ -15,6 +15,8 @@ type ComposerProps = {
   /** Whatever else is missing before it can be sent. */
   canSend?: boolean
   placeholder?: string
+  /** What the button does. */
+  sendLabel?: string
   /** Buttons and choices below the text. */
   tools?: ReactNode
   hint?: string
@@ -26,6 +28,7 @@ type ComposerProps = {
 /** The field for the next question or task. */
 export function Composer(props: ComposerProps) {
   const { label, value, onChange, onSend, onStop, isBusy = false, placeholder, tools, hint, ref } = props
+  const { sendLabel = '发送' } = props
   const { canSend = value.trim() !== '', sendsWithModifier = false } = props
 
   function sendByKey(event: KeyboardEvent) {
@@ -58,8 +61,8 @@ export function Composer(props: ComposerProps) {
           <Button
             variant="primary"
             isSmall
-            title="发送"
-            aria-label="发送"
+            title={sendLabel}
+            aria-label={sendLabel}
             className={styles.send}
             disabled={!canSend || isBusy}
             onClick={onSend}

@@ -76,6 +76,9 @@ type SidePanelProps = {
   context?: ReactNode
   /** Icon buttons at the end of its head. */
   actions?: ReactNode
+  /** The part that scrolls. */
+  bodyRef?: RefObject<HTMLDivElement | null>
+  onBodyScroll?: () => void
   footer?: ReactNode
   /** In pixels. */
   width?: number
@@ -90,6 +93,7 @@ type SidePanelProps = {
 /** Help beside the work: notes of an article, a talk about a draft. */
 export function SidePanel(props: SidePanelProps) {
   const { title, label = title, context, actions, footer, width, ref, className, style, onHeadPress, children } = props
+  const { bodyRef, onBodyScroll } = props
   return (
     <aside
       ref={ref}
@@ -102,7 +106,9 @@ export function SidePanel(props: SidePanelProps) {
         <small>{context}</small>
         {actions}
       </header>
-      <div className={styles.body}>{children}</div>
+      <div ref={bodyRef} className={styles.body} onScroll={onBodyScroll}>
+        {children}
+      </div>
       {footer && <footer className={styles.footer}>{footer}</footer>}
     </aside>
   )

@@ -7,6 +7,8 @@ type ProgressProps = {
   /** Without it nobody knows how far it is. */
   value?: number
   max?: number
+  /** It has ended, and there is no bar any more. */
+  isOver?: boolean
   /** How far, in words. */
   status?: ReactNode
   /** The way to stop it. */
@@ -14,14 +16,14 @@ type ProgressProps = {
   children?: ReactNode
 }
 
-export function Progress({ name, value, max, status, actions, children }: ProgressProps) {
+export function Progress({ name, value, max, isOver = false, status, actions, children }: ProgressProps) {
   return (
     <div className={styles.progress}>
       <span>
         <b>{name}</b> <small>{status}</small>
       </span>
       {actions && <Actions>{actions}</Actions>}
-      <progress value={value} max={max} />
+      {!isOver && <progress value={value} max={max} />}
       {children}
     </div>
   )

@@ -1,15 +1,12 @@
 // Moments, such as the time of a change, on the user's own clock. A calendar date is a text "YYYY-MM-DD" and stays as
 // it is.
 
-import { localDateString } from '../../shared/base/dates'
+import { localDateString, localTimeString } from '../../shared/base/dates'
 
 /** "2026-03-05 14:30"; empty for a time that can't be read. */
 export function formatLocalTime(timestamp: string): string {
   const moment = new Date(timestamp)
-  if (Number.isNaN(moment.getTime())) return ''
-  const hours = String(moment.getHours()).padStart(2, '0')
-  const minutes = String(moment.getMinutes()).padStart(2, '0')
-  return `${localDateString(moment)} ${hours}:${minutes}`
+  return Number.isNaN(moment.getTime()) ? '' : localTimeString(moment)
 }
 
 /** "2026-03-05"; empty for a time that can't be read. */

@@ -18,18 +18,20 @@ import type { AiTier } from './tiers'
 
 type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string, tier?: AiTier) => void
 
+/** These run side by side: none stops another window's. */
+let runs = 0
+const sideBySide = { taskKey: () => String(runs++) }
+
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),
   setAiSettings: request<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
-  testAiConnection: request<() => ConnectionTestResult>('ai:testConnection'),
+  testAiConnection: task<() => ConnectionTestResult>('ai:testConnection', sideBySide),
   getAiUsage: request<() => AiUsage>('ai:usage'),
   resetAiUsage: request<() => AiUsage>('ai:resetUsage'),
   /** Answers when the chat has ended. What it says comes as events. */
   startAiChat: task<StartAiChat>('ai:chatStart', { taskKey: (requestId) => requestId }),
   cancelAiChat: request<(requestId: string) => void>('ai:chatCancel'),
-  readImageText: task<(filePath: string) => ImageTextResult>('document:readImageText', {
-    taskKey: (filePath) => filePath,
-  }),
+  readImageText: task<(filePath: string) => ImageTextResult>('document:readImageText', sideBySide),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
   getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),

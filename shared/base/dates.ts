@@ -9,6 +9,13 @@ export function localDateString(moment: Date | number): string {
   return `${year}-${month}-${day}`
 }
 
+/** The same with the time of day: "2026-03-05 14:30". */
+export function localTimeString(moment: Date | number): string {
+  const date = new Date(moment)
+  const [hours, minutes] = [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0'))
+  return `${localDateString(date)} ${hours}:${minutes}`
+}
+
 /** True for a text "YYYY-MM-DD" that names a day of the calendar. */
 export function isValidIsoDate(value: unknown): value is string {
   if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}$/.test(value)) return false

@@ -27,8 +27,9 @@ for (const { why, before, after, runs } of cases) {
   test(why, () => expect(show(before, after)).toEqual(runs))
 }
 
-test('texts too long to compare are shown whole', () => {
-  const before = `${'甲'.repeat(1999)}乙`
-  expect(diffChars(before, '甲'.repeat(2000)).map((run) => run.type)).toEqual(['same', 'del', 'add'])
-  expect(diffChars(`${before}乙`, '甲'.repeat(2000)).map((run) => run.type)).toEqual(['del', 'add'])
+test('of texts too long to compare only what differs is shown whole', () => {
+  const [start, end] = ['甲'.repeat(1500), '乙'.repeat(1500)]
+  expect(show(`${start}五${end}`, `${start}六${end}`)).toEqual([`=${start}`, '-五', '+六', `=${end}`])
+  const [before, after] = ['丙'.repeat(2001), '丁'.repeat(2000)]
+  expect(show(`${start}${before}丙`, `${start}丁丙${after}`)).toEqual([`=${start}`, `-${before}丙`, `+丁丙${after}`])
 })

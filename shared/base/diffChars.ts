@@ -3,7 +3,7 @@
 /** `text` is never empty, and no two neighbours have the same type. */
 export type DiffRun = { type: 'same' | 'del' | 'add'; text: string }
 
-/** Beyond this product of the two lengths the texts stand whole beside each other: comparing would stall the page. */
+/** Beyond this product of the two lengths comparing would stall the page: what differs stands whole beside each other. */
 const MAX_COMPARISONS = 4_000_000
 
 /** The runs that turn `before` into `after`. Where both would do, a deletion comes first. */
@@ -16,8 +16,30 @@ export function diffChars(before: string, after: string): DiffRun[] {
   // By code points, so that no character is split.
   const from = [...before]
   const to = [...after]
-  const isComparable = from.length * to.length <= MAX_COMPARISONS
-  const [i, j] = isComparable ? appendCompared(runs, from, to) : [0, 0]
+  if (isComparable(from, to)) return appendDifference(runs, from, to)
+  // One changed amount in a long section is still seen.
+  const start = countEqual(from, to, (text, index) => text[index])
+  const end = countEqual(from.slice(start), to.slice(start), (text, index) => text.at(-1 - index))
+  append(runs, 'same', from.slice(0, start).join(''))
+  appendDifference(runs, from.slice(start, from.length - end), to.slice(start, to.length - end))
+  append(runs, 'same', from.slice(from.length - end).join(''))
+  return runs
+}
+
+function isComparable(from: string[], to: string[]): boolean {
+  return from.length * to.length <= MAX_COMPARISONS
+}
+
+/** How many characters are the same, in the order in which `pick` takes them. */
+function countEqual(from: string[], to: string[], pick: (text: string[], index: number) => string | undefined): number {
+  const limit = Math.min(from.length, to.length)
+  let count = 0
+  while (count < limit && pick(from, count) === pick(to, count)) count += 1
+  return count
+}
+
+function appendDifference(runs: DiffRun[], from: string[], to: string[]): DiffRun[] {
+  const [i, j] = isComparable(from, to) ? appendCompared(runs, from, to) : [0, 0]
   append(runs, 'del', from.slice(i).join(''))
   append(runs, 'add', to.slice(j).join(''))
   return runs
@@ -53,13 +75,25 @@ function append(runs: DiffRun[], type: DiffRun['type'], text = '') {
 /** The length of the longest common subsequence of what follows place `i` in `from` and place `j` in `to`. */
 function measureCommon(from: string[], to: string[]): (i: number, j: number) => number {
   const width = to.length + 1
-  const lengths = new Uint32Array((from.length + 1) * width)
-  const commonLength = (i: number, j: number) => lengths[i * width + j] ?? 0
+  // No length exceeds the shorter text's, which `MAX_COMPARISONS` keeps below 2001.
+  const lengths = new Uint16Array((from.length + 1) * width)
+  // Numbers are compared much faster than texts, and this runs while a rewrite arrives.
+  const [fromCodes, toCodes] = [toCodePoints(from), toCodePoints(to)]
   for (let i = from.length - 1; i >= 0; i -= 1) {
+    const code = fromCodes[i]
+    const row = i * width
+    let after = 0
     for (let j = to.length - 1; j >= 0; j -= 1) {
-      lengths[i * width + j] =
-        from[i] === to[j] ? commonLength(i + 1, j + 1) + 1 : Math.max(commonLength(i + 1, j), commonLength(i, j + 1))
+      const below = row + width + j
+      // All places exist: they lie within the table.
+      if (code === toCodes[j]) after = (lengths[below + 1] as number) + 1
+      else after = Math.max(lengths[below] as number, after)
+      lengths[row + j] = after
     }
   }
-  return commonLength
+  return (i, j) => lengths[i * width + j] ?? 0
+}
+
+function toCodePoints(characters: string[]): Uint32Array {
+  return Uint32Array.from(characters, (character) => character.codePointAt(0) ?? 0)
 }

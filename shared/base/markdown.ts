@@ -177,7 +177,7 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
 ]
 
 /** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
-const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
+export const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
 
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {

@@ -1,6 +1,6 @@
 // What a page asks of laws on their way in, and of the guiding cases and gazette cases.
 
-import { change, request } from '../base/operations'
+import { change, pushed, request, task } from '../base/operations'
 import type {
   GazetteCase,
   GazetteCaseLink,
@@ -9,7 +9,19 @@ import type {
   GuidingCaseLink,
   GuidingCaseSummary,
 } from './cases'
+import type {
+  LawDataApplyResult,
+  LawDataCheckResult,
+  LawUpdateProgress,
+  RegionCatalogResult,
+  RegionPackProgress,
+  RegionPackResult,
+  RegionTitlesResult,
+} from './lawData'
 import type { LawImportInput, LawImportPreviewResult, LawImportResult } from './lawImport'
+
+/** Single laws are put on the desk side by side, and none stops another. */
+let pulls = 0
 
 export const corpusOperations = {
   /** Without a path the user chooses a file. */
@@ -22,4 +34,26 @@ export const corpusOperations = {
   listGazetteCases: request<(keyword?: string) => GazetteCaseSummary[]>('gazetteCases:list'),
   getGazetteCase: request<(caseId: string) => GazetteCase | null>('gazetteCases:get'),
   gazetteCaseLinksForLaw: request<(lawId: string) => GazetteCaseLink[]>('gazetteCases:linksForLaw'),
+  checkLawDataUpdates: request<() => LawDataCheckResult>('dataUpdate:check'),
+  applyLawDataUpdates: task<(lawIds: string[]) => LawDataApplyResult>('dataUpdate:apply', {
+    announced: true,
+    outlivesPage: true,
+    taskKey: () => String(pulls++),
+  }),
+  /** Ends all that runs of the kind, after the law in hand. */
+  cancelLawDataUpdates: request<() => void>('dataUpdate:cancel'),
+  fetchRegionCatalog: request<(region: string) => RegionCatalogResult>('dataUpdate:region'),
+  fetchRegionTitles: request<() => RegionTitlesResult>('dataUpdate:regionTitles'),
+  /** A whole province or nothing of it. */
+  shelveRegionPack: task<(region: string) => RegionPackResult>('dataUpdate:regionPack', {
+    announced: true,
+    outlivesPage: true,
+    taskKey: (region) => region,
+  }),
+  cancelRegionPack: request<(region: string) => void>('dataUpdate:cancelRegionPack'),
+}
+
+export const corpusEvents = {
+  onLawDataProgress: pushed<(progress: LawUpdateProgress) => void>('dataUpdate:progress'),
+  onRegionPackProgress: pushed<(progress: RegionPackProgress) => void>('dataUpdate:packProgress'),
 }

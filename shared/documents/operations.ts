@@ -5,7 +5,7 @@ import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '.
 
 /** Readings run side by side, even those of one file in two windows: none stops another. */
 let readings = 0
-const sideBySide = { taskKey: () => String(readings++) }
+export const sideBySide = { taskKey: () => String(readings++) }
 
 export const documentOperations = {
   pickDocumentText: task<() => DocumentTextResult>('document:pickText', sideBySide),

@@ -51,8 +51,11 @@ export const libraryOperations = {
   searchFacets: request<() => SearchFacets>('search:facets'),
 
   listAiRecords: request<(kind: AiRecordKind, limit?: number) => AiRecord[]>('aiRecords:list'),
+  /** Null once it is deleted. */
+  getAiRecord: request<(recordId: string) => AiRecord | null>('aiRecords:get'),
   saveAiRecord: request<(kind: AiRecordKind, title: string, payload: unknown) => AiRecord>('aiRecords:save'),
-  updateAiRecord: request<(recordId: string, payload: unknown) => void>('aiRecords:update'),
+  /** Answers whether there still is such a record. */
+  updateAiRecord: request<(recordId: string, payload: unknown) => boolean>('aiRecords:update'),
   deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),
   clearAiRecords: request<() => number>('aiRecords:clear'),
   listDraftTemplates: request<() => SavedDraftTemplate[]>('draftTemplates:list'),

@@ -100,3 +100,23 @@ test('an empty field offers what can be opened, and arrows wrap around', () => {
   press('Enter')
   expect(screen.getByRole('status').textContent).toBe('/settings')
 })
+
+test('what the library lacks is offered from the data host, and opens once it is on the desk', async () => {
+  const status = 'effective'
+  const titles = [{ lawId: 'river', title: '河道条例', status, region: '浙江', articleCount: 3 }]
+  const { type, press, onClose } = openPalette({
+    search: async () => [],
+    listLaws: async () => [],
+    fetchRegionTitles: async () => ({ status: 'ok', laws: titles }),
+    fetchRegionCatalog: async (region) => ({ status: 'ok', region, catalog: [] }),
+    applyLawDataUpdates: async () => ({ status: 'ok', importedCount: 1, failedTitles: [], canceled: false }),
+  })
+  type('河道')
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  expect(selected()).toContain('联网搜地方性法规“河道”')
+  await act(async () => press('Enter'))
+  expect(selected()).toContain('河道条例浙江·3 条·可上架')
+  await act(async () => press('Enter'))
+  expect(screen.getByRole('status').textContent).toBe('/law/river')
+  expect(onClose).toHaveBeenCalledOnce()
+})

@@ -1,21 +1,26 @@
 // Finds anything from anywhere: one field over the whole library, or over the law that the window shows.
 
 import { Search, X } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { featureFromRoute } from '../../../shared/app/features'
+import { shelveCloudLaw } from '../../library/downloads'
 import { useCurrentLawId } from '../../library/useCurrentLawId'
 import { IconButton } from '../../ui/Button'
 import { errorMessage } from '../../ui/errorMessage'
 import { useLayer } from '../../ui/layers'
 import { Backdrop } from '../../ui/Modal'
 import { SegmentedControl } from '../../ui/SegmentedControl'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
 import { useSearchInput } from '../../ui/useSearchInput'
 import { hasPage } from '../pagePaths'
-import { recordFeatureDiscovery, trackEventSafe } from '../usage'
+import { useAppStore } from '../store'
+import { recordFeatureDiscovery, trackEventSafe, useExperiment } from '../usage'
 import { useAnswer } from '../useAnswer'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
+  cloudItems,
   defaultSearchScope,
   destinationOf,
   findForms,
@@ -50,6 +55,7 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
   useLayer('popover', panel, onClose)
   usePanelSize(panel)
   useSearchEvents(text.trim(), items.length)
+  const skillEntry = useExperiment('exp-skill-entry')
 
   return (
     <Backdrop className={styles.backdrop} onClick={onClose}>
@@ -77,6 +83,9 @@ export function CommandPalette({ onClose }: { onClose: () => void }) {
             {failure}
           </p>
         )}
+        {text.trim() === '' && skillEntry.variant === 'palette_hint' && (
+          <p className={styles.empty}>试试搜「诉讼费」「利息」——计算器和审查清单都能从这里直接打开。</p>
+        )}
         <PaletteList
           items={items}
           query={text}
@@ -98,6 +107,7 @@ function usePaletteItems(query: string, scope: Scope) {
   const library = useLibrarySearch(isInLaw ? '' : query)
   const forms = useAnswer('listFormTypes')
 
+  const cloud = useCloud(query)
   const advancedSearch: PaletteItem = {
     id: 'act-advanced',
     type: 'action',
@@ -106,21 +116,47 @@ function usePaletteItems(query: string, scope: Scope) {
     path: `/search?q=${encodeURIComponent(query)}&type=${defaultSearchScope(pathname)}`,
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
+  const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
+  const offered = found.length === 0 && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
   const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
-  const items = query ? [...pages, ...found, advancedSearch] : PALETTE_QUICK_ACTIONS
+  const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
-    isWaiting: isInLaw ? query !== '' && articles.isWaiting : library.isWaiting,
+    isWaiting,
     failure: isInLaw && articles.error ? errorMessage(articles.error, '本法的条文没有读出来，请稍后再试。') : null,
     isLawOpen: lawId !== null,
     isInLaw,
   }
 }
 
+/** None before the desk is known: its own laws would be offered. */
+function useCloud(query: string): PaletteItem[] {
+  const cloudCatalog = useAppStore((state) => state.cloudCatalog)
+  const regionTitles = useAppStore((state) => state.regionTitles)
+  const desk = useAnswer(cloudCatalog || regionTitles ? 'listLaws' : null)
+  const localTitles = useMemo(() => new Set(desk.value?.map(({ title }) => title)), [desk.value])
+  return query && !desk.isWaiting ? cloudItems(query, { cloudCatalog, regionTitles, localTitles }) : []
+}
+
 function useChoose(onClose: () => void) {
   const navigate = useNavigate()
+  const [fetchTitles] = useAction(async () => {
+    toast('正在取地方性法规目录')
+    const result = await kestrane.fetchRegionTitles()
+    if (result.status === 'ok') useAppStore.getState().setRegionTitles(result.laws)
+    else toast(result.message, { tone: 'danger' })
+  }, '暂时拉不到地方性法规目录，请检查网络后重试')
+  const [shelve] = useAction(async ({ id, title, region }: PaletteItem) => {
+    toast(`正在上架《${title}》`)
+    if (!(await shelveCloudLaw({ lawId: id, title, region }))) return
+    void navigate(`/law/${id}`)
+    onClose()
+  }, '上架失败：案头没有变化。检查网络后再试一次。')
   return (item: PaletteItem) => {
+    // The palette stays until there is something to open.
+    if (item.type === 'region-titles') return void fetchTitles()
+    if (item.type === 'cloud') return void shelve(item)
     const { route, state } = destinationOf(item)
     const feature = featureFromRoute(route)
     if (feature) recordFeatureDiscovery(feature, 'palette')

@@ -1,4 +1,4 @@
-import { ArrowRight, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
+import { ArrowRight, CloudDownload, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { archivedLabel } from '../../../shared/library/lawStatus'
 import { lawStatusTone } from '../../library/lawStatus'
@@ -13,6 +13,8 @@ const ICONS: Record<PaletteItem['type'], ReactNode> = {
   case: <Gavel />,
   note: <NotebookPen />,
   action: <ArrowRight />,
+  cloud: <CloudDownload />,
+  'region-titles': <CloudDownload />,
 }
 
 type PaletteListProps = {
@@ -59,7 +61,7 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
           </span>
           <span className={styles.label}>
             <Validity status={item.status} />
-            {item.type === 'action' ? item.subtitle : ITEM_LABELS[item.type]}
+            {item.type === 'action' || item.type === 'region-titles' ? item.subtitle : ITEM_LABELS[item.type]}
           </span>
         </button>
       ))}

@@ -1,12 +1,16 @@
 // The entries of the command palette and where each one leads.
 
+import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
+import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
 import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
+import { type Destination, destinationOfHit, SEARCH_KIND_LABELS } from '../../library/searchHits'
 
 export type PaletteItem = {
   id: string
-  type: SearchKind | 'action'
+  /** A `cloud` law can be put on the desk; `region-titles` fetches the titles of all provinces. */
+  type: SearchKind | 'action' | 'cloud' | 'region-titles'
   title: string
   /** What stands beside an action in place of a kind. */
   subtitle?: string
@@ -14,6 +18,8 @@ export type PaletteItem = {
   status?: string
   /** The route that an action opens. */
   path?: string
+  /** Of a cloud law. */
+  region?: string
   targetArticleId?: string | null
   targetNoteId?: string
 }
@@ -27,24 +33,18 @@ export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
 
-export const ITEM_LABELS: Record<SearchKind, string> = { article: '法条', law: '法律', case: '案例', note: '笔记' }
-
-export type Destination = { route: string; state?: { focusNoteId: string } }
+export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = { ...SEARCH_KIND_LABELS, cloud: '云端' }
 
 export function destinationOf(item: PaletteItem): Destination {
-  switch (item.type) {
+  const { type } = item
+  switch (type) {
     case 'action':
+    case 'region-titles':
       return { route: item.path ?? '/' }
-    case 'law':
+    case 'cloud':
       return { route: `/law/${item.id}` }
-    case 'article':
-      return { route: `/article/${item.id}` }
-    case 'note':
-    case 'case': {
-      const noteId = item.type === 'note' ? item.id : item.targetNoteId
-      if (!item.targetArticleId || !noteId) return { route: '/notes' }
-      return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
-    }
+    default:
+      return destinationOfHit({ ...item, type })
   }
 }
 
@@ -63,6 +63,39 @@ export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
         `/forms/${encodeURIComponent(id)}`,
       ),
     )
+}
+
+export type CloudSources = {
+  /** Null as long as this window hasn't loaded them. */
+  cloudCatalog: readonly CatalogLaw[] | null
+  regionTitles: readonly RegionTitleEntry[] | null
+  localTitles: ReadonlySet<string>
+}
+
+/** What the data host has for a query that the library can't answer, and the ways to ask it for more. */
+export function cloudItems(query: string, { cloudCatalog, regionTitles, localTitles }: CloudSources): PaletteItem[] {
+  const national = searchCloudCatalog(query, localTitles, cloudCatalog ?? []).map(cloudItem)
+  const isFound = new Set(national.map(({ id }) => id))
+  const regional = searchCloudCatalog(query, localTitles, regionTitles ?? []).map(cloudItem)
+  const askTitles: PaletteItem = {
+    id: 'act-region-titles',
+    type: 'region-titles',
+    title: `联网搜地方性法规“${query}”`,
+    subtitle: '联网取一次目录',
+  }
+  return [
+    ...national,
+    ...regional.filter(({ id }) => !isFound.has(id)),
+    ...(national.length === 0 && !regionTitles ? [askTitles] : []),
+    ...(cloudCatalog ? [] : [quickAction('act-cloud', CATALOG_HINT, '按执业方向按需上架', '/laws?view=catalog')]),
+  ]
+}
+
+const CATALOG_HINT = '案头没有？到法律库浏览法规全集'
+
+function cloudItem({ lawId, title, status, articleCount, region }: CatalogLaw | RegionTitleEntry): PaletteItem {
+  const snippet = `${region ? `${region}·` : ''}${articleCount} 条·可上架`
+  return { id: lawId, type: 'cloud', title, snippet, status, region }
 }
 
 const MAX_SKILLS = 4

@@ -1,12 +1,16 @@
-// The import ledger: which texts of the preinstalled laws this library holds, and what each import changed.
+// The import ledger: which texts of the official laws this library holds, and what each import changed. Newer ones come
+// when the user asks for them.
 
 import { memo, useState } from 'react'
+import type { LawDataCheckResult } from '../../../shared/corpus/lawData'
 import type { LawDataVersion } from '../../../shared/library/laws'
 import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { formatLocalTime } from '../../ui/localTime'
 import { Row, rowsClass } from '../../ui/Rows'
+import { useAction } from '../../ui/useAction'
 import { useAnswer } from '../useAnswer'
+import { LawUpdates } from './LawUpdates'
 import { SettingsCard } from './SettingsCard'
 
 const COLLAPSED_COUNT = 5
@@ -14,9 +18,22 @@ const COLLAPSED_COUNT = 5
 export function LawDataCard() {
   const versions = useAnswer('listLawDataVersions').value ?? []
   const [isExpanded, setExpanded] = useState(false)
+  const [found, setFound] = useState<LawDataCheckResult | null>(null)
+  const [runLawDataCheck, isChecking] = useAction(async () => {
+    setFound(null)
+    setFound(await kestrane.checkLawDataUpdates())
+  }, '暂时无法连接数据更新服务，请检查网络后重试')
   const shown = isExpanded ? versions : versions.slice(0, COLLAPSED_COUNT)
   return (
-    <SettingsCard title="法律数据版本">
+    <SettingsCard
+      title="法律数据版本"
+      head={
+        <Button variant="quiet" isSmall disabled={isChecking} onClick={() => runLawDataCheck()}>
+          {isChecking ? '正在检查…' : '检查在线更新'}
+        </Button>
+      }
+    >
+      {found && <LawUpdates result={found} onDone={() => setFound(null)} />}
       <p>导入台账共 {versions.length} 条记录。</p>
       <LongList items={shown} className={rowsClass}>
         {(version) => <LedgerRow version={version} />}

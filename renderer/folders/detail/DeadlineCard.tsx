@@ -6,6 +6,7 @@ import { Link } from 'react-router'
 import { localDateString } from '../../../shared/base/dates'
 import { deadlineDaysLabel, lawQuoteOf } from '../../../shared/folders/deadlines'
 import type { FolderEvent } from '../../../shared/folders/folders'
+import { useExperiment } from '../../app/usage'
 import { Badge } from '../../ui/Badge'
 import { Button, IconButton } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -104,7 +105,9 @@ export async function deleteEvent(folderId: string, event: FolderEvent, actions:
 }
 
 function Ground({ event: { lawRef, lawArticleId, rule, confidence, explain } }: { event: FolderEvent }) {
-  const note = confidence && DEADLINE_CONFIDENCE_NOTES[confidence]
+  const { variant } = useExperiment('exp-deadline-trust')
+  const generalNote = variant === 'disclaimer' ? '期限为辅助核对，以法院通知为准。' : ''
+  const note = (confidence && DEADLINE_CONFIDENCE_NOTES[confidence]) || generalNote
   const quote = lawQuoteOf(rule)
   return (
     <div className={styles.ground}>

@@ -1,4 +1,4 @@
-import { CalendarPlus, FolderSearch, Plus } from 'lucide-react'
+import { CalendarPlus, ClipboardPaste, FolderSearch, Plus } from 'lucide-react'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
 import { FolderSkillSuggestions } from '../../skills/FolderSkillSuggestions'
 import { ActionCard } from '../../ui/ActionCard'
@@ -8,6 +8,7 @@ import { Panel, PanelHeading } from '../../ui/Panel'
 import { DeadlineCard } from './DeadlineCard'
 import { bindDir } from './FolderDirsCard'
 import { dismissNewFiles, FolderFileRows } from './FolderFiles'
+import { FolderSummaryPanel } from './FolderSummaryPanel'
 import { heading, openDeadlines, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -25,6 +26,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
   const fileCount = dirs.reduce((sum, dir) => sum + dir.fileCount, 0)
   return (
     <>
+      <FolderSummaryPanel detail={detail} actions={actions} />
       <Panel>
         <PanelHeading title={heading('临近期限', deadlines.length)}>
           <Button variant="quiet" isSmall onClick={actions.addKeyDate}>
@@ -98,7 +100,16 @@ function StartView({ detail: { folder }, actions }: TabProps) {
   return (
     <Panel>
       <PanelHeading title="先把材料放进来" />
-      <Columns>
+      <Hint>
+        不用建档式录入。最省事的做法是把与当事人的微信记录整段粘进来，Kestrane会认出当事人信息与关键日期，关键日期确认后期限自动算好。
+      </Hint>
+      <div className={styles.ways}>
+        <ActionCard
+          icon={<ClipboardPaste />}
+          title="粘贴速记"
+          hint="微信记录、会谈笔记、庭审速记都行"
+          onSelect={actions.pasteShorthand}
+        />
         <ActionCard
           icon={<FolderSearch />}
           title="绑定卷宗文件夹"
@@ -111,7 +122,7 @@ function StartView({ detail: { folder }, actions }: TabProps) {
           hint="比如判决书送达日，期限按法条算出来"
           onSelect={actions.addKeyDate}
         />
-      </Columns>
+      </div>
     </Panel>
   )
 }

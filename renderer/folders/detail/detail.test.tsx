@@ -1,10 +1,13 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
-import type { FolderEvent, FolderFile } from '../../../shared/folders/folders'
+import type { FolderDetail, FolderEvent, FolderFile } from '../../../shared/folders/folders'
+import type { Bridge } from '../../../shared/operations'
 import { stubBridge } from '../../app/testBridge'
+import { today } from '../../ui/localTime'
 import { DeadlineCard } from './DeadlineCard'
 import { dismissNewFiles } from './FolderFiles'
+import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './folderSummary'
 
 const event = { id: 'e', kind: 'deadline', title: '上诉期', date: '2026-01-05', status: 'done', explain: [] }
 
@@ -15,6 +18,7 @@ test('a completed deadline that is moved to a day to come is open again, one mov
     run: async (action: () => Promise<unknown>) => void (await action()),
     openTab() {},
     addKeyDate() {},
+    pasteShorthand() {},
   }
   render(
     <MemoryRouter>
@@ -47,4 +51,33 @@ test('all new files are dismissed, also those that the case has not told yet', a
   })
   await dismissNewFiles('f', left.slice(0, 20))
   expect(left).toEqual([])
+})
+
+test('a summary is broken off, kept, and becomes a note of the folder', async () => {
+  const startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
+  const createNote = vi.fn<Bridge['createNote']>(async () => ({ id: 'note' }) as never)
+  const addFolderItem = vi.fn<Bridge['addFolderItem']>(async () => {})
+  const push = stubBridge({ startAiChat, createNote, addFolderItem, cancelAiChat: async () => {} })
+  const folder = { id: 'f', name: '借款案', description: '' }
+  const empty = { folder, articles: [], notes: [] } as unknown as FolderDetail
+  summarizeFolder(empty)
+  expect(startAiChat).not.toHaveBeenCalled()
+
+  const detail = {
+    ...empty,
+    articles: [{ id: 'a', lawTitle: '民法典', displayNumber: '第一条', text: '' }],
+  } as FolderDetail
+  summarizeFolder(detail)
+  summarizeFolder(detail)
+  expect(startAiChat).toHaveBeenCalledTimes(1)
+  push.onAiStreamEvent({ requestId: startAiChat.mock.lastCall?.[0] ?? '', kind: 'chunk', delta: '一、争点' })
+  await new Promise((resolve) => setTimeout(resolve, 90))
+  stopFolderSummary('f')
+  await saveFolderSummaryAsNote(detail)
+  expect(createNote.mock.lastCall?.[0]).toMatchObject({
+    title: '[案件归纳] 借款案',
+    content: `> AI 归纳于 ${today()}，仅供参考，请以律师专业判断为准。\n\n一、争点`,
+    articleIds: ['a'],
+  })
+  expect(addFolderItem).toHaveBeenCalledWith('f', 'note', 'note')
 })

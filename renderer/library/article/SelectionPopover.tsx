@@ -1,6 +1,6 @@
 // What can be done with a selected passage: copy, highlight, note, search, relate it.
 
-import { Copy, GripVertical, Highlighter, Link2, NotebookPen, Search } from 'lucide-react'
+import { Copy, GripVertical, Highlighter, Link2, MessageCircleQuestionMark, NotebookPen, Search } from 'lucide-react'
 import {
   type CSSProperties,
   type PointerEvent,
@@ -24,8 +24,10 @@ type SelectionPopoverProps = {
   color: string
   onColorChange: (color: string) => void
   onClose: () => void
+  onPressBeside: () => void
   onCopy: () => void
   onHighlight: (color: string) => void
+  onInterpret: () => void
   onSearch: () => void
   onRelate: () => void
   isNoteOpen: boolean
@@ -35,14 +37,25 @@ type SelectionPopoverProps = {
 }
 
 export function SelectionPopover(props: SelectionPopoverProps) {
-  const { capture, color, onClose, onCopy, onHighlight, onSearch, onRelate, isNoteOpen, onToggleNote, children } = props
+  const {
+    capture,
+    color,
+    onClose,
+    onPressBeside,
+    onCopy,
+    onHighlight,
+    onInterpret,
+    onSearch,
+    onRelate,
+    isNoteOpen,
+    onToggleNote,
+    children,
+  } = props
   const box = useRef<HTMLDivElement>(null)
   const { style, startDrag } = useDraggedPlace(capture)
   useLayer('popover', box, isNoteOpen ? onToggleNote : onClose)
   const pressBeside = useEffectEvent(({ target }: Event) => {
-    // A quick note with words in it isn't lost to a press beside it.
-    const hasText = box.current?.querySelector('[contenteditable]')?.textContent?.trim()
-    if (!hasText && !box.current?.contains(target as Node)) onClose()
+    if (!box.current?.contains(target as Node)) onPressBeside()
   })
   useEffect(() => {
     const listen = (event: Event) => pressBeside(event)
@@ -67,6 +80,10 @@ export function SelectionPopover(props: SelectionPopoverProps) {
         <Button variant="quiet" isSmall title="笔记" aria-pressed={isNoteOpen} onClick={onToggleNote}>
           <NotebookPen />
           笔记
+        </Button>
+        <Button variant="quiet" isSmall title="让 AI 解读这一句" onClick={onInterpret}>
+          <MessageCircleQuestionMark />
+          解读
         </Button>
         <Button variant="quiet" isSmall title="查询" onClick={onSearch}>
           <Search />

@@ -5,6 +5,7 @@ import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
 import type { Note } from '../../../shared/notes/notes'
+import { interpretPassage } from '../../questions/ArticleQaPanel'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useStableActions } from '../../ui/useStableActions'
@@ -30,7 +31,7 @@ export type ReaderInput = {
 export function useReader({ law, article, articleId }: ReaderInput, column: RefObject<HTMLElement | null>) {
   const navigate = useNavigate()
   const marks = useReaderMarks(article.lawId, law.articles)
-  const selection = useSelectionTools({ marks, onRelate: relate })
+  const selection = useSelectionTools({ marks, onRelate: relate, onInterpret: interpret })
   const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
@@ -38,7 +39,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const [noteIds, setNoteIds] = useState<{ active?: string; preview?: string }>({})
 
   function activate(id: string) {
-    if (id !== article.id) selection.close()
+    if (id !== article.id) selection.dismiss()
     law.setCurrentId(id)
   }
   function activateByHand({ id }: Article) {
@@ -47,11 +48,11 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }
   const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
   function composeNote(anchor = articleAnchor(article)) {
-    selection.close()
+    selection.dismiss()
     setPanel((old) => showNotes(old, anchor))
   }
   function openArticle(id: string) {
-    selection.close()
+    selection.dismiss()
     if (id !== articleId) return void navigate(`/article/${id}`)
     law.setCurrentId(id)
     scrollTo(() => document.getElementById(id))
@@ -60,11 +61,16 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     if (target.articleId) setPanel((old) => showReference(old, target))
     else void kestrane.openReferenceWindow(lawRefTargetPath(target))
   }
-  function relate({ articleId: source, text: quote, startOffset }: SelectionCapture) {
+  function relate({ articleId: source, displayNumber, text: quote, startOffset }: SelectionCapture) {
     setPanel((old) => {
-      const relation = { articleId: source, quote, startOffset, searchKey: (old.relation?.searchKey ?? 0) + 1 }
+      const searchKey = (old.relation?.searchKey ?? 0) + 1
+      const relation = { articleId: source, displayNumber, quote, startOffset, searchKey }
       return { ...old, tab: 'relations', relation }
     })
+  }
+  function interpret({ articleId: source, text }: SelectionCapture) {
+    void interpretPassage(source, text, panel.tab === 'ai')
+    openTab('ai')
   }
   function focusNote(noteId: string) {
     setPanel((old) => showNotes(old))

@@ -1,16 +1,26 @@
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { Link } from 'react-router'
+import type { CatalogLaw } from '../../../shared/corpus/lawData'
 import type { Law } from '../../../shared/library/laws'
 import { Button } from '../../ui/Button'
 import { classNames } from '../../ui/classNames'
+import { shelveCloudLaw, useDownloads } from '../downloads'
 import { lawStatusLabel, lawStatusTone } from '../lawStatus'
+import { shortLawTitle } from '../shortLawTitle'
 import styles from './desk.module.css'
 
 const SHOWN_COUNT = 3
 
+type DeskHealthNoticeProps = {
+  laws: readonly Law[]
+  catalog: readonly CatalogLaw[]
+  /** The laws of the catalogue that are on the desk. */
+  localLaws: ReadonlyMap<string, Law>
+}
+
 /** The laws on the desk that are no longer in force. Nothing takes them off. */
-export function DeskHealthNotice({ laws }: { laws: readonly Law[] }) {
+export function DeskHealthNotice({ laws, catalog, localLaws }: DeskHealthNoticeProps) {
   const [isExpanded, setExpanded] = useState(false)
   if (laws.length === 0) return null
   return (
@@ -32,9 +42,34 @@ export function DeskHealthNotice({ laws }: { laws: readonly Law[] }) {
           <li key={id}>
             <span className={classNames(styles.validity, styles[lawStatusTone(status)])}>{lawStatusLabel(status)}</span>
             <Link to={`/law/${id}`}>{title}</Link>
+            <Successor law={catalog.find(({ lawId }) => lawId === id)} catalog={catalog} localLaws={localLaws} />
           </li>
         ))}
       </ul>
     </section>
+  )
+}
+
+type SuccessorProps = { law?: CatalogLaw } & Pick<DeskHealthNoticeProps, 'catalog' | 'localLaws'>
+
+/** The law that has taken its place, when the data host knows it. */
+function Successor({ law, catalog, localLaws }: SuccessorProps) {
+  const shelving = useDownloads((state) => state.shelving)
+  if (!law?.supersededByTitle) return null
+  const successor = catalog.find(({ lawId }) => lawId === law.supersededBy)
+  return (
+    <>
+      <small>已由《{shortLawTitle(law.supersededByTitle)}》取代</small>
+      {successor && !localLaws.has(successor.lawId) && (
+        <Button
+          variant="quiet"
+          isSmall
+          disabled={shelving.includes(successor.lawId)}
+          onClick={() => shelveCloudLaw(successor)}
+        >
+          上架新法
+        </Button>
+      )}
+    </>
   )
 }

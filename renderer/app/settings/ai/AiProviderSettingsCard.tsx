@@ -115,7 +115,7 @@ function RoadNote({ provider }: { provider: AiProvider }) {
 function AiHistoryLine() {
   const [clearHistory] = useAction(async () => {
     const isConfirmed = await confirmDialog(
-      '将删除全部 AI 生成记录（合同审查报告、问答、文书解读存档），笔记与法库不受影响。此操作不可撤销，确定清除？',
+      '将删除全部 AI 生成记录（合同审查报告、问答、文书解读存档，以及起草的文书和你在其中填写、修改的内容），笔记与法库不受影响。此操作不可撤销，确定清除？',
     )
     if (!isConfirmed) return
     const count = await kestrane.clearAiRecords()

@@ -1,0 +1,88 @@
+// Single laws from the data host: which of them the library lacks or holds in an older text, and how they get in.
+
+import type { Database } from 'better-sqlite3'
+import type { LawUpdate, LawUpdateProgress, LawUpdateResult } from '../../shared/corpus/lawData'
+import type { ProcessedLaw } from '../../shared/library/laws'
+import { restoreLaw } from '../library/laws'
+import {
+  type DataManifest,
+  forgetManifest,
+  IntegrityError,
+  lawContentPath,
+  type ManifestLawEntry,
+} from './dataManifest'
+import { printedNumber } from './importedArticles'
+import { fetchBytes } from './signedFiles'
+import { hashLaw, upsertLaw } from './writeLaw'
+
+/** Without the laws that the user has deleted, be they in the trash or gone for good. */
+export function diffManifestAgainstDb(db: Database, manifest: DataManifest): LawUpdate[] {
+  const findLaw = db.prepare<[string], 0 | 1>('SELECT is_deleted FROM laws WHERE id = ?').pluck()
+  const isForgotten = db.prepare('SELECT 1 FROM forgotten_seed_laws WHERE law_id = ?')
+  const isKnown = db.prepare('SELECT 1 FROM law_data_versions WHERE law_id = ? AND source_hash = ?')
+  return manifest.laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount }) => {
+    if (!id || !sourceHash || !file) return []
+    const isDeleted = findLaw.get(id)
+    const isMissing = isDeleted === undefined
+    if (isMissing ? isForgotten.get(id) : isDeleted || isKnown.get(id, sourceHash)) return []
+    return { lawId: id, title, kind: isMissing ? 'new' : 'changed', effectiveDate, articleCount }
+  })
+}
+
+type PullOptions = { signal?: AbortSignal; onProgress?: (progress: LawUpdateProgress) => void }
+
+/** One after another, each in a transaction of its own: a failure costs one law, a stop those that follow. Ids that the
+ *  list doesn't hold are passed over. */
+export async function applyLawUpdates(
+  db: Database,
+  baseUrl: string,
+  manifest: DataManifest,
+  lawIds: readonly string[],
+  { signal, onProgress }: PullOptions = {},
+): Promise<LawUpdateResult> {
+  const isWanted = new Set(lawIds)
+  const targets = manifest.laws.filter(({ id }) => isWanted.has(id))
+  const failedTitles: string[] = []
+  let importedCount = 0
+  for (const [index, entry] of targets.entries()) {
+    if (signal?.aborted) return { importedCount, failedTitles, canceled: true }
+    try {
+      const law = await fetchLaw(baseUrl, entry)
+      db.transaction(() => shelveLaw(db, law))()
+      importedCount += 1
+    } catch (error) {
+      if (error instanceof IntegrityError) forgetManifest(manifest)
+      console.error('Law update failed:', entry.id, error)
+      failedTitles.push(entry.title)
+    }
+    onProgress?.({ done: index + 1, total: targets.length, title: entry.title })
+  }
+  return { importedCount, failedTitles, canceled: false }
+}
+
+async function fetchLaw(baseUrl: string, entry: ManifestLawEntry): Promise<ProcessedLaw> {
+  const bytes = await fetchBytes(`${baseUrl}/${lawContentPath(entry)}`)
+  const law: ProcessedLaw = JSON.parse(bytes.toString('utf8'))
+  if (!isPublishedLaw(law, entry)) throw new IntegrityError(`Integrity check failed for ${entry.id}`)
+  return law
+}
+
+/** The hash covers neither the title nor the numbers of the articles. */
+function isPublishedLaw(law: ProcessedLaw, entry: ManifestLawEntry): boolean {
+  return (
+    law?.id === entry.id &&
+    law.title === entry.title &&
+    (law.region ?? '') === (entry.region ?? '') &&
+    hashLaw(law) === entry.sourceHash &&
+    law.articles.every(({ id, articleNumber }) => {
+      const number = String(printedNumber(articleNumber)).padStart(4, '0')
+      return id.replace(/-r\d+$/, '') === `${law.id}-${number}`
+    })
+  )
+}
+
+/** Who asks for a law by name wants it on the desk, also when it lay in the trash. */
+function shelveLaw(db: Database, law: ProcessedLaw): void {
+  upsertLaw(db, law, 'cloud')
+  if (db.prepare('SELECT is_deleted FROM laws WHERE id = ?').pluck().get(law.id)) restoreLaw(db, law.id)
+}

@@ -1,0 +1,67 @@
+// What a court gets to see.
+
+import { strFromU8, unzipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
+import { applyBlankEdit, assembleDraft, type DraftEdits } from '../../shared/drafts/draftSlots'
+import { draftToDocxBuffer } from './draftDocument'
+
+/** Each paragraph as its alignment and text. Bold text stands in asterisks, red text in exclamation marks. */
+async function readLines(markdown: string): Promise<string[]> {
+  const xml = strFromU8(unzipSync(await draftToDocxBuffer(markdown))['word/document.xml'] ?? new Uint8Array())
+  return [...xml.matchAll(/<w:p>(.*?)<\/w:p>/gs)].map(([, paragraph = '']) => {
+    const [, alignment = 'left'] = /<w:jc w:val="(\w+)"/.exec(paragraph) ?? []
+    const runs = [...paragraph.matchAll(/<w:r>(.*?)<\/w:r>/gs)].map(([, run = '']) => {
+      const text = run.replace(/<[^>]+>/g, '')
+      const mark = run.includes('C0392B') ? '!' : run.includes('<w:b/>') ? '*' : ''
+      return mark + text + mark
+    })
+    return `${alignment}: ${runs.join('')}`
+  })
+}
+
+test('title, headings, body and signature stand where they belong', async () => {
+  const markdown = [
+    '# 民事起诉状',
+    '## 一、诉讼请求',
+    '1. 还款【待补充：金额】；\n\n2. 承担诉讼费。',
+    '二、事实与理由',
+    '### （一）借款经过',
+    '**日期为【待补充：日期】**的借条；号码 138****1234，【已隐去1】。',
+    '律师事务所出具的函\u000b由被告签收。',
+    '此致：云州市江北区人民法院',
+    '答辩人：张三',
+    '年 月 日',
+  ].join('\n\n')
+  expect((await readLines(markdown)).filter((line) => !line.endsWith(': '))).toEqual([
+    'center: *民事起诉状*',
+    'left: *一、诉讼请求*',
+    'left: 1. 还款!【待补充：金额】!；',
+    'left: 2. 承担诉讼费。',
+    'left: *二、事实与理由*',
+    'both: *（一）借款经过*',
+    'both: *日期为*!【待补充：日期】!的借条；号码 138****1234，!【已隐去1】!。',
+    'both: 律师事务所出具的函',
+    'both: 由被告签收。',
+    'right: 此致：云州市江北区人民法院',
+    'right: 答辩人：张三',
+    'right: 年 月 日',
+  ])
+})
+
+test('every template ends with its signature at the right, and nothing else stands there', async () => {
+  for (const template of Object.values(DRAFT_TEMPLATES)) {
+    const facts = '日期为2024年4月1日的借条一张。'
+    const sections = Object.fromEntries(template.slots.map((slot) => [slot.kind === 'ai' ? slot.id : '', facts]))
+    const edits: DraftEdits = applyBlankEdit({ sections }, 'signer', '张三')
+    const lines = await readLines(assembleDraft(template, edits).markdown)
+    const right = lines.filter((line) => line.startsWith('right: ') && !line.endsWith(': '))
+    expect(right).toHaveLength(3)
+    expect(right).toEqual(lines.filter((line) => !line.endsWith(': ')).slice(-3))
+  }
+})
+
+test('a table of evidence is a table', async () => {
+  const lines = await readLines('| 序号 | 证据 |\n|---|---|\n| 1 | 借条【待补充：原件】 |')
+  expect(lines).toEqual(['left: *序号*', 'left: *证据*', 'left: 1', 'left: 借条!【待补充：原件】!'])
+})

@@ -1,0 +1,46 @@
+// The lines of a contract. A scan only knows where its lines end, and so may a text file: there the halves of a sentence
+// are joined again.
+
+import { isPartyLine } from './contractParties'
+import { normalizeLine, withPlainDigits } from './contractText'
+
+/** How a clause begins, from the outermost numbering to the innermost. */
+export const CLAUSE_PATTERNS = [
+  { id: 'tiao', pattern: /^第[一二三四五六七八九十百千零〇两0-9]+条/ },
+  { id: 'cn-list', pattern: /^[一二三四五六七八九十]+、/ },
+  { id: 'num-dot', pattern: /^[0-9]{1,2}[.、][^0-9]/ },
+  { id: 'num-title', pattern: /^[0-9]{1,2}\s\S/ },
+]
+
+/** A line below this length is a title or an entry of its own, never the first half of a sentence. */
+const WRAPPED_LINE_MIN = 18
+const TERMINAL_PUNCTUATION = /[。！？；;!?”」）)]$/
+/** "-- 3 of 12 --", 第3页／共12页, 3/12. */
+const PAGE_ARTIFACT = /^(?:-- ?\d+ ?of ?\d+ ?--|第 ?\d+ ?页(?:(?: ?[／/共])+ ?\d+ ?页)?|\d+ ?[／/] ?\d+)$/
+/** 地址：…, 法定代表人：… and （1）… */
+const ENTRY_START = /^(?:[^，。；、：:]{1,12}[：:]|[（(][一二三四五六七八九十0-9]{1,3}[）)])/
+
+/** Without empty lines and page numbers. */
+export function cleanLines(paragraphs: string[]): string[] {
+  return paragraphs.map(normalizeLine).filter((line) => line && !PAGE_ARTIFACT.test(line))
+}
+
+/** For text that ends its lines where the page ended. A long line takes in what follows until a sentence ends. */
+export function mergeWrappedLines(paragraphs: string[]): string[] {
+  const lines: string[] = []
+  for (const line of cleanLines(paragraphs)) {
+    const previous = lines.at(-1) ?? ''
+    if (isUnfinished(previous) && !isClauseStart(line) && !ENTRY_START.test(line)) lines[lines.length - 1] += line
+    else lines.push(line)
+  }
+  return lines
+}
+
+export function isClauseStart(line: string): boolean {
+  return CLAUSE_PATTERNS.some(({ pattern }) => pattern.test(withPlainDigits(line)))
+}
+
+/** What follows a party's name is the contract's first sentence, or a date. */
+function isUnfinished(line: string): boolean {
+  return line.length >= WRAPPED_LINE_MIN && !TERMINAL_PUNCTUATION.test(line) && !isPartyLine(line)
+}

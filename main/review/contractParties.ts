@@ -1,0 +1,134 @@
+// Who the parties of a contract are, as its own labels tell: 甲方（用人单位）：北京青禾科技有限公司. A label is a role with at
+// most a note in brackets before its colon. 乙方应提供下列资料：身份证复印件 names nobody.
+
+import type { ContractParty } from '../../shared/review/contract'
+import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
+import { STATUTE_WORDS } from '../privacy/statuteWords'
+import { normalizeLine } from './contractText'
+
+const PARTY_ROLES = [
+  ...['甲方', '乙方', '丙方', '丁方', '戊方', '出租方', '承租方', '出卖人', '买受人', '发包人', '承包人', '委托人'],
+  ...['受托人', '用人单位', '劳动者', '出借人', '借款人', '贷款人', '保证人', '抵押人', '质押人', '转让方', '受让方'],
+  ...['供方', '需方'],
+]
+/** The parties stand at the beginning, and again where they sign. */
+const HEAD_LINES = 40
+const SIGNATURE_LINES = 30
+const MAX_PARTIES = 6
+/** In characters. */
+const MAX_NAME_LENGTH = 30
+
+/** In the order of the contract. A party that nobody has named yet has an empty name. */
+export function extractContractParties(paragraphs: string[]): ContractParty[] {
+  const lines = paragraphs
+    .flatMap((paragraph) => paragraph.split('\n'))
+    .map(normalizeLine)
+    .filter(Boolean)
+  const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
+  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures].flatMap((line) =>
+    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLES) : findIntroducedParty(line),
+  )
+  const isShort = (name: string) => name && [...name].length <= MAX_NAME_LENGTH
+  return Array.from(groupNames(mentions), ([role, names]) => ({ role, name: names.find(isShort) ?? '' })).slice(
+    0,
+    MAX_PARTIES,
+  )
+}
+
+/** 甲方：…, （乙方）：…, 委托方（甲方）：… */
+export function isPartyLine(line: string): boolean {
+  return PARTY_LINE.test(line)
+}
+
+/** 发包单位：中原市第三纺织厂（以下简称“甲方”） */
+function findIntroducedParty(line: string): PartyMention[] {
+  const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
+  const introduced = line.slice(label.length)
+  const role = label && readShortName(introduced)
+  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], name: readPartyName(introduced) }] : []
+}
+
+type PartyMention = {
+  /** 出租方（甲方）：… and 出租方：…（以下简称甲方） give one party two roles. */
+  roles: string[]
+  /** Empty where no name stands. */
+  name: string
+}
+
+/** Every place where the text names one of these roles with a colon behind it. */
+export function findPartyMentions(text: string, roles: string[]): PartyMention[] {
+  const label = new RegExp(`(${roles.join('|')})${LABEL_END}`, 'g')
+  return [...text.matchAll(label)].map((match) => {
+    const [found, role = '', note = ''] = match
+    const end = match.index + found.length
+    const behind = text.slice(end, end + MAX_READ_LENGTH)
+    const others = [note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, ''), readShortName(behind)]
+    return { roles: [role, ...others.filter((name) => roles.includes(name))], name: readPartyName(behind) }
+  })
+}
+
+/** The names of each party, empty ones too, by the first of its roles. */
+export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
+  const partyOfRole = new Map<string, string>()
+  const names = new Map<string, string[]>()
+  for (const { roles, name } of mentions) {
+    const party = roles.map((role) => partyOfRole.get(role)).find(Boolean) ?? roles[0] ?? ''
+    for (const role of roles) if (!partyOfRole.has(role)) partyOfRole.set(role, party)
+    const known = names.get(party)
+    if (known) known.push(name)
+    else names.set(party, [name])
+  }
+  return names
+}
+
+/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
+ *  have a name too many. */
+export function findLabelledNames(text: string): string[] {
+  const names = findPartyMentions(text, ['[一-龥]{1,7}(?:方|人|者|代表)']).map(({ name }) => name)
+  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
+}
+
+const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/
+const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得)/
+
+/** Clauses list duties in the same form: 甲方：提供场地；乙方：按图施工. */
+export function looksLikeName(name: string): boolean {
+  if (ORGANISATION.test(name)) return !DUTY.test(name)
+  const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
+  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0)))
+}
+
+const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
+const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLES.join('|')})${LABEL_END}`)
+
+/** More than any name, so that a run without an end is seen to be none. */
+const MAX_READ_LENGTH = 60
+/** A blank ends a name, except within a foreign one, and a bracket does, except around the place of a company: 晨曦（湖城）
+ *  有限公司. */
+const NAME =
+  /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])|[（(][一-龥]{2,5}[）)](?=[一-龥]{0,12}(?:公司|企业|中心|事务所))){2,40})(?![^\s（(【，,；;。、：:])/
+/** What may stand right behind a name, since the columns of a Word file close up: …有限公司法定代表人：周凯. */
+const OTHER_LABELS = [
+  ...['法定代表人', '法人代表', '授权代表', '代表人', '代表', '负责人', '委托代理人', '代理人', '经办人', '联系人'],
+  ...['统一社会信用代码', '信用代码', '身份证号码', '身份证号', '身份证', '证件号码', '性别', '联系电话', '联系方式'],
+  ...['电话', '手机', '住所地', '住所', '住址', '通讯地址', '注册地址', '地址', '邮编', '开户行', '账号', '签订日期'],
+  ...['签署日期', '签约日期', '日期', '盖章', '签字', '签章', '签名', '公章', '买方', '卖方'],
+]
+const TRAILING_LABEL = new RegExp(`(?:${[...PARTY_ROLES, ...OTHER_LABELS].join('|')})$`)
+/** Blanks to fill in, and dates. */
+const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
+
+/** What the contract calls a party from there on; empty when it says nothing. */
+function readShortName(text: string): string {
+  const [, name = ''] =
+    /^[^：:，。；\n]{2,40}?[（(](?:以下简称|以下称|下称|简称)为?["“「]?([^）)"”」]+)/.exec(text) ?? []
+  return name
+}
+
+function readPartyName(text: string): string {
+  const [found = '', raw = ''] = NAME.exec(text) ?? []
+  const name = raw.replace(TRAILING_LABEL, '')
+  const isOtherLabel = name === raw && /^[：:]/.test(text.slice(found.length))
+  const isDuty = (/^\d/.test(name) || DUTY.test(name)) && !looksLikeName(name)
+  return isOtherLabel || isDuty || name.length < 2 || NO_NAME.test(name) ? '' : name
+}

@@ -1,0 +1,164 @@
+// A rule that cries wolf in every contract is soon ignored, and a missed slip costs a client money.
+
+import { expect, test } from 'vitest'
+import type { ContractClause } from '../../shared/review/contract'
+import { findLabelledNames } from './contractParties'
+import { isDuplicateOfRule, runContractRules } from './contractRules'
+import { parseContractParagraphs } from './parseContract'
+import { SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
+import { TEST_CONTRACTS } from './testContracts'
+
+function check(text: string, hasParagraphs = true): string[] {
+  const { clauses } = parseContractParagraphs(text.trim().split('\n'), { hasParagraphs })
+  return runContractRules(clauses).map(({ title }) => title)
+}
+
+test.each(Object.entries(TEST_CONTRACTS))('the rules keep silent on a faultless contract: %s', (_name, text) => {
+  expect(check(text)).toEqual([])
+  expect(check(text, false)).toEqual([])
+})
+
+const slips: [contract: keyof typeof TEST_CONTRACTS, from: string, to: string, title: string][] = [
+  ['设备采购合同', '¥1,325,000.00元', '¥1,352,000.00元', '大小写金额不一致'],
+  ['设备采购合同', '397,500元', '379,500元', '大小写金额不一致'],
+  ['劳动合同', '22000元', '20000元', '大小写金额不一致'],
+  ['借款合同', '¥560,000', '￥56,000', '大小写金额不一致'],
+  ['技术开发合同', '68万元', '86万元', '大小写金额不一致'],
+  ['装修施工合同', '壹拾捌万陆仟元', '壹拾陆万捌仟元', '大小写金额不一致'],
+  ['委托代理合同', '80,000元', '8,000元', '大小写金额不一致'],
+  ['股权转让协议', '1050万元', '1500万元', '大小写金额不一致'],
+  ['房屋租赁合同', '小写：4800元', '小写：8400元', '大小写金额不一致'],
+  ['二手车买卖合同', '￥75000元', '￥57000元', '大小写金额不一致'],
+  ['仓储合同', '人民币叁元（3元）', '人民币叁拾元（3元）', '大小写金额不一致'],
+  ['食堂承包合同', '60000.00元', '600000.00元', '大小写金额不一致'],
+  ['商标许可合同', '100,000元', '10,000元', '大小写金额不一致'],
+
+  ['设备采购合同', '2025年9月30日前', '2025年9月31日前', '日期不存在'],
+  ['房屋租赁合同', '2027年2月28日', '2027年2月29日', '日期不存在'],
+  ['货物运输合同', '2025/12/31', '2025/11/31', '日期不存在'],
+  ['广告发布合同', '2025年9月20日', '2025年19月20日', '日期不存在'],
+  ['房屋租赁合同', '2027年2月28日', '2024年2月28日', '起止日期颠倒'],
+  ['劳动合同', '至2025年9月30日', '至2025年6月30日', '起止日期颠倒'],
+  ['借款合同', '2026年4月9日止', '2025年4月9日止', '起止日期颠倒'],
+  ['装修施工合同', '2025年10月29日', '2024年10月29日', '起止日期颠倒'],
+  ['货物运输合同', '2025/12/31', '2024/12/31', '起止日期颠倒'],
+  ['广告发布合同', '2025年12月31日，共', '2024年12月31日，共', '起止日期颠倒'],
+  ['食堂承包合同', '2027年8月31日', '2025年8月31日', '起止日期颠倒'],
+
+  ['设备采购合同', '两台', '____台', '存在未填写的占位内容'],
+  ['房屋租赁合同', '89.6', '＿＿＿＿', '存在未填写的占位内容'],
+  ['物业服务合同', '126,400', 'XXXX', '存在未填写的占位内容'],
+  ['委托代理合同', '异地办案的差旅费由甲方据实承担', '差旅费标准待定', '存在未填写的占位内容'],
+  ['股权转让协议', '35%的股权，对应', '___%的股权，对应', '存在未填写的占位内容'],
+  ['商标许可合同', '签约地点：沪申市', '签约地点：________', '存在未填写的占位内容'],
+
+  ['设备采购合同', '（盖章）：宁州远信精密机械', '（盖章）：宁州远信精工机械', '甲方名称前后不一致'],
+  ['房屋租赁合同', '＿＿＿＿＿＿\t乙方（签字）：＿＿＿＿＿＿', '王秀兰 乙方（签字）：林晓文', '承租方名称前后不一致'],
+  ['技术开发合同', '澄澈物联网技术有限公司（盖章）', '澄澈科技有限公司（盖章）', '乙方名称前后不一致'],
+  ['装修施工合同', '甲方（签字）：赵婉清', '甲方（签字）：赵婉青', '甲方名称前后不一致'],
+  ['物业服务合同', '乙方（盖章）：海东安居物业服务集团', '乙方（盖章）：海东安居物业管理', '乙方名称前后不一致'],
+  ['二手车买卖合同', '卖方（签字）：董海洋', '卖方（签字）：董海阳', '卖方名称前后不一致'],
+
+  ['保密协议', '6、违约责任：接收方违反本协议的，应当赔偿', '6、接收方泄露保密信息的，应当补偿', '缺少违约责任约定'],
+  ['保密协议', '7、争议解决：提交湖城仲裁委员会仲裁。\n8、', '7、', '缺少争议解决约定'],
+  ['广告发布合同', '九、本合同自', '八、本合同自', '条款编号重复'],
+  ['广告发布合同', '六、乙方漏播、错播的，按照漏一补二的原则补播。\n', '', '条款编号跳号'],
+  ['装修施工合同', '６．材料\n', '', '条款编号跳号'],
+]
+
+test.each(slips)('%s, with %j written as %j: %s', (contract, from, to, title) => {
+  const text = TEST_CONTRACTS[contract]
+  expect(text).toContain(from)
+  expect(check(text.replace(from, to))).toEqual([title])
+})
+
+test('the sample has seven slips, in the order of the rules', () => {
+  const { clauses } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
+  const results = runContractRules(clauses)
+  expect(results.map(({ title, severity, clauseIndex }) => `${title} ${severity} ${clauseIndex}`)).toEqual([
+    '日期不存在 high 1',
+    '大小写金额不一致 high 2',
+    '存在未填写的占位内容 medium 2',
+    '甲方名称前后不一致 medium null',
+    '缺少争议解决约定 medium null',
+    '缺少签署与生效约定 medium null',
+    '条款编号跳号 low 4',
+  ])
+  expect(results[0]?.originalText).toBe(clauses[1]?.text)
+  expect(results[1]).toMatchObject({
+    originalText: '人民币壹万元整（¥50,000）',
+    analysis: expect.stringContaining('中文大写金额为 10,000 元，紧随其后的数字金额为 50,000 元'),
+  })
+  expect(results[3]?.analysis).toContain('「北京青禾科技有限公司」、「上海远帆咨询有限公司不为乙方缴纳社会保险」')
+})
+
+/** Complete but for what the case is about. */
+const SIGNED = '违约方应赔偿。争议由法院管辖。双方签字后生效。'
+
+const passages: [why: string, text: string, titles: string[]][] = [
+  [
+    'words and figures agree in every usual unit',
+    '壹拾万零伍佰元整（100,500元）、拾万元（10万元）、壹亿元（1.0亿元）',
+    [],
+  ],
+  ['one character is no amount in words', '伍元（5元）', []],
+  ['what follows is a time limit', '伍万陆仟元，3日内付清；伍仟元（3日内付清）；壹万元3日内付清', []],
+  ['what follows is a price', '叁佰元（30元/天）', []],
+  ['two dates that are no period', '甲方收到2025年7月1日的租金后，补交2025年4月1日的欠款', []],
+  [
+    'every period counts, not the first alone',
+    '2025年1月1日至2025年3月1日，2025年9月1日—2025年8月1日',
+    ['起止日期颠倒'],
+  ],
+  ['a leap day', '2024年2月29日、2025年2月29日、2025-02-30', ['日期不存在', '日期不存在']],
+  ['numbers that look like dates', '合同编号 HT-2025-13-45，〔2025〕第2025-13-2号', []],
+  ['several blanks of a clause are one finding', '____ ____ ____ 待定', ['存在未填写的占位内容']],
+  ['a duty is no name', '甲方：青屿建材有限公司。甲方：负责场地。甲方：按时到场。甲方应提供：营业执照', []],
+  ['a note behind the name', '甲方：青屿建材有限公司。甲方（盖章）：青屿建材有限公司（公章）', []],
+]
+
+test.each(passages)('%s', (_why, text, titles) => {
+  const clause: ContractClause = { index: 0, heading: '合同全文', text: `${text}。${SIGNED}` }
+  expect(runContractRules([clause]).map(({ title }) => title)).toEqual(titles)
+})
+
+const numberings: [headings: string[], titles: string[]][] = [
+  [
+    ['1. 甲', '2. 乙', '2. 丙', '5. 丁'],
+    ['条款编号重复', '条款编号跳号'],
+  ],
+  [['第一条', '第五条'], []],
+  [['3、', '2、', '3、'], []],
+  [['第九十九条', '第一百条', '第一百零一条', '第102条'], []],
+]
+
+test.each(numberings)('the numbers of the clauses: %j', (headings, titles) => {
+  const clauses = headings.map((heading, index) => ({ index, heading, text: SIGNED }))
+  expect(runContractRules(clauses).map(({ title }) => title)).toEqual(titles)
+})
+
+test('a model repeats a rule only when it tells the same of the same clause', () => {
+  const amounts = runContractRules([{ index: 2, heading: '第二条', text: `壹万元（¥50,000）。${SIGNED}` }])
+  const repeats = (clauseIndex: number | null, title: string) => isDuplicateOfRule({ clauseIndex, title }, amounts)
+  expect(repeats(2, '付款金额大小写不一致')).toBe(true)
+  expect(repeats(3, '付款金额大小写不一致')).toBe(false)
+  expect(repeats(2, '违约金金额过高')).toBe(false)
+
+  const { clauses } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
+  const sample = runContractRules(clauses)
+  expect(isDuplicateOfRule({ clauseIndex: null, title: '甲方主体前后不一致' }, sample)).toBe(true)
+  expect(isDuplicateOfRule({ clauseIndex: null, title: '缺少当事人送达地址' }, sample)).toBe(false)
+  expect(isDuplicateOfRule({ clauseIndex: null, title: '缺少争议解决条款' }, sample)).toBe(false)
+})
+
+test('a text made to freeze the program is read at once', () => {
+  const runs = ['一', '壹', '甲方（', '甲方：', '甲方', '_', '2025年', '1,', '万', ' ', '元（', '（甲方']
+  const startedAt = performance.now()
+  for (const run of runs) {
+    const text = run.repeat(40_000 / run.length)
+    runContractRules(parseContractParagraphs([text, `第一条 ${text}`, `第二条 ${text}元`]).clauses)
+    findLabelledNames(text)
+  }
+  // Time that grew with the square would be minutes.
+  expect(performance.now() - startedAt).toBeLessThan(20_000)
+})

@@ -1,0 +1,13 @@
+// Reads a line of a contract in the one form that all its rules know.
+
+/** Forms spread a name of two characters over the room of three: 张　三. */
+const SPREAD_NAME = /(?<=[：:] ?(?!年)[一-龥]) (?=[一-龥](?:[ （(，,；;。]|$))/g
+
+export function normalizeLine(text: string): string {
+  return text.replace(/\s+/g, ' ').trim().replace(SPREAD_NAME, '')
+}
+
+/** １． reads as 1. */
+export function withPlainDigits(text: string): string {
+  return text.replace(/[０-９．]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
+}

@@ -1,0 +1,126 @@
+// A whole review: the fixed rules first, then the model section by section, and what they found in one report. What the
+// engine needs of the program is handed to it.
+
+import { randomUUID } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import type { ChecklistItem } from '../../shared/library/records'
+import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { maskTermsForNames } from '../privacy/masking'
+import { getChecklist } from './checklists'
+import { findLabelledNames } from './contractParties'
+import { runContractRules } from './contractRules'
+import { mergeFindings, sortFindings } from './mergeFindings'
+import {
+  batchClauses,
+  planReviewSections,
+  REVIEW_CONCURRENCY,
+  type ReviewSection,
+  runWithConcurrency,
+  sectionName,
+  type TaskResult,
+} from './reviewPlan'
+import { stanceShortLabel } from './reviewPrompt'
+import { type ReviewOptions, reviewSection, type SectionOutcome } from './reviewSection'
+import { buildSummary, describeMaskCounts } from './reviewSummary'
+import type { ContractRuleResult } from './ruleResult'
+
+/** In characters. */
+const BATCH_BUDGET = 12_000
+
+/** Null when the review was stopped, or when no reply could be read, which an event has told then. Throws the first failure
+ *  when no section got through. */
+export async function executeContractReview(options: ReviewOptions): Promise<ReviewReport | null> {
+  const { clauses, config, onEvent, signal } = options
+  const rules = runContractRules(clauses)
+  const ruleFindings = rules.map(toFinding)
+  if (rules.length) {
+    onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })
+    for (const finding of ruleFindings) onEvent({ kind: 'finding', finding })
+    // They are on their way to the page before the work on the prompts holds this thread.
+    await nextTurn()
+  }
+
+  const batches = batchClauses(clauses, BATCH_BUDGET)
+  const sections = planReviewSections({ batches, checklist: chooseItems(options) })
+  const start = sections.length > 1 ? `分 ${sections.length} 节并发审查` : '开始审查'
+  onEvent({ kind: 'stage', message: `已解析 ${clauses.length} 个条款，${start}` })
+
+  const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
+  const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
+  const context = { ...options, rules, maskTerms, isAlone: sections.length === 1 }
+  const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {
+    signal.throwIfAborted()
+    return reviewSection(section, context)
+  })
+  if (signal.aborted || !hasReport(results, onEvent)) return null
+
+  const report = makeReport(options, ruleFindings, sections, results)
+  onEvent({ kind: 'done', report })
+  return report
+}
+
+/** An item that was deleted meanwhile is nobody's choice: with none left the whole checklist counts. */
+function chooseItems({ config, customChecklist = [] }: ReviewOptions): ChecklistItem[] {
+  const items = [...getChecklist(config.contractType), ...customChecklist]
+  const chosen = items.filter(({ id }) => config.enabledChecklistIds.includes(id))
+  return chosen.length ? chosen : items
+}
+
+function toFinding({ key: _, ...result }: ContractRuleResult): ReviewFinding {
+  return { id: randomUUID(), source: 'rule', ...result, lawRefs: [] }
+}
+
+type SectionResult = TaskResult<SectionOutcome>
+
+/** Tells what is missing. False when nothing was reviewed at all. */
+function hasReport(results: SectionResult[], onEvent: ReviewOptions['onEvent']): boolean {
+  const errors = results.flatMap((result) => (result.status === 'failed' ? [result.error] : []))
+  const unusable = results.flatMap((result) =>
+    result.status === 'ok' && result.value.status === 'unusable' ? [result.value] : [],
+  )
+  const isAllLost = errors.length + unusable.length === results.length
+  if (errors.length) {
+    if (isAllLost) throw errors[0]
+    const message = `有 ${errors.length} 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。`
+    onEvent({ kind: 'stage', message })
+  } else if (isAllLost) {
+    const message = unusable.some(({ isCutOff }) => isCutOff)
+      ? '模型没把意见写完（思考占满了输出额度），这次没有生成报告。重试一次；连续如此请换一个窗口更大的模型。'
+      : '模型输出无法解析为审查意见，请重试或更换模型'
+    onEvent({ kind: 'error', message })
+  }
+  return !isAllLost
+}
+
+function makeReport(
+  { fileName, clauses, config, endpoint }: ReviewOptions,
+  ruleFindings: ReviewFinding[],
+  sections: ReviewSection[],
+  results: SectionResult[],
+): ReviewReport {
+  const reviewed = results.map((result) =>
+    result.status === 'ok' && result.value.status === 'reviewed' ? result.value : null,
+  )
+  const missing = sections.filter((_, index) => !reviewed[index]).map(sectionName)
+  // The rules' findings stand before equal ones of the model.
+  const findings = sortFindings([
+    ...ruleFindings,
+    ...mergeFindings(reviewed.flatMap((section) => section?.findings ?? [])),
+  ])
+  const maskSummary = describeMaskCounts(reviewed.map((section) => section?.masked ?? {}))
+  return {
+    fileName,
+    contractType: config.contractType,
+    stance: config.stance,
+    stanceLabel: stanceShortLabel(config),
+    reviewedAt: new Date().toISOString(),
+    model: endpoint.model,
+    summary: buildSummary(findings, missing),
+    clauseCount: clauses.length,
+    findings,
+    clauses,
+    ...(config.parties && { parties: config.parties }),
+    ...(maskSummary && { maskSummary }),
+    ...(missing.length && { missingSections: missing }),
+  }
+}

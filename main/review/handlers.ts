@@ -1,0 +1,21 @@
+// The pages' requests about contracts and their review.
+
+import { reviewOperations } from '../../shared/review/operations'
+import { type HandlersOf, onDatabase } from '../base/serve'
+import { stopTask } from '../base/tasks'
+import { exportChecklist, getReviewChecklist, importChecklist } from './checklistFiles'
+import { parseContractFile, parseSampleContract, pickContractFile } from './contractPreview'
+import { exportReviewReport } from './exportReview'
+import { startContractReview } from './startReview'
+
+export const reviewHandlers = {
+  pickContractFile: (task) => pickContractFile(task),
+  parseContractPath: (task, filePath) => parseContractFile(task, String(filePath)),
+  parseSampleContract,
+  ...onDatabase({ getReviewChecklist }),
+  exportReviewChecklist: exportChecklist,
+  importReviewChecklist: importChecklist,
+  exportReviewReport,
+  startContractReview,
+  cancelContractReview: () => stopTask(reviewOperations.startContractReview),
+} satisfies HandlersOf<typeof reviewOperations>

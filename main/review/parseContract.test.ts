@@ -1,0 +1,104 @@
+import { expect, test } from 'vitest'
+import { parseContractParagraphs } from './parseContract'
+import { SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
+
+const headings = (paragraphs: string[]) => parseContractParagraphs(paragraphs).clauses.map(({ heading }) => heading)
+const text = (paragraphs: string[]) =>
+  parseContractParagraphs(paragraphs)
+    .clauses.map((clause) => clause.text)
+    .join('\n')
+const parties = (...paragraphs: string[]) =>
+  parseContractParagraphs(paragraphs).parties.map(({ role, name }) => `${role} ${name}`)
+
+test('the sample has a head, six clauses and two parties', () => {
+  const parsed = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
+  expect(parsed.clauses).toHaveLength(7)
+  expect(parsed.clauses[0]).toEqual({
+    index: 0,
+    heading: '合同头部',
+    text: '劳动合同书\n甲方：北京青禾科技有限公司\n乙方：张三',
+  })
+  expect(parsed.clauses[1]?.heading).toBe('第一条 本合同期限为两年，自2025年2月30日…')
+  expect(parsed.warnings).toEqual([])
+  expect(parsed.parties).toEqual([
+    { role: '甲方', name: '北京青禾科技有限公司' },
+    { role: '乙方', name: '张三' },
+  ])
+})
+
+test('a contract is split where its outermost numbering runs, not at the items of a clause', () => {
+  const items = ['1、甲', '2、乙', '3、丙', '4、丁']
+  expect(headings(['第一条 价款', ...items, '第二条 交付', '第八条 争议解决。双方协商', ...items])).toEqual([
+    '第一条 价款',
+    '第二条 交付',
+    '第八条 争议解决',
+  ])
+  expect(headings(['１．付款', '1.1 定金', '２．交付', '３．验收'])).toEqual(['１．付款', '２．交付', '３．验收'])
+})
+
+test('a contract with hardly any clauses comes with a word of warning', () => {
+  const few = ['识别出的条款较少，请核对文档是否为完整合同']
+  const none = ['未识别到条款编号结构，将整体作为单一条款审查']
+  expect(parseContractParagraphs(['合同', '第一条 甲', '第二条 乙']).warnings).toEqual([])
+  expect(parseContractParagraphs(['第一条 甲', '第二条 乙']).warnings).toEqual(few)
+  expect(parseContractParagraphs(['合同', '第一条 甲']).warnings).toEqual(none)
+  expect(parseContractParagraphs([])).toEqual({
+    clauses: [{ index: 0, heading: '合同全文', text: '' }],
+    warnings: none,
+    parties: [],
+  })
+})
+
+const joined: [why: string, lines: string[], text: string][] = [
+  [
+    'a sentence goes on across the end of a page',
+    ['甲方应于合同签订之日起十五日内向乙方支付', '第 3 页', '-- 3 of 12 --', '首期款项。'],
+    '甲方应于合同签订之日起十五日内向乙方支付首期款项。',
+  ],
+  ['a title stays alone', ['劳动合同书', '甲方：某公司'], '劳动合同书\n甲方：某公司'],
+  [
+    'labels and items begin a line',
+    ['甲方：宁州远信精密机械设备有限公司', '地址：宁州市高新区聚贤路一百八十八号', '法定代表人：周凯', '双方约定如下'],
+    '甲方：宁州远信精密机械设备有限公司\n地址：宁州市高新区聚贤路一百八十八号\n法定代表人：周凯\n双方约定如下',
+  ],
+]
+
+test.each(joined)('lines of a page: %s', (_why, lines, expected) => {
+  expect(text(lines)).toBe(expected)
+})
+
+test('the paragraphs of a Word file are never joined', () => {
+  const lines = ['本合同未尽事宜由双方另行协商并签订补充协议', '补充协议与本合同具有同等效力']
+  const { clauses } = parseContractParagraphs(lines, { hasParagraphs: true })
+  expect(clauses[0]?.text).toBe(lines.join('\n'))
+})
+
+test('a party has the name that stands behind its label', () => {
+  expect(parties('甲方（盖章）：', '甲方：青屿建材有限公司（以下简称甲方）', '甲乙双方：协商一致')).toEqual([
+    '甲方 青屿建材有限公司',
+  ])
+  // Two columns, and a label that gives one party two roles.
+  expect(parties('出租方（甲方）：王秀兰 身份证号：310104', '甲方（签字）：王秀兰 乙方（签字）：')).toEqual([
+    '出租方 王秀兰',
+    '乙方 ',
+  ])
+  expect(parties('甲方：晨曦（湖城）有限公司（以下简称晨曦公司）')).toEqual(['甲方 晨曦（湖城）有限公司'])
+  expect(parties('发包单位：第三纺织厂（以下简称“甲方”）', '甲方（盖章）：第三纺织厂')).toEqual(['甲方 第三纺织厂'])
+  expect(parties('出卖人：沈国梁（下称乙方）', '乙方（签字）：')).toEqual(['出卖人 沈国梁'])
+  expect(parties('委托方（甲方）名称：云州水文中心', '乙方：张　三', '丙方：北京青禾有限公司法定代表人：周凯')).toEqual(
+    ['甲方 云州水文中心', '乙方 张三', '丙方 北京青禾有限公司'],
+  )
+})
+
+test('what is no name is none', () => {
+  const lines = [
+    '甲方：________',
+    '乙方应提供下列资料：身份证复印件',
+    '甲方向丙方保证如下：标的权属清楚',
+    '丁方（签字）：日期：',
+    '丁方：1.提供场地',
+  ]
+  expect(parties(...lines, `戊方：${'长'.repeat(31)}`)).toEqual(['甲方 ', '丁方 ', '戊方 '])
+  const roles = ['甲方', '乙方', '丙方', '丁方', '戊方', '供方', '需方']
+  expect(parties(...roles.map((role) => `${role}：某公司`))).toHaveLength(6)
+})

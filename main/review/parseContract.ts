@@ -1,0 +1,63 @@
+// Splits a contract into its clauses: at the numbering that runs through it, never at the items within a clause.
+
+import type { ContractClause, ContractPreview } from '../../shared/review/contract'
+import { CLAUSE_PATTERNS, cleanLines, mergeWrappedLines } from './contractLines'
+import { extractContractParties } from './contractParties'
+import { normalizeLine, withPlainDigits } from './contractText'
+
+export type ContractParseResult = Pick<ContractPreview, 'clauses' | 'warnings' | 'parties'>
+
+type ParseOptions = {
+  /** No line of the text is half a sentence. */
+  hasParagraphs?: boolean
+}
+
+export function parseContractParagraphs(
+  paragraphs: string[],
+  { hasParagraphs = false }: ParseOptions = {},
+): ContractParseResult {
+  const lines = hasParagraphs ? cleanLines(paragraphs) : mergeWrappedLines(paragraphs)
+  const parties = extractContractParties(paragraphs)
+  const starts = findClauseStarts(lines)
+  if (starts.length < 2) {
+    const clauses = [{ index: 0, heading: '合同全文', text: lines.join('\n') }]
+    return { clauses, warnings: ['未识别到条款编号结构，将整体作为单一条款审查'], parties }
+  }
+  const clauses = splitClauses(lines, starts)
+  const warnings = clauses.length < 3 ? ['识别出的条款较少，请核对文档是否为完整合同'] : []
+  return { clauses, warnings, parties }
+}
+
+/** Fewer lines may be the items of a single clause. */
+const MIN_CLAUSES = 3
+
+/** The lines of the outermost numbering that has three of them, else of the one that has the most. */
+function findClauseStarts(lines: string[]): number[] {
+  const plain = lines.map(withPlainDigits)
+  const levels = CLAUSE_PATTERNS.map(({ pattern }) => plain.flatMap((line, index) => (pattern.test(line) ? index : [])))
+  const most = Math.max(...levels.map((starts) => starts.length))
+  return levels.find((starts) => starts.length >= Math.min(MIN_CLAUSES, most)) ?? []
+}
+
+function splitClauses(lines: string[], starts: number[]): ContractClause[] {
+  const head = lines.slice(0, starts[0]).join('\n')
+  const clauses = starts.map((start, index) => ({
+    heading: makeHeading(lines[start] ?? ''),
+    text: lines.slice(start, starts[index + 1]).join('\n'),
+  }))
+  return [...(head ? [{ heading: '合同头部', text: head }] : []), ...clauses].map((clause, index) => ({
+    index,
+    ...clause,
+  }))
+}
+
+const MAX_HEADING_LENGTH = 24
+
+/** The first sentence when it is short, else its beginning. */
+function makeHeading(firstLine: string): string {
+  const line = normalizeLine(firstLine)
+  const end = line.search(/[。！？；;]/)
+  if (end >= 1 && end <= MAX_HEADING_LENGTH) return line.slice(0, end)
+  const characters = [...line]
+  return characters.length > MAX_HEADING_LENGTH ? `${characters.slice(0, MAX_HEADING_LENGTH).join('')}…` : line
+}

@@ -1,0 +1,195 @@
+// What the lawyer hands on: the report, the contract with comments, the revised contract.
+
+import fs from 'node:fs'
+import path from 'node:path'
+import { dialog } from 'electron'
+import { strFromU8, unzipSync } from 'fflate'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { makeTestFolder } from '../base/testFolder'
+import { useTestDatabase } from '../database/testDatabase'
+import { reviewReportToAnnotatedDocxBuffer } from './annotatedContract'
+import { exportReviewReport } from './exportReview'
+import { reviewReportToDocxBuffer, reviewReportToHtml } from './reportDocuments'
+import { reviewReportToRevisedDocxBuffer } from './revisedContract'
+
+const TEXT = '第二条 付款\n甲方应于收到发票后九十日内付款。收货后10日内验收，验收后10日内提出异议。'
+
+function makeFinding(changes: Partial<ReviewFinding>): ReviewFinding {
+  return {
+    id: 'f',
+    source: 'ai',
+    clauseIndex: 1,
+    clauseHeading: '第二条 付款',
+    severity: 'high',
+    title: '账期过长',
+    analysis: '',
+    originalText: '',
+    suggestedText: '',
+    lawRefs: [],
+    ...changes,
+  }
+}
+
+function makeReport(findings: Partial<ReviewFinding>[], changes: Partial<ReviewReport> = {}): ReviewReport {
+  return {
+    fileName: '采购合同.终稿.docx',
+    contractType: 'sales',
+    stance: 'party_b',
+    reviewedAt: new Date(2026, 2, 1, 8, 5).toISOString(),
+    model: 'm',
+    summary: '共提出 1 条审查意见。',
+    clauseCount: 2,
+    findings: findings.map(makeFinding),
+    clauses: [
+      { index: 0, heading: '合同头部', text: '甲方：青屿建材有限公司\n乙方：林晓雯' },
+      { index: 1, heading: '第二条 付款', text: TEXT },
+    ],
+    ...changes,
+  }
+}
+
+/** Each paragraph of a part with its marks: comments as ‹0 …0›, deletions as [-…-], insertions as [+…+], breaks as ¶. */
+function readPart(file: Uint8Array, part = 'document'): string[] {
+  const xml = strFromU8(unzipSync(file)[`word/${part}.xml`] ?? new Uint8Array())
+  return [...xml.matchAll(/<w:p(?:\s[^>]*)?>(.*?)<\/w:p>/gs)].map(([, paragraph = '']) =>
+    paragraph
+      .replace(/<w:commentRangeStart w:id="(\d+)"\/>/g, '‹$1 ')
+      .replace(/<w:commentRangeEnd w:id="(\d+)"\/>/g, ' $1›')
+      .replace(/<w:del (?:[^>]*)>/g, '[-')
+      .replaceAll('</w:del>', '-]')
+      .replace(/<w:ins (?:[^>]*)>/g, '[+')
+      .replaceAll('</w:ins>', '+]')
+      .replaceAll('<w:cr/>', '¶')
+      .replace(/<[^>]+>/g, ''),
+  )
+}
+
+const shorter = { originalText: '九十日', suggestedText: '三十日' }
+
+const annotated: [why: string, findings: Partial<ReviewFinding>[], clause: string][] = [
+  [
+    'a suggestion is a change at the words that it is about',
+    [shorter],
+    '第二条 付款¶甲方应于收到发票后‹0 [-九十日-][+三十日+] 0›内付款。收货后10日内验收，验收后10日内提出异议。',
+  ],
+  [
+    'without a suggestion the words are only commented',
+    [{ originalText: '提出异议' }],
+    '第二条 付款¶甲方应于收到发票后九十日内付款。收货后10日内验收，验收后10日内‹0 提出异议 0›。',
+  ],
+  [
+    'words that stand twice, are gone or overlap: the comment is on the clause',
+    [
+      { originalText: '10日内', suggestedText: '5日内' },
+      { originalText: '六十日' },
+      { originalText: '发票后九十日' },
+      shorter,
+    ],
+    '‹1 ‹2 ‹3 第二条 付款¶甲方应于收到‹0 发票后九十日 0›内付款。收货后10日内验收，验收后10日内提出异议。 1› 2› 3›',
+  ],
+]
+
+test.each(annotated)('in the annotated contract: %s', async (_why, findings, clause) => {
+  const file = await reviewReportToAnnotatedDocxBuffer(makeReport(findings))
+  expect(readPart(file).at(-1)).toBe(clause)
+})
+
+test('comments count on from those without a clause, and tell rule, reason and law', async () => {
+  const lawRefs = [
+    { lawTitle: '民法典', displayNumber: '第六百二十八条', articleId: 'a' },
+    { lawTitle: '某法', displayNumber: '第一条', articleId: null },
+  ]
+  const file = await reviewReportToAnnotatedDocxBuffer(
+    makeReport([
+      { ...shorter, analysis: '太长', lawRefs },
+      { userState: 'dismissed', title: '不采纳' },
+      { clauseIndex: null, source: 'rule', severity: 'medium', title: '缺少争议解决约定' },
+    ]),
+  )
+  expect(readPart(file)).toContain('‹0 · 缺少争议解决约定 0›')
+  expect(readPart(file, 'comments')).toEqual([
+    '[中风险]（规则校验） 缺少争议解决约定',
+    '[高风险] 账期过长',
+    '太长',
+    '依据：《民法典》第六百二十八条；《某法》第一条（未核实）',
+  ])
+})
+
+test('the revised contract takes over what can be placed, and lists what is to be added', async () => {
+  const report = makeReport([
+    shorter,
+    // A comment on the same words doesn't keep the suggestion out.
+    { originalText: '收到发票后九十日' },
+    { originalText: '10日内', suggestedText: '5日内' },
+    { ...shorter, userState: 'dismissed' },
+    { clauseIndex: null, title: '争议解决', suggestedText: '提交仲裁。' },
+  ])
+  const lines = readPart(await reviewReportToRevisedDocxBuffer(report))
+  expect(lines).toContain(TEXT.replace('九十日', '三十日').replace('\n', '¶'))
+  expect(lines).toContain('1. 争议解决：提交仲裁。')
+  expect(lines.at(-1)).toBe('共采纳 1 处条文修改，另有 1 条建议补充条款。')
+})
+
+test('the report counts what the lawyer kept and says who wrote it', async () => {
+  const rule = { source: 'rule', title: '大小写金额不一致', analysis: '一\n二' } as const
+  const report = makeReport([
+    { userState: 'dismissed' },
+    rule,
+    { userState: 'edited', title: '<b>', suggestedText: '改' },
+  ])
+  const lines = readPart(await reviewReportToDocxBuffer(report))
+  expect(lines.slice(1, 5)).toEqual([
+    '采购合同.终稿.docx · 买卖合同 · 乙方立场 · 审查时间 2026-03-01 08:05 · 模型 m',
+    '共提出 1 条审查意见。',
+    '本报告未引用具体法条。',
+    'AI 原始意见 1 条，律师修改 1 条，不采纳 1 条（未列入）。',
+  ])
+  expect(lines.slice(5)).toEqual([
+    '1. [高风险] 大小写金额不一致（第二条 付款 · 规则校验）',
+    '一¶二',
+    '2. [高风险] &lt;b&gt;（第二条 付款）',
+    '建议：改',
+  ])
+  const html = reviewReportToHtml(report)
+  expect(html).toContain('<p>一<br>二</p>')
+  expect(html).toContain('[高风险] &lt;b&gt;（第二条 付款）')
+})
+
+let target: string
+beforeEach(() => {
+  useTestDatabase()
+  target = path.join(makeTestFolder(), '导出.docx')
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(dialog, 'showSaveDialog').mockImplementation(async () => ({ canceled: false, filePath: target }))
+  return () => vi.restoreAllMocks()
+})
+const proposedName = () => vi.mocked(dialog.showSaveDialog).mock.lastCall?.at(-1)
+
+test('a report without the contract still gives a report, and says why it gives no contract', async () => {
+  const report = makeReport([shorter], { clauses: undefined })
+  expect(await exportReviewReport(report, 'annotated')).toMatchObject({
+    message: expect.stringContaining('无法生成批注版'),
+  })
+  expect(await exportReviewReport(report, 'revised')).toMatchObject({
+    message: expect.stringContaining('无法生成修改稿'),
+  })
+  expect(fs.existsSync(target)).toBe(false)
+  expect(await exportReviewReport(report, 'docx')).toEqual({ status: 'success', path: target })
+  expect(proposedName()).toMatchObject({ defaultPath: '采购合同.终稿-审查报告.docx' })
+})
+
+test('a copy for others names no party, in its file name neither', async () => {
+  const analysis = '保证人罗建平与青屿建材均未签字，林晓雯已付款。'
+  const report = makeReport([{ analysis }], { fileName: '青屿建材有限公司采购合同.docx' })
+  expect(await exportReviewReport(report, 'anonymized')).toMatchObject({ status: 'success' })
+  const text = readPart(fs.readFileSync(target)).join('\n')
+  for (const name of ['青屿', '林晓雯', '罗建平']) expect(text).not.toContain(name)
+  expect(text).toContain('本件为匿名版')
+  expect(proposedName()).toMatchObject({ defaultPath: '甲公司采购合同-匿名版.docx' })
+
+  await exportReviewReport({ ...report, parties: [{ role: '丙方', name: '' }] }, 'anonymized')
+  const warned = readPart(fs.readFileSync(target)).join('\n')
+  expect(warned).toContain('没有认出丙方的名称')
+  expect(warned).not.toContain('本件为匿名版')
+})

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { normalizeFindings, parseReviewResponse } from './reviewReply'
+
+const replies: [reply: string, findings: number | undefined][] = [
+  ['```json\n{"findings":[{"title":"a"},null,"b"]}\n```', 1],
+  ['审查如下：{"findings":[]}。以上。', 0],
+  ['{}', undefined],
+  ['{"findings":"无"}', undefined],
+  ['{"findings":[{"title":"a"', undefined],
+  ['没有问题', undefined],
+  ['}{', undefined],
+]
+
+test.each(replies)('the reply %j holds %j findings', (reply, count) => {
+  expect(parseReviewResponse(reply)?.length).toBe(count)
+})
+
+const clauses = [
+  { index: 0, heading: '合同头部', text: '' },
+  { index: 1, heading: '第一条', text: '' },
+]
+
+test('a finding gets its shape, whatever the model has written', () => {
+  const raws = [
+    { clauseIndex: 1, severity: 'critical', title: ' ', analysis: ' 说明 ', originalText: 7 },
+    { clauseIndex: 99, severity: 'low', title: '甲', lawRefs: '民法典' },
+    { clauseIndex: '1' },
+  ]
+  expect(normalizeFindings(raws, clauses, () => [])).toMatchObject([
+    {
+      clauseIndex: 1,
+      clauseHeading: '第一条',
+      severity: 'medium',
+      title: '审查意见',
+      analysis: '说明',
+      originalText: '',
+    },
+    { clauseIndex: null, clauseHeading: '整体/缺失', severity: 'low', lawRefs: [] },
+    { clauseIndex: null },
+  ])
+})
+
+test('of the citations five count, and an unknown one keeps its number as given', () => {
+  const numbers = ['1', 0, 100_000, 19.5, 19, 20, 21]
+  const raw = { lawRefs: numbers.map((articleNumber) => ({ lawTitle: '《某法》', articleNumber })) }
+  const [finding] = normalizeFindings([raw], clauses, () => [])
+  expect(finding?.lawRefs.map(({ displayNumber }) => displayNumber)).toEqual([
+    '第0条',
+    '第100000条',
+    '第19.5条',
+    '第十九条',
+    '第二十条',
+  ])
+  expect(finding?.lawRefs[0]).toEqual({ lawTitle: '某法', displayNumber: '第0条', articleId: null })
+})

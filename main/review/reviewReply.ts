@@ -1,0 +1,90 @@
+// Reads what the model answered. Nothing of it is taken on trust: each finding is brought into shape, and a cited article
+// counts as verified only when the library holds a law of that very title.
+
+import { randomUUID } from 'node:crypto'
+import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
+import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
+import type { ContractClause } from '../../shared/review/contract'
+import type { ReviewFinding, ReviewLawRef, ReviewSeverity } from '../../shared/review/report'
+
+type RawFinding = Record<string, unknown>
+type ArticleRef = Required<LawRef>
+/** Where the library holds these articles. Those that it lacks are left out. */
+export type LawRefResolver = (refs: LawRef[]) => ResolvedLawRef[]
+
+const MAX_LAW_REFS = 5
+
+/** Null for a reply that can't be used. One without findings can. */
+export function parseReviewResponse(raw: string): RawFinding[] | null {
+  const text = raw.replaceAll('```json', '').replaceAll('```', '')
+  const start = text.indexOf('{')
+  const end = text.lastIndexOf('}')
+  if (start === -1 || end < start) return null
+  try {
+    const { findings } = JSON.parse(text.slice(start, end + 1))
+    return Array.isArray(findings)
+      ? findings.filter((finding) => typeof finding === 'object' && finding !== null)
+      : null
+  } catch {
+    return null
+  }
+}
+
+/** Looks up the citations of all findings at once: each request of the library reads the titles of all its laws. */
+export function normalizeFindings(
+  raws: RawFinding[],
+  clauses: ContractClause[],
+  resolveRefs: LawRefResolver,
+): ReviewFinding[] {
+  const resolved = new Map(resolveRefs(raws.flatMap(readLawRefs)).map((ref) => [keyOf(ref), ref]))
+  return raws.map((raw) => {
+    const clause = typeof raw.clauseIndex === 'number' ? clauses[raw.clauseIndex] : undefined
+    return {
+      id: randomUUID(),
+      source: 'ai',
+      clauseIndex: clause?.index ?? null,
+      clauseHeading: clause?.heading ?? '整体/缺失',
+      severity: isSeverity(raw.severity) ? raw.severity : 'medium',
+      title: readText(raw.title) || '审查意见',
+      analysis: readText(raw.analysis),
+      originalText: readText(raw.originalText),
+      suggestedText: readText(raw.suggestedText),
+      lawRefs: readLawRefs(raw).map((ref) => describeRef(ref, resolved.get(keyOf(ref)))),
+    }
+  })
+}
+
+function readLawRefs({ lawRefs }: RawFinding): ArticleRef[] {
+  if (!Array.isArray(lawRefs)) return []
+  return lawRefs
+    .filter((ref): ref is ArticleRef => typeof ref?.lawTitle === 'string' && typeof ref.articleNumber === 'number')
+    .slice(0, MAX_LAW_REFS)
+}
+
+function describeRef({ lawTitle, articleNumber }: ArticleRef, found?: ResolvedLawRef): ReviewLawRef {
+  if (!found?.articleId || !found.displayNumber) {
+    const number = articleNumeral(articleNumber)
+    return { lawTitle: lawTitle.replace(/[《》]/g, ''), displayNumber: `第${number}条`, articleId: null }
+  }
+  const { resolvedLawTitle, displayNumber, articleId, isUserModified } = found
+  return { lawTitle: resolvedLawTitle, displayNumber, articleId, ...(isUserModified && { isUserModified }) }
+}
+
+/** As given when no article can have such a number. */
+function articleNumeral(articleNumber: number): string {
+  const isArticleNumber = Number.isInteger(articleNumber) && articleNumber >= 1 && articleNumber <= 99_999
+  return isArticleNumber ? numberToChineseNumeral(articleNumber) : String(articleNumber)
+}
+
+/** The library answers with trimmed titles. */
+function keyOf({ lawTitle, articleNumber }: LawRef): string {
+  return `${lawTitle.trim()} ${articleNumber}`
+}
+
+function isSeverity(value: unknown): value is ReviewSeverity {
+  return value === 'high' || value === 'medium' || value === 'low'
+}
+
+function readText(value: unknown): string {
+  return typeof value === 'string' ? value.trim() : ''
+}

@@ -1,0 +1,109 @@
+// One section of a review: a model reads some clauses with some points of the checklist in mind.
+
+import { archiveNoticeText } from '../../shared/ai/archiveNotice'
+import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import type { ChecklistItem } from '../../shared/library/records'
+import type { MaskCounters } from '../../shared/privacy/egress'
+import type { ContractClause } from '../../shared/review/contract'
+import type { ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
+import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
+import { streamChat } from '../ai/transport'
+import { sha256 } from '../base/hash'
+import type { MaskTerm } from '../privacy/maskTerms'
+import { isDuplicateOfRule } from './contractRules'
+import { type ReviewSection, sectionNarration } from './reviewPlan'
+import { buildSystemPrompt, buildUserPrompt } from './reviewPrompt'
+import { type LawRefResolver, normalizeFindings, parseReviewResponse } from './reviewReply'
+import type { ContractRuleResult } from './ruleResult'
+
+export type ReviewOptions = {
+  endpoint: Pick<ChatEndpoint, 'baseUrl' | 'apiKey' | 'model'>
+  fileName: string
+  clauses: ContractClause[]
+  config: ReviewConfig
+  resolveRefs: LawRefResolver
+  /** The user's own points for this type of contract. */
+  customChecklist?: ChecklistItem[]
+  onEvent: (event: ReviewEvent) => void
+  signal: AbortSignal
+}
+
+export type SectionOutcome =
+  { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters } | { status: 'unusable'; isCutOff: boolean }
+
+type SectionContext = ReviewOptions & { rules: ContractRuleResult[]; maskTerms: MaskTerm[]; isAlone: boolean }
+
+/** In tokens. A section that is alone has the whole checklist to answer. */
+const OUTPUT_BUDGET = 12_000
+const OUTPUT_BUDGET_ALONE = 24_000
+/** A reply that gets longer than this has lost its way. */
+const MAX_REPLY_LENGTH = 100_000
+
+/** Replies that nobody could read lie in the store of answers all the same: the next try must not get them again. */
+const unusablePrompts = new Set<string>()
+
+export async function reviewSection(section: ReviewSection, context: SectionContext): Promise<SectionOutcome> {
+  const { clauses, rules, resolveRefs, onEvent } = context
+  const tell = (message: string) => onEvent({ kind: 'stage', message })
+  tell(sectionNarration(section))
+  const messages = buildMessages(section, context)
+  const prompt = sha256(JSON.stringify([context.endpoint.model, messages]))
+  const { text, masked } = await readReply(section, context, { messages, noCache: unusablePrompts.has(prompt) })
+
+  const raws = parseReviewResponse(text)
+  if (!raws) {
+    unusablePrompts.add(prompt)
+    const isCutOff = text.includes('{') && !text.trimEnd().endsWith('}')
+    tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
+    return { status: 'unusable', isCutOff }
+  }
+  const findings = normalizeFindings(raws, clauses, resolveRefs).filter((finding) => !isDuplicateOfRule(finding, rules))
+  for (const finding of findings) onEvent({ kind: 'finding', finding })
+  return { status: 'reviewed', findings, masked }
+}
+
+function buildMessages(section: ReviewSection, { config, rules }: SectionContext): ChatRequest['messages'] {
+  const allowMissing = section.bucketIndex === 0
+  return [
+    { role: 'system', content: buildSystemPrompt() },
+    { role: 'user', content: buildUserPrompt({ ...section, config, rules, allowMissing }) },
+  ]
+}
+
+type Asked = Pick<ChatRequest, 'messages' | 'noCache'>
+
+async function readReply({ label }: ReviewSection, context: SectionContext, asked: Asked) {
+  const { endpoint, config, maskTerms, isAlone, signal, onEvent } = context
+  const { baseUrl, apiKey, model } = endpoint
+  const breaker = new AbortController()
+  let text = ''
+  let masked: MaskCounters = {}
+  const request: ChatRequest = {
+    ...asked,
+    baseUrl,
+    apiKey,
+    model,
+    feature: '合同审查',
+    tier: config.tier,
+    temperature: 0.2,
+    maxTokens: outputBudgetFor(model, isAlone ? OUTPUT_BUDGET_ALONE : OUTPUT_BUDGET),
+    maskTerms,
+    signal: AbortSignal.any([signal, breaker.signal]),
+    // The last pass counts: a request that the user has reworked is masked anew.
+    onMaskStats: (counters) => {
+      masked = counters
+    },
+    onCacheHit: (storedAt) => onEvent({ kind: 'stage', message: archiveNoticeText(storedAt) }),
+  }
+  try {
+    await streamChat(request, (delta) => {
+      text += delta
+      if (isAlone) onEvent({ kind: 'chunk', delta })
+      if (text.length > MAX_REPLY_LENGTH) breaker.abort()
+    })
+  } catch (error) {
+    if (signal.aborted || !breaker.signal.aborted) throw error
+    onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
+  }
+  return { text, masked }
+}

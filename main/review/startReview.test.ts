@@ -1,0 +1,236 @@
+// A review from its start to its end, with a model service that says what each test needs.
+
+import { app, dialog, safeStorage } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ReviewConfig, ReviewEvent, ReviewReport } from '../../shared/review/report'
+import { setAiSettings } from '../ai/aiSettings'
+import { setChatCache } from '../ai/replayCache'
+import { allowCloud } from '../ai/testPrivacy'
+import { event, fail, sendPieces, startModelService } from '../ai/testService'
+import { setPayloadMasking } from '../ai/transportHooks'
+import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
+import { attachWorkflowAudit } from '../audit/workflowRuns'
+import { getDatabase } from '../base/database'
+import type { Task } from '../base/serve'
+import { makeTestFolder } from '../base/testFolder'
+import { upsertLaw } from '../corpus/writeLaw'
+import { useTestDatabase } from '../database/testDatabase'
+import { getAiCacheEntry, putAiCacheEntry } from '../library/records'
+import { makeTestLaw } from '../library/testLaw'
+import { parseContractParagraphs } from './parseContract'
+import { SAMPLE_CONTRACT_NAME, SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
+import { startContractReview } from './startReview'
+
+const { clauses, parties } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
+const config: ReviewConfig = {
+  contractType: 'labor',
+  stance: 'party',
+  stanceParty: parties[0] ?? null,
+  enabledChecklistIds: [],
+  parties,
+  tier: 'fast',
+}
+
+beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
+  vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  attachWorkflowAudit(useTestDatabase())
+  setChatCache(null)
+  return () => vi.restoreAllMocks()
+})
+
+/** What the model says to the section whose checklist begins with this point. */
+type Reply = Parameters<typeof startModelService>[0][number]
+type Script = Record<string, string | Reply>
+const NOTHING = '{"findings":[]}'
+
+async function review(
+  script: Script,
+  changes: Partial<ReviewConfig> = {},
+  stop = new AbortController(),
+  host?: string,
+) {
+  const service = await startModelService(
+    [
+      (response, asked) => {
+        const prompt = readPrompt(asked.body)
+        const [, answer = NOTHING] =
+          Object.entries(script).find(([title]) => prompt.includes(`清单：\n- ${title}`)) ?? []
+        if (typeof answer === 'function') return answer(response, asked)
+        const pieces = answer.match(/.{1,20000}/gs) ?? []
+        return sendPieces([...pieces.map((piece) => event(piece)), 'data: [DONE]\n\n'])(response, asked)
+      },
+    ],
+    host,
+  )
+  setAiSettings({ provider: 'custom', customBaseUrl: service.baseUrl, apiKey: 'k', model: 'm' })
+  return { ...(await run(changes, stop)), asked: service.asked }
+}
+
+async function run(changes: Partial<ReviewConfig> = {}, stop = new AbortController()) {
+  const events: ReviewEvent[] = []
+  const push = ((_name: string, told: ReviewEvent) => {
+    if (!stop.signal.aborted) events.push(told)
+  }) as Task['push']
+  await startContractReview({ signal: stop.signal, push }, SAMPLE_CONTRACT_NAME, clauses, { ...config, ...changes })
+  const last = events.at(-1)
+  const stages = events.flatMap((told) => (told.kind === 'stage' ? [told.message] : []))
+  return { events, stages, last, report: last?.kind === 'done' ? last.report : undefined }
+}
+
+function readPrompt(body: Record<string, unknown>): string {
+  return (body.messages as { content: string }[])[1]?.content ?? ''
+}
+
+function say(...findings: object[]): string {
+  return JSON.stringify({ findings })
+}
+
+const titles = (report?: ReviewReport) => report?.findings.map(({ title }) => title)
+const trail = () => getAgentRun(getDatabase(), listAgentRuns(getDatabase())[0]?.id ?? '')
+
+test('the rules speak first, then the sections, and the report holds both', async () => {
+  upsertLaw(getDatabase(), makeTestLaw('law-a', '中华人民共和国劳动合同法', [19]), 'seed')
+  const probation = { clauseIndex: 1, severity: 'high', title: '试用期超过法定上限' }
+  const { events, stages, report, asked } = await review({
+    合同期限与类型: `好的：\`\`\`json\n${say(
+      {
+        ...probation,
+        lawRefs: [
+          { lawTitle: '《劳动合同法》', articleNumber: 19 },
+          { lawTitle: '合同法', articleNumber: 19 },
+        ],
+      },
+      { clauseIndex: null, title: '缺少送达地址' },
+    )}\n\`\`\``,
+    解除条款: say(
+      { clauseIndex: 2, title: '金额大小写不一致' },
+      { ...probation, severity: 'medium', title: '试用期超过法定上限标准' },
+    ),
+  })
+  expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(7).fill('finding')])
+  expect(stages.slice(0, 2)).toEqual(['规则校验发现 7 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
+  expect(events.some(({ kind }) => kind === 'chunk')).toBe(false)
+
+  const who = '甲方（北京青禾科技有限公司）'
+  const stance = `请以【${who}立场（重点指出对${who}不利、可为其争取的条款）】审查下述劳动合同条款，重点核查以下清单：\n`
+  expect(asked.map(({ body }) => readPrompt(body).startsWith(stance))).toEqual([true, true, true, true])
+  expect(asked.filter(({ body }) => readPrompt(body).includes('5. 若清单中的必备事项'))).toHaveLength(1)
+
+  expect(titles(report)).toEqual([
+    '日期不存在',
+    '试用期超过法定上限',
+    '大小写金额不一致',
+    '甲方名称前后不一致',
+    '缺少争议解决约定',
+    '缺少签署与生效约定',
+    '缺少送达地址',
+    '存在未填写的占位内容',
+    '条款编号跳号',
+  ])
+  expect(report).toMatchObject({
+    fileName: SAMPLE_CONTRACT_NAME,
+    stanceLabel: `${who}立场`,
+    model: 'm',
+    summary: expect.stringContaining('共提出 9 条审查意见：高风险 3 条、中风险 5 条、低风险 1 条。'),
+  })
+  // A law of another title never vouches for a citation.
+  expect(report?.findings[1]?.lawRefs).toEqual([
+    { lawTitle: '中华人民共和国劳动合同法', displayNumber: '第十九条', articleId: 'law-a-0019' },
+    { lawTitle: '合同法', displayNumber: '第十九条', articleId: null },
+  ])
+  const done = trail()
+  expect(done).toMatchObject({ status: 'done', entry: 'review', title: SAMPLE_CONTRACT_NAME })
+  expect(done?.steps.map(({ resultDigest }) => resultDigest)).toContain('high｜日期不存在')
+  expect(JSON.stringify(done)).not.toContain('北京青禾')
+})
+
+test('a report tells which sections are missing', async () => {
+  const { stages, report } = await review({
+    合同期限与类型: fail(500),
+    社会保险与公积金: '{"findings":[{"title":"写到一半',
+    主体信息完整性: '抱歉，我不能审查合同。',
+  })
+  expect(stages).toContain('社会保险与公积金等 5 项的输出被截断，这一节已跳过')
+  expect(stages).toContain('主体信息完整性等 5 项的结果无法解析，这一节已跳过')
+  expect(stages.at(-1)).toBe('有 1 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。')
+  const missing = ['合同期限与类型等 5 项', '社会保险与公积金等 5 项', '主体信息完整性等 5 项']
+  expect(report?.missingSections).toEqual(missing)
+  expect(report?.summary).toContain(`有 3 节没有审查完：${missing.join('、')}。`)
+})
+
+test('without any answer there is no report', async () => {
+  const all = (answer: Script[string]) =>
+    Object.fromEntries(
+      ['合同期限与类型', '社会保险与公积金', '主体信息完整性', '解除与终止'].map((title) => [title, answer]),
+    )
+  const { last } = await review({ ...all(fail(401)), 合同期限与类型: '无' })
+  expect(last).toEqual({ kind: 'error', message: expect.stringContaining('服务商拒绝了这把密钥') })
+  expect(trail()?.status).toBe('error')
+  expect((await review(all('无'))).last).toMatchObject({ message: '模型输出无法解析为审查意见，请重试或更换模型' })
+  const { last: cutOff } = await review({ ...all('无'), 主体信息完整性: '{"findings":[' })
+  expect(cutOff).toMatchObject({ message: expect.stringContaining('模型没把意见写完') })
+})
+
+test('a single section shows what the model writes, and one without an end is cut', async () => {
+  const few = { enabledChecklistIds: ['g-price', 'g-breach'] }
+  const { events, stages, asked } = await review({ 价款与支付: say({ title: '价款' }) }, few)
+  expect(stages[1]).toBe('已解析 7 个条款，开始审查')
+  expect(events.flatMap((told) => (told.kind === 'chunk' ? [told.delta] : [])).join('')).toBe(say({ title: '价款' }))
+  expect(asked).toHaveLength(1)
+  const endless = await review({ 价款与支付: `{"findings":[{"title":"${'长'.repeat(150_000)}` }, few)
+  expect(endless.stages.slice(-2)).toEqual([
+    '价款与支付等 2 项的输出超长已熔断，尝试解析已有内容',
+    '价款与支付等 2 项的输出被截断，这一节已跳过',
+  ])
+})
+
+test('a reply that nobody could read is not replayed', async () => {
+  setChatCache({
+    get: (fingerprint) => getAiCacheEntry(getDatabase(), fingerprint),
+    put: (entry) => putAiCacheEntry(getDatabase(), entry),
+  })
+  const { asked } = await review({ 主体信息完整性: '无' }, { enabledChecklistIds: ['g-parties'] })
+  expect((await run({ enabledChecklistIds: ['g-parties'] })).last?.kind).toBe('error')
+  expect(asked).toHaveLength(2)
+})
+
+test('a stopped review says nothing more', async () => {
+  const stop = new AbortController()
+  const halt = () => stop.abort()
+  const { events, last } = await review({ 社会保险与公积金: halt, 合同期限与类型: () => {} }, {}, stop)
+  expect(events.length).toBeGreaterThan(7)
+  expect(last?.kind).toBe('stage')
+  expect(trail()?.status).toBe('canceled')
+})
+
+test('a cloud model reads pseudonyms, and the report has the names and says so', async () => {
+  allowCloud()
+  setPayloadMasking(() => true)
+  vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 0, checkboxChecked: false })
+  const script = { 合同期限与类型: say({ title: '甲公司的义务', clauseIndex: 3, originalText: '乙方自愿放弃' }) }
+  const { report, asked } = await review(script, {}, new AbortController(), '127.0.0.2')
+  const sent = JSON.stringify(asked.map(({ body }) => body))
+  for (const name of ['青禾', '张三']) expect(sent).not.toContain(name)
+  expect(titles(report)).toContain('北京青禾科技有限公司的义务')
+  expect(report?.maskSummary).toMatch(/^发送前已在本机脱敏：当事人 \d+ 处（报告已自动还原）$/)
+})
+
+test('a review that is stopped while the user is asked about the cloud sends nothing', async () => {
+  const { baseUrl, asked } = await startModelService([], '127.0.0.2')
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  const stop = new AbortController()
+  vi.spyOn(dialog, 'showMessageBox').mockImplementation(async () => {
+    stop.abort()
+    return { response: 0, checkboxChecked: false }
+  })
+  expect([(await run({}, stop)).events, asked]).toEqual([[], []])
+})
+
+test('a review without a service tells what to do, and leaves no trail', async () => {
+  expect((await run()).events).toEqual([
+    { kind: 'error', message: expect.stringContaining('请先在设置的「AI 助手」里') },
+  ])
+  expect(listAgentRuns(getDatabase())).toEqual([])
+})

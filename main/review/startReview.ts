@@ -1,0 +1,87 @@
+// A review that a page has asked for. One runs at a time in the whole program: a new one stops it, whatever window it is
+// of. The trail keeps its stages and the titles of its findings, never the contract.
+
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import type { ContractClause } from '../../shared/review/contract'
+import type { ReviewConfig, ReviewEvent } from '../../shared/review/report'
+import { describeChatError } from '../ai/chatErrors'
+import type { ChatEndpoint } from '../ai/chatRequest'
+import { ensureCloudSendConsent } from '../ai/consent'
+import { getResolvedEndpoint } from '../ai/endpoint'
+import { startWorkflowRun, type WorkflowRun } from '../audit/workflowRuns'
+import { getDatabase } from '../base/database'
+import type { Task } from '../base/serve'
+import { toUserMessage } from '../base/userMessages'
+import { resolveLawRefs } from '../library/citedArticles'
+import { listCustomChecklistItems } from '../library/records'
+import { executeContractReview } from './executeReview'
+import type { LawRefResolver } from './reviewReply'
+
+/** Ends with the review. What it finds comes as events. */
+export async function startContractReview(
+  task: Task,
+  fileName: string,
+  clauses: ContractClause[],
+  config: ReviewConfig,
+): Promise<void> {
+  const tell = (event: ReviewEvent) => task.push('onReviewProgress', event)
+  const endpoint = await prepareEndpoint(tell)
+  // The user may have stopped the review while the question about the cloud stood open.
+  if (!endpoint || task.signal.aborted) return
+  const run = startWorkflowRun({ entry: 'review', bot: 'review-bot', title: fileName })
+  try {
+    const report = await executeContractReview({
+      endpoint,
+      fileName,
+      clauses,
+      config,
+      resolveRefs,
+      customChecklist: listCustomChecklistItems(getDatabase(), config.contractType),
+      onEvent: (event) => {
+        if (task.signal.aborted) return
+        tell(event)
+        // Each step waits for the disk: the page gets its news before that, and the end of the run comes a turn later.
+        setImmediate(recordStep, run, event)
+      },
+      signal: task.signal,
+    })
+    await nextTurn()
+    if (report) run.finish('done', `${report.findings.length} 条意见`)
+    else run.finish(task.signal.aborted ? 'canceled' : 'error')
+  } catch (error) {
+    await nextTurn()
+    if (task.signal.aborted) return run.finish('canceled')
+    console.error('Contract review failed:', error)
+    const message = describeChatError(error, endpoint.provider)
+    tell({ kind: 'error', message })
+    run.finish('error', message)
+  }
+}
+
+/** Null when there is no service to ask, or when the user doesn't want it to have the contract. */
+async function prepareEndpoint(tell: (event: ReviewEvent) => void): Promise<ChatEndpoint | null> {
+  try {
+    const endpoint = getResolvedEndpoint()
+    const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
+    if (!refusal) return endpoint
+    tell({ kind: 'error', message: refusal })
+  } catch (error) {
+    tell({ kind: 'error', message: toUserMessage(error, 'AI 尚未配置') })
+  }
+  return null
+}
+
+function recordStep(run: WorkflowRun, event: ReviewEvent): void {
+  if (event.kind === 'stage') run.step({ kind: 'text', summary: event.message })
+  if (event.kind !== 'finding') return
+  const { severity, title } = event.finding
+  run.step({ kind: 'tool_result', summary: `${severity}｜${title}` })
+}
+
+/** The library answers no more at once. */
+const REFS_PER_REQUEST = 80
+
+const resolveRefs: LawRefResolver = (refs) =>
+  Array.from({ length: Math.ceil(refs.length / REFS_PER_REQUEST) }, (_, index) =>
+    resolveLawRefs(getDatabase(), refs.slice(index * REFS_PER_REQUEST, (index + 1) * REFS_PER_REQUEST)),
+  ).flat()

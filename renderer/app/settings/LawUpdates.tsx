@@ -1,0 +1,66 @@
+// What the maker's data host has that this library lacks, or holds in an older text.
+
+import { memo } from 'react'
+import type { LawDataCheckResult, LawUpdate } from '../../../shared/corpus/lawData'
+import { Button } from '../../ui/Button'
+import { LongList } from '../../ui/LongList'
+import { Row, rowsClass } from '../../ui/Rows'
+import { SettingLine } from '../../ui/SettingLine'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { useAppStore } from '../store'
+
+type LawUpdatesProps = { result: LawDataCheckResult; onDone: () => void }
+
+export function LawUpdates({ result, onDone }: LawUpdatesProps) {
+  const [applyAllLawDataUpdates, isApplying] = useAction(async (updates: LawUpdate[]) => {
+    const applied = await kestrane.applyLawDataUpdates(updates.map(({ lawId }) => lawId))
+    if (applied.status === 'failed') return toast(applied.message, { tone: 'danger' })
+    const { importedCount, failedTitles } = applied
+    const failures = failedTitles.length > 0 ? `，${failedTitles.length} 部失败` : ''
+    toast(`已更新 ${importedCount} 部法规${failures}`, { tone: failures ? 'danger' : 'success' })
+    useAppStore.getState().markDataChanged()
+    onDone()
+  }, '更新失败，请检查网络后重试')
+
+  if (result.status === 'failed') return <p>{result.message}</p>
+  const { updates, manifestDate, localLaws, totalLaws, archivedLaws } = result
+  if (updates.length === 0) {
+    const archived = archivedLaws > 0 ? ` + ${archivedLaws} 部历史文本` : ''
+    return (
+      <p>
+        本地法库已是最新（本机 {localLaws} 部 · 云端现行 {totalLaws} 部{archived} · 数据日期 {manifestDate}）。
+      </p>
+    )
+  }
+  const newCount = updates.filter(({ kind }) => kind === 'new').length
+  const changedCount = updates.length - newCount
+  const counts = [newCount > 0 && `${newCount} 部可补全`, changedCount > 0 && `${changedCount} 部有更新`]
+  return (
+    <>
+      <SettingLine
+        label={`${counts.filter(Boolean).join('，')}（数据日期 ${manifestDate}）`}
+        hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新只覆盖法规正文，你的笔记与标注不受影响。"
+      >
+        <Button disabled={isApplying} onClick={() => applyAllLawDataUpdates(updates)}>
+          {isApplying ? '正在下载…' : '全部下载'}
+        </Button>
+      </SettingLine>
+      <UpdateList updates={updates} />
+    </>
+  )
+}
+
+const UpdateList = memo(function UpdateList({ updates }: { updates: LawUpdate[] }) {
+  return (
+    <LongList items={updates.map((update) => ({ id: update.lawId, update }))} className={rowsClass}>
+      {({ update: { kind, title, articleCount, effectiveDate } }) => (
+        <Row
+          name={<span title={title}>{title}</span>}
+          place={`${articleCount} 条${effectiveDate && ` · ${effectiveDate} 施行`}`}
+          facts={kind === 'new' ? '补全' : '更新'}
+        />
+      )}
+    </LongList>
+  )
+})

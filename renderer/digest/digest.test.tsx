@@ -1,0 +1,109 @@
+// A document goes in, and what comes out is kept, but for what is only half there.
+
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { DocumentTextResult } from '../../shared/documents/documents'
+import type { Bridge } from '../../shared/operations'
+import { useAppStore } from '../app/store'
+import { stubBridge } from '../app/testBridge'
+import { DocumentDigestPage } from './DocumentDigestPage'
+import { handleDigestDrop } from './readDocuments'
+
+const saveAiRecord = vi.fn<Bridge['saveAiRecord']>()
+const createNote = vi.fn<Bridge['createNote']>()
+let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
+let push: ReturnType<typeof stubBridge>
+/** By path. A file that isn't here can't be read. */
+let texts: Record<string, string | Promise<string>>
+
+beforeEach(() => {
+  saveAiRecord.mockReset().mockResolvedValue({} as never)
+  createNote.mockReset().mockResolvedValue({} as never)
+  startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
+  texts = { '/甲/判决.v2.txt': '原文' }
+  push = stubBridge({
+    startAiChat,
+    saveAiRecord,
+    createNote,
+    cancelAiChat: async () => {},
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
+    listAiRecords: async () => [],
+    async extractDocumentTextPath(filePath): Promise<DocumentTextResult> {
+      const text = await texts[filePath]
+      if (text === undefined) return { status: 'failed', message: '读不出来' }
+      return { status: 'ok', fileName: filePath.split('/').at(-1) ?? '', filePath, text, charCount: text.length }
+    },
+  })
+  render(
+    <MemoryRouter>
+      <DocumentDigestPage />
+    </MemoryRouter>,
+  )
+})
+
+const drop = (...paths: string[]) => act(() => handleDigestDrop(paths))
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+
+async function answer(text: string, ...end: ['done' | 'error'] | []) {
+  const requestId = startAiChat.mock.lastCall?.[0] ?? ''
+  await act(async () => {
+    push.onAiStreamEvent({ requestId, kind: 'chunk', delta: text })
+    if (end[0] === 'done') push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false })
+    if (end[0] === 'error') push.onAiStreamEvent({ requestId, kind: 'error', message: '服务忙' })
+    await new Promise((resolve) => setTimeout(resolve, 90))
+  })
+}
+
+test('a finished result is archived, and can become a note', async () => {
+  await drop('/甲/判决.v2.txt')
+  await press('文书分析')
+  await answer('## 总体评价\n充分。\n', 'done')
+  const payload = { fileName: '判决.v2.txt', mode: 'judgment', task: 'analysis', text: '## 总体评价\n充分。\n' }
+  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.v2.txt', payload))
+  await press('存为笔记')
+  await waitFor(() => expect(createNote).toHaveBeenCalled())
+  expect(createNote.mock.lastCall?.[0]).toEqual({
+    title: '[文书分析] 判决.v2',
+    content:
+      '> 来源：《判决.v2.txt》AI 文书分析（未接触案卷证据，仅供研究参考，不构成法律意见）\n\n## 总体评价\n充分。',
+    tags: ['文书分析'],
+    articleIds: [],
+  })
+})
+
+test('a broken-off result says so and is not archived, and an empty one is no success', async () => {
+  await drop('/甲/判决.v2.txt')
+  await press('生成摘要')
+  await answer('一半 ', 'error')
+  await screen.findByText('⚠️ 生成在此处中断，以上内容不完整。')
+  await press('重新生成摘要')
+  await answer(' ', 'done')
+  expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ tone: 'danger' })
+  expect(saveAiRecord).not.toHaveBeenCalled()
+})
+
+test('a file that can not be read changes nothing', async () => {
+  texts['/甲/诉状.txt'] = '诉状'
+  await drop('/甲/判决.v2.txt', '/甲/诉状.txt')
+  await press('开始归纳')
+  await answer('## 时间线')
+  await drop('/甲/坏.docx')
+  await screen.findByText('《坏.docx》提取失败：读不出来')
+  await answer('，写完了', 'done')
+  await screen.findByText('时间线，写完了')
+  expect(saveAiRecord.mock.lastCall?.slice(1)).toEqual([
+    '判决.v2.txt 等 2 份',
+    { fileNames: ['判决.v2.txt', '诉状.txt'], task: 'bundle', text: '## 时间线，写完了' },
+  ])
+})
+
+test('a scan that is read late does not replace the document opened since', async () => {
+  let finish = (_: string) => {}
+  texts['/甲/扫描.pdf'] = new Promise((resolve) => (finish = resolve))
+  const late = handleDigestDrop(['/甲/扫描.pdf'])
+  await drop('/甲/判决.v2.txt')
+  finish('扫描件')
+  await act(() => late)
+  expect(screen.getByRole('heading', { name: '判决.v2.txt' })).toBeTruthy()
+})

@@ -1,0 +1,147 @@
+// The document or case file that is being read, and what the model has made of it. It outlives the page: a click on a cited
+// article neither ends the answer nor loses it.
+
+import { create } from 'zustand'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
+import type { AiTier } from '../../shared/ai/tiers'
+import {
+  buildAnalysisMessages,
+  buildBundleMessages,
+  buildDigestMessages,
+  type DigestMode,
+  type DigestRecordPayload,
+  type DigestTask,
+} from '../../shared/digests/digestPrompts'
+import type { OcrSummary } from '../../shared/documents/documents'
+import type { AiRecord } from '../../shared/library/records'
+import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { keepUnsaved, saveUnsaved } from '../app/autosave'
+import { useAppStore } from '../app/store'
+import { toast } from '../ui/toast'
+
+export type CaseFile = { fileName: string; text: string; charCount: number }
+export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
+export type UnreadFile = { fileName: string; message: string }
+type Results = Record<DigestTask, string>
+
+type Digest = {
+  document: DigestDocument | null
+  /** Null while no case file is being gathered. */
+  files: CaseFile[] | null
+  /** Of the last reading. */
+  unreadFiles: UnreadFile[]
+  mode: DigestMode
+  running: DigestTask | null
+  results: Results
+  /** From the archive. */
+  openRecord: AiRecord | null
+}
+
+export const NO_RESULTS: Results = { summary: '', analysis: '', bundle: '' }
+
+export const useDigest = create<Digest>(() => ({
+  document: null,
+  files: null,
+  unreadFiles: [],
+  mode: 'judgment',
+  running: null,
+  results: NO_RESULTS,
+  openRecord: null,
+}))
+
+export const DIGEST_TASK_LABELS: Record<DigestTask, string> = {
+  summary: '文书摘要',
+  analysis: '文书分析',
+  bundle: '卷宗归纳',
+}
+const COMPLETION_TOASTS: Record<DigestTask, string> = { summary: '摘要完成', analysis: '分析完成', bundle: '归纳完成' }
+
+let answer: RunningAnswer | null = null
+
+export function runDigestTask(task: DigestTask, tier: AiTier): void {
+  const order = useDigest.getState().running ? null : makeOrder(task)
+  if (!order) return
+  useDigest.setState({ running: task })
+  setResult(task, '')
+  answer = collectAnswer({
+    messages: order.messages,
+    feature: '文书解读',
+    tier,
+    onText: (text) => setResult(task, text),
+    onEnd(text, end) {
+      answer = null
+      useDigest.setState({ running: null })
+      setResult(task, end.kind === 'done' ? text : markDigestInterrupted(text, end))
+      if (end.kind === 'stopped') return
+      tellEnd(task, text, end)
+      if (end.kind !== 'error' && text.trim()) {
+        archive(order.title, { ...order.payload, task, text: useDigest.getState().results[task] })
+      }
+    },
+  })
+}
+
+/** What has arrived stays, with a line that it isn't all. */
+export function stopDigestTask(): void {
+  if (!answer) return
+  answer.stop()
+  toast('已停止')
+}
+
+/** For new material: the results are of the old. */
+export function dropDigestTask(): void {
+  answer?.stop()
+  useDigest.setState({ results: NO_RESULTS, openRecord: null })
+}
+
+export function bundleTitle(files: CaseFile[]): string {
+  const [first] = files
+  return files.length > 1 ? `${first?.fileName} 等 ${files.length} 份` : (first?.fileName ?? '')
+}
+
+/** Null while there is nothing to read. */
+function makeOrder(task: DigestTask) {
+  const { document, files, mode } = useDigest.getState()
+  if (task === 'bundle') {
+    if (!files?.length) return null
+    const fileNames = files.map(({ fileName }) => fileName)
+    return { messages: buildBundleMessages(files), title: bundleTitle(files), payload: { fileNames } }
+  }
+  if (!document) return null
+  const { fileName, text } = document
+  const messages =
+    task === 'analysis' ? buildAnalysisMessages(fileName, text) : buildDigestMessages(mode, fileName, text)
+  return { messages, title: fileName, payload: { fileName, mode } }
+}
+
+function setResult(task: DigestTask, text: string): void {
+  useDigest.setState(({ results }) => ({ results: { ...results, [task]: text } }))
+}
+
+/** A line below a result that isn't whole, so that no copy of it looks so. */
+function markDigestInterrupted(text: string, { kind }: AnswerEnd): string {
+  const notice = kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'
+  return text.trim() && `${text.trimEnd()}\n\n> ⚠️ ${notice}`
+}
+
+function tellEnd(task: DigestTask, text: string, end: AnswerEnd): void {
+  if (end.kind === 'error') toast(end.message, { tone: 'danger' })
+  else if (!text.trim()) toast('模型没有写出内容，请再试一次', { tone: 'danger' })
+  else if (end.kind === 'cutOff') toast(CUT_OFF_NOTICE, { tone: 'danger' })
+  else toast(COMPLETION_TOASTS[task], { tone: 'success' })
+}
+
+/** After a lock it is stored as soon as the program answers again. */
+function archive(title: string, payload: DigestRecordPayload): void {
+  const key = `digest-${crypto.randomUUID()}`
+  keepUnsaved(key, { title, payload }, saveRecord)
+  saveUnsaved(key)
+}
+
+async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {
+  await kestrane.saveAiRecord('digest', title, payload).catch(() => {
+    throw new Error('结果存档失败，关闭页面后将丢失')
+  })
+  // The list of records shows it.
+  useAppStore.getState().markDataChanged()
+}

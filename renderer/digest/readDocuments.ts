@@ -1,0 +1,108 @@
+// How documents get onto the digest page. A file that can't be read changes nothing there, and neither does one that was
+// read too late.
+
+import { create } from 'zustand'
+import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
+import { toast } from '../ui/toast'
+import { type CaseFile, type DigestDocument, dropDigestTask, type UnreadFile, useDigest } from './digestStore'
+
+type Reading = { isBusy: boolean; progress: OcrProgress | null }
+export const useReading = create<Reading>(() => ({ isBusy: false, progress: null }))
+
+let lastReading = 0
+
+export function pickDocument(): Promise<void> {
+  return readOne(() => kestrane.pickDocumentText())
+}
+
+export function pickCaseFiles(): Promise<void> {
+  return readSeveral(() => kestrane.pickDocumentTexts())
+}
+
+/** The documents among the dropped files. */
+export function handleDigestDrop(paths: string[]): Promise<void> {
+  const [first = '', ...others] = paths
+  if (others.length === 0 && !useDigest.getState().files) return readOne(() => kestrane.extractDocumentTextPath(first))
+  return readSeveral(async () => ({
+    status: 'ok',
+    files: await Promise.all(
+      paths.map(async (path) => {
+        const read = await kestrane.extractDocumentTextPath(path)
+        const fileName = path.split(/[/\\]/).at(-1) ?? path
+        return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
+      }),
+    ),
+  }))
+}
+
+/** The same scan once more, by the model service. */
+export function retryWithCloudOcr(filePath: string): Promise<void> {
+  return readOne(
+    () => kestrane.cloudOcrDocumentPath(filePath),
+    ({ charCount }) => toast(`云端识别完成，共 ${charCount} 字`, { tone: 'success' }),
+  )
+}
+
+async function readOne(
+  read: () => Promise<DocumentTextResult>,
+  tellSuccess?: (document: DigestDocument) => void,
+): Promise<void> {
+  await runReading(read, (result, isLatest) => {
+    if (!isLatest) return
+    const document = acceptExtractedDocument(result)
+    if (document) tellSuccess?.(document)
+  })
+}
+
+/** Null when nothing has changed. */
+function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | null {
+  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  if (result.status !== 'ok') return null
+  const { status: _, ...document } = result
+  dropDigestTask()
+  useDigest.setState({ document, files: null, unreadFiles: [] })
+  return document
+}
+
+async function readSeveral(read: () => Promise<DocumentTextBatchResult>): Promise<void> {
+  await runReading(read, (result, isLatest) => {
+    // More files only add to a case file.
+    if (result.status === 'ok' && (isLatest || useDigest.getState().files)) acceptExtractedBundle(result.files)
+  })
+}
+
+type ReadFiles = Extract<DocumentTextBatchResult, { status: 'ok' }>['files']
+
+function acceptExtractedBundle(read: ReadFiles): void {
+  const { files, document } = useDigest.getState()
+  const added: CaseFile[] = []
+  const unreadFiles: UnreadFile[] = []
+  for (const file of read) {
+    if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
+    else unreadFiles.push({ fileName: file.fileName, message: file.message })
+  }
+  if (added.length > 0) {
+    dropDigestTask()
+    useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
+  } else if (document) {
+    toast(unreadFiles[0]?.message ?? '', { tone: 'danger' })
+  } else {
+    useDigest.setState({ files: files ?? [], unreadFiles })
+  }
+}
+
+/** `isLatest`: nothing else was asked for since. */
+async function runReading<Result>(
+  read: () => Promise<Result>,
+  accept: (result: Result, isLatest: boolean) => void,
+): Promise<void> {
+  lastReading += 1
+  const reading = lastReading
+  useReading.setState({ isBusy: true, progress: null })
+  try {
+    const result = await read()
+    accept(result, reading === lastReading)
+  } finally {
+    if (reading === lastReading) useReading.setState({ isBusy: false, progress: null })
+  }
+}

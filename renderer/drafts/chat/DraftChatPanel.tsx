@@ -1,0 +1,105 @@
+// The talk about the draft beside it. What a reply proposes for a section can be put into the text.
+
+import { useRef } from 'react'
+import { DRAFT_CHAT_SUGGESTIONS, readDraftReply } from '../../../shared/drafts/draftChatPrompts'
+import type { DraftEdits } from '../../../shared/drafts/draftSlots'
+import type { DraftTemplate } from '../../../shared/drafts/draftTemplate'
+import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
+import { MarkdownWithLawRefs } from '../../library/LawRefText'
+import { Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Composer } from '../../ui/Composer'
+import { Answer, Question } from '../../ui/Conversation'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { SidePanel } from '../../ui/Panes'
+import { Proposal } from '../../ui/Proposal'
+import { askAboutDraft, stopDraftChat, useDraftChat } from '../draftChat'
+import { adoptText } from '../editDraft'
+import styles from './chat.module.css'
+
+type DraftChatPanelProps = { template: DraftTemplate; edits: DraftEdits }
+
+export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
+  const { turns, question, answer } = useDraftChat()
+  const pane = useRef<HTMLDivElement>(null)
+  const isBusy = answer !== null
+  const { handleScroll } = useStreamAutoScroll(pane, answer, isBusy)
+  return (
+    <SidePanel
+      title="与草稿对话"
+      bodyRef={pane}
+      onBodyScroll={handleScroll}
+      footer={
+        <Composer
+          label="与草稿对话"
+          placeholder="问它这份文书…（回车发送）"
+          value={question}
+          onChange={(text) => useDraftChat.setState({ question: text })}
+          onSend={() => askAboutDraft(template, question)}
+          onStop={stopDraftChat}
+          isBusy={isBusy}
+        />
+      }
+    >
+      {turns.length === 0 && !isBusy && (
+        <>
+          <Hint>问它这份文书还缺什么、某一段怎么改。它提出改写时，下面会出现对照和「应用到正文」。</Hint>
+          <div className={styles.suggestions}>
+            {DRAFT_CHAT_SUGGESTIONS.map((suggestion) => (
+              <Button key={suggestion} isSmall onClick={() => askAboutDraft(template, suggestion)}>
+                {suggestion}
+              </Button>
+            ))}
+          </div>
+        </>
+      )}
+      {turns.map(({ id, role, content }) =>
+        role === 'user' ? (
+          <Question key={id}>{content}</Question>
+        ) : (
+          <Reply key={id} template={template} edits={edits} content={content} />
+        ),
+      )}
+      {isBusy && (
+        <Answer>
+          {answer ? <MarkdownView text={answer} isStreaming /> : <Hint>正在通读这份《{template.title}》…</Hint>}
+        </Answer>
+      )}
+    </SidePanel>
+  )
+}
+
+function Reply({ template, edits, content }: DraftChatPanelProps & { content: string }) {
+  const { prose, proposals } = readDraftReply(template, content)
+  return (
+    <Answer>
+      {prose && <MarkdownWithLawRefs text={prose} isBlue />}
+      {proposals.map(({ id, title, text }) => (
+        <SuggestedSectionRewrite
+          key={id}
+          title={title}
+          before={edits.sections[id] ?? ''}
+          after={text}
+          onApply={() => adoptText(id, () => text)}
+        />
+      ))}
+    </Answer>
+  )
+}
+
+type SuggestedSectionRewriteProps = { title: string; before: string; after: string; onApply: () => void }
+
+function SuggestedSectionRewrite({ title, before, after, onApply }: SuggestedSectionRewriteProps) {
+  return (
+    <Proposal
+      title={`建议改写「${title}」`}
+      before={before}
+      after={after}
+      actions={
+        <Button isSmall onClick={onApply}>
+          应用到正文
+        </Button>
+      }
+    />
+  )
+}

@@ -1,0 +1,26 @@
+import type { DraftMaterials } from '../../shared/drafts/draftPrompts'
+
+/** Of the notes that are looked through for cases. */
+const MAX_NOTES_WITH_CASES = 20
+
+/** What the model gets of a case folder. */
+export async function collectFolderMaterials(
+  folder: { id: string; name: string },
+  { facts, demand }: Pick<DraftMaterials, 'facts' | 'demand'>,
+): Promise<DraftMaterials> {
+  const { articles, notes } = await kestrane.getFolderDetail(folder.id)
+  const cases = await Promise.all(
+    notes.slice(0, MAX_NOTES_WITH_CASES).map(({ id }) => kestrane.caseReferencesForNote(id)),
+  )
+  return {
+    folderName: folder.name,
+    articles: articles.map(({ lawTitle, displayNumber, text }) => ({ label: `《${lawTitle}》${displayNumber}`, text })),
+    notes: notes.map(({ title, content }) => ({ title: title || '未命名笔记', content })),
+    cases: cases.flat().map(({ title, summary, quote, relevance }) => ({
+      label: title,
+      gist: [summary, quote, relevance].filter(Boolean).join('\n'),
+    })),
+    facts,
+    demand,
+  }
+}

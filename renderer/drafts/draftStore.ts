@@ -1,0 +1,94 @@
+// The draft that this window has open, and what the next one begins with. Both outlive the page: a click on a citation in a
+// draft that is still being written costs nothing.
+
+import { create } from 'zustand'
+import { asRecord } from '../../shared/base/asRecord'
+import { DRAFT_DOC_TYPES, type DraftDocType } from '../../shared/drafts/builtinTemplates'
+import type { DraftEdits } from '../../shared/drafts/draftSlots'
+import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
+import { keepInPage } from '../ui/pageStorage'
+
+export type SetupValues = {
+  /** Empty until one is chosen. */
+  folderId: string
+  docType: DraftDocType
+  /** Of the user's own templates. */
+  templateId: string | null
+  facts: string
+  demand: string
+}
+
+export type DraftContent =
+  | { kind: 'slots'; template: DraftTemplate; edits: DraftEdits }
+  /** Only a text. `isOld`: an early version has stored it so; else the model didn't keep to the template. */
+  | { kind: 'text'; text: string; isOld: boolean }
+
+export type OpenDraft = {
+  /** Of this opening, not of the record: open editors, rewrites and the talk belong to it. */
+  key: string
+  title: string
+  docType: string
+  folder: { id?: string; name: string }
+  /** The lawyer's own words on this case. Those in the setup may be of another. */
+  facts: string
+  demand: string
+  content: DraftContent
+  isWriting: boolean
+  /** The section that the model has come to. */
+  writtenSection?: string
+  isMaterialCut?: boolean
+}
+
+type Drafts = {
+  setup: SetupValues
+  isSetupOpen: boolean
+  /** The material of a new draft is being gathered. */
+  isPreparing: boolean
+  draft: OpenDraft | null
+  /** What stands in the open editors, by slot. */
+  fields: Record<string, string | undefined>
+  isChatOpen: boolean
+}
+
+const SETUP_KEY = 'kestrane-draft-setup'
+
+export const useDrafts = create<Drafts>(() => ({
+  setup: readSetup(),
+  isSetupOpen: true,
+  isPreparing: false,
+  draft: null,
+  fields: {},
+  isChatOpen: false,
+}))
+
+useDrafts.subscribe(({ setup }, old) => {
+  if (setup !== old.setup) keepInPage(SETUP_KEY, JSON.stringify(setup))
+})
+
+/** Undefined once another draft is open. */
+export function findDraft(key: string): OpenDraft | undefined {
+  const { draft } = useDrafts.getState()
+  return draft?.key === key ? draft : undefined
+}
+
+export function changeSetup(changes: Partial<SetupValues>): void {
+  useDrafts.setState(({ setup }) => ({ setup: { ...setup, ...changes } }))
+}
+
+/** Typed facts wait here until a draft takes them. */
+function readSetup(): SetupValues {
+  let stored: Record<string, unknown> = {}
+  try {
+    stored = asRecord(JSON.parse(localStorage.getItem(SETUP_KEY) ?? '{}'))
+  } catch {
+    // Another program's text.
+  }
+  const text = (value: unknown) => (typeof value === 'string' ? value : '')
+  return {
+    folderId: text(stored.folderId),
+    docType: DRAFT_DOC_TYPES.find(({ id }) => id === stored.docType)?.id ?? 'complaint',
+    templateId: text(stored.templateId) || null,
+    facts: text(stored.facts),
+    demand: text(stored.demand),
+  }
+}

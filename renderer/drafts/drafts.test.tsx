@@ -1,0 +1,303 @@
+// Two things must never happen: words that the lawyer has typed get lost, or one client's facts stand in another's document.
+
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
+import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
+import type { Folder } from '../../shared/folders/folders'
+import type { AiRecord, SavedDraftTemplate } from '../../shared/library/records'
+import type { Bridge } from '../../shared/operations'
+import { useAppStore } from '../app/store'
+import { stubBridge } from '../app/testBridge'
+import { ConfirmDialogHost } from '../ui/ConfirmDialog'
+import { DraftingPage } from './DraftingPage'
+
+const makeFolder = (id: string, name: string): Folder => ({
+  id,
+  name,
+  description: '',
+  articleCount: 0,
+  noteCount: 0,
+  createdAt: '',
+  updatedAt: '',
+})
+const folders = [makeFolder('one', '甲案'), makeFolder('two', '乙案')]
+
+let records: Map<string, AiRecord>
+let templates: SavedDraftTemplate[]
+let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
+let push: ReturnType<typeof stubBridge>
+
+beforeEach(() => {
+  records = new Map()
+  templates = []
+  startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
+  let count = 0
+  push = stubBridge({
+    startAiChat,
+    cancelAiChat: async () => {},
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
+    listFolders: async () => folders,
+    listDraftTemplates: async () => templates,
+    listAiRecords: async () => [...records.values()].reverse(),
+    getAiRecord: async (id) => structuredClone(records.get(id) ?? null),
+    saveAiRecord: async (kind, title, payload) => {
+      count += 1
+      const record = { id: `record-${count}`, kind, title, payload, createdAt: '2026-12-01T00:00:00.000Z' }
+      records.set(record.id, record)
+      return record
+    },
+    updateAiRecord: async (id, payload) => {
+      const record = records.get(id)
+      if (record) records.set(id, { ...record, payload })
+      return record !== undefined
+    },
+    deleteAiRecord: async (id) => void records.delete(id),
+    getFolderDetail: async (id) =>
+      ({ folder: folders.find((folder) => folder.id === id), articles: [], notes: [] }) as never,
+    resolveLawRefs: async () => [],
+  })
+})
+
+const draw = () =>
+  render(
+    <MemoryRouter>
+      <DraftingPage />
+      <ConfirmDialogHost />
+    </MemoryRouter>,
+  )
+const button = (name: string | RegExp) => screen.findByRole('button', { name })
+const press = async (name: string | RegExp) => fireEvent.click(await button(name))
+const write = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
+const payloadOf = (id: string) => records.get(id)?.payload as DraftRecordPayload
+const lastPrompt = () => String(startAiChat.mock.lastCall?.[1].at(-1)?.content)
+
+async function answer(...events: ({ kind: 'chunk'; delta: string } | { kind: 'done' } | { kind: 'error' })[]) {
+  await waitFor(() => expect(startAiChat).toHaveBeenCalled())
+  const requestId = startAiChat.mock.lastCall?.[0] ?? ''
+  await act(async () => {
+    for (const event of events) {
+      push.onAiStreamEvent({ requestId, isCutOff: false, message: '服务忙', ...event } as never)
+    }
+    // What has arrived is drawn a moment later.
+    await new Promise((resolve) => setTimeout(resolve, 90))
+  })
+}
+const chunk = (delta: string) => ({ kind: 'chunk', delta }) as const
+const done = { kind: 'done' } as const
+const REPLY = '### claims\n还款五万元。\n### facts\n被告借款未还。\n### evidence\n借条。'
+
+async function startDraft(facts: string): Promise<void> {
+  await screen.findByText('甲案（0 条法条 · 0 条笔记）')
+  write('补充案情要点', facts)
+  await press('开始起草')
+}
+
+test('a draft keeps its own facts: another client’s record is never written with them', async () => {
+  const payload = { folderName: '乙案', folderId: 'two', docType: 'complaint', facts: '乙的经过', demand: '' }
+  const edits = { sections: { claims: '乙的请求' } }
+  records.set('other', {
+    id: 'other',
+    kind: 'draft',
+    title: '乙的起诉状',
+    payload: { ...payload, edits },
+    createdAt: '',
+  })
+  draw()
+  await startDraft('甲的经过')
+  await answer(chunk(REPLY), done)
+  expect(payloadOf('record-1')).toMatchObject({ folderId: 'one', facts: '甲的经过' })
+
+  await press('乙的起诉状')
+  await screen.findByText('乙的请求')
+  await press('重新生成「诉讼请求」')
+  await waitFor(() => expect(startAiChat).toHaveBeenCalledTimes(2))
+  expect(lastPrompt()).toContain('乙的经过')
+  expect(lastPrompt()).not.toContain('甲的经过')
+
+  await press('关闭草稿')
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
+})
+
+test('a stopped draft is stored with what was typed meanwhile, in one record', async () => {
+  const { unmount } = draw()
+  await startDraft('经过')
+  await answer(chunk('### claims\n还款五万'))
+  await press('【待补充：原告信息】')
+  write('原告', '张三')
+  // The page goes with the editor open, and the answer goes on.
+  unmount()
+  await answer(chunk('元。'))
+  draw()
+  await press('停止')
+  await waitFor(() => expect(payloadOf('record-1').text).toContain('还款五万元。'))
+  expect(payloadOf('record-1').edits?.blanks).toEqual({ plaintiff: '张三' })
+  expect(records.size).toBe(1)
+})
+
+test('a failure leaves what has come, and an empty answer is no success', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk('### claims\n还款。'), { kind: 'error' })
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections).toEqual({ claims: '还款。' }))
+  expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ message: '服务忙', tone: 'danger' })
+
+  await press('更多')
+  await press('重新起草…')
+  await press('开始起草')
+  await answer(done)
+  expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ tone: 'danger' })
+})
+
+test('an answer that keeps to no template is shown as it is, below what was typed', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk('原告'))
+  await press('【待补充：原告信息】')
+  write('原告', '张三')
+  await answer(chunk('要求还款。'), done)
+  await waitFor(() => expect(payloadOf('record-1').text).toBe('原告：张三\n\n原告要求还款。'))
+  expect(payloadOf('record-1').edits).toBeUndefined()
+  // The list of drafts has been read again, and the draft too.
+  await button('民事起诉状 · 甲案')
+  expect(screen.getByText(/^模型这次没有按模板分段/)).toBeTruthy()
+})
+
+test('facts wait for a draft that keeps them, beside their own folder', async () => {
+  draw()
+  await startDraft('甲的经过')
+  await answer({ kind: 'error' })
+  await press('关闭草稿')
+  expect(records.size).toBe(0)
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '甲的经过')
+
+  await press('开始起草')
+  await answer(chunk(REPLY), done)
+  await press('更多')
+  await press('重新起草…')
+  fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value: 'two' } })
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
+})
+
+test('a second press starts no second answer', async () => {
+  draw()
+  await screen.findByText('甲案（0 条法条 · 0 条笔记）')
+  write('补充案情要点', '经过')
+  const start = await button('开始起草')
+  fireEvent.click(start, { detail: 1 })
+  fireEvent.click(await button(/开始起草|停止/), { detail: 2 })
+  await answer(chunk(REPLY), done)
+  expect(startAiChat).toHaveBeenCalledTimes(1)
+})
+
+test('a rewrite goes into the text of this moment, and can be taken back', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('与草稿对话')
+  await press('诉讼请求写得够具体吗？')
+  await answer(chunk('补上利息。\n### claims\n还款五万元及利息。'), done)
+
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '还款六万元。')
+  await press('应用到正文')
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款五万元及利息。'))
+  const { action } = useAppStore.getState().toasts.at(-1) ?? {}
+  act(() => action?.onAction())
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款六万元。'))
+  expect(payloadOf('record-1').edits?.aiOriginal).toEqual({ claims: '还款五万元。' })
+})
+
+test('the open draft can be opened again without losing what its editor holds', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  await press('民事起诉状 · 甲案')
+  await press('保存')
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('改过'))
+})
+
+test('typed text goes only when the lawyer says so', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  fireEvent.keyDown(screen.getByLabelText('诉讼请求'), { key: 'Escape' })
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('取消'))
+  await press('保存')
+  await press('还原为 AI 原文')
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('确认'))
+  await waitFor(() =>
+    expect(payloadOf('record-1').edits).toEqual({ sections: expect.objectContaining({ claims: '还款五万元。' }) }),
+  )
+})
+
+test('what another window has stored since is taken up, but not below an open editor', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  function storeElsewhere(claims: string) {
+    const record = records.get('record-1')
+    const payload = payloadOf('record-1')
+    const edits = { sections: { ...payload.edits?.sections, claims } }
+    if (record) records.set('record-1', { ...record, payload: { ...payload, edits } })
+    act(() => useAppStore.getState().markDataChanged())
+  }
+  storeElsewhere('别处改过')
+  await screen.findByText('别处改过')
+  await press('修改「事实与理由」')
+  storeElsewhere('又改一次')
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
+  expect(screen.queryByText('又改一次')).toBeNull()
+})
+
+test('a record that another window deletes comes back with what is typed here', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  records.clear()
+  await press('保存')
+  await waitFor(() => expect(payloadOf('record-2').edits?.sections.claims).toBe('改过'))
+})
+
+test('a deleted draft is gone with its facts', async () => {
+  draw()
+  await startDraft('甲的经过')
+  await answer(chunk(REPLY), done)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '改过')
+  await press('更多')
+  await press('删除这份草稿')
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('确认'))
+  await waitFor(() => expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', ''))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
+  expect(records.size).toBe(0)
+})
+
+test('a damaged record opens as plain text', async () => {
+  const payload = { docType: 'unknown', text: '旧文稿', edits: { sections: {} }, template: { slots: 3 } }
+  records.set('old', { id: 'old', kind: 'draft', title: '旧稿', payload, createdAt: '' })
+  draw()
+  await press('旧稿')
+  await screen.findByText('旧文稿')
+  expect(screen.getByText('历史草稿（旧版存档，只读）')).toBeTruthy()
+})
+
+test('a template whose sections are all fixed needs no model', async () => {
+  const slots = DRAFT_TEMPLATES.letter.slots.map((slot) =>
+    slot.kind === 'ai' ? { kind: 'fixed', text: '固定文字' } : slot,
+  )
+  const template = { ...DRAFT_TEMPLATES.letter, slots }
+  templates = [{ id: 'own', name: '我的函', baseType: 'letter', template, createdAt: '' }]
+  draw()
+  await press('我的函')
+  await startDraft('经过')
+  await waitFor(() => expect(payloadOf('record-1').text).toContain('固定文字'))
+  expect(startAiChat).not.toHaveBeenCalled()
+})

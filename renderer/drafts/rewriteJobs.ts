@@ -1,0 +1,100 @@
+// New texts for single sections of the open draft, one a section. Nothing changes before the lawyer adopts one.
+
+import { create } from 'zustand'
+import type { ChatMessage } from '../../shared/ai/chat'
+import { placeShownRewrite, type RewritePlacement, type ShownSelection } from '../../shared/drafts/draftRewrite'
+import { extractDraftSections } from '../../shared/drafts/draftSlots'
+import type { AiSlot } from '../../shared/drafts/draftTemplate'
+import { buildRewriteMessages, REWRITE_ACTIONS, type RewriteAction } from '../../shared/drafts/rewritePrompts'
+import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { useDrafts } from './draftStore'
+import { sectionTextOf } from './editDraft'
+
+export type RewriteJob = {
+  heading: string
+  runningLabel: string
+  reply: string
+  isRunning: boolean
+  error?: string
+  isCutOff?: boolean
+  /** The section with the cleaned reply in it. */
+  place: (present: string, rewritten: string) => RewritePlacement
+}
+
+export const useRewriteJobs = create<Record<string, RewriteJob | undefined>>(() => ({}))
+const running = new Map<string, RunningAnswer>()
+
+/** Comparing two long texts takes some milliseconds: while a reply arrives, twice a second is enough. */
+const COMPARISON_PAUSE_MS = 500
+
+type RewriteOrder = {
+  docTitle: string
+  slot: AiSlot
+  selection: ShownSelection
+  action: RewriteAction
+  instruction: string
+}
+
+export function startRewrite({ docTitle, slot: { id, title }, selection, action, instruction }: RewriteOrder): void {
+  const label = REWRITE_ACTIONS.find((row) => row.id === action)?.label ?? '改写'
+  const request = { docTitle, sectionTitle: title, sectionText: sectionTextOf(id), selection: selection.text, action }
+  startJob(id, '文书改写', buildRewriteMessages({ ...request, instruction }), {
+    heading: `改写「${title}」中选中的部分`,
+    runningLabel: `正在按「${label}」改写选中的文字…`,
+    place: (present, rewritten) => placeShownRewrite(present, selection, rewritten),
+  })
+}
+
+export function startRegeneration({ id, title }: AiSlot, messages: ChatMessage[]): void {
+  startJob(id, '文书起草', messages, {
+    heading: `重新生成「${title}」`,
+    runningLabel: `正在依据案件夹材料重新写「${title}」…`,
+    place: (_, reply) => ({ nextText: extractDraftSections(reply)[id] || withoutMarkers(reply), mode: 'unique' }),
+  })
+}
+
+/** The text of a reply that names its section wrongly, or not at all. */
+function withoutMarkers(reply: string): string {
+  return reply.replace(/^[^\S\n]*#{1,4}[^\S\n]*[\w-]*[^\S\n]*$/gm, '').trim()
+}
+
+export function stopJob(id: string): void {
+  running.get(id)?.stop()
+}
+
+export function closeJob(id: string): void {
+  stopJob(id)
+  useRewriteJobs.setState({ [id]: undefined })
+}
+
+type NewJob = Pick<RewriteJob, 'heading' | 'runningLabel' | 'place'>
+
+function startJob(id: string, feature: string, messages: ChatMessage[], job: NewJob): void {
+  closeJob(id)
+  const change = (changes: Partial<RewriteJob>) =>
+    useRewriteJobs.setState((jobs) => (jobs[id] ? { [id]: { ...jobs[id], ...changes } } : {}))
+  useRewriteJobs.setState({ [id]: { ...job, reply: '', isRunning: true } })
+  running.set(
+    id,
+    collectAnswer({
+      messages,
+      feature,
+      pauseMs: COMPARISON_PAUSE_MS,
+      onText: (reply) => change({ reply }),
+      onEnd(reply, end) {
+        running.delete(id)
+        change({
+          reply,
+          isRunning: false,
+          isCutOff: end.kind === 'cutOff',
+          error: end.kind === 'error' ? end.message : undefined,
+        })
+      },
+    }),
+  )
+}
+
+// They belong to the draft on which they were started.
+useDrafts.subscribe(({ draft }, old) => {
+  if (draft?.key !== old.draft?.key) for (const id of Object.keys(useRewriteJobs.getState())) closeJob(id)
+})

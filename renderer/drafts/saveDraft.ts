@@ -1,0 +1,97 @@
+// The way of a draft to its record, which comes into being with the first save. One write follows another, and what a lock
+// holds up is written afterwards.
+
+import { create } from 'zustand'
+import { type DraftRecordPayload, draftRecordTitle } from '../../shared/drafts/draftRecord'
+import { assembleDraft } from '../../shared/drafts/draftSlots'
+import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../app/autosave'
+import { useAppStore } from '../app/store'
+import type { OpenDraft } from './draftStore'
+
+/** By the key of the open draft. */
+const useRecordIds = create<Record<string, string | undefined>>(() => ({}))
+
+export function useRecordId(draftKey: string | undefined): string | undefined {
+  return useRecordIds((ids) => (draftKey === undefined ? undefined : ids[draftKey]))
+}
+
+export function findRecordId(draftKey: string): string | undefined {
+  return useRecordIds.getState()[draftKey]
+}
+
+/** Undefined when the record is gone: the next save makes another. */
+export function setRecordId(draftKey: string, recordId: string | undefined): void {
+  useRecordIds.setState({ [draftKey]: recordId })
+}
+
+export function saveDraft(draft: OpenDraft): void {
+  holdDraft(draft)
+  saveUnsaved(unsavedKey(draft.key))
+}
+
+/** Written when the window goes, or with the next save. */
+export function holdDraft(draft: OpenDraft): void {
+  const title = draftRecordTitle(draft.docType, draft.folder.name)
+  const unsaved: UnsavedDraft = { recordId: findRecordId(draft.key), title, payload: draftPayload(draft) }
+  keepUnsaved(unsavedKey(draft.key), unsaved, writeFor(unsavedKey(draft.key)))
+}
+
+export function isDraftSaved(draftKey: string): boolean {
+  return !hasUnsaved(unsavedKey(draftKey))
+}
+
+/** What was typed before the program was closed while locked. */
+export function saveRescuedDrafts(): void {
+  saveRescued(UNSAVED_PREFIX, writeFor)
+}
+
+export function draftMarkdown({ content }: OpenDraft): string {
+  return content.kind === 'text' ? content.text : assembleDraft(content.template, content.edits).markdown.trim()
+}
+
+type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload }
+
+const UNSAVED_PREFIX = 'draft-'
+const unsavedKey = (draftKey: string) => UNSAVED_PREFIX + draftKey
+
+function draftPayload(draft: OpenDraft): DraftRecordPayload {
+  const { folder, docType, facts, demand, content } = draft
+  return {
+    folderName: folder.name,
+    ...(folder.id && { folderId: folder.id }),
+    docType,
+    text: draftMarkdown(draft),
+    ...(content.kind === 'slots' && { edits: content.edits, template: content.template }),
+    facts,
+    demand,
+  }
+}
+
+/** The drafts whose record is just being made. */
+const firstSaves = new Map<string, UnsavedDraft>()
+
+function writeFor(key: string) {
+  const draftKey = key.slice(UNSAVED_PREFIX.length)
+  return async (unsaved: UnsavedDraft, isClosing: boolean) => {
+    const recordId = findRecordId(draftKey) ?? unsaved.recordId
+    if (recordId) {
+      const isStored = await kestrane.updateAiRecord(recordId, unsaved.payload).catch(() => {
+        throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
+      })
+      // Another window may have deleted the record, but not what is typed here.
+      if (isStored) return
+    }
+    if (isClosing && firstSaves.get(draftKey) === unsaved) return
+    firstSaves.set(draftKey, unsaved)
+    try {
+      const record = await kestrane.saveAiRecord('draft', unsaved.title, unsaved.payload)
+      setRecordId(draftKey, record.id)
+      // The list of drafts shows it.
+      useAppStore.getState().markDataChanged()
+    } catch {
+      throw new Error('存档失败，关闭页面后将丢失')
+    } finally {
+      firstSaves.delete(draftKey)
+    }
+  }
+}

@@ -1,0 +1,158 @@
+// How a model writes a draft from the material of a case folder. It goes on while the user looks at another page.
+
+import type { AiTier } from '../../shared/ai/tiers'
+import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
+import { buildSlotDraftMessages, type DraftMaterials, isMaterialCut } from '../../shared/drafts/draftPrompts'
+import {
+  assembleDraft,
+  type DraftEdits,
+  EMPTY_EDITS,
+  extractDraftSections,
+  findOpenSection,
+} from '../../shared/drafts/draftSlots'
+import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
+import type { Folder } from '../../shared/folders/folders'
+import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { toast } from '../ui/toast'
+import { collectFolderMaterials } from './collectMaterials'
+import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
+import { saveFields } from './editDraft'
+import { findRecordId, holdDraft, saveDraft } from './saveDraft'
+
+/** The answer that writes the open draft. */
+let running: RunningAnswer | null = null
+
+type DraftOrder = { folder: Folder; template: DraftTemplate; tier: AiTier }
+
+export async function startDraft({ folder, template, tier }: DraftOrder): Promise<void> {
+  const { isPreparing, draft, setup } = useDrafts.getState()
+  if (isPreparing || draft?.isWriting) return
+  saveFields()
+  useDrafts.setState({ isPreparing: true })
+  try {
+    const materials = await collectFolderMaterials(folder, setup)
+    // Stopped meanwhile.
+    if (!useDrafts.getState().isPreparing) return
+    if (materials.articles.length + materials.notes.length === 0 && !materials.facts.trim()) {
+      toast('案件夹是空的：先把相关法条、笔记放进案件夹，或在下方补充案情', { tone: 'danger' })
+      return
+    }
+    const title = `${template.title} · ${folder.name}`
+    const started: OpenDraft = {
+      key: crypto.randomUUID(),
+      title,
+      docType: setup.docType,
+      folder: { id: folder.id, name: folder.name },
+      facts: materials.facts,
+      demand: materials.demand,
+      content: { kind: 'slots', template, edits: EMPTY_EDITS },
+      isWriting: true,
+      isMaterialCut: isMaterialCut(materials),
+    }
+    useDrafts.setState({ draft: started, isSetupOpen: false })
+    writeSections(started, template, materials, tier)
+  } finally {
+    useDrafts.setState({ isPreparing: false })
+  }
+}
+
+/** What has arrived stays, and is stored. */
+export function stopDraft(): void {
+  useDrafts.setState({ isPreparing: false })
+  running?.stop()
+}
+
+function writeSections({ key, docType }: OpenDraft, template: DraftTemplate, materials: DraftMaterials, tier: AiTier) {
+  // A template whose sections are all fixed is finished as it stands.
+  if (aiSlotsOf(template).length === 0) {
+    endDraft(key, '', { kind: 'done' })
+    return
+  }
+  // The model knows the document by its usual name, not by that of the user's template.
+  const title = DRAFT_DOC_TYPES.find(({ id }) => id === docType)?.label ?? template.title
+  running = collectAnswer({
+    messages: buildSlotDraftMessages({ ...template, title }, materials),
+    feature: '文书起草',
+    tier,
+    onText: (reply) => showReply(key, reply),
+    onEnd(reply, end) {
+      running = null
+      endDraft(key, reply, end)
+    },
+  })
+}
+
+function showReply(key: string, reply: string): void {
+  const draft = findDraft(key)
+  if (draft) useDrafts.setState({ draft: withReply(draft, reply) })
+}
+
+/** The blanks that were filled meanwhile stay. */
+function withReply(draft: OpenDraft, reply: string): OpenDraft {
+  if (draft.content.kind !== 'slots') return draft
+  const edits: DraftEdits = { ...draft.content.edits, sections: extractDraftSections(reply) }
+  return { ...draft, content: { ...draft.content, edits }, writtenSection: findOpenSection(reply) }
+}
+
+function endDraft(key: string, reply: string, end: AnswerEnd): void {
+  const isComplete = end.kind === 'done' || end.kind === 'cutOff'
+  const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(key, reply)
+  // The editors of blanks go with the document.
+  if (isUnsegmented) saveFields()
+  const written = findDraft(key)
+  if (written?.content.kind !== 'slots') return
+  const { template, edits } = written.content
+  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined }
+  const ended: OpenDraft = isUnsegmented
+    ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
+    : draft
+  useDrafts.setState({ draft: ended })
+  // After a failure before the first word there is nothing to keep.
+  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended)
+  tellEnd(ended, end)
+}
+
+/** Whether the model has kept to the template. */
+function hasSections(key: string, reply: string): boolean {
+  const content = findDraft(key)?.content
+  return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
+}
+
+/** What the lawyer has typed stands above a text that has no place for it. */
+function withBlanks(template: DraftTemplate, { blanks = {} }: DraftEdits, reply: string): string {
+  const lines = template.slots.flatMap((slot) => {
+    const value = slot.kind === 'blank' ? blanks[slot.id] : undefined
+    return value && slot.kind === 'blank' ? [(slot.prefix ?? '') + value] : []
+  })
+  return [...lines, reply.trim()].join('\n\n')
+}
+
+function tellEnd({ content }: OpenDraft, end: AnswerEnd): void {
+  const failure = describeFailure(content, end)
+  if (failure) toast(failure, { tone: 'danger' })
+  else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
+}
+
+/** A document that lacks its text is no success. */
+function describeFailure(content: DraftContent, end: AnswerEnd): string | undefined {
+  if (end.kind === 'stopped') return undefined
+  if (end.kind === 'error') return end.message
+  if (content.kind === 'text') return '模型未按模板分段，已按原文展示；标题与落款需自行补齐'
+  const sections = aiSlotsOf(content.template)
+  const missing = sections.filter(({ id }) => !content.edits.sections[id]?.trim()).map(({ title }) => `「${title}」`)
+  if (missing.length > 0) {
+    return missing.length === sections.length
+      ? '模型没有写出内容，文书里还只有框架：可以逐段重新生成，或重新起草一次'
+      : `草稿里还缺${missing.join('')}：模型没有写到，可以单独重新生成`
+  }
+  return end.kind === 'cutOff' ? '模型写到了单次输出的上限，最后一段可能不完整：请核对，或单独重新生成' : undefined
+}
+
+// Before the listener that writes what isn't stored when the window goes.
+window.addEventListener('beforeunload', keepOpenDraft, { capture: true })
+
+function keepOpenDraft(): void {
+  saveFields()
+  const { draft } = useDrafts.getState()
+  if (draft?.isWriting) holdDraft(draft)
+}

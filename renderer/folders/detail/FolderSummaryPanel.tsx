@@ -1,0 +1,46 @@
+import { Copy, NotebookPen } from 'lucide-react'
+import { MarkdownWithLawRefs } from '../../library/LawRefText'
+import { Hint } from '../../ui/arrangement'
+import { IconButton } from '../../ui/Button'
+import { copyText } from '../../ui/copyText'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { toast } from '../../ui/toast'
+import type { TabProps } from './folderActions'
+import { saveFolderSummaryAsNote, useFolderSummary } from './folderSummary'
+import styles from './detail.module.css'
+
+export function FolderSummaryPanel({ detail, actions }: TabProps) {
+  const { text, isRunning } = useFolderSummary(detail.folder.id)
+  if (!text && !isRunning) return null
+  async function copy() {
+    await copyText(text)
+    toast('已复制归纳内容')
+  }
+  const save = () => actions.run(() => saveFolderSummaryAsNote(detail), '归纳已存为笔记并放入案件夹')
+  return (
+    <Panel>
+      <PanelHeading title={isRunning ? '案件归纳（生成中…）' : '案件归纳'}>
+        {!isRunning && (
+          <>
+            <IconButton icon={<Copy />} label="复制归纳内容" onClick={() => void copy()} />
+            <IconButton
+              icon={<NotebookPen />}
+              label="存为笔记"
+              title="存为笔记并放入案件夹"
+              onClick={() => void save()}
+            />
+          </>
+        )}
+      </PanelHeading>
+      {isRunning && !text && <Hint>正在阅读案件夹材料…</Hint>}
+      {isRunning && text && <MarkdownView text={text} isStreaming />}
+      {!isRunning && (
+        <>
+          <MarkdownWithLawRefs text={text} isBlue />
+          <Hint className={styles.summaryNote}>AI 归纳仅供参考，请以律师专业判断为准。</Hint>
+        </>
+      )}
+    </Panel>
+  )
+}

@@ -1,0 +1,64 @@
+// What a model makes of the articles and notes of a case folder. It goes on, and stays, while the user looks at an article.
+
+import { create } from 'zustand'
+import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
+import { buildFolderSummaryMessages } from '../../../shared/folders/folderPrompts'
+import type { FolderDetail } from '../../../shared/folders/folders'
+import { collectAnswer, type RunningAnswer } from '../../ai/collectAnswer'
+import { today } from '../../ui/localTime'
+import { toast } from '../../ui/toast'
+
+type Summary = { text: string; isRunning: boolean }
+const NONE: Summary = { text: '', isRunning: false }
+
+const useSummaries = create<Record<string, Summary | undefined>>(() => ({}))
+const running = new Map<string, RunningAnswer>()
+
+export function useFolderSummary(folderId: string): Summary {
+  return useSummaries((summaries) => summaries[folderId]) ?? NONE
+}
+
+export function summarizeFolder(detail: FolderDetail): void {
+  const { id } = detail.folder
+  if (running.has(id)) return
+  if (detail.articles.length + detail.notes.length === 0) {
+    toast('案件夹还是空的，先添加法条或笔记', { tone: 'danger' })
+    return
+  }
+  const show = (text: string, isRunning: boolean) => useSummaries.setState({ [id]: { text, isRunning } })
+  show('', true)
+  running.set(
+    id,
+    collectAnswer({
+      messages: buildFolderSummaryMessages(detail),
+      feature: '案件夹归纳',
+      onText: (text) => show(text, true),
+      onEnd(text, end) {
+        running.delete(id)
+        show(text, false)
+        if (end.kind === 'error') toast(end.message, { tone: 'danger' })
+        else if (end.kind === 'cutOff') toast(CUT_OFF_NOTICE, { tone: 'danger' })
+        else if (end.kind === 'done' && !text.trim()) toast('模型没有写出内容，请再试一次', { tone: 'danger' })
+      },
+    }),
+  )
+}
+
+/** What has arrived stays. */
+export function stopFolderSummary(folderId: string): void {
+  running.get(folderId)?.stop()
+}
+
+/** As a note of the folder, with its articles. */
+export async function saveFolderSummaryAsNote({ folder, articles }: FolderDetail): Promise<void> {
+  const text = useSummaries.getState()[folder.id]?.text.trim()
+  if (!text) return
+  const note = await kestrane.createNote({
+    title: `[案件归纳] ${folder.name}`,
+    content: `> AI 归纳于 ${today()}，仅供参考，请以律师专业判断为准。\n\n${text}`,
+    tags: ['案件归纳'],
+    articleIds: articles.map(({ id }) => id),
+  })
+  await kestrane.addFolderItem(folder.id, 'note', note.id)
+  useSummaries.setState({ [folder.id]: undefined })
+}

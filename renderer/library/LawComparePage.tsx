@@ -1,0 +1,59 @@
+// Two laws side by side, article by article.
+
+import type { Law } from '../../shared/library/laws'
+import { useAnswer } from '../app/useAnswer'
+import { Button } from '../ui/Button'
+import { Chip } from '../ui/Chips'
+import { LoadingScreen } from '../ui/LoadingScreen'
+import { PageFill, Panes } from '../ui/Panes'
+import { usePageTitle } from '../ui/pageTitle'
+import { toast } from '../ui/toast'
+import { CompareLawColumn } from './compare/CompareLawColumn'
+import { ExplanationPanel } from './compare/ExplanationPanel'
+import { useComparison } from './compare/useComparison'
+import { useExplanation } from './compare/useExplanation'
+import styles from './compare/compare.module.css'
+
+export function LawComparePage() {
+  usePageTitle('对照阅读', '两部法规并排比对')
+  const { value: laws, error } = useAnswer('listLaws')
+  return laws ? <Comparison laws={laws} /> : <LoadingScreen error={error} />
+}
+
+const SIDES = ['left', 'right'] as const
+
+function Comparison({ laws }: { laws: readonly Law[] }) {
+  const { lawIds, sides, isSynced, setSynced, focused, currentOn, chooseLaw, focus } = useComparison(laws)
+  const { explanation, explain, stop, close } = useExplanation()
+  function explainFocused() {
+    const [left, right] = SIDES.map(currentOn)
+    if (!focused) toast('先点击任意一侧的条文，选择要解读的条款')
+    else if (!left || !right) toast('请先在两侧各选择一部法规')
+    else explain(left, right)
+  }
+  return (
+    <PageFill isWide>
+      <div className={styles.bar}>
+        <Chip label="同步条号" isPressed={isSynced} onToggle={() => setSynced(!isSynced)} />
+        <p>点击条文，另一侧定位相同条号</p>
+        <Button title="对当前聚焦的条文对生成差异解读" onClick={explainFocused}>
+          AI 解读差异
+        </Button>
+      </div>
+      <Panes className={styles.columns}>
+        {SIDES.map((side) => (
+          <CompareLawColumn
+            key={side}
+            {...sides[side]}
+            laws={laws}
+            lawId={lawIds[side]}
+            onLawChange={(lawId) => chooseLaw(side, lawId)}
+            currentId={currentOn(side)?.id}
+            onFocusArticle={(article) => focus(side, article)}
+          />
+        ))}
+      </Panes>
+      {explanation && <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} />}
+    </PageFill>
+  )
+}

@@ -1,0 +1,125 @@
+// The points that a review of this type of contract goes through: some left out for once, others added for good.
+
+import { Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import type { ChecklistItem } from '../../../shared/library/records'
+import { Actions, Hint } from '../../ui/arrangement'
+import { Badge } from '../../ui/Badge'
+import { Button, IconButton } from '../../ui/Button'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { HoverActions } from '../../ui/Rows'
+import { CheckField } from '../../ui/SettingLine'
+import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { toggleItem } from './reviewDesk'
+import styles from './review.module.css'
+
+type ChecklistEditorProps = {
+  contractType: string
+  checklist: ChecklistItem[]
+  disabledIds: string[]
+  /** The user's own points have changed. */
+  onReload: () => void
+}
+
+export function ChecklistEditor({ contractType, checklist, disabledIds, onReload }: ChecklistEditorProps) {
+  const [deleteItem] = useAction(async (itemId: string) => {
+    await kestrane.deleteReviewChecklistItem(itemId)
+    onReload()
+  }, '没有删除，请再试一次')
+  return (
+    <Panel>
+      <PanelHeading title="审查清单" />
+      <ul className={styles.checklist}>
+        {checklist.map(({ id, title, description, isCustom }) => (
+          <li key={id} data-hover>
+            <CheckField
+              label={title}
+              hint={
+                <>
+                  {isCustom && <Badge>自定义</Badge>} {description}
+                </>
+              }
+              isChecked={!disabledIds.includes(id)}
+              onChange={() => toggleItem(id)}
+            />
+            {isCustom && (
+              <HoverActions>
+                <IconButton icon={<Trash2 />} label="删除该自定义条目" isSmall onClick={() => void deleteItem(id)} />
+              </HoverActions>
+            )}
+          </li>
+        ))}
+      </ul>
+      <NewItem contractType={contractType} onReload={onReload} />
+      <ChecklistFiles contractType={contractType} onReload={onReload} />
+    </Panel>
+  )
+}
+
+type ListProps = Pick<ChecklistEditorProps, 'contractType' | 'onReload'>
+
+function NewItem({ contractType, onReload }: ListProps) {
+  const [title, setTitle] = useState('')
+  const [requirement, setRequirement] = useState('')
+  const [add, isBusy] = useAction(async () => {
+    await kestrane.addReviewChecklistItem(contractType, title.trim(), requirement.trim() || title.trim())
+    setTitle('')
+    setRequirement('')
+    onReload()
+    toast('已添加审查条目，下次审查该类合同时自动生效')
+  }, '没有添加，请再试一次')
+  return (
+    <form
+      className={styles.newItem}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void add()
+      }}
+    >
+      <input
+        type="text"
+        aria-label="新增审查点名称"
+        placeholder="新增审查点（如：结算账期不得超过 60 天）"
+        value={title}
+        onChange={(event) => setTitle(event.target.value)}
+      />
+      <input
+        type="text"
+        aria-label="审查要求"
+        placeholder="审查要求（选填）"
+        value={requirement}
+        onChange={(event) => setRequirement(event.target.value)}
+      />
+      <Button type="submit" disabled={!title.trim() || isBusy}>
+        添加
+      </Button>
+    </form>
+  )
+}
+
+function ChecklistFiles({ contractType, onReload }: ListProps) {
+  const [exportItems] = useAction(async () => {
+    const result = await kestrane.exportReviewChecklist(contractType)
+    if (result.status === 'success') toast(`清单已导出：${result.path}`, { tone: 'success' })
+    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  }, '清单没有导出，请再试一次')
+  const [importItems] = useAction(async () => {
+    const result = await kestrane.importReviewChecklist(contractType)
+    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    if (result.status !== 'success') return
+    onReload()
+    toast(result.message ?? '', { tone: result.added > 0 ? 'success' : 'default' })
+  }, '清单没有导入，请再试一次')
+  return (
+    <Actions>
+      <Button variant="quiet" isSmall onClick={() => void exportItems()}>
+        导出自定义清单
+      </Button>
+      <Button variant="quiet" isSmall onClick={() => void importItems()}>
+        导入清单文件
+      </Button>
+      <Hint>只含自定义条目；同名条目导入时自动跳过。</Hint>
+    </Actions>
+  )
+}

@@ -1,0 +1,125 @@
+// The report on its sheet. Counts and sentences go by the findings that the lawyer keeps.
+
+import { Download, Plus } from 'lucide-react'
+import type { ReviewExportFormat, ReviewFinding, ReviewReport, ReviewSeverity } from '../../../shared/review/report'
+import {
+  activeFindings,
+  describeAuthorship,
+  describeLawRefVerification,
+  summarizeAuthorship,
+  summarizeLawRefs,
+} from '../../../shared/review/reviewStatistics'
+import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { ActionMenu } from '../../ui/ActionMenu'
+import { Hint, toneClass } from '../../ui/arrangement'
+import { Button, buttonClass } from '../../ui/Button'
+import { toast, toastExportResult } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
+import { makeFindingNote, makeOwnFinding } from './findingEdits'
+import { ReviewFindingCard } from './ReviewFindingCard'
+import { SEVERITY_STYLES } from './reviewChoices'
+import { changeFindings, useReviewDesk } from './reviewDesk'
+import styles from './review.module.css'
+
+export function ReviewReportView({ report }: { report: ReviewReport }) {
+  const fileName = useReviewDesk((desk) => desk.preview?.fileName)
+  const { summary, findings, maskSummary } = report
+  const [saveNote] = useAction(async (finding: ReviewFinding) => {
+    await kestrane.createNote(makeFindingNote(finding, fileName))
+    toast('已存为笔记')
+  }, '没有存为笔记，请再试一次')
+  function replace(changed: ReviewFinding) {
+    changeFindings((old) => old.map((finding) => (finding.id === changed.id ? changed : finding)))
+  }
+  function addOwn() {
+    changeFindings((old) => [...old, makeOwnFinding(Date.now())])
+    toast('已补充一条意见，点铅笔编辑')
+  }
+  return (
+    <LawRefsProvider isBlue>
+      <section className={styles.report}>
+        <header>
+          <h2>审查报告</h2>
+          <ExportMenu report={report} />
+        </header>
+        <p className={styles.text}>
+          <LawRefText text={summary} />
+        </p>
+        <Hint>
+          <Verification findings={findings} />
+          {maskSummary && ` ${maskSummary}。`}
+          {` ${describeAuthorship(summarizeAuthorship(findings))}`}
+        </Hint>
+        <SeverityCounts findings={findings} />
+        <div>
+          {findings.map((finding) => (
+            <ReviewFindingCard
+              key={finding.id}
+              finding={finding}
+              onSaveNote={() => void saveNote(finding)}
+              onChange={replace}
+            />
+          ))}
+        </div>
+        {!findings.length && <p className={styles.text}>未发现实质性风险。</p>}
+        <Button variant="quiet" onClick={addOwn}>
+          <Plus />
+          补充一条我自己的意见
+        </Button>
+      </section>
+    </LawRefsProvider>
+  )
+}
+
+function Verification({ findings }: { findings: ReviewFinding[] }) {
+  const counts = summarizeLawRefs(findings)
+  const isSound = counts.total > 0 && counts.unverified === 0
+  return <span className={toneClass(isSound ? 'success' : 'quiet')}>{describeLawRefVerification(counts)}</span>
+}
+
+function SeverityCounts({ findings }: { findings: ReviewFinding[] }) {
+  const active = activeFindings(findings)
+  return (
+    <p className={styles.counts}>
+      {(Object.keys(SEVERITY_STYLES) as ReviewSeverity[]).map((severity) => {
+        const { label, tone } = SEVERITY_STYLES[severity]
+        const count = active.filter((finding) => finding.severity === severity).length
+        return (
+          <span key={severity} className={toneClass(count > 0 ? tone : 'quiet')}>
+            {label} {count}
+          </span>
+        )
+      })}
+    </p>
+  )
+}
+
+const EXPORTS: { label: string; format: ReviewExportFormat }[] = [
+  { label: '导出批注版合同（可在 Word 中接受修订）', format: 'annotated' },
+  { label: '导出修改稿全文（建议已合入，直接定稿）', format: 'revised' },
+  { label: '导出审查报告 Word', format: 'docx' },
+  { label: '导出审查报告 PDF', format: 'pdf' },
+  { label: '导出匿名版报告 Word（当事人化名，供外部分享）', format: 'anonymized' },
+]
+const MENU_WIDTH = 360
+
+function ExportMenu({ report }: { report: ReviewReport }) {
+  const [exportReport] = useAction(
+    async (format: ReviewExportFormat) => toastExportResult(await kestrane.exportReviewReport(report, format)),
+    '没能导出审查报告，请再试一次',
+  )
+  return (
+    <ActionMenu
+      label="导出报告"
+      icon={
+        <>
+          <Download />
+          导出报告
+        </>
+      }
+      buttonClassName={buttonClass()}
+      width={MENU_WIDTH}
+      items={EXPORTS.map(({ label, format }) => ({ label, onSelect: () => void exportReport(format) }))}
+    />
+  )
+}

@@ -1,0 +1,50 @@
+// A draft as the archive of AI results holds it. Records are outside data: earlier versions stored only the text.
+
+import { asRecord } from '../base/asRecord'
+import { builtinTemplate, DRAFT_DOC_TYPES } from './builtinTemplates'
+import type { DraftEdits } from './draftSlots'
+import { type DraftTemplate, readDraftTemplate } from './draftTemplate'
+
+export type DraftRecordPayload = {
+  folderName: string
+  folderId?: string
+  docType: string
+  /** The whole draft as Markdown. */
+  text: string
+  /** Absent when the model didn't keep to the template. */
+  edits?: DraftEdits
+  template?: DraftTemplate
+  /** What the lawyer told of this case and wants to reach. */
+  facts?: string
+  demand?: string
+}
+
+/** Null for a record that can only be read as plain text. */
+export function draftEditsOf(payload: unknown): DraftEdits | null {
+  const { sections, aiOriginal, blanks } = asRecord(asRecord(payload).edits)
+  if (typeof sections !== 'object' || sections === null) return null
+  return {
+    sections: textsOf(sections),
+    ...(aiOriginal !== undefined && { aiOriginal: textsOf(aiOriginal) }),
+    ...(blanks !== undefined && { blanks: textsOf(blanks) }),
+  }
+}
+
+/** Null when the record names no template that this version can read. */
+export function draftTemplateOf(payload: unknown): DraftTemplate | null {
+  const { template, docType } = asRecord(payload)
+  return template === undefined ? (builtinTemplate(String(docType)) ?? null) : readDraftTemplate(template)
+}
+
+/** The title of a record, also of one that was made from a template of the user's. */
+export function draftRecordTitle(docType: string, folderName: string): string {
+  return `${draftTypeLabels.get(docType) ?? '文书'} · ${folderName}`
+}
+const draftTypeLabels = new Map<string, string>(DRAFT_DOC_TYPES.map(({ id, label }) => [id, label]))
+
+function textsOf(raw: unknown): Record<string, string> {
+  return Object.fromEntries(Object.entries(asRecord(raw)).filter((entry) => typeof entry[1] === 'string')) as Record<
+    string,
+    string
+  >
+}

@@ -1,0 +1,30 @@
+// A contract as the review reads it: its clauses, and the parties that its head and its signatures name.
+
+export type ContractClause = {
+  /** Its place in the contract, from 0. Findings name their clause by it. */
+  index: number
+  heading: string
+  /** All its lines, each with a line break before the next. */
+  text: string
+}
+
+export type ContractParty = {
+  /** As the contract has it, such as 甲方. */
+  role: string
+  /** Empty when the contract leaves it open. */
+  name: string
+}
+
+export type ContractPreview = {
+  /** Empty for the sample. */
+  filePath: string
+  fileName: string
+  /** Never empty. */
+  clauses: ContractClause[]
+  /** What the lawyer should know of the reading. */
+  warnings: string[]
+  parties: ContractParty[]
+}
+
+export type ContractPreviewResult =
+  { status: 'ok'; preview: ContractPreview } | { status: 'failed'; message: string } | { status: 'canceled' }

@@ -1,0 +1,27 @@
+// What a page asks of contracts and their review, and what it hears of a running one.
+
+import type { FileActionResult } from '../app/app'
+import { pushed, request, task } from '../base/operations'
+import { sideBySide } from '../documents/operations'
+import type { ChecklistItem } from '../library/records'
+import type { ContractClause, ContractPreviewResult } from './contract'
+import type { ChecklistImportResult, ReviewConfig, ReviewEvent, ReviewExportFormat, ReviewReport } from './report'
+
+type StartReview = (fileName: string, clauses: ContractClause[], config: ReviewConfig) => void
+
+export const reviewOperations = {
+  pickContractFile: task<() => ContractPreviewResult>('contract:pick', sideBySide),
+  parseContractPath: task<(filePath: string) => ContractPreviewResult>('contract:parsePath', sideBySide),
+  parseSampleContract: request<() => ContractPreviewResult>('contract:parseSample'),
+  getReviewChecklist: request<(contractType: string) => ChecklistItem[]>('review:checklist'),
+  exportReviewChecklist: request<(contractType: string) => FileActionResult>('review:exportChecklist'),
+  importReviewChecklist: request<(contractType: string) => ChecklistImportResult>('review:importChecklist'),
+  exportReviewReport: request<(report: ReviewReport, format: ReviewExportFormat) => FileActionResult>('review:export'),
+  /** Answers when the review has ended. What it finds comes as events. */
+  startContractReview: task<StartReview>('review:start'),
+  cancelContractReview: request<() => void>('review:cancel'),
+}
+
+export const reviewEvents = {
+  onReviewProgress: pushed<(event: ReviewEvent) => void>('review:progress'),
+}

@@ -1,0 +1,48 @@
+// What a report says of itself: how many of its citations were verified, and who wrote its findings. The page and every
+// document use the same sentences.
+
+import type { ReviewFinding } from './report'
+
+/** Those that the lawyer hasn't dismissed. Every count and document goes by them. */
+export function activeFindings(findings: ReviewFinding[]): ReviewFinding[] {
+  return findings.filter(({ userState }) => userState !== 'dismissed')
+}
+
+export type LawRefCounts = { total: number; verified: number; unverified: number; onEditedText: number }
+
+export function summarizeLawRefs(findings: ReviewFinding[]): LawRefCounts {
+  // Archived findings may lack the list.
+  const refs = activeFindings(findings).flatMap(({ lawRefs }) => lawRefs ?? [])
+  const verified = refs.filter(({ articleId }) => articleId).length
+  const onEditedText = refs.filter(({ isUserModified }) => isUserModified).length
+  return { total: refs.length, verified, unverified: refs.length - verified, onEditedText }
+}
+
+export function describeLawRefVerification({ total, verified, unverified, onEditedText }: LawRefCounts): string {
+  if (total === 0) return '本报告未引用具体法条。'
+  const editedNote = onEditedText > 0 ? `其中 ${onEditedText} 条命中的是你修订过的条文，已不是官方原文。` : ''
+  return unverified === 0
+    ? `本报告引用法律依据 ${total} 条，全部已回本地法库逐条核实。${editedNote}`
+    : `本报告引用法律依据 ${total} 条，其中 ${verified} 条已回本地法库核实，${unverified} 条未核实（已在对应意见中标注，请人工复核）。${editedNote}`
+}
+
+export type AuthorshipCounts = { ai: number; edited: number; added: number; dismissed: number }
+
+/** Counts all findings. Those of the fixed rules are among the first. */
+export function summarizeAuthorship(findings: ReviewFinding[]): AuthorshipCounts {
+  const counts = { ai: 0, edited: 0, added: 0, dismissed: 0 }
+  for (const { userState } of findings) counts[userState ?? 'ai'] += 1
+  return counts
+}
+
+/** Empty while the lawyer hasn't touched anything. */
+export function describeAuthorship({ ai, edited, added, dismissed }: AuthorshipCounts): string {
+  if (edited + added + dismissed === 0) return ''
+  const parts = [
+    `AI 原始意见 ${ai} 条`,
+    edited > 0 && `律师修改 ${edited} 条`,
+    added > 0 && `律师补充 ${added} 条`,
+    dismissed > 0 && `不采纳 ${dismissed} 条（未列入）`,
+  ]
+  return `${parts.filter(Boolean).join('，')}。`
+}
