@@ -11,7 +11,9 @@ import { openTestDatabase } from '../database/testDatabase'
 import { createNote, deleteNote, permanentlyDeleteNotes, restoreNote, updateNote } from '../notes/notes'
 import { AccountError, type CallApi, unanswered } from './accountClient'
 import { type AccountState, EMPTY_STATE, type StateFile } from './accountState'
-import { type Exchange, exchangeNotes, type PendingConflicts, settleConflict } from './noteExchange'
+import { type PendingConflicts, settleConflict } from './noteConflicts'
+import { exchangeNotes } from './noteExchange'
+import type { Exchange } from './noteTexts'
 import type { SyncKeyWraps } from './syncCrypto'
 import { TestService } from './testService'
 
@@ -125,8 +127,8 @@ const trouble = fc.record<Trouble>({
   kind: fc.constantFrom('none', 'none', 'kill', 'lost', 'dropped', 'writing'),
 })
 const ACTIONS = [
-  ...['create', 'edit', 'edit', 'edit', 'rename', 'trash', 'untrash', 'delete'],
-  ...['sync', 'sync', 'sync', 'sync', 'settle', 'settle', 'backup', 'restore'],
+  ...['create', 'edit', 'edit', 'edit', 'edit', 'rename', 'trash', 'untrash', 'delete'],
+  ...['sync', 'sync', 'sync', 'sync', 'sync', 'sync', 'settle', 'settle', 'backup', 'restore', 'restore'],
 ] as const
 const schedule = fc.array(
   fc.record({

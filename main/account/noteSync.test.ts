@@ -1,7 +1,7 @@
 // A sync with a service that plays tricks, and what the user may do while it runs.
 
 import { randomBytes } from 'node:crypto'
-import type { Database } from 'better-sqlite3'
+import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
@@ -96,6 +96,22 @@ test('a service that plays back an old text leaves the newer one in the trash', 
   service.put(`/${id}`, { ciphertext: old, version: 2 })
   await syncNow(db)
   expect(listDeletedNotes(db)).toMatchObject([{ content: '更新的正文' }])
+})
+
+test('a restored backup gets back what it lacks, and never replaces newer texts at the service', async () => {
+  const id = addNote('甲')
+  const beforeFirstSync = db.serialize()
+  await syncNow(db)
+  const afterIt = db.serialize()
+  updateNote(db, id, { title: '甲', content: '更新的正文', tags: [], articleIds: [] })
+  addNote('乙')
+  await syncNow(db)
+  for (const backup of [beforeFirstSync, afterIt]) {
+    db = new BetterSqlite3(backup)
+    updateNote(db, id, { title: '甲', content: '旧正文上的改动', tags: [], articleIds: [] })
+    expect(await syncNow(db)).toMatchObject({ pushed: 0, conflicts: [{ objectId: id }] })
+    expect(titles().sort()).toEqual(['乙', '甲'])
+  }
 })
 
 test('a second call joins the first, and a deleted account is not filled again by a sync that still runs', async () => {

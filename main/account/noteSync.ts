@@ -7,14 +7,9 @@ import { asUserError } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
 import { AccountError, callApi } from './accountClient'
 import { held, readState, stateFile } from './accountState'
-import {
-  CONFLICT_GONE,
-  type Exchange,
-  exchangeNotes,
-  NOTHING_DONE,
-  type PendingConflicts,
-  settleConflict,
-} from './noteExchange'
+import { CONFLICT_GONE, type PendingConflicts, settleConflict } from './noteConflicts'
+import { exchangeNotes, NOTHING_DONE } from './noteExchange'
+import type { Exchange } from './noteTexts'
 import { shareRecoveryWrap } from './syncKeys'
 
 /** What the last sync found, until the next one begins. A restored database has others. */

@@ -10,7 +10,8 @@ import { SHARED_KEY } from './syncKeys'
 /** Empty when the account file speaks of another database, or of an earlier state of this one. */
 export function openBooks(db: Database, state: AccountState): SyncBooks {
   const { cursors, versions, texts, sent, seen, mark, nextMark } = structuredClone(state)
-  const isOfDatabase = mark === undefined || [mark, nextMark].includes(readMark(db))
+  const found = readMark(db)
+  const isOfDatabase = mark === undefined || (found !== undefined && [mark, nextMark].includes(found))
   if (isOfDatabase) return { cursors, versions, texts, sent, seen }
   // The key at the service has nothing to do with the database.
   return { ...structuredClone(NO_BOOKS), versions: pickKey(versions), texts: pickKey(texts) }
@@ -36,6 +37,21 @@ export function saveBooks(
   writeMark(db, nextMark)
   edit((state) => change({ ...state, ...books, mark: nextMark, nextMark: undefined }))
 }
+
+/** This computer and the service have the same text. */
+export function settle({ versions, texts, sent, seen }: SyncBooks, id: string, version: number, hash: string): void {
+  const key = keyOf(id)
+  versions[key] = version
+  texts[key] = hash
+  delete sent[key]
+  if ((seen[key] ?? 0) <= version) delete seen[key]
+}
+
+export function noteSeen({ seen }: SyncBooks, id: string, version: number): void {
+  seen[keyOf(id)] = Math.max(seen[keyOf(id)] ?? 0, version)
+}
+
+export const keyOf = (id: string) => `note:${id}`
 
 function pickKey<Value>(entries: Record<string, Value>): Record<string, Value> {
   const value = entries[SHARED_KEY]

@@ -30,19 +30,19 @@ export function AccountSyncSettings() {
   }
   const failure = '这一步没有完成，请再试一次'
   const [act, isBusy] = useAction(run, failure)
-  // Whoever wants to leave need not wait for a long sync.
-  const [leave] = useAction(run, failure)
+  // Not everything waits for a long sync: leaving the account doesn't, nor does a new recovery code.
+  const [actAside] = useAction(run, failure)
 
-  if (!status) return <LoadingScreen />
+  if (!status) return <LoadingScreen label="正在读取账号…" />
   return (
     <>
       {status.isSignedIn ? (
         <>
           <div className={styles.pair}>
-            <AccountCard act={leave} />
-            <DevicesCard devices={status.devices} act={leave} />
+            <AccountCard act={actAside} />
+            <DevicesCard devices={status.devices} act={actAside} />
           </div>
-          <SyncCard status={status} act={act} isBusy={isBusy} />
+          <SyncCard {...{ status, act, actAside, isBusy }} />
         </>
       ) : (
         <LoginCard act={act} isBusy={isBusy} />

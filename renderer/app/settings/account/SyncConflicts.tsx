@@ -25,6 +25,7 @@ export function SyncConflicts({ conflicts, isBusy, act, onSettled }: SyncConflic
       await kestrane.resolveSyncConflict(objectId, resolution)
       onSettled(objectId)
     }, notice)
+  if (conflicts.length === 0) return null
   return (
     <>
       <p>

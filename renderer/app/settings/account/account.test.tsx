@@ -118,7 +118,7 @@ test('a sync that left something behind says what, and never that it is done', a
   const cases: { result: Partial<SyncResult>; text: RegExp }[] = [
     {
       result: { pullFailure: '连不上服务。', failed: 2 },
-      text: /^这次没有同步。连不上服务。有 2 条笔记的改动还没有传上去/,
+      text: /^这次没有同步。有 2 条笔记的改动还没有传上去/,
     },
     { result: { pullFailure: '连不上服务。', pushed: 1 }, text: /^云端的改动没有取回来。/ },
     { result: { unreadable: 3 }, text: /^云端有 3 条笔记用这台电脑的钥匙打不开/ },
@@ -130,7 +130,8 @@ test('a sync that left something behind says what, and never that it is done', a
     await press('立即同步')
     expect(screen.getByRole('status').textContent).toMatch(text)
   }
-  expect(useAppStore.getState().toasts).toEqual([])
+  // Also for who finds himself signed out afterwards.
+  expect(useAppStore.getState().toasts.map(({ message }) => message)).toEqual(['连不上服务。', '连不上服务。'])
   await press('输入恢复码')
   expect(screen.getByRole('dialog', { name: '输入恢复码' })).toBeTruthy()
 })
