@@ -2,6 +2,7 @@
 
 import os from 'node:os'
 import type { AccountDevice, AccountStatus } from '../../shared/account/account'
+import { asRecord } from '../../shared/base/asRecord'
 import { callApi, readTokens, unanswered } from './accountClient'
 import { EMPTY_STATE, endSignIn, held, readState, stateFile } from './accountState'
 
@@ -17,7 +18,7 @@ export async function login(phone: string, code: string): Promise<void> {
   const deviceInfo = { name: `${os.hostname()}（${isMac ? 'Mac' : 'Windows'}）`, platform: isMac ? 'mac' : 'win' }
   const answer = await callApi('/v1/auth/login', { method: 'POST', body: { phone, code, deviceInfo }, auth: false })
   const { accessJWT, refresh } = readTokens(answer)
-  const { deviceId } = answer as { deviceId?: unknown }
+  const { deviceId } = asRecord(answer)
   if (typeof deviceId !== 'string') throw unanswered('No device id in the answer')
   stateFile.change((state) => ({ ...state, refresh, deviceId, isKeyUnchecked: true }))
   endSignIn()
@@ -37,7 +38,7 @@ export async function requestDeletion(): Promise<Record<string, unknown>> {
   stateFile.change(() => EMPTY_STATE)
   endSignIn()
   held.masterKey = null
-  return Object(answer)
+  return asRecord(answer)
 }
 
 /** Signs another device out. */

@@ -1,6 +1,8 @@
 // The one way to the maker's account service. Every failure ends in a sentence for the user, and each call that the service
 // answered leaves a line in the ledger.
 
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import { endSignIn, held, readState, stateFile } from './accountState'
 
@@ -111,7 +113,7 @@ type Tokens = { accessJWT: string; refresh: string }
 
 /** Throws for an answer without them: an empty token would count as signed out. */
 export function readTokens(answer: unknown): Tokens {
-  const { accessJWT, refresh } = (answer ?? {}) as Partial<Tokens>
+  const { accessJWT, refresh } = asRecord(answer)
   if (typeof accessJWT === 'string' && typeof refresh === 'string' && refresh) return { accessJWT, refresh }
   throw unanswered('No tokens in the answer')
 }
@@ -145,12 +147,8 @@ async function readText(response: Response, onPiece: () => void): Promise<string
 
 /** What the service says to the user about a refusal. */
 function readMessage(text: string): string {
-  try {
-    const { message } = JSON.parse(text)
-    return typeof message === 'string' ? message : ''
-  } catch {
-    return ''
-  }
+  const { message } = asRecord(parseJson(text))
+  return typeof message === 'string' ? message : ''
 }
 
 function startTimer() {

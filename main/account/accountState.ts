@@ -3,6 +3,7 @@
 
 import path from 'node:path'
 import { app } from 'electron'
+import { asRecord } from '../../shared/base/asRecord'
 import { type SettingsFile, settingsFile } from '../base/settingsFile'
 import { asUserError } from '../base/userMessages'
 import type { SyncKeyWraps } from './syncCrypto'
@@ -78,7 +79,7 @@ export function readState(): AccountState {
 }
 
 function overEmptyState(stored: unknown): AccountState {
-  return typeof stored === 'object' ? { ...EMPTY_STATE, ...stored } : EMPTY_STATE
+  return { ...EMPTY_STATE, ...asRecord(stored) }
 }
 
 /** Gone when the program ends. */

@@ -3,6 +3,7 @@
 
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { SyncConflictSummary, SyncResult } from '../../shared/account/account'
+import { asRecord } from '../../shared/base/asRecord'
 import { applySyncedNote } from '../notes/notes'
 import { AccountError, RefusedError, SIGN_IN_LOST, SignInLostError, UnansweredError, unanswered } from './accountClient'
 import type { SyncBooks } from './accountState'
@@ -157,13 +158,13 @@ async function pullNotes(run: Run): Promise<void> {
 type PulledItem = { id: string; ciphertext: unknown; version: number }
 
 function readPullAnswer(answer: unknown): { items: unknown[]; cursor: string } {
-  const { items, cursor } = Object(answer)
+  const { items, cursor } = asRecord(answer)
   if (Array.isArray(items) && typeof cursor === 'string') return { items, cursor }
   throw unanswered('No items in the answer')
 }
 
 function isItem(value: unknown): value is PulledItem {
-  const { id, version } = Object(value)
+  const { id, version } = asRecord(value)
   return typeof id === 'string' && typeof version === 'number'
 }
 

@@ -1,6 +1,7 @@
 // One note between this computer and the service: how it is read here, opened there and sent.
 
 import type { Database } from 'better-sqlite3'
+import { asRecord } from '../../shared/base/asRecord'
 import type { SyncedNote } from '../../shared/notes/notes'
 import { sha256 } from '../base/hash'
 import { applySyncedNote, keepTextInTrash } from '../notes/notes'
@@ -41,7 +42,7 @@ export async function pushText(
   for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     const ciphertext = JSON.stringify(encryptSyncObject(note, master, salt))
     const path = `/v1/sync/note/${encodeURIComponent(note.id)}`
-    const answer = Object(await callApi(path, { method: 'PUT', body: { ciphertext, version }, tolerate409: true }))
+    const answer = asRecord(await callApi(path, { method: 'PUT', body: { ciphertext, version }, tolerate409: true }))
     if (answer.status !== 'conflict') return { status: 'stored', version: readVersion(answer.version), isNews: true }
     version = readVersion(answer.serverVersion)
     // The service has no such note, whatever was known of it.
@@ -86,14 +87,16 @@ export function openNote(ciphertext: unknown, id: string, master: Buffer): SyncO
   const envelope = parseEnvelope(ciphertext)
   if (!envelope) return null
   try {
-    const value = Object(decryptSyncObject(envelope, master))
-    const isSound = ['title', 'content', 'updatedAt'].every((member) => typeof value[member] === 'string')
-    const contentRich = typeof value.contentRich === 'string' ? value.contentRich : null
-    const { title, content, updatedAt } = value
-    return isSound && value.id === id ? { id, title, content, contentRich, updatedAt } : null
+    const note = asRecord(decryptSyncObject(envelope, master))
+    return isNote(note) && note.id === id ? note : null
   } catch {
     return null
   }
+}
+
+function isNote(value: Record<string, unknown>): value is SyncObject {
+  const hasTexts = ['title', 'content', 'updatedAt'].every((member) => typeof value[member] === 'string')
+  return hasTexts && typeof (value.contentRich ?? '') === 'string'
 }
 
 /** Of what the sync carries of a note, without its time. */

@@ -13,6 +13,8 @@ import {
 } from 'node:crypto'
 import { promisify } from 'node:util'
 import { MIN_SYNC_PASSWORD_LENGTH, type SyncResolution } from '../../shared/account/account'
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 
 export type SyncEnvelope = {
   v: number
@@ -145,13 +147,12 @@ export function decryptSyncObject(envelope: SyncEnvelope, master: Buffer): unkno
 
 /** Null for anything that can't be one. Whether it opens is another question. */
 export function parseEnvelope(text: unknown): SyncEnvelope | null {
-  try {
-    const value = JSON.parse(String(text))
-    const isSound = ['kdf', 'salt', 'iv', 'tag', 'data'].every((member) => typeof value[member] === 'string')
-    return isSound ? value : null
-  } catch {
-    return null
-  }
+  const value = asRecord(parseJson(String(text)))
+  return isEnvelope(value) ? value : null
+}
+
+function isEnvelope(value: Record<string, unknown>): value is SyncEnvelope {
+  return ['kdf', 'salt', 'iv', 'tag', 'data'].every((member) => typeof value[member] === 'string')
 }
 
 type Conflict<Value> = { objectId: string; local: Value; remoteVersion: number }

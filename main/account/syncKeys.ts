@@ -2,6 +2,7 @@
 // locked by the recovery code, lies at the service like a note, under an id of its own.
 
 import type { SyncUnlock } from '../../shared/account/account'
+import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
 import { AccountError, callApi, RefusedError } from './accountClient'
 import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
@@ -35,7 +36,7 @@ async function readSharedKey(): Promise<SharedKey> {
 async function pushSharedKey(ciphertext: string, version: number): Promise<Record<string, unknown>> {
   const body = { ciphertext, version }
   const answer = await callApi(`/v1/sync/note/${SHARED_KEY_ID}`, { method: 'PUT', body, tolerate409: true })
-  return Object(answer)
+  return asRecord(answer)
 }
 
 /** A service that takes no such object: each computer has a key of its own then. */
