@@ -4,6 +4,7 @@ import type { Database } from 'better-sqlite3'
 import type { SyncResolution } from '../../shared/account/account'
 import { applySyncedNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { AccountError, RefusedError } from './accountClient'
+import type { SyncBooks } from './accountState'
 import {
   type Exchange,
   hashText,
@@ -59,8 +60,22 @@ export async function settleConflict(
     replaceText(db, remote, { keepsOld: stored !== undefined && hashText(stored) !== hashText(remote) })
     settle(books, objectId, remoteVersion, hashText(remote))
   }
+  if (conflict.copyId) await sendCopy(exchange, books, conflict.copyId)
   saveBooks(db, file, salt, books)
   conflicts.delete(objectId)
+}
+
+/** The other computers are about to replace this text, and then only this one has it. A failure waits for the next sync. */
+async function sendCopy(exchange: Exchange, books: SyncBooks, id: string): Promise<void> {
+  const copy = readNote(exchange.db, id)
+  if (!copy || copy.isDeleted) return
+  const { isDeleted: _, ...note } = copy
+  try {
+    const outcome = await pushText(exchange, note, 0, () => false)
+    if (outcome.status === 'stored') settle(books, id, outcome.version, hashText(note))
+  } catch (error) {
+    if (!(error instanceof AccountError)) throw error
+  }
 }
 
 export const CONFLICT_GONE =
