@@ -33,7 +33,7 @@ export function SyncPassphraseDialog({ mode, onClose, onSubmit }: SyncPassphrase
         ——所以下一步会给你一串恢复码当退路。
       </p>
       <form id={form} className={styles.fields} onSubmit={submit}>
-        <PassphraseFields {...passphrase} />
+        <PassphraseFields {...passphrase} autoFocus />
       </form>
     </Modal>
   )
