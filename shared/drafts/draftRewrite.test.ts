@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { placeRewrite, placeShownRewrite } from './draftRewrite'
+import { comparableText, placeRewrite, placeShownRewrite } from './draftRewrite'
 import {
   buildRewriteMessages,
   cleanRewriteOutput,
@@ -58,6 +58,12 @@ test('of several places the nearest is taken, else the earlier', () => {
 
 const source =
   '1. 判令**被告**还款 50 万元；\n2. 判令被告承担*诉讼*费。\n\n另，**违约金过高**的主张不成立，138****1234。'
+test('a comparison shows no marks, but every asterisk of a masked number', () => {
+  expect(comparableText(source)).toBe(
+    '1. 判令被告还款 50 万元；\n2. 判令被告承担诉讼费。\n\n另，违约金过高的主张不成立，138****1234。',
+  )
+})
+
 const selections = [
   { why: 'a bold word within', text: '判令被告还款', before: '', next: source.replace('判令**被告**还款', '〇') },
   {

@@ -80,6 +80,15 @@ function bareText(shown: string): string {
   return shown.replace(/[\s*|]|~~/g, '')
 }
 
+/** A section as a comparison shows it: with its lines and numbers, without the marks of bold words. */
+export function comparableText(source: string): string {
+  return source
+    .replace(LITERAL_ASTERISKS, (asterisks) => KEPT_ASTERISK.repeat(asterisks.length))
+    .replace(/(\*{1,3}|~~)(?=\S)(.+?)\1/g, '$2')
+    .replaceAll(KEPT_ASTERISK, '*')
+}
+const KEPT_ASTERISK = '\u0000'
+
 /** A marked run within a line, from its opening to its closing mark. */
 const MARKED_RUN = /(\*{1,3}|~~)(?=\S).+?\1|<u>.*?<\/u>|<c [a-z]+>.*?<\/c>/g
 const OPENING_MARK = /^(?:\*{1,3}|~~|<[^>]+>)/
