@@ -86,6 +86,13 @@ const selections = [
   },
   { why: 'a masked number', text: '138****1234', before: '', next: source.replace('138****1234', '〇') },
 ]
+test('a sentence that keeps its own full stop gets no second one', () => {
+  const place = (text: string) =>
+    placeShownRewrite('甲方交货。乙方付款。', { text, before: '' }, '乙方已付款。').nextText
+  expect(place('乙方付款')).toBe('甲方交货。乙方已付款。')
+  expect(place('乙方付款。')).toBe('甲方交货。乙方已付款。')
+})
+
 for (const { why, text, before, next } of selections) {
   test(`a selection finds its source: ${why}`, () => {
     expect(placeShownRewrite(source, { text, before }, '〇').nextText).toBe(next)

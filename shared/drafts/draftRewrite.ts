@@ -36,8 +36,14 @@ export function placeShownRewrite(sectionText: string, shown: ShownSelection, re
   const start = source.places[first] ?? 0
   const end = (source.places[first + wanted.length - 1] ?? 0) + 1
   const { text, removedBefore, removedWithin } = dropCutMarks(sectionText, start, end)
-  const passage = text.slice(start - removedBefore, end - removedBefore - removedWithin)
-  return placeRewrite(text, passage, rewritten, start - removedBefore)
+  const passageEnd = end - removedBefore - removedWithin
+  const passage = text.slice(start - removedBefore, passageEnd)
+  return placeRewrite(text, passage, fitEnd(rewritten, text.slice(passageEnd)), start - removedBefore)
+}
+
+/** A model ends with a full stop, also where the sentence goes on or has its own. */
+function fitEnd(rewritten: string, following: string): string {
+  return /^[，。；：、！？]/.test(following) ? rewritten.replace(/[。；]$/, '') : rewritten
 }
 
 function findAll(text: string, wanted: string): number[] {
