@@ -1,11 +1,18 @@
 // Small rules for the texts that screens show and take.
 
+import { clipText } from '../../shared/base/clipText'
+
 const MEBIBYTE = 1024 * 1024
 
 /** A size for people: "5.2 MB", "12 KB". */
 export function formatBytes(bytes: number): string {
   if (bytes >= MEBIBYTE) return `${(bytes / MEBIBYTE).toFixed(1)} MB`
   return `${Math.max(1, Math.round(bytes / 1024))} KB`
+}
+
+/** A number for people: "12,345". */
+export function formatCount(count: number): string {
+  return count.toLocaleString('zh-CN')
 }
 
 /** The items of a field such as the tags of a note. Only the ASCII comma separates. */
@@ -18,8 +25,7 @@ export function splitCommaList(text: string): string[] {
 
 /** Counts characters, not code units. */
 export function truncateChars(text: string, count = 12): string {
-  const characters = [...text.trim()]
-  return characters.length > count ? `${characters.slice(0, count).join('')}…` : characters.join('')
+  return clipText(text.trim(), count, '…')
 }
 
 const SNIPPET_BEFORE = 14

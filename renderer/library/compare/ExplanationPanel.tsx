@@ -1,5 +1,6 @@
 import { Copy, NotebookPen, Square, X } from 'lucide-react'
 import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
+import { clipText } from '../../../shared/base/clipText'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
@@ -57,7 +58,7 @@ async function saveAsNote({ pairLabel, text, articleIds }: Explanation): Promise
   const words = text.trim()
   if (!words) return
   await kestrane.createNote({
-    title: `[对照解读] ${[...pairLabel].slice(0, LABEL_CHARS_IN_TITLE).join('')}`,
+    title: `[对照解读] ${clipText(pairLabel, LABEL_CHARS_IN_TITLE, '')}`,
     content: `> 对照：${pairLabel}\n\n${words}`,
     tags: ['对照解读'],
     articleIds,
