@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { NoteDocumentImportResult } from '../../../shared/notes/notes'
-import { Button } from '../../ui/Button'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
@@ -34,12 +34,14 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
       width={600}
       onClose={onClose}
       footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isBusy || ticked.size === 0} onClick={() => importNotes()}>
-            {isBusy ? '导入中…' : `导入 ${ticked.size} 条笔记`}
-          </Button>
-        </>
+        <DialogButtons
+          onCancel={onClose}
+          onConfirm={importNotes}
+          label={`导入 ${ticked.size} 条笔记`}
+          busyLabel="导入中…"
+          isBusy={isBusy}
+          isDisabled={ticked.size === 0}
+        />
       }
     >
       {drafts.length === 0 && <p>没有可导入的内容。</p>}
