@@ -93,10 +93,6 @@ function DraftBar({ draft, folders }: DraftProps) {
     if (!recordId || !(await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`))) return
     await deleteDraftRecord(recordId)
   }, '草稿没有删除，请再试一次')
-  async function copy() {
-    await copyText(takeText())
-    toast('已复制')
-  }
   async function saveDraftAsTemplate(name: string, freezeSectionIds: string[]) {
     if (content.kind !== 'slots') return
     const template = deriveTemplate({ base: content.template, edits: content.edits, title: name, freezeSectionIds })
@@ -136,7 +132,7 @@ function DraftBar({ draft, folders }: DraftProps) {
         icon={<Ellipsis />}
         buttonClassName={iconButtonClass}
         items={[
-          { label: '复制全文', onSelect: () => void copy() },
+          { label: '复制全文', onSelect: () => void copyText(takeText(), '已复制') },
           { label: '存为笔记', onSelect: () => void saveDraftAsNote() },
           ...(isSlotDraft ? [{ label: '另存为模板…', onSelect: openTemplateDialog }] : []),
           { label: '重新起草…', onSelect: () => redraft(folders) },

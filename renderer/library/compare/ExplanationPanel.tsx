@@ -16,10 +16,6 @@ type ExplanationPanelProps = { explanation: Explanation; onStop: () => void; onC
 export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPanelProps) {
   const { pairLabel, text, isGenerating, isCutOff } = explanation
   const [save] = useAction(() => saveAsNote(explanation), '笔记没有保存，请再试一次')
-  async function copy() {
-    await copyText(text.trim())
-    toast('已复制')
-  }
   return (
     <section aria-label="差异解读" className={styles.explanation}>
       <header>
@@ -31,7 +27,7 @@ export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPa
           <IconButton icon={<Square />} label="停止" isSmall onClick={onStop} />
         ) : (
           <>
-            <IconButton icon={<Copy />} label="复制" isSmall onClick={() => void copy()} />
+            <IconButton icon={<Copy />} label="复制" isSmall onClick={() => void copyText(text.trim(), '已复制')} />
             <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={() => void save()} />
           </>
         )}

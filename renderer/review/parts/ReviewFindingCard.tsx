@@ -10,7 +10,6 @@ import { classNames } from '../../ui/classNames'
 import { copyText } from '../../ui/copyText'
 import { DiffLegend, InlineDiff } from '../../ui/InlineDiff'
 import { Matter } from '../../ui/Matter'
-import { toast } from '../../ui/toast'
 import { FindingEditor } from './FindingEditor'
 import { dismissFinding, reviveFinding } from './findingEdits'
 import { ReviewLawRefChip } from './ReviewLawRefChip'
@@ -43,7 +42,7 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
                 icon={<Copy />}
                 label="复制修改建议"
                 isSmall
-                onClick={() => void copyText(finding.suggestedText).then(() => toast('已复制修改建议'))}
+                onClick={() => void copyText(finding.suggestedText, '已复制修改建议')}
               />
             )}
             <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={onSaveNote} />
