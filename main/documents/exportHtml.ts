@@ -8,7 +8,7 @@ import type {
   LawExportItem,
   NotesExportItem,
 } from '../../shared/documents/exportData'
-import type { CaseReference } from '../../shared/notes/notes'
+import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
   caseReferenceLines,
   imagePlaceholder,
@@ -16,7 +16,6 @@ import {
   linkedArticlesLine,
   NOTE_COLOR_HEX,
   noteMetaLine,
-  noteTitle,
   splitLines,
 } from './exportText'
 import { escapeXml } from './xml'

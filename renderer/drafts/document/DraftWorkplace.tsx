@@ -12,7 +12,7 @@ import { Button, IconButton, iconButtonClass } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
 import { copyText } from '../../ui/copyText'
 import { Sheet } from '../../ui/Sheet'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
 import { DraftChatPanel } from '../chat/DraftChatPanel'
@@ -81,8 +81,7 @@ function DraftBar({ draft, folders }: DraftProps) {
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
     const result = await kestrane.exportDraftDocx(title || '草稿', takeText())
-    if (result.status === 'success') toast('已导出 Word，【待补充】处已标红，请定稿前逐一处理')
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
     const note = { title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] }

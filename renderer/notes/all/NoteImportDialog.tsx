@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { NoteDocumentImportResult } from '../../../shared/notes/notes'
+import { noteTitle } from '../../../shared/notes/notes'
 import { DialogButtons } from '../../ui/DialogButtons'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
@@ -49,7 +50,7 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
         <label key={draft.fileName + draft.title} className={styles.draft}>
           <input type="checkbox" checked={ticked.has(draft)} onChange={() => toggle(draft)} />
           <span>
-            <b>{draft.title || '未命名笔记'}</b>
+            <b>{noteTitle(draft)}</b>
             <small>
               {draft.fileName} · 约 {draft.content.length} 字
             </small>

@@ -9,7 +9,7 @@ import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
 import { CheckField } from '../../ui/SettingLine'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { toggleItem } from './reviewDesk'
 import styles from './review.module.css'
@@ -76,8 +76,7 @@ function NewItem({ contractType, onReload }: ListProps) {
 function ChecklistFiles({ contractType, onReload }: ListProps) {
   const [exportItems] = useAction(async () => {
     const result = await kestrane.exportReviewChecklist(contractType)
-    if (result.status === 'success') toast(`清单已导出：${result.path}`, { tone: 'success' })
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, (filePath) => `清单已导出：${filePath}`)
   }, '清单没有导出，请再试一次')
   const [importItems] = useAction(async () => {
     const result = await kestrane.importReviewChecklist(contractType)

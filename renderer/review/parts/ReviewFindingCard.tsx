@@ -3,6 +3,7 @@
 import { Ban, Copy, NotebookPen, Pencil, RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import type { ReviewFinding } from '../../../shared/review/report'
+import { REVIEW_SEVERITY_LABELS } from '../../../shared/review/reviewStatistics'
 import { LawRefText } from '../../library/LawRefText'
 import { Refs } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -13,7 +14,7 @@ import { Matter } from '../../ui/Matter'
 import { FindingEditor } from './FindingEditor'
 import { dismissFinding, reviveFinding } from './findingEdits'
 import { ReviewLawRefChip } from './ReviewLawRefChip'
-import { SEVERITY_STYLES } from './reviewChoices'
+import { SEVERITY_TONES } from './reviewChoices'
 import styles from './review.module.css'
 
 type ReviewFindingCardProps = {
@@ -26,7 +27,7 @@ type ReviewFindingCardProps = {
 export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindingCardProps) {
   const [isEditing, setEditing] = useState(false)
   const { severity, title, analysis, lawRefs = [], userState } = finding
-  const { label, tone } = SEVERITY_STYLES[severity]
+  const [label, tone] = [REVIEW_SEVERITY_LABELS[severity], SEVERITY_TONES[severity]]
   const isDismissed = userState === 'dismissed'
   return (
     <div className={classNames(styles.finding, isDismissed && styles.dismissed)}>
