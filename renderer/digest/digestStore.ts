@@ -15,7 +15,7 @@ import {
 import type { OcrSummary } from '../../shared/documents/documents'
 import type { AiRecord } from '../../shared/library/records'
 import { type AnswerEnd, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
-import { keepUnsaved, saveUnsaved } from '../app/autosave'
+import { keepSaved, saveRescued } from '../app/autosave'
 import { useAppStore } from '../app/store'
 import { toast } from '../ui/toast'
 
@@ -124,11 +124,16 @@ function markDigestInterrupted(text: string, { kind }: AnswerEnd): string {
   return text.trim() && `${text.trimEnd()}\n\n> ⚠️ ${notice}`
 }
 
+const UNSAVED_PREFIX = 'digest-'
+
 /** After a lock it is stored as soon as the program answers again. */
 function archive(title: string, payload: DigestRecordPayload): void {
-  const key = `digest-${crypto.randomUUID()}`
-  keepUnsaved(key, { title, payload }, saveRecord)
-  saveUnsaved(key)
+  keepSaved(UNSAVED_PREFIX + crypto.randomUUID(), { title, payload }, saveRecord)
+}
+
+/** Results that came while the program was locked, in a window that closed before it answered again. */
+export function archiveRescuedResults(): void {
+  saveRescued(UNSAVED_PREFIX, () => saveRecord)
 }
 
 async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {
