@@ -1,6 +1,6 @@
 // Small rules for the texts that screens show and take.
 
-import { clipText } from '../../shared/base/clipText'
+import { clipExcerpt } from '../../shared/base/clipText'
 
 const MEBIBYTE = 1024 * 1024
 
@@ -23,11 +23,6 @@ export function splitCommaList(text: string): string[] {
     .filter(Boolean)
 }
 
-/** Counts characters, not code units. */
-export function truncateChars(text: string, count = 12): string {
-  return clipText(text.trim(), count, '…')
-}
-
 const SNIPPET_BEFORE = 14
 const SNIPPET_AFTER = 40
 const SNIPPET_LENGTH = 60
@@ -41,5 +36,5 @@ export function snippetAround(text: string, query: string): string {
 
 /** In one line, for the beginning of a text that has many. */
 export function truncateCollapsed(text: string, count: number): string {
-  return truncateChars(text.replace(/\s+/g, ' '), count)
+  return clipExcerpt(text.replace(/\s+/g, ' '), count)
 }
