@@ -1,4 +1,5 @@
-// npm run bench -- FOLDER: bundles the benchmark, which Node cannot run as TypeScript, and runs it on a folder of law files.
+// npm run bench -- FOLDER measures the library on a folder of law files, npm run bench -- FILE.db the law questions on a
+// database. Either is bundled first, since Node cannot run it as TypeScript.
 
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
@@ -6,7 +7,8 @@ import { buildOnStandin } from '../scripts/build.mjs'
 
 const outDir = path.resolve(import.meta.dirname, '../out/bench')
 
-await buildOnStandin('bench', path.join(import.meta.dirname, 'bench.ts'), outDir)
+const source = process.argv[2]?.endsWith('.db') ? 'questions.ts' : 'bench.ts'
+await buildOnStandin('bench', path.join(import.meta.dirname, source), outDir)
 const { status } = spawnSync(process.execPath, [path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)], {
   stdio: 'inherit',
 })

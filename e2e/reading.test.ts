@@ -53,8 +53,11 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await page.getByText('已添加高亮').waitFor()
   await select(article, '责令改正')
   await page.getByRole('dialog', { name: '所选文字' }).getByTitle('笔记').click()
-  await page.getByRole('textbox', { name: '笔记内容' }).pressSequentially('先看是否已限期。')
-  await page.keyboard.press('Control+Enter')
+  const quickNote = page.getByRole('textbox', { name: '笔记内容' })
+  await quickNote.pressSequentially('先看是否已限期。')
+  // Another article that is looked at meanwhile takes no words away.
+  await page.locator('[id=demo-housing-rental-0018]').click()
+  await quickNote.press('Control+Enter')
   await page.getByText('笔记已保存').waitFor()
   const stored = await program.ask(async () => {
     const [[note], [highlight]] = await Promise.all([

@@ -18,6 +18,13 @@ export const screens: Screen[] = [
   { name: 'palette', route: '/', act: (page) => searchFor(page, '违约金') },
   { name: 'law-library', route: '/laws' },
   { name: 'law-downloads', route: '/laws?view=downloads' },
+  { name: 'cases', route: '/cases' },
+  { name: 'cases-gazette', route: '/cases?tab=gazette' },
+  { name: 'case', route: '/case/demo-guiding-9001' },
+  { name: 'gazette-case', route: '/gazette-case/demo-gazette-2025-1' },
+  { name: 'search', route: '/search?q=押金' },
+  { name: 'search-facts', route: '/search', act: searchByFacts },
+  { name: 'compare', route: '/compare?left=demo-house-leasing-2009&right=demo-housing-rental', act: pressArticle },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
@@ -54,6 +61,17 @@ async function storeDraft(): Promise<string> {
   const payload = { folderName, docType: 'complaint', text: '', edits }
   const { id } = await kestrane.saveAiRecord('draft', `民事起诉状 · ${folderName}`, payload)
   return `/drafts?draft=${id}`
+}
+
+async function pressArticle(page: Page): Promise<void> {
+  await page.getByRole('button', { name: '第三条', exact: true }).first().click()
+}
+
+async function searchByFacts(page: Page): Promise<void> {
+  await page.getByRole('button', { name: '案情检索' }).click()
+  await page.getByLabel('案情描述').fill('租期届满后出租人扣除押金，但没有提供维修凭据。')
+  await page.getByRole('button', { name: '分析并检索' }).click()
+  await page.getByText('已按下方关键词直接检索本地法库').waitFor()
 }
 
 /** Runs in the page: a lawyer's ordinary week. */

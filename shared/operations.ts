@@ -14,6 +14,7 @@ import { formOperations } from './forms/operations'
 import { libraryOperations } from './library/operations'
 import { noteOperations } from './notes/operations'
 import { privacyEvents, privacyOperations } from './privacy/operations'
+import { questionEvents, questionOperations } from './questions/operations'
 import { reviewEvents, reviewOperations } from './review/operations'
 import { skillOperations } from './skills/operations'
 import { statisticsOperations } from './statistics/operations'
@@ -28,6 +29,7 @@ export const operations = {
   ...formOperations,
   ...draftOperations,
   ...reviewOperations,
+  ...questionOperations,
   ...aiOperations,
   ...privacyOperations,
   ...skillOperations,
@@ -45,6 +47,7 @@ export const events = {
   ...reviewEvents,
   ...aiEvents,
   ...privacyEvents,
+  ...questionEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

@@ -19,6 +19,7 @@ import { formHandlers } from '../forms/handlers'
 import { libraryHandlers } from '../library/handlers'
 import { noteHandlers } from '../notes/handlers'
 import { privacyHandlers } from '../privacy/handlers'
+import { questionHandlers } from '../questions/handlers'
 import { reviewHandlers } from '../review/handlers'
 import { skillHandlers } from '../skills/handlers'
 import { statisticsHandlers } from '../statistics/handlers'
@@ -53,6 +54,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...formHandlers,
   ...draftHandlers,
   ...reviewHandlers,
+  ...questionHandlers,
   ...aiHandlers,
   ...privacyHandlers,
   ...skillHandlers,

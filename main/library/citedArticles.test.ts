@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
-import { findArticleReference, resolveLawRefs } from './citedArticles'
+import { findArticleReference, findAskedArticles, resolveLawRefs } from './citedArticles'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
 const COMPANY_RULES = '最高人民法院关于适用《中华人民共和国公司法》若干问题的规定'
@@ -28,6 +28,22 @@ beforeEach(() => {
   db = openTestDatabase()
   for (const { id, title, status = 'effective', articles } of LAWS) {
     storeTestLaw(db, { ...makeTestLaw(id, title, articles), status })
+  }
+})
+
+test('a question means the law that is commonly called so, whatever stands before the name', () => {
+  const titles = ['中华人民共和国保险法', '中华人民共和国消费者权益保护法', '中华人民共和国劳动合同法实施条例']
+  for (const title of titles) storeTestLaw(db, makeTestLaw(title, title, [1, 2, 8]))
+  const cases = [
+    { asked: '请问劳动合同法', finds: 'labour-contract-0008' },
+    { asked: '请问劳动合同法实施条例', finds: '中华人民共和国劳动合同法实施条例-0008' },
+    { asked: '消法', finds: '中华人民共和国消费者权益保护法-0008' },
+    { asked: '合同法', finds: undefined },
+    { asked: '社会保险法', finds: undefined },
+  ]
+  for (const { asked, finds } of cases) {
+    const [found] = findAskedArticles(db, [{ lawTitle: asked, articleNumber: 8 }])
+    expect(found?.articleId, asked).toBe(finds)
   }
 })
 

@@ -1,9 +1,11 @@
 // Finds the articles that a user or a model cited by title and number.
 
 import type { Database } from 'better-sqlite3'
+import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
 import { articleStatus } from '../../shared/library/lawStatus'
 import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
+import { expandQueryVariants } from './searchQuery'
 
 /** The article that a model cited, by a title that may be shortened. Null when the library has none. */
 export function findArticleReference(db: Database, lawTitle: string, articleNumber: number): ArticleReference | null {
@@ -13,13 +15,19 @@ export function findArticleReference(db: Database, lawTitle: string, articleNumb
   return { articleId, lawTitle: cited.lawTitle, displayNumber, isUserModified: isUserModified === 1 }
 }
 
-/** The articles that a model cited, each once, without what the library lacks. */
-export function findCitedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
+/** The articles that a model cited, each once, without what the library lacks. With `isStrict` a law that is commonly cited by
+ *  its name alone is no part of another's title. */
+export function findCitedArticles(db: Database, refs: LawRef[], isStrict = false): CitedArticle[] {
   const named = refs.filter((ref) => isArticleNumber(ref.articleNumber) && shortenCitedTitle(ref.lawTitle))
   if (named.length === 0) return []
   const laws = readLawsByTitle(db, shortenCitedTitle)
-  const found = named.flatMap((ref) => findCitedArticle(db, laws, ref) ?? [])
+  const found = named.flatMap((ref) => findCitedArticle(db, laws, ref, isStrict) ?? [])
   return [...new Map(found.map((article) => [article.articleId, article])).values()]
+}
+
+/** The articles that a law question names. 合同法 is that law or none, and never 劳动合同法; 消法 goes by its full name. */
+export function findAskedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
+  return findCitedArticles(db, refs.map(writeCommonName), true)
 }
 
 /** The laws and articles behind typed references, without those that the library lacks. */
@@ -48,12 +56,15 @@ function isArticleNumber(value: unknown): value is number {
 
 export type CitedArticle = NumberedArticle & { lawTitle: string; lawStatus: string }
 
-/** A law titled as cited wins over one whose title only contains the cited one or is contained in it. */
-function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef): CitedArticle | undefined {
+/** A law titled as cited wins over one whose title is a part of the citation, of which the longest says most, and that over
+ *  one whose title only contains the cited one. */
+function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef, isStrict: boolean): CitedArticle | undefined {
   const cited = shortenCitedTitle(ref.lawTitle)
+  const isWhole = isStrict && COMMON_LAW_NAMES.includes(cited)
+  const closeness = (title: string) => (title === cited ? Infinity : cited.includes(title) ? title.length : 0)
   const candidates = [...laws]
-    .filter(([title]) => title.includes(cited) || cited.includes(title))
-    .sort(([one], [other]) => Number(other === cited) - Number(one === cited))
+    .filter(([title]) => title === cited || (!isWhole && (title.includes(cited) || cited.includes(title))))
+    .sort(([one], [other]) => closeness(other) - closeness(one) || 0)
     .flatMap(([shortTitle, sameTitle]) => sameTitle.map((law) => ({ ...law, shortTitle })))
   const places = candidates.map((law) => ({ lawId: law.id, articleNumber: ref.articleNumber }))
   const articles = readArticlesByNumber(db, places)
@@ -64,6 +75,13 @@ function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef): CitedAr
   const sameTitle = holders.filter((law) => law.shortTitle === holders[0]?.shortTitle)
   const law = preferLaw(sameTitle, ref.lawTitle)
   return law && { ...law.article, lawTitle: law.title, lawStatus: law.status }
+}
+
+/** Words before a common name belong to the question: 请问消法 is 消费者权益保护法. */
+function writeCommonName(ref: LawRef): LawRef {
+  const title = expandQueryVariants(shortenCitedTitle(ref.lawTitle)).at(-1) ?? ''
+  const name = COMMON_LAW_NAMES.filter((one) => title.endsWith(one)).sort((one, other) => other.length - one.length)[0]
+  return name ? { ...ref, lawTitle: name } : ref
 }
 
 function findLawByExactTitle(laws: LawsByTitle, title: string) {

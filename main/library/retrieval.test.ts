@@ -36,7 +36,13 @@ test('the sources come in their order: named articles, found ones, notes, guidin
   const found = [1, 2, 3, 4, 5, 6].map((number) => `lease-${String(number).padStart(4, '0')}`)
   expect(sources.map((source) => source.targetId)).toEqual(['lease-0012', ...found, note.id, 'guiding-7', empty.id])
   expect(sources.filter((source) => !found.includes(source.targetId))).toEqual([
-    { kind: 'article', targetId: 'lease-0012', label: '《示例市房屋租赁条例》第十二条', excerpt: '押金与违约金并用。' },
+    {
+      kind: 'article',
+      targetId: 'lease-0012',
+      label: '《示例市房屋租赁条例》第十二条',
+      excerpt: '押金与违约金并用。',
+      isNamed: true,
+    },
     { kind: 'note', targetId: note.id, label: '个人笔记《押金》', excerpt: '押金不退' },
     { kind: 'case', targetId: 'guiding-7', label: '指导性案例第7号：押金返还纠纷案', excerpt: '押金应当返还。' },
     { kind: 'note', targetId: empty.id, label: '你记录的案例《押金案》', excerpt: '要旨\n原文' },

@@ -3,18 +3,23 @@
 import type { Database } from 'better-sqlite3'
 import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
-import { type CitedArticle, clipExcerpt, findCitedArticles } from './citedArticles'
+import { type CitedArticle, clipExcerpt, findAskedArticles } from './citedArticles'
 import { findArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
 import { containsAny, expandQueryVariants, isSearchable } from './searchQuery'
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
+const MAX_REFS = 4
 
-/** Grounding for a law question: the articles that the model named, then what the keywords find among articles, notes,
- *  guiding cases and the user's case references. */
-export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef[]): QaSource[] {
-  const sources = findCitedArticles(db, refs.slice(0, 4)).map(articleSource)
+/** `isNamed`: asked for by title and number, not found by its words. */
+export type QaMaterial = QaSource & { isNamed?: true }
+
+/** Grounding for a law question: the articles that it or the model named, then what the keywords find among articles,
+ *  notes, guiding cases and the user's case references. */
+export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef[]): QaMaterial[] {
+  const named = findAskedArticles(db, refs.slice(0, MAX_REFS))
+  const sources = named.map((article): QaMaterial => ({ ...articleSource(article), isNamed: true }))
   for (const source of articleSources(db, keywords)) {
     if (sources.length >= QA_ARTICLE_LIMIT) break
     if (!hasSource(sources, source)) sources.push(source)

@@ -23,7 +23,7 @@ export function useNavigationHistory(): NavigationHistory {
 }
 
 /** The place of the current entry, counted from 0. */
-function historyIndex(): number {
+export function historyIndex(): number {
   const index: unknown = window.history.state?.idx
   return typeof index === 'number' ? index : 0
 }

@@ -16,6 +16,11 @@ const pages: Record<PagePath, PageRow> = {
   '/article/:articleId/notes': {
     load: async () => (await import('../library/ArticleNotesWindowPage')).ArticleNotesWindowPage,
   },
+  '/cases': { load: async () => (await import('../library/CaseLibraryPage')).CaseLibraryPage },
+  '/case/:caseId': { load: async () => (await import('../library/GuidingCasePage')).GuidingCasePage },
+  '/gazette-case/:caseId': { load: async () => (await import('../library/GazetteCasePage')).GazetteCasePage },
+  '/compare': { load: async () => (await import('../library/LawComparePage')).LawComparePage },
+  '/search': { load: async () => (await import('../library/AdvancedSearchPage')).AdvancedSearchPage },
   '/notes': { load: async () => (await import('../notes/NotesLibraryPage')).NotesLibraryPage },
   '/folders': { load: async () => (await import('../folders/FoldersPage')).FoldersPage },
   '/folder/:folderId': { load: async () => (await import('../folders/FolderDetailPage')).FolderDetailPage },

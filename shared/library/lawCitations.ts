@@ -21,6 +21,11 @@ const CITE_CONTINUATION = new RegExp(`^(?:第${NUMERAL}[款项])*(?:、|和|以�
 
 /** As the library numbers the article: 第X条之N, which was inserted behind X, is X * 1000 + N. Null for what is no number. */
 export function readArticleNumber([, numeral = '', addition]: RegExpMatchArray): number | null {
+  return numberArticle(numeral, addition)
+}
+
+/** The same for the numerals of 第X条之N. */
+export function numberArticle(numeral: string, addition?: string): number | null {
   const number = chineseNumeralToNumber(numeral)
   if (number === null || !addition) return number
   return number * 1000 + (chineseNumeralToNumber(addition) ?? 0)

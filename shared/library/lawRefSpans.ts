@@ -113,7 +113,7 @@ const SELF_REFERENCE = /本(?:法|条例|规定|办法|细则|解释|准则|通�
 
 /** Laws that lawyers name without marks. A name that ends with another one has to stand here too: else 仲裁法 would be read
  *  out of 农村土地承包经营纠纷调解仲裁法. */
-const COMMON_LAW_NAMES = `
+export const COMMON_LAW_NAMES: readonly string[] = `
   民法典 民法通则 民法总则 刑法 民事诉讼法 刑事诉讼法 行政诉讼法 行政处罚法 行政许可法 行政强制法 行政复议法 治安管理处罚法
   道路交通安全法 国家赔偿法 公司法 合伙企业法 企业破产法 证券法 保险法 社会保险法 票据法 信托法 商业银行法 劳动法 劳动合同法
   劳动争议调解仲裁法 仲裁法 婚姻法 收养法 继承法 物权法 合同法 担保法 侵权责任法 消费者权益保护法 产品质量法 食品安全法

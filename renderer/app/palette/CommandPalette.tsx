@@ -117,9 +117,9 @@ function usePaletteItems(query: string, scope: Scope) {
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
-  const offered = found.length === 0 && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
   const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
+  const offered = found.length === 0 && !isWaiting ? cloud : []
   const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),

@@ -1,10 +1,11 @@
 // The entries of the command palette and where each one leads.
 
-import type { FormSummary } from '../../../shared/forms/formTypes'
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
+import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
+import { type Destination, destinationOfHit, SEARCH_KIND_LABELS } from '../../library/searchHits'
 
 export type PaletteItem = {
   id: string
@@ -32,32 +33,18 @@ export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
 
-export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = {
-  article: '法条',
-  law: '法律',
-  case: '案例',
-  note: '笔记',
-  cloud: '云端',
-}
-
-export type Destination = { route: string; state?: { focusNoteId: string } }
+export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = { ...SEARCH_KIND_LABELS, cloud: '云端' }
 
 export function destinationOf(item: PaletteItem): Destination {
-  switch (item.type) {
+  const { type } = item
+  switch (type) {
     case 'action':
     case 'region-titles':
       return { route: item.path ?? '/' }
     case 'cloud':
-    case 'law':
       return { route: `/law/${item.id}` }
-    case 'article':
-      return { route: `/article/${item.id}` }
-    case 'note':
-    case 'case': {
-      const noteId = item.type === 'note' ? item.id : item.targetNoteId
-      if (!item.targetArticleId || !noteId) return { route: '/notes' }
-      return { route: `/article/${item.targetArticleId}`, state: { focusNoteId: noteId } }
-    }
+    default:
+      return destinationOfHit({ ...item, type })
   }
 }
 
@@ -76,6 +63,18 @@ export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
         `/forms/${encodeURIComponent(id)}`,
       ),
     )
+}
+
+const MAX_SKILLS = 4
+
+/** The skills that are switched on, by name or summary. */
+export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
+  return skills
+    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .slice(0, MAX_SKILLS)
+    .map(({ skill: { id, name } }) => {
+      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
+    })
 }
 
 export type CloudSources = {
@@ -109,18 +108,6 @@ const CATALOG_HINT = '案头没有？到法律库浏览法规全集'
 function cloudItem({ lawId, title, status, articleCount, region }: CatalogLaw | RegionTitleEntry): PaletteItem {
   const snippet = `${region ? `${region}·` : ''}${articleCount} 条·可上架`
   return { id: lawId, type: 'cloud', title, snippet, status, region }
-}
-
-const MAX_SKILLS = 4
-
-/** The skills that are switched on, by name or summary. */
-export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
-  return skills
-    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
-    .slice(0, MAX_SKILLS)
-    .map(({ skill: { id, name } }) => {
-      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
-    })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */

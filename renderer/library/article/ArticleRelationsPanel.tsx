@@ -39,13 +39,17 @@ export function ArticleRelationsPanel(props: ArticleRelationsPanelProps) {
     incoming,
   }
   const shown = lists[direction]
-  const begin = () => onDraftChange({ articleId: article.id, quote: null, startOffset: null, searchKey: 0 })
+  function begin() {
+    const { id: articleId, displayNumber } = article
+    onDraftChange({ articleId, displayNumber, quote: null, startOffset: null, searchKey: 0 })
+  }
   return (
     <>
       {draft ? (
         <RelationComposer
           key={draft.articleId}
           draft={draft}
+          isFromHere={draft.articleId === article.id}
           onClose={() => onDraftChange(null)}
           onSaved={() => {
             onDraftChange(null)

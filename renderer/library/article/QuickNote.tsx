@@ -1,7 +1,7 @@
 // A note on the selected passage, written without leaving the text.
 
 import { type KeyboardEvent, useState } from 'react'
-import { isNoteDocEmpty, markdownToNoteDoc } from '../../../shared/notes/noteDocument'
+import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { NoteRichEditor } from '../../notes/NoteRichEditor'
@@ -16,13 +16,15 @@ import styles from './SelectionPopover.module.css'
 
 type QuickNoteProps = {
   passage: SelectionCapture
+  /** Whether it holds anything, after each change. */
+  onWritten: (isWritten: boolean) => void
   onSaved: (note: WholeNote) => void
   onCancel: () => void
   /** Goes on in the notes tab, with the Markdown written so far. */
   onExpand: (markdown: string) => void
 }
 
-export function QuickNote({ passage, onSaved, onCancel, onExpand }: QuickNoteProps) {
+export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: QuickNoteProps) {
   const [doc, setDoc] = useState(() => markdownToNoteDoc(''))
   const [save] = useAction(async () => {
     if (isNoteDocEmpty(doc)) return
@@ -39,6 +41,10 @@ export function QuickNote({ passage, onSaved, onCancel, onExpand }: QuickNotePro
     toast('笔记已保存')
   }, '笔记没有保存，请再试一次')
 
+  function change(changed: NoteDoc) {
+    setDoc(changed)
+    onWritten(!isNoteDocEmpty(changed))
+  }
   /** Before the editor takes the key for a line break. */
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || event.nativeEvent.isComposing) return
@@ -48,7 +54,7 @@ export function QuickNote({ passage, onSaved, onCancel, onExpand }: QuickNotePro
   }
   return (
     <div className={styles.note} onKeyDownCapture={handleKey}>
-      <NoteRichEditor placeholder={`写对“${truncateChars(passage.text)}”的笔记`} onChange={setDoc} />
+      <NoteRichEditor placeholder={`写对“${truncateChars(passage.text)}”的笔记`} onChange={change} />
       <Actions>
         <Button isSmall variant="primary" onClick={() => save()}>
           保存 {shortcutLabel('↩')}

@@ -14,18 +14,27 @@ import { RELATION_TYPES } from '../reading/relationTypes'
 import type { RelationDraft } from './readerPanel'
 import styles from './RelationComposer.module.css'
 
-type RelationComposerProps = { draft: RelationDraft; onClose: () => void; onSaved: () => void }
+type RelationComposerProps = {
+  draft: RelationDraft
+  /** From the article that is being read. */
+  isFromHere: boolean
+  onClose: () => void
+  onSaved: () => void
+}
 
-export function RelationComposer({ draft, onClose, onSaved }: RelationComposerProps) {
-  const { articleId, quote, startOffset, searchKey } = draft
-  const { candidates, isSearching, search } = useCandidates(articleId)
+export function RelationComposer({ draft, isFromHere, onClose, onSaved }: RelationComposerProps) {
+  const { articleId, displayNumber, quote, startOffset, searchKey } = draft
+  const { candidates, isSearching, search, dropSearch } = useCandidates(articleId)
   const [query, setQuery] = useState('')
   const [target, setTarget] = useState<SearchResult | null>(null)
   const [relationType, setRelationType] = useState<ArticleRelationType>('user_related')
   const [note, setNote] = useState('')
 
+  // After a lock the choice that was made stands.
+  const searchedKey = useRef(0)
   const searchQuote = useEffectEvent(() => {
-    if (!quote) return
+    if (!quote || searchKey === searchedKey.current) return
+    searchedKey.current = searchKey
     setQuery('')
     setTarget(null)
     search(quote, 0)
@@ -36,7 +45,7 @@ export function RelationComposer({ draft, onClose, onSaved }: RelationComposerPr
   function type(text: string) {
     setQuery(text)
     // With the field empty again, what was found for the quote stays.
-    if (text.trim() === '' && quote) return
+    if (text.trim() === '' && quote) return dropSearch()
     setTarget(null)
     search(text, SEARCH_DELAY_MS)
   }
@@ -71,7 +80,7 @@ export function RelationComposer({ draft, onClose, onSaved }: RelationComposerPr
           </Button>
         </Actions>
       </header>
-      <Hint>从当前法条建立到目标法条的关系。</Hint>
+      <Hint>从{isFromHere ? '当前法条' : displayNumber}建立到目标法条的关系。</Hint>
       {quote && (
         <Choice title="已选引用文字">
           <blockquote>{quote}</blockquote>
@@ -175,5 +184,9 @@ function useCandidates(articleId: string) {
         void run(query, round).finally(() => newest.current === round && setSearching(false))
     }, delayMs)
   }
-  return { candidates, isSearching, search }
+  function dropSearch(): void {
+    newest.current += 1
+    setSearching(false)
+  }
+  return { candidates, isSearching, search, dropSearch }
 }

@@ -24,6 +24,7 @@ type SelectionPopoverProps = {
   color: string
   onColorChange: (color: string) => void
   onClose: () => void
+  onPressBeside: () => void
   onCopy: () => void
   onHighlight: (color: string) => void
   onSearch: () => void
@@ -35,14 +36,24 @@ type SelectionPopoverProps = {
 }
 
 export function SelectionPopover(props: SelectionPopoverProps) {
-  const { capture, color, onClose, onCopy, onHighlight, onSearch, onRelate, isNoteOpen, onToggleNote, children } = props
+  const {
+    capture,
+    color,
+    onClose,
+    onPressBeside,
+    onCopy,
+    onHighlight,
+    onSearch,
+    onRelate,
+    isNoteOpen,
+    onToggleNote,
+    children,
+  } = props
   const box = useRef<HTMLDivElement>(null)
   const { style, startDrag } = useDraggedPlace(capture)
   useLayer('popover', box, isNoteOpen ? onToggleNote : onClose)
   const pressBeside = useEffectEvent(({ target }: Event) => {
-    // A quick note with words in it isn't lost to a press beside it.
-    const hasText = box.current?.querySelector('[contenteditable]')?.textContent?.trim()
-    if (!hasText && !box.current?.contains(target as Node)) onClose()
+    if (!box.current?.contains(target as Node)) onPressBeside()
   })
   useEffect(() => {
     const listen = (event: Event) => pressBeside(event)

@@ -1,6 +1,6 @@
 // What the reader does with selected text and with highlights that are pressed.
 
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { Highlight, WholeNote } from '../../../shared/notes/notes'
@@ -31,15 +31,23 @@ export function useSelectionTools({ marks, onRelate }: SelectionToolsInput) {
   // Outlives the popover: who writes one quick note writes the next one too.
   const [isNoteOpen, setNoteOpen] = useState(false)
 
+  // A quick note holds words that are stored nowhere else.
+  const isNoteWritten = useRef(false)
+
   function close() {
+    isNoteWritten.current = false
     setPassage(null)
     setPressed(null)
+  }
+  /** For whatever the user does beside the popover: that leaves the words of a quick note alone. */
+  function dismiss() {
+    if (!isNoteWritten.current) close()
   }
   /** The selection is complete one moment after the release: a click on selected text first empties it. */
   function capture(article: Article, part: SelectionPart, onCaptured: () => void) {
     setTimeout(() => {
       const captured = captureSelection(article, part)
-      if (!captured) return
+      if (!captured || isNoteWritten.current) return
       onCaptured()
       setPressed(null)
       setPassage(captured)
@@ -67,13 +75,21 @@ export function useSelectionTools({ marks, onRelate }: SelectionToolsInput) {
     color,
     setColor,
     isNoteOpen,
-    setNoteOpen,
+    setNoteOpen(isOpen: boolean) {
+      isNoteWritten.current = false
+      setNoteOpen(isOpen)
+    },
+    setNoteWritten(isWritten: boolean) {
+      isNoteWritten.current = isWritten
+    },
     close,
+    dismiss,
     capture,
     highlight,
     deleteHighlight,
     relate: onRelate,
     pressHighlight(id: string, { clientX: x, clientY: y }: MouseEvent) {
+      if (isNoteWritten.current) return
       setPassage(null)
       setPressed({ id, x, y })
     },
@@ -118,6 +134,7 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       color={color}
       onColorChange={setColor}
       onClose={close}
+      onPressBeside={tools.dismiss}
       onCopy={() => void copy(passage.text)}
       onHighlight={(wanted) => void tools.highlight(wanted)}
       onSearch={() => void navigate(`/search?q=${encodeURIComponent(passage.text)}&type=all`)}
@@ -130,6 +147,7 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
     >
       <QuickNote
         passage={passage}
+        onWritten={tools.setNoteWritten}
         onSaved={(note) => {
           leaveNote()
           onNoteSaved(note)

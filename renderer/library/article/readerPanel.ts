@@ -13,9 +13,10 @@ export const SIDE_PANEL_LABELS: Record<SidePanelTab, string> = {
   reference: '引用原文',
 }
 
-/** A relation that is being composed. The quoted passage belongs to its article, whichever is read meanwhile. */
+/** A relation that is being composed. It begins at this article, whichever is read meanwhile. */
 export type RelationDraft = {
   articleId: string
+  displayNumber: string
   quote: string | null
   startOffset: number | null
   /** Grows when the quote is to be searched again. */

@@ -38,7 +38,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const [noteIds, setNoteIds] = useState<{ active?: string; preview?: string }>({})
 
   function activate(id: string) {
-    if (id !== article.id) selection.close()
+    if (id !== article.id) selection.dismiss()
     law.setCurrentId(id)
   }
   function activateByHand({ id }: Article) {
@@ -47,11 +47,11 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }
   const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
   function composeNote(anchor = articleAnchor(article)) {
-    selection.close()
+    selection.dismiss()
     setPanel((old) => showNotes(old, anchor))
   }
   function openArticle(id: string) {
-    selection.close()
+    selection.dismiss()
     if (id !== articleId) return void navigate(`/article/${id}`)
     law.setCurrentId(id)
     scrollTo(() => document.getElementById(id))
@@ -60,9 +60,10 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     if (target.articleId) setPanel((old) => showReference(old, target))
     else void kestrane.openReferenceWindow(lawRefTargetPath(target))
   }
-  function relate({ articleId: source, text: quote, startOffset }: SelectionCapture) {
+  function relate({ articleId: source, displayNumber, text: quote, startOffset }: SelectionCapture) {
     setPanel((old) => {
-      const relation = { articleId: source, quote, startOffset, searchKey: (old.relation?.searchKey ?? 0) + 1 }
+      const searchKey = (old.relation?.searchKey ?? 0) + 1
+      const relation = { articleId: source, displayNumber, quote, startOffset, searchKey }
       return { ...old, tab: 'relations', relation }
     })
   }

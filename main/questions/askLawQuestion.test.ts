@@ -1,0 +1,91 @@
+// Questions from several windows, and what they are about.
+
+import { app, safeStorage } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
+import { setAiSettings } from '../ai/aiSettings'
+import { setChatCache } from '../ai/replayCache'
+import { event, say, sendPieces, startModelService } from '../ai/testService'
+import { attachWorkflowAudit } from '../audit/workflowRuns'
+import type { Task } from '../base/serve'
+import { makeTestFolder } from '../base/testFolder'
+import { useTestDatabase } from '../database/testDatabase'
+import { saveAiRecord } from '../library/records'
+import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { startLawQuestion } from './askLawQuestion'
+import { deleteQaThread } from './deleteQaThread'
+
+const SUFFICIENT = say('{"sufficient":true}')
+const ANSWER = sendPieces([event('退还【材料1】。'), 'data: [DONE]\n\n'])
+let db: ReturnType<typeof useTestDatabase>
+
+beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
+  vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
+  setChatCache(null)
+  db = useTestDatabase()
+  attachWorkflowAudit(db)
+  storeTestLaw(db, makeTestLaw('lease', '示例市租赁条例', [1, 2]))
+  return () => vi.restoreAllMocks()
+})
+
+async function connect(replies: Parameters<typeof startModelService>[0]) {
+  const service = await startModelService(replies)
+  setAiSettings({ provider: 'custom', customBaseUrl: service.baseUrl, apiKey: 'k', model: 'm' })
+  return service
+}
+
+function ask(asked: Partial<Parameters<typeof startLawQuestion>[1]>) {
+  const told: QaEvent[] = []
+  const push = ((_name: string, news: QaEvent) => told.push(news)) as unknown as Task['push']
+  const task = { signal: new AbortController().signal, push }
+  return { told, run: startLawQuestion(task, { question: '押金退不退', tier: 'fast', ...asked }) }
+}
+
+const readRuns = () => db.prepare('SELECT title, status, message FROM agent_runs ORDER BY started_at, rowid').all()
+
+test('the next question ends the one before, but one that may not be asked does not', async () => {
+  const service = await connect([() => {}, say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  const first = ask({})
+  await vi.waitFor(() => expect(service.asked).toHaveLength(1))
+  const blank = ask({ question: ' ' })
+  expect(await blank.run).toBe(true)
+  expect(blank.told).toEqual([{ kind: 'error', message: '请输入问题' }])
+
+  const second = ask({ question: '租赁条例怎么说' })
+  expect(await first.run).toBe(false)
+  expect(await second.run).toBe(true)
+  expect(first.told.every(({ kind }) => kind === 'stage')).toBe(true)
+  expect(second.told.at(-1)).toMatchObject({ kind: 'done', answer: { sources: [{ cited: true }, { cited: false }] } })
+  expect(readRuns()).toEqual([
+    { title: '押金退不退', status: 'canceled', message: '' },
+    { title: '租赁条例怎么说', status: 'done', message: '引用 1 条材料' },
+  ])
+})
+
+test('an article and a file that are asked about come first, and stand in the question once', async () => {
+  const replies = [say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER]
+  await connect([...replies, ...replies])
+  const attachment = { name: '租约.docx', text: ` ${'约'.repeat(6001)} ` }
+  const about = { articleId: 'lease-0002', attachment }
+  const answerOf = async ({ run, told }: ReturnType<typeof ask>): Promise<QaAnswer | undefined> => {
+    await run
+    const last = told.at(-1)
+    return last?.kind === 'done' ? last.answer : undefined
+  }
+  const answer = await answerOf(ask(about))
+  expect(answer?.question).toBe('关于附件《租约.docx》：关于《示例市租赁条例》第二条：押金退不退')
+  expect(answer?.sources.map(({ targetId }) => targetId)).toEqual(['lease-0002', 'attachment:租约.docx', 'lease-0001'])
+  expect(answer?.sources[1]).toMatchObject({ label: expect.stringContaining('后文未读'), excerpt: '约'.repeat(6000) })
+  expect((await answerOf(ask({ ...about, question: answer?.question })))?.question).toBe(answer?.question)
+})
+
+test('a deleted talk is gone with all its answers', () => {
+  const first = saveAiRecord(db, 'qa', '一', { threadId: 'qa-1' })
+  saveAiRecord(db, 'qa', '二', { threadId: 'qa-1' })
+  const alone = saveAiRecord(db, 'qa', '三', {})
+  saveAiRecord(db, 'qa', '四', { threadId: first.id })
+  deleteQaThread(db, 'qa-1')
+  deleteQaThread(db, alone.id)
+  expect(db.prepare('SELECT title FROM ai_records').pluck().all()).toEqual(['四'])
+})

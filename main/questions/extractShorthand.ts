@@ -1,0 +1,116 @@
+// Facts and key dates from pasted quick notes. Rules find what can be checked, a model adds the rest; without a model its half
+// is missing, and the draft says so.
+
+import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { buildShorthandDraft, type ShorthandDraft } from '../../shared/questions/shorthandPipeline'
+import {
+  buildShorthandMessages,
+  parseShorthandExtraction,
+  SHORTHAND_TEMPLATES,
+  type ShorthandTemplateKey,
+} from '../../shared/questions/shorthandPrompts'
+import { describeChatError } from '../ai/chatErrors'
+import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
+import { ensureCloudSendConsent } from '../ai/consent'
+import { getResolvedEndpoint } from '../ai/endpoint'
+import { completeChat } from '../ai/transport'
+import { getDatabase } from '../base/database'
+import { getFolder } from '../folders/folderRows'
+import { readMaskRules } from '../folders/maskRules'
+import { listFolderSubjects } from '../folders/subjects'
+import { maskTermsForNames } from '../privacy/masking'
+import { findNames } from '../privacy/nameForms'
+import { discoverMaskTerms } from '../privacy/partyDiscovery'
+
+/** The rest of a longer chat isn't read. In UTF-16 code units. */
+const MAX_TEXT_CHARS = 12_000
+
+/** Throws a sentence for the user when the folder is gone or the notes are blank. */
+export async function extractShorthand(
+  folderId: string,
+  template: ShorthandTemplateKey,
+  text: string,
+): Promise<ShorthandDraft> {
+  const db = getDatabase()
+  getFolder(db, folderId)
+  const roster = listFolderSubjects(db, folderId).map(({ value }) => value)
+  const key = Object.hasOwn(SHORTHAND_TEMPLATES, template) ? template : 'intake'
+  return executeShorthandExtraction({ ...(await findModel()), template: key, text: String(text ?? ''), roster })
+}
+
+type Model = { endpoint: ChatEndpoint } | { unavailableReason: string }
+
+async function findModel(): Promise<Model> {
+  let endpoint: ChatEndpoint
+  try {
+    endpoint = getResolvedEndpoint()
+  } catch (error) {
+    return { unavailableReason: `${(error instanceof Error && error.message) || 'AI 尚未配置'}。` }
+  }
+  const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
+  return refusal === null ? { endpoint } : { unavailableReason: `${refusal}。` }
+}
+
+type ExtractionInput = {
+  endpoint?: ChatEndpoint
+  /** Why there is no endpoint: a whole sentence. */
+  unavailableReason?: string
+  template: ShorthandTemplateKey
+  text: string
+  /** The names of the parties. */
+  roster: string[]
+  signal?: AbortSignal
+}
+
+export async function executeShorthandExtraction(input: ExtractionInput): Promise<ShorthandDraft> {
+  const { endpoint, unavailableReason, template, roster } = input
+  const text = input.text.slice(0, MAX_TEXT_CHARS)
+  if (!text.trim()) throw new Error('速记内容是空的。把微信记录或笔录整段粘进来再试一次。')
+  const cutNotice = text.length < input.text.length ? '这段记录太长，只读了前 12,000 字，后面的请另外粘一次。' : ''
+  const { extraction = null, notice = '' } = endpoint
+    ? await askModel(endpoint, { ...input, text })
+    : { notice: unavailableReason && unavailableReason + RULES_ONLY }
+  const draft = buildShorthandDraft({
+    template,
+    text,
+    extraction,
+    names: extraction ? listNameForms(text, roster) : [],
+  })
+  return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
+}
+
+const RULES_ONLY = '这次只做了本机识别（证件号、电话、案号、金额、日期），争议焦点与事件日期需要你手工补。'
+const UNREADABLE = '模型这次没返回能用的结构（输出无法解析）。本机识别的字段仍在下面，可以重试一次。'
+
+/** The notes whose last reply could not be read: asked again, a stored reply would be the same one. */
+let unreadNotes: string | null = null
+
+async function askModel(endpoint: ChatEndpoint, { template, text, roster, signal }: ExtractionInput) {
+  const { baseUrl, apiKey, model, provider, sendFeature } = endpoint
+  const notes = `${template} ${text}`
+  const request: ChatRequest = {
+    ...{ baseUrl, apiKey, model, sendFeature, signal },
+    feature: '速记整理',
+    temperature: 0.1,
+    maxTokens: outputBudgetFor(model, 4000),
+    messages: buildShorthandMessages(template, text),
+    maskTerms: maskTermsForNames(roster),
+    noCache: notes === unreadNotes,
+  }
+  try {
+    const extraction = parseShorthandExtraction(await completeChat(request))
+    unreadNotes = extraction ? null : notes
+    return extraction ? { extraction } : { notice: UNREADABLE }
+  } catch (error) {
+    return {
+      notice: `模型这一步没跑通（${describeChatError(error, provider)}）。本机识别的字段仍在下面，争议焦点与事件日期请手工补，或重试一次。`,
+    }
+  }
+}
+
+/** Names leave as pseudonyms and come back in full, where the notes may have had a short form. */
+function listNameForms(text: string, roster: string[]): string[][] {
+  const { force, isStatuteVocabulary } = readMaskRules()
+  const terms = [...maskTermsForNames(roster), ...force, ...discoverMaskTerms(text, isStatuteVocabulary)]
+  return findNames(terms, text, new Map(), isStatuteVocabulary).map(({ forms }) => forms)
+}

@@ -1,0 +1,60 @@
+// By what a law question is searched for: what a model says, or else the words of the question itself.
+
+import { asRecord } from '../../shared/base/asRecord'
+import type { LawRef } from '../../shared/library/search'
+import { readJsonReply } from '../../shared/questions/readJsonReply'
+
+export type QaExtraction = { keywords: string[]; refs: LawRef[] }
+
+const MAX_KEYWORDS = 8
+const MAX_KEYWORD_CHARS = 20
+const MAX_REFS = 6
+
+/** Null for a reply that holds nothing to search by. */
+export function parseQaExtraction(raw: string): QaExtraction | null {
+  const reply = readJsonReply(raw)
+  const keywords = asList(reply?.keywords)
+    .filter((keyword) => typeof keyword === 'string')
+    .map((keyword) => keyword.trim())
+    .filter((keyword) => keyword && [...keyword].length <= MAX_KEYWORD_CHARS)
+    .slice(0, MAX_KEYWORDS)
+  const refs = asList(reply?.articles)
+    .flatMap((article): LawRef[] => {
+      const { lawTitle, articleNumber } = asRecord(article)
+      return typeof lawTitle === 'string' && isArticleNumber(articleNumber) ? [{ lawTitle, articleNumber }] : []
+    })
+    .slice(0, MAX_REFS)
+  return keywords.length > 0 || refs.length > 0 ? { keywords, refs } : null
+}
+
+/** What is still to be searched for. Null when the materials suffice, and when the reply can't be read. */
+export function parseCoverageGap(raw: string): QaExtraction | null {
+  return /"sufficient"\s*:\s*true/.test(raw) ? null : parseQaExtraction(raw)
+}
+
+function asList(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : []
+}
+
+function isArticleNumber(value: unknown): value is number {
+  return Number.isInteger(value) && (value as number) > 0
+}
+
+/** In this order: a longer word goes before the shorter one that it holds. */
+const QA_STOPWORDS =
+  '是否 可以 应当 怎么办 怎么 如何 什么 哪些 多久 多少 最长 最低 最高 规定 法律 请问 关于 需要 要求 有没有 算不算 是不是 了吗 的吗 吗 呢 的'.split(
+    ' ',
+  )
+const SEPARATORS = /[？?！!。．.，,、；;：:“”‘’「」『』（）()\s]+/g
+const MAX_FALLBACK_KEYWORDS = 6
+const MAX_FALLBACK_CHARS = 12
+
+/** The words of the question. Never empty, unless the question is. */
+export function fallbackKeywords(question: string): string[] {
+  const segments = question.replaceAll(SEPARATORS, ' ')
+  const pieces = QA_STOPWORDS.reduce((text, word) => text.replaceAll(word, ' '), segments).split(' ')
+  const keywords = new Set(pieces.filter((piece) => [...piece].length >= 2 && [...piece].length <= MAX_FALLBACK_CHARS))
+  if (keywords.size > 0) return [...keywords].slice(0, MAX_FALLBACK_KEYWORDS)
+  const beginning = [...question.trim()].slice(0, MAX_FALLBACK_CHARS).join('')
+  return beginning ? [beginning] : []
+}

@@ -1,0 +1,80 @@
+// What a model says about the differences between two articles. One explanation at a time.
+
+import { useEffect, useRef, useState } from 'react'
+import type { ChatMessage } from '../../../shared/ai/chat'
+import { formatLawRefText } from '../../../shared/library/lawRefSpans'
+import type { Article } from '../../../shared/library/laws'
+import { type RunningChat, streamAiChat } from '../../ai/streamAiChat'
+import { toast } from '../../ui/toast'
+
+/** Keeps the pair for which it was asked, whatever is pressed meanwhile. */
+export type Explanation = {
+  pairLabel: string
+  /** Left first. */
+  articleIds: string[]
+  text: string
+  isGenerating: boolean
+  isCutOff: boolean
+}
+
+export function useExplanation() {
+  const [explanation, setExplanation] = useState<Explanation | null>(null)
+  const chat = useRef<RunningChat>(undefined)
+  const change = (part: Partial<Explanation>) => setExplanation((old) => old && { ...old, ...part })
+  useEffect(
+    () => () => {
+      // A lock ends effects too, on a page that stays: there the answer goes on.
+      if (!window.location.hash.startsWith('#/compare')) chat.current?.cancel()
+    },
+    [],
+  )
+
+  function explain(left: Article, right: Article) {
+    if (explanation?.isGenerating) return
+    setExplanation({
+      pairLabel: `${left.displayNumber} · ${left.lawTitle} ⇄ ${right.lawTitle}`,
+      articleIds: [left.id, right.id],
+      text: '',
+      isGenerating: true,
+      isCutOff: false,
+    })
+    chat.current = streamAiChat({
+      messages: buildComparisonMessages(left, right),
+      feature: '法条对照',
+      onDelta: (piece) => setExplanation((old) => old && { ...old, text: old.text + piece }),
+      onDone: ({ isCutOff }) => change({ isGenerating: false, isCutOff }),
+      onError(message) {
+        // An empty panel would say nothing.
+        setExplanation((old) => (old?.text ? { ...old, isGenerating: false } : null))
+        toast(message, { tone: 'danger' })
+      },
+    })
+  }
+  return {
+    explanation,
+    explain,
+    /** What has arrived stays. */
+    stop() {
+      chat.current?.cancel()
+      change({ isGenerating: false })
+    },
+    close() {
+      chat.current?.cancel()
+      setExplanation(null)
+    },
+  }
+}
+
+const SYSTEM_TEXT =
+  '您是一名资深中国执业律师，擅长比对法律条文差异。只依据给定的两段条文文本进行比对，不引入外部知识；若两段文本完全相同，直接说明相同。'
+const TASK =
+  '请比对下述两段条文，依次说明：1. 文字层面的变化点；2. 实质规则变化（权利义务、适用范围、数额与期限等）；3. 对实务的影响提示。'
+
+function buildComparisonMessages(left: Article, right: Article): ChatMessage[] {
+  const name = ({ lawTitle, displayNumber }: Article) => formatLawRefText(lawTitle, displayNumber)
+  const lines = [TASK, '', `【甲】${name(left)}`, left.text, '', `【乙】${name(right)}`, right.text]
+  return [
+    { role: 'system', content: SYSTEM_TEXT },
+    { role: 'user', content: lines.join('\n') },
+  ]
+}

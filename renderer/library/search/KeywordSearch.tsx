@@ -1,0 +1,107 @@
+import { Search } from 'lucide-react'
+import type { FormEvent } from 'react'
+import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import { Choice, Choices } from '../../ui/arrangement'
+import { Beside } from '../../ui/Beside'
+import { Button } from '../../ui/Button'
+import { Chip, Chips } from '../../ui/Chips'
+import { EmptyState } from '../../ui/EmptyState'
+import { errorMessage } from '../../ui/errorMessage'
+import { SearchField } from '../../ui/fields'
+import { Panel, PanelHeading } from '../../ui/Panel'
+import { SEARCH_KIND_LABELS } from '../searchHits'
+import { CloudSuggestions } from './CloudSuggestions'
+import { LawFilterFields } from './LawFilterFields'
+import { SearchHits } from './SearchHits'
+import { useSearchHits } from './useSearchHits'
+import type { SearchState } from './useSearchView'
+import styles from './search.module.css'
+
+type Kind = SearchKind | 'all'
+
+const KINDS: readonly { value: Kind; label: string; place: string }[] = [
+  { value: 'all', label: '全部', place: '全部结果' },
+  { value: 'article', label: SEARCH_KIND_LABELS.article, place: '法律法规' },
+  { value: 'note', label: SEARCH_KIND_LABELS.note, place: '个人笔记' },
+  { value: 'case', label: SEARCH_KIND_LABELS.case, place: '案例引用' },
+  { value: 'law', label: SEARCH_KIND_LABELS.law, place: '法律库' },
+]
+
+export function KeywordSearch({ search }: { search: SearchState }) {
+  const { view, change, open } = search
+  const { query, kind, filter } = view
+  const { hits, error, searchAgain } = useSearchHits(query, filter)
+  const shown = ofKind(hits ?? [], kind)
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    searchAgain()
+  }
+  return (
+    <>
+      <form className={styles.line} onSubmit={submit}>
+        <SearchField
+          label="检索词"
+          placeholder="例如：违约责任、民法典 577、劳动合同"
+          value={query}
+          onChange={(text) => change({ query: text })}
+        />
+        <select aria-label="结果类型" value={kind} onChange={(event) => change({ kind: event.target.value as Kind })}>
+          {KINDS.map(({ value, label }) => (
+            <option key={value} value={value}>
+              {label}
+            </option>
+          ))}
+        </select>
+        <Button type="submit" variant="primary">
+          搜索
+        </Button>
+      </form>
+      <Beside leads>
+        <Choices>
+          <Choice title="内容类型">
+            <Chips label="内容类型" isStacked>
+              {KINDS.map(({ value, place }) => (
+                <Chip
+                  key={value}
+                  label={place}
+                  count={ofKind(hits ?? [], value).length}
+                  isPressed={value === kind}
+                  onToggle={() => change({ kind: value })}
+                />
+              ))}
+            </Chips>
+          </Choice>
+          <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
+        </Choices>
+        <Panel>
+          <PanelHeading title={`找到 ${shown.length} 条相关内容`} />
+          {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
+          {shown.length > 0 && <SearchHits hits={shown} query={query} onOpen={open} />}
+          {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
+        </Panel>
+      </Beside>
+    </>
+  )
+}
+
+function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResult[] {
+  return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
+}
+
+function NoHits({ query, onOpen }: { query: string; onOpen: SearchState['open'] }) {
+  if (query) {
+    return (
+      <>
+        <EmptyState icon={<Search />} title={`本机没有匹配“${query}”的内容`} />
+        <CloudSuggestions query={query} onOpen={onOpen} />
+      </>
+    )
+  }
+  return (
+    <EmptyState
+      icon={<Search />}
+      title="输入关键词进行检索"
+      hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
+    />
+  )
+}

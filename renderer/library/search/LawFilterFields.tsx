@@ -1,0 +1,71 @@
+import type { FacetValue, LawFilter } from '../../../shared/library/search'
+import { useAnswer } from '../../app/useAnswer'
+import { Choice, FieldRow, Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { Field } from '../../ui/fields'
+import styles from './search.module.css'
+
+type LawFilterFieldsProps = { filter: LawFilter; onChange: (filter: LawFilter) => void }
+
+export function LawFilterFields({ filter, onChange }: LawFilterFieldsProps) {
+  const { value: facets } = useAnswer('searchFacets')
+  function set(name: keyof LawFilter, value: string) {
+    const { [name]: _old, ...others } = filter
+    onChange(value ? { ...others, [name]: value } : others)
+  }
+  return (
+    <Choice title="法规筛选">
+      <div className={styles.filters}>
+        <Field label="效力状态">
+          <FacetSelect facets={facets?.statuses} value={filter.status} onChange={(value) => set('status', value)} />
+        </Field>
+        <Field label="制定机关">
+          <FacetSelect
+            facets={facets?.authorities}
+            value={filter.authority}
+            onChange={(value) => set('authority', value)}
+          />
+        </Field>
+        <fieldset className={styles.dates}>
+          <legend>施行时间</legend>
+          <FieldRow>
+            <input
+              type="date"
+              aria-label="施行时间不早于"
+              value={filter.effectiveFrom ?? ''}
+              onChange={(event) => set('effectiveFrom', event.target.value)}
+            />
+            <span>至</span>
+            <input
+              type="date"
+              aria-label="施行时间不晚于"
+              value={filter.effectiveTo ?? ''}
+              onChange={(event) => set('effectiveTo', event.target.value)}
+            />
+          </FieldRow>
+        </fieldset>
+      </div>
+      <Hint>只作用于法条与法律结果，笔记与案例不受影响。</Hint>
+      {Object.keys(filter).length > 0 && (
+        <Button isSmall className={styles.clear} onClick={() => onChange({})}>
+          清除
+        </Button>
+      )}
+    </Choice>
+  )
+}
+
+type FacetSelectProps = { facets?: readonly FacetValue[]; value?: string; onChange: (value: string) => void }
+
+function FacetSelect({ facets = [], value = '', onChange }: FacetSelectProps) {
+  return (
+    <select value={value} onChange={(event) => onChange(event.target.value)}>
+      <option value="">不限</option>
+      {facets.map((facet) => (
+        <option key={facet.value} value={facet.value}>
+          {facet.value}（{facet.count}）
+        </option>
+      ))}
+    </select>
+  )
+}

@@ -1,0 +1,131 @@
+// The search page while it is typed into, left for a hit and come back to.
+
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { Activity } from 'react'
+import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
+import { expect, test, vi } from 'vitest'
+import type { CatalogLaw } from '../../../shared/corpus/lawData'
+import type { Law } from '../../../shared/library/laws'
+import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
+import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
+import { useAppStore } from '../../app/store'
+import { stubBridge } from '../../app/testBridge'
+import { AdvancedSearchPage } from '../AdvancedSearchPage'
+
+const hit = (type: SearchKind, title: string): SearchResult => ({ id: title, type, title, subtitle: '', snippet: '' })
+const field = () => screen.getByRole<HTMLInputElement>('searchbox', { name: '检索词' })
+const type = (value: string) => fireEvent.change(field(), { target: { value } })
+
+function Page({ isLocked = false, address = '/search' }) {
+  return (
+    <Activity mode={isLocked ? 'hidden' : 'visible'}>
+      <MemoryRouter initialEntries={[address]}>
+        <Routes>
+          <Route path="/search" element={<AdvancedSearchPage />} />
+          <Route path="*" element={<BackButton />} />
+        </Routes>
+      </MemoryRouter>
+    </Activity>
+  )
+}
+
+function BackButton() {
+  const navigate = useNavigate()
+  return (
+    <button type="button" onClick={() => void navigate(-1)}>
+      后退
+    </button>
+  )
+}
+
+test('every letter searches, and a late answer fills no field that says something else by then', async () => {
+  const answers = new Map<string, (hits: SearchResult[]) => void>()
+  const trackEvent = vi.fn(async () => {})
+  const usage = { trackEvent }
+  stubBridge({
+    search: ({ query }: SearchInput) => new Promise((resolve) => answers.set(query, resolve)),
+    ...usage,
+  })
+  render(<Page />)
+  for (const text of ['违', '违约', '违约金']) type(text)
+  expect([...answers.keys()]).toEqual(['违', '违约', '违约金'])
+  await act(async () => answers.get('违约金')?.([hit('article', '第五百八十五条')]))
+  await act(async () => answers.get('违')?.([hit('article', '第一条'), hit('article', '第二条')]))
+  expect(screen.getByText('找到 1 条相关内容')).toBeTruthy()
+  expect(trackEvent.mock.calls).toEqual([['search', { scope: 'advanced', hit_count: 1 }]])
+
+  type('定')
+  type('')
+  await act(async () => answers.get('定')?.([hit('article', '第五百八十六条')]))
+  expect(screen.getByText('输入关键词进行检索')).toBeTruthy()
+  expect(answers.has('')).toBe(false)
+})
+
+test('the kind hides hits and no counts; filters go along with the search', async () => {
+  const search = vi.fn(async (_input: SearchInput) => [hit('article', '第七条'), hit('law', '民法典')])
+  const searchFacets = async () => ({ statuses: [{ value: 'effective', count: 3 }], authorities: [] })
+  stubBridge({ search, searchFacets })
+  render(<Page address="/search?q=合同&type=note" />)
+  await screen.findByText('本机没有匹配“合同”的内容')
+  fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
+  await screen.findByRole('button', { name: '第七条' })
+  fireEvent.change(await screen.findByLabelText('效力状态'), { target: { value: 'effective' } })
+  await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all', status: 'effective' }))
+  fireEvent.click(screen.getByRole('button', { name: '清除' }))
+  await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all' }))
+})
+
+test('what was typed outlives a lock, and is there again behind a hit', async () => {
+  const found: CaseSearchResult = {
+    mode: 'fallback',
+    fallbackReason: 'AI 尚未配置',
+    issues: [
+      {
+        issue: '关键词检索',
+        keywords: ['试用期'],
+        articles: [],
+        cases: [{ caseId: 'c1', number: 9, title: '试用期案', snippet: '' }],
+      },
+    ],
+  }
+  stubBridge({ search: async () => [], searchCaseFacts: async () => found })
+  const { rerender } = render(<Page address="/search?q=合同" />)
+  type('押金')
+  rerender(<Page isLocked />)
+  rerender(<Page />)
+  expect(field().value).toBe('押金')
+
+  fireEvent.click(screen.getByRole('button', { name: '案情检索' }))
+  fireEvent.change(screen.getByLabelText('案情描述'), { target: { value: '约定试用期六个月' } })
+  fireEvent.click(screen.getByRole('button', { name: '分析并检索' }))
+  await screen.findByText('AI 尚未配置，已按下方关键词直接检索本地法库。')
+  fireEvent.click(screen.getByRole('button', { name: '第9号：试用期案' }))
+  fireEvent.click(await screen.findByRole('button', { name: '后退' }))
+  expect(screen.getByLabelText<HTMLTextAreaElement>('案情描述').value).toBe('约定试用期六个月')
+  fireEvent.click(screen.getByRole('button', { name: '试用期' }))
+  expect(field().value).toBe('试用期')
+})
+
+test('a word that the library lacks finds laws of the data host, but none that is on the desk', async () => {
+  const cloud = (lawId: string, title: string, status = 'effective') => ({ lawId, title, status }) as CatalogLaw
+  const catalog = [cloud('c0', '航运条例（旧）', 'repealed'), cloud('c1', '航运条例'), cloud('c2', '内河航运条例')]
+  const regional = { lawId: 'r1', title: '某省航运条例', status: 'effective', region: '某省', articleCount: 1 }
+  useAppStore.setState({ cloudCatalog: catalog })
+  stubBridge({
+    search: async () => [],
+    listLaws: async () => [{ id: 'c1', title: '航运条例' } as Law],
+    fetchRegionTitles: async () => ({ status: 'ok', laws: [regional] }),
+    fetchRegionCatalog: async (region) => ({ status: 'ok', region, catalog: [] }),
+    applyLawDataUpdates: async () => ({ status: 'ok', importedCount: 1, failedTitles: [], canceled: false }),
+  })
+  render(<Page address="/search?q=航运" />)
+  await screen.findByText('云端有这几部，点一下就放进案头：')
+  expect(screen.getAllByTitle(/条例/).map(({ title }) => title)).toEqual(['内河航运条例', '航运条例（旧）'])
+  expect(screen.getByText(/已废止/)).toBeTruthy()
+
+  type('某省')
+  fireEvent.click(await screen.findByRole('button', { name: '联网搜地方性法规' }))
+  fireEvent.click(await screen.findByRole('button', { name: '上架' }))
+  // The page of the law.
+  await screen.findByRole('button', { name: '后退' })
+})

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { answerStructureHint, followUpChips, hasThreeSections, routeQaQuestion } from './qaRouting'
+
+const RULES = '最高人民法院关于适用《中华人民共和国公司法》若干问题的解释（二）'
+
+const routes: [question: string, intent: string, lawTitle?: string, articleNumber?: number][] = [
+  ['民法典第577条是什么', 'find_article', '民法典', 577],
+  ['《劳动合同法》 第十九条', 'find_article', '劳动合同法', 19],
+  [`《${RULES}》第三条怎么理解`, 'find_article', RULES, 3],
+  ['刑法第一百三十三条之一', 'find_article', '刑法', 133001],
+  ['民法典第一〇〇条', 'find_article', '民法典'],
+  ['劳动合同法关于试用期的规定', 'find_article', '劳动合同法'],
+  ['诉讼费按民事诉讼法怎么算', 'calculate'],
+  ['申请仲裁的时效期间是多长', 'calculate'],
+  ['多长时间内可以申请再审', 'calculate'],
+  ['试用期最长可以约定多久', 'general'],
+  ['有没有类似案例', 'find_cases'],
+  ['什么是表见代理？', 'explain_concept'],
+  ['合同与协议的区别', 'explain_concept'],
+  ['按法律规定应该处理', 'general'],
+  [' ', 'general'],
+]
+for (const [question, intent, lawTitle, articleNumber] of routes) {
+  test(`「${question}」 is of the kind ${intent}`, () => {
+    const articleRef = lawTitle && { lawTitle, ...(articleNumber && { articleNumber }) }
+    expect(routeQaQuestion(question)).toEqual({ intent, ...(articleRef && { articleRef }) })
+  })
+}
+
+test('what may be asked next fits the question, and an answer has its three parts', () => {
+  const question = '什么是表见代理？'
+  expect(followUpChips(routeQaQuestion(question), question)[0]).toBe('什么是表见代理的构成要件有哪些？')
+  expect(hasThreeSections(answerStructureHint())).toBe(true)
+  expect(hasThreeSections('**结论**：有效。\n法律依据:无')).toBe(false)
+})

@@ -1,0 +1,114 @@
+// What a model says of quick notes is taken only where the notes bear it out. A wrong date moves a deadline.
+
+import { expect, test } from 'vitest'
+import { buildShorthandDraft, draftItemCount } from './shorthandPipeline'
+import { parseShorthandExtraction } from './shorthandPrompts'
+
+const SERVED = '3月12日收到判决书'
+const CHAT = `2026-03-10 09:12 张三：判决书上周五就收到了
+2026-03-11 10:00 律师：好的，判决书2026年3月6日送达，对吗`
+
+type Case = { why: string; text: string; date: string; quote?: string; type?: string; refused?: string }
+const dates: Case[] = [
+  {
+    why: 'the notes write it out',
+    text: '判决书2024年3月5日送达。',
+    date: '2024年3月5日',
+    quote: '判决书2024年3月5日送达',
+  },
+  { why: 'without a quote', text: '判决书2024年3月5日送达。', date: '2024-03-05' },
+  {
+    why: 'blanks and marks don’t count',
+    text: '（判决书）\n2024-3-5，送达',
+    date: '2024-03-05',
+    quote: '判决书 2024-3-5送达',
+  },
+  {
+    why: 'the date stands in the same sentence',
+    text: '2024年3月5日，他收到判决书。',
+    date: '2024-03-05',
+    quote: '收到判决书',
+  },
+  { why: 'the notes have no year', text: SERVED, date: '2026-03-12', quote: SERVED, refused: '找不到对应的完整日期' },
+  { why: 'there is no such day', text: '2024年2月30日送达', date: '2024-02-30', refused: '并不存在' },
+  {
+    why: 'no such event starts a period',
+    text: '2024年3月5日立案',
+    date: '2024-03-05',
+    type: 'filing',
+    refused: '认不出',
+  },
+  {
+    why: 'the words are made up',
+    text: '2024年3月5日送达',
+    date: '2024-03-05',
+    quote: '已经送达',
+    refused: '原文依据在材料里找不到',
+  },
+  {
+    why: 'a chat’s time stamp tells when it was written',
+    text: CHAT,
+    date: '2026-03-10',
+    refused: '找不到对应的完整日期',
+  },
+  {
+    why: 'the quote may hold the time stamp',
+    text: `${CHAT}\n2026年3月10日开庭`,
+    date: '2026-03-10',
+    quote: '2026-03-10 09:12 张三：判决书上周五就收到了',
+    refused: '找不到对应的完整日期',
+  },
+  { why: 'the chat itself names the day', text: CHAT, date: '2026-03-06', quote: '判决书2026年3月6日送达' },
+  {
+    why: 'the quote names another day',
+    text: '判决书2026年3月1日作出，3月10日才送达',
+    date: '2026-03-01',
+    quote: '3月10日才送达',
+    refused: '另一天',
+  },
+]
+for (const { why, text, date, quote, type = 'judgment_served', refused } of dates) {
+  test(`a key date is ${refused ? 'refused' : 'taken'}: ${why}`, () => {
+    const extraction = { narrative: {}, anchors: [{ type, date, quote }] }
+    const { anchors, rejected } = buildShorthandDraft({ template: 'intake', text, extraction })
+    if (refused) expect(rejected).toEqual([{ what: expect.anything(), reason: expect.stringContaining(refused) }])
+    else expect(anchors).toMatchObject([{ anchorType: type, title: '判决书送达', basis: quote ?? '速记记录' }])
+  })
+}
+
+test('a quote may have the full name of a party where the notes have a short one', () => {
+  const [full, short] = ['北京鼎川机电有限公司', '鼎川机电']
+  const text = `${short}2026年3月6日收到判决书`
+  const extraction = {
+    narrative: {},
+    anchors: [{ type: 'judgment_served', date: '2026-03-06', quote: `${full}2026年3月6日收到判决书` }],
+  }
+  const draft = (names: string[][]) => buildShorthandDraft({ template: 'intake', text, extraction, names })
+  expect(draft([[full, short]]).anchors).toHaveLength(1)
+  expect(draft([]).rejected).toHaveLength(1)
+})
+
+test('what can be checked comes from rules alone, each value once, and the rest from the fields of the template', () => {
+  const text = '张三 13800138000，欠款20万元。电话13800138000'
+  const narrative = { 涉案金额: '20万元', phone: '13800138000', 争议焦点: '是否还款', 开庭情况: '未开庭' }
+  const draft = buildShorthandDraft({ template: 'intake', text, extraction: { narrative, anchors: [] } })
+  expect(draft.ruleFacts.map(({ field, value }) => [field, value])).toEqual([
+    ['联系电话', '13800138000'],
+    ['涉案金额', '200000元'],
+  ])
+  expect(draft.narrativeFacts).toMatchObject([{ field: '争议焦点', source: '由速记整理' }])
+  expect(draft.rejected.map(({ reason }) => reason.slice(0, 12))).toEqual([
+    '这是可校验字段，只接受本',
+    '这是可校验字段，只接受本',
+    '不是「接待记录」模板里的',
+  ])
+  expect(draftItemCount(draft)).toBe(3)
+})
+
+test('a reply is read out of its fence, and an empty one is none', () => {
+  const reply =
+    '如下：\n```json\n{"narrative":{"案由":" 借贷 ","诉求":""},"anchors":[{"type":"hearing"},null]}\n```\n{}'
+  expect(parseShorthandExtraction(reply)).toEqual({ narrative: { 案由: '借贷' }, anchors: [] })
+  expect(parseShorthandExtraction('{"narrative":{},"anchors":[]}')).toBeNull()
+  expect(parseShorthandExtraction('没有内容')).toBeNull()
+})

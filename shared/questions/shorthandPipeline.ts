@@ -1,0 +1,214 @@
+// What is taken from quick notes, for the user to confirm. Numbers, names and sums come from rules alone. A key date must
+// stand in the notes where the model says that it does: one that it worked out looks credible and is a day off, and so is
+// the deadline. Whatever is refused is listed with its reason.
+
+import { isValidIsoDate } from '../base/dates'
+import { extractByRules, normalizeChineseDate } from '../documents/extraction'
+import { isDeterministicField } from '../documents/extractionFields'
+import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
+import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
+
+export type ShorthandFact = {
+  field: string
+  value: string
+  source: string
+  method: 'rule' | 'llm'
+  confidence: number
+}
+export type ShorthandAnchor = { anchorType: AnchorType; date: string; basis: string; title: string }
+export type ShorthandRejection = { what: string; reason: string }
+
+export type ShorthandDraft = {
+  template: ShorthandTemplateKey
+  /** In the order of the notes. */
+  ruleFacts: ShorthandFact[]
+  narrativeFacts: ShorthandFact[]
+  anchors: ShorthandAnchor[]
+  rejected: ShorthandRejection[]
+  /** What is missing, for the user. */
+  notice?: string
+}
+
+/** The names under which the facts of the rules are stored; court forms look for them. */
+export const FIELD_LABELS: Readonly<Record<string, string>> = {
+  idCard: '身份证号',
+  uscc: '统一社会信用代码',
+  phone: '联系电话',
+  caseNumber: '案号',
+  amount: '涉案金额',
+  date: '日期',
+  interestRate: '约定利率',
+  address: '地址',
+  name: '当事人',
+}
+
+type DraftInput = {
+  template: ShorthandTemplateKey
+  text: string
+  /** Null when no model has read the notes. */
+  extraction: ShorthandExtraction | null
+  /** Of each name the forms that the notes may have: a model may quote one in place of the other. */
+  names?: string[][]
+}
+
+export function buildShorthandDraft({ template, text, extraction, names = [] }: DraftInput): ShorthandDraft {
+  const draft: ShorthandDraft = {
+    template,
+    ruleFacts: findRuleFacts(text),
+    narrativeFacts: [],
+    anchors: [],
+    rejected: [],
+  }
+  for (const [field, value] of Object.entries(extraction?.narrative ?? {})) {
+    const reason = refuseField(field, template)
+    if (reason) draft.rejected.push({ what: `${field}：${value}`, reason })
+    else draft.narrativeFacts.push({ field, value, source: '由速记整理', method: 'llm', confidence: 0.8 })
+  }
+  const notes = readNotes(text, names)
+  for (const anchor of extraction?.anchors ?? []) {
+    const checked = checkAnchor(anchor, notes)
+    if ('reason' in checked) draft.rejected.push(checked)
+    else draft.anchors.push(checked)
+  }
+  return draft
+}
+
+/** How many items the user can confirm. */
+export function draftItemCount({ ruleFacts, narrativeFacts, anchors }: ShorthandDraft): number {
+  return ruleFacts.length + narrativeFacts.length + anchors.length
+}
+
+/** Every date that the text writes out with its year, as "YYYY-MM-DD". */
+export function datesInText(text: string): Set<string> {
+  const dates = extractByRules(text).filter(({ field }) => field === 'date')
+  return new Set(dates.map(({ value }) => value))
+}
+
+/** The first mention of a value is taken for the main one. */
+function findRuleFacts(text: string): ShorthandFact[] {
+  const facts = new Map<string, ShorthandFact>()
+  for (const { field, value, sourceQuote } of extractByRules(text)) {
+    const key = `${field} ${value}`
+    if (facts.has(key)) continue
+    facts.set(key, {
+      field: FIELD_LABELS[field] ?? field,
+      value,
+      source: sourceQuote,
+      method: 'rule',
+      confidence: 1,
+    })
+  }
+  return [...facts.values()]
+}
+
+function refuseField(field: string, template: ShorthandTemplateKey): string | null {
+  if (isDeterministicField(field) || Object.values(FIELD_LABELS).includes(field)) {
+    return '这是可校验字段，只接受本机规则识别的结果，不采用模型给的值。'
+  }
+  const { label, fields } = SHORTHAND_TEMPLATES[template]
+  if ((fields as readonly string[]).includes(field)) return null
+  return `不是「${label}」模板里的字段，没有收进来。需要的话手工加一条。`
+}
+
+type ExtractedAnchor = ShorthandExtraction['anchors'][number]
+
+function checkAnchor(
+  { type, date: written, quote }: ExtractedAnchor,
+  notes: Notes,
+): ShorthandAnchor | ShorthandRejection {
+  const label = isAnchorType(type) ? ANCHOR_LABELS[type] : undefined
+  if (!label || !isAnchorType(type)) {
+    const labels = Object.values(ANCHOR_LABELS).join('、')
+    return { what: `${type} ${written}`, reason: `认不出这个事件类型，没法按法条算期限。可选的类型：${labels}。` }
+  }
+  const date = normalizeChineseDate(written)
+  if (!isValidIsoDate(date)) {
+    return { what: `${label} ${written}`, reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。' }
+  }
+  const reason = refuseDate(date, quote, notes)
+  if (reason) return { what: `${label} ${date}`, reason }
+  return { anchorType: type, date, basis: quote || '速记记录', title: label }
+}
+
+function isAnchorType(type: string): type is AnchorType {
+  return Object.hasOwn(ANCHOR_LABELS, type)
+}
+
+const NOT_IN_NOTES =
+  '这个日期在原文里找不到对应的完整日期（可能是把「上周」之类的说法换算出来的）。期限差一天就会错，请手工确认后再填。'
+
+function refuseDate(date: string, quote: string | undefined, notes: Notes): string | null {
+  if (!datesInText(notes.spoken).has(date)) return NOT_IN_NOTES
+  if (!quote) return null
+  const passages = notes.findPassages(quote)
+  if (passages.length === 0) return '附的原文依据在材料里找不到，无法核对，没有收进来。'
+  const days = daysNamedIn(withoutTimeStamps(quote))
+  if (days.length > 0) {
+    return days.some((day) => date.endsWith(day))
+      ? null
+      : '附的原文依据写的是另一天，证明不了这个日期。请手工确认后再填。'
+  }
+  return passages.some((passage) => datesInText(passage).has(date)) ? null : NOT_IN_NOTES
+}
+
+/** As the ends of a full date: "-03-10" for 3月10日. */
+function daysNamedIn(quote: string): string[] {
+  const named = [...quote.matchAll(/(\d{1,2})\s*月\s*(\d{1,2})\s*[日号]/g)].map(
+    ([, month = '', day = '']) => `-${month.padStart(2, '0')}-${day.padStart(2, '0')}`,
+  )
+  return [...datesInText(quote), ...named]
+}
+
+type Notes = {
+  /** Without the time stamps of a chat: they tell when something was written, not when it happened. */
+  spoken: string
+  /** The sentences in which the quote stands, at each of its places. */
+  findPassages: (quote: string) => string[]
+}
+
+function readNotes(text: string, names: string[][]): Notes {
+  // A time stamp belongs to no sentence, yet a quote may begin with it.
+  const sentences = text.split(/(?<=[\n。；])/)
+  const loose = sentences.map((sentence) => loosen(sentence, names))
+  const whole = loose.join('')
+  return {
+    spoken: withoutTimeStamps(text),
+    findPassages(quote) {
+      const wanted = loosen(quote, names)
+      const passages: string[] = []
+      for (let start = whole.indexOf(wanted); wanted && start >= 0; start = whole.indexOf(wanted, start + 1)) {
+        const end = start + wanted.length
+        let place = 0
+        const around = sentences.filter((_, index) => {
+          const from = place
+          place += loose[index]?.length ?? 0
+          return from < end && place > start
+        })
+        passages.push(withoutTimeStamps(around.join('')))
+      }
+      return passages
+    },
+  }
+}
+
+/** A quote may differ from the notes in blanks and in these marks, and in which form of a name it has. */
+function loosen(text: string, names: string[][]): string {
+  let loose = text.replace(/[\s，。；：、！？（）"']/g, '')
+  const forms = names.flatMap((own, index) => own.map((form) => ({ form, token: `\0${index}\0` })))
+  for (const { form, token } of forms.sort((one, other) => other.form.length - one.form.length)) {
+    loose = loose.replaceAll(form.replace(/[\s（）]/g, ''), token)
+  }
+  return loose
+}
+
+const MOMENT = '\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?\\s+\\d{1,2}:\\d{2}(?::\\d{2})?'
+/** 2026-03-10 09:12 张三： before what was said. */
+const SPEAKER_STAMP = new RegExp(`^[ \\t[（(]*${MOMENT}[\\])）]*\\s*[^\\s\\d：:，。；]{1,20}[：:]`, 'gm')
+/** 张三 2026-03-10 09:12:33 on a line of its own. */
+const STAMP_LINE = new RegExp(`^[^\\n，。；：:]{0,20}${MOMENT}[ \\t]*$`, 'gm')
+
+function withoutTimeStamps(text: string): string {
+  const rest = text.replace(SPEAKER_STAMP, '')
+  // A single such line may also be the note of a hearing.
+  return (rest.match(STAMP_LINE)?.length ?? 0) > 1 ? rest.replace(STAMP_LINE, '') : rest
+}
