@@ -1,7 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
-import { agentOperations } from './agent/operations'
+import { agentEvents, agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import { backupEvents, backupOperations } from './backup/operations'
@@ -48,6 +48,7 @@ export const events = {
   ...aiEvents,
   ...privacyEvents,
   ...questionEvents,
+  ...agentEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

@@ -19,8 +19,9 @@ export type IdentifierRule = {
 }
 
 const CJK = '\\u4e00-\\u9fa5'
-/** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. */
-const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:[:：](?:\\[nrt]|[\s"'“”‘’|\\])*)?`
+/** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
+ *  of a case may also come as {"field":"住址","value":"…"}. */
+const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
 const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'

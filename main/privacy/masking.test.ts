@@ -131,6 +131,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: '住所地：北京市海淀区鼎川机电大厦3层，联系鼎川机电',
     masked: '住所地：【地址1】，联系鼎某',
   },
+  {
+    why: 'the facts of a case in JSON, which stays whole',
+    text: '[{"field":"送达地址","value":"广东省深圳市南山区科技园1号"},{"field":"护照","value":"E12345678"},{"field":"权证","value":"a"}]',
+    masked:
+      '[{"field":"送达地址","value":"【地址1】"},{"field":"护照","value":"【证件号1】"},{"field":"权证","value":"a"}]',
+  },
   { why: 'what looks like a pattern', names: ['$&(a'], text: '由$&(a签收', masked: '由$某签收' },
 ]
 for (const { why, text, masked, restored = text, ...pass } of cases) {

@@ -18,6 +18,10 @@ type ComposerProps = {
   /** Buttons and choices below the text. */
   tools?: ReactNode
   hint?: string
+  /** In words on its button, where sending begins more than an answer. */
+  sendLabel?: string
+  /** How many lines it has while it is empty. */
+  lines?: number
   /** Long tasks are written in lines: there Enter with Ctrl or Command sends. */
   sendsWithModifier?: boolean
   ref?: RefObject<HTMLTextAreaElement | null>
@@ -26,7 +30,7 @@ type ComposerProps = {
 /** The field for the next question or task. */
 export function Composer(props: ComposerProps) {
   const { label, value, onChange, onSend, onStop, isBusy = false, placeholder, tools, hint, ref } = props
-  const { canSend = value.trim() !== '', sendsWithModifier = false } = props
+  const { canSend = value.trim() !== '', sendsWithModifier = false, sendLabel, lines = 1 } = props
 
   function sendByKey(event: KeyboardEvent) {
     // Enter also ends the word that an input method composes.
@@ -40,7 +44,7 @@ export function Composer(props: ComposerProps) {
     <div className={styles.composer}>
       <textarea
         ref={ref}
-        rows={1}
+        style={{ minHeight: `calc(${lines}lh + var(--space-1) * 2)` }}
         aria-label={label}
         placeholder={placeholder}
         value={value}
@@ -58,13 +62,13 @@ export function Composer(props: ComposerProps) {
           <Button
             variant="primary"
             isSmall
-            title="发送"
-            aria-label="发送"
-            className={styles.send}
+            title={sendLabel ? undefined : '发送'}
+            aria-label={sendLabel ?? '发送'}
+            className={sendLabel ? undefined : styles.send}
             disabled={!canSend || isBusy}
             onClick={onSend}
           >
-            <ArrowUp />
+            {sendLabel ?? <ArrowUp />}
           </Button>
         )}
       </footer>
