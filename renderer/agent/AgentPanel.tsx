@@ -65,7 +65,7 @@ function OpenPanel({ panel, bots, profile, subject, text, setText, answer, onClo
       label="办案助手"
       title={shownBot?.label ?? '助手'}
       icon={<Sparkles aria-hidden="true" />}
-      context={shown.folderId && <FolderName folderId={shown.folderId} />}
+      context={shown.folderId ? <FolderName folderId={shown.folderId} /> : readFileName(shown.sourceContext)}
       className={styles.dock}
       bodyRef={body}
       onBodyScroll={noteScroll}
@@ -142,7 +142,7 @@ function NewMaterial({ text, sent }: { text?: string; sent?: string }) {
 }
 
 /** A page hands over a document as JSON, and its own fields as text. */
-function readFileName(material: string): string {
+function readFileName(material = ''): string {
   const [, name] = /^\{"fileName":("(?:[^"\\]|\\.)*")/.exec(material) ?? []
   return name === undefined ? '' : JSON.parse(name)
 }

@@ -4,6 +4,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRequest, AgentStart } from '../../shared/agent/runs'
+import { AskAssistantCard } from '../ai/AskAssistantCard'
+import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
 import { AgentPanel } from './AgentPanel'
 import { sendTask, useAssistantRun } from './assistantRun'
@@ -165,6 +167,18 @@ test('the first events may come before the answer to the start; those of an earl
   startAgentRun.mockImplementation(async () => ({ error: '请先填写密钥' }))
   await sendTask('无', folderSubject)
   expect(useAssistantRun.getState()).toMatchObject({ status: 'error', error: '请先填写密钥' })
+})
+
+test('material that a page shows in place of other goes to the panel that was opened from there', async () => {
+  const desk = (sourceContext: string) => <AskAssistantCard bot="review-bot" hint="" sourceContext={sourceContext} />
+  const material = () => useAppStore.getState().assistant.sourceContext
+  const { rerender } = render(desk('甲合同'))
+  fireEvent.click(screen.getByRole('button', { name: /审查助手/ }))
+  rerender(desk('乙合同'))
+  expect(material()).toBe('乙合同')
+  useAppStore.getState().openAssistant('folder-bot', 'a')
+  rerender(desk('丙合同'))
+  expect(material()).toBeUndefined()
 })
 
 test('new material is named until it was sent', async () => {
