@@ -1,7 +1,12 @@
 // A model service, from its key in the settings to its answer on the page.
 
+import fs from 'node:fs'
+import path from 'node:path'
 import { LLMock } from '@copilotkit/aimock'
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, onTestFinished, test } from 'vitest'
+import { say, startModelService } from '../main/ai/testService'
+import { makeScanPdf } from '../main/documents/testDocuments'
 import type { AiStreamEvent } from '../shared/ai/pageChats'
 import type { Bridge } from '../shared/operations'
 import { makeTemporaryFolder, type Program, startProgram, until } from './program'
@@ -122,4 +127,37 @@ test('a cloud service gets pseudonyms, after the user has agreed twice, and the 
     todayEgressCount: 1,
     recent: [{ feature: '文书起草', model: 'test-model', masked: { 当事人: 2 }, isLocal: false }],
   })
+})
+
+test('a scan is read by the cloud service, each page after the user has seen it', async () => {
+  const { baseUrl, asked } = await startModelService([say('第一条 甲方付款'), say('签字')], '127.0.0.2')
+  // Of two equal pages the second would be answered from the archive.
+  const drawPicture = (colour: string) => {
+    const canvas = createCanvas(20, 30)
+    const context = canvas.getContext('2d')
+    context.fillStyle = colour
+    context.fillRect(0, 0, 20, 30)
+    return { data: canvas.encodeSync('jpeg'), width: 20, height: 30 }
+  }
+  const scan = path.join(makeTemporaryFolder(), '扫描.pdf')
+  fs.writeFileSync(scan, makeScanPdf([drawPicture('white'), drawPicture('silver')]))
+  const program = startProgram()
+  await program.ask(
+    (customBaseUrl) =>
+      kestrane.setAiSettings({ provider: 'custom', customBaseUrl, apiKey: 'sk-1', model: 'test-model' }),
+    baseUrl,
+  )
+  program.answerMessageBox(0)
+  const answer = program.ask((filePath) => kestrane.cloudOcrDocumentPath(filePath), scan)
+  const page = await program.page()
+  for (const sentPages of [0, 1]) {
+    await page.getByRole('button', { name: '不遮盖，直接发送' }).click()
+    await until('the page to be sent', () => asked.length > sentPages)
+  }
+  expect(await answer).toMatchObject({
+    status: 'ok',
+    text: '第一条 甲方付款\n签字',
+    ocr: { engine: 'cloud-vlm', pagesDone: 2 },
+  })
+  expect(JSON.stringify(asked[0]?.body)).toContain('data:image/')
 })

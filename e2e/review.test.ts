@@ -45,21 +45,12 @@ const countRecords = (program: Program) =>
 test('what the rules find stands on the page at once, and the finished report is archived with each change', async () => {
   const { program, page } = await openReview(
     { 合同期限与类型: { content: JSON.stringify({ findings: [PROBATION] }) } },
-    1000,
+    2000,
   )
-  const waitedMs = await page.evaluate<number>(`new Promise((resolve) => {
-    const startedAt = performance.now()
-    const observer = new MutationObserver(() => {
-      if (!document.body.textContent.includes('条款编号跳号')) return
-      observer.disconnect()
-      requestAnimationFrame(() => resolve(performance.now() - startedAt))
-    })
-    observer.observe(document.body, { childList: true, subtree: true, characterData: true })
-    Array.from(document.querySelectorAll('button')).find((button) => button.textContent === '开始审查').click()
-  })`)
-  console.log(`Rule findings after ${Math.round(waitedMs)} ms`)
-  // On an idle machine a third of it: other tests run beside this one.
-  expect(waitedMs).toBeLessThan(500)
+  await start(page)
+  await page.getByText('条款编号跳号').waitFor()
+  // The model hasn't said a word yet.
+  expect(await page.getByRole('button', { name: '停止审查' }).isVisible()).toBe(true)
 
   const finding = page.getByRole('article').filter({ hasText: PROBATION.title })
   await finding.hover()

@@ -25,6 +25,12 @@ export const screens: Screen[] = [
   { name: 'search', route: '/search?q=押金' },
   { name: 'search-facts', route: '/search', act: searchByFacts },
   { name: 'compare', route: '/compare?left=demo-house-leasing-2009&right=demo-housing-rental', act: pressArticle },
+  {
+    name: 'review',
+    route: addReview,
+    act: (page) => page.getByRole('button', { name: '预拌混凝土买卖合同.docx' }).click(),
+  },
+  { name: 'assistant', route: '/folders', act: (page) => page.getByRole('button', { name: '办案助手' }).click() },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },
@@ -33,8 +39,35 @@ export const screens: Screen[] = [
   { name: 'drafts', route: '/drafts' },
   { name: 'draft', route: storeDraft },
   { name: 'digest', route: '/digest' },
+  { name: 'question-start', route: '/qa' },
+  { name: 'question', route: storeAnswer },
+  { name: 'article-question', route: '/article/demo-housing-rental-0007?panel=ai' },
+  { name: 'quick-notes', route: storeFolder, act: (page) => page.getByRole('button', { name: /粘贴速记/ }).click() },
   { name: 'reference-sites', route: '/', act: (page) => page.getByRole('button', { name: '常用网站' }).click() },
 ]
+
+async function storeFolder(): Promise<string> {
+  return `/folder/${(await kestrane.createFolder({ name: '顾某押金纠纷' })).id}`
+}
+
+async function storeAnswer(): Promise<string> {
+  const articles = await kestrane.listArticlesByIds(['demo-housing-rental-0007', 'demo-housing-rental-7001'])
+  const question = '租期满了，房东以墙面有划痕为由不退押金，怎么办？'
+  await kestrane.saveAiRecord('qa', question, {
+    question,
+    answeredAt: new Date().toISOString(),
+    model: 'qwen-plus',
+    answer:
+      '**结论**：可以要求退还押金【材料1】。\n\n**法律依据**：出租人要扣除费用的，应当说明理由并提供凭据【材料2】。\n\n**实务提示**：退租时拍照，请对方在交接单上签字。',
+    sources: articles.map(({ id, lawTitle, displayNumber, text }, index) => {
+      const label = `《${lawTitle}》${displayNumber}`
+      return { kind: 'article', targetId: id, label, excerpt: text, ref: index + 1, cited: true }
+    }),
+    searchRounds: [{ keywords: ['押金', '退还'], addedCount: articles.length }],
+    followUpChips: ['相关的法条依据有哪些？', '实务中法院一般怎么认定？'],
+  })
+  return '/qa'
+}
 
 async function openCourtForm(): Promise<string> {
   const { id } = await kestrane.createFolder({ name: '周某诉临川置业' })
@@ -72,6 +105,23 @@ async function searchByFacts(page: Page): Promise<void> {
   await page.getByLabel('案情描述').fill('租期届满后出租人扣除押金，但没有提供维修凭据。')
   await page.getByRole('button', { name: '分析并检索' }).click()
   await page.getByText('已按下方关键词直接检索本地法库').waitFor()
+}
+
+async function addReview(): Promise<string> {
+  await kestrane.setAiSettings({ provider: 'custom', customBaseUrl: 'http://127.0.0.1:9/v1', apiKey: 'k', model: 'm' })
+  const place = { id: 'a', source: 'ai', clauseIndex: 1, clauseHeading: '第七条 付款方式', severity: 'high' }
+  const finding = {
+    ...place,
+    title: '付款以业主拨款为条件，可能长期收不到款',
+    analysis: '买方把上游不付款的风险转给了卖方，付款时间也无法确定。',
+    originalText: '买方应于收到业主拨付的相应工程款后三十日内支付货款。',
+    suggestedText: '买方应于双方确认当月结算金额之日起三十日内支付该月货款。',
+    lawRefs: [{ lawTitle: '中华人民共和国民法典', displayNumber: '第六百二十八条', articleId: null }],
+  }
+  const fileName = '预拌混凝土买卖合同.docx'
+  const summary = '共提出 1 条审查意见：高风险 1 条、中风险 0 条、低风险 0 条。'
+  await kestrane.saveAiRecord('review', fileName, { fileName, summary, findings: [finding] })
+  return '/review'
 }
 
 /** Runs in the page: a lawyer's ordinary week. */

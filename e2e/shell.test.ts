@@ -24,9 +24,11 @@ async function openPage(program: Program, windowId?: number): Promise<Page> {
   return page
 }
 
-async function goTo(page: Page, route: string): Promise<void> {
+async function goTo(page: Page, route: string, heading: string): Promise<void> {
   await page.evaluate(`location.hash = ${JSON.stringify(route)}`)
-  await wait(300) // The page reports its route after it has shown it.
+  await page.getByRole('heading', { name: heading, level: 1 }).waitFor()
+  // The page has reported its route by then, and what it tells arrives in order.
+  await page.evaluate(() => kestrane.getAppLockStatus())
 }
 
 test('two starts at the same moment leave one process with one window', async () => {
@@ -54,8 +56,8 @@ test('windows come back where they were and on their routes', async () => {
   const firstPage = await openPage(first)
   first.control({ do: 'move', window: 1, bounds: { x: 40, y: 30, width: 900, height: 700 } })
   first.control({ do: 'menu', path: ['窗口', '新建窗口'] })
-  await goTo(await openPage(first, 2), '/settings?tab=data')
-  await goTo(firstPage, '/laws')
+  await goTo(await openPage(first, 2), '/settings?tab=data', '设置')
+  await goTo(firstPage, '/laws', '国家法律法规库')
   expect(await first.quit()).toBe(0)
 
   const describe = async (program: Program) =>

@@ -9,8 +9,7 @@ import { computeDeadlinesByContract } from '../../shared/folders/deadlines'
 import { articleStatus } from '../../shared/library/lawStatus'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
-import { recognizeInCloud } from '../documents/cloudRecognition'
-import { ocrImage, recordOcrRun } from '../documents/localRecognition'
+import { ocrImage } from '../documents/recognizeImage'
 import { exportFolderIcs } from '../folders/calendarExport'
 import { listBoundPaths, listIndexedFolderFiles } from '../folders/directories'
 import { revealFolderPath } from '../folders/directoryActions'
@@ -86,8 +85,7 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
     openDir: showInFileManager,
     async ocrImage(imagePath, engine) {
       if (!IMAGE.test(imagePath)) throw new Error('只能识别图片文件，请换一张 png 或 jpg')
-      const result = engine === 'cloud' ? await recognizeInCloud(imagePath, signal) : await ocrImage(imagePath, signal)
-      if (engine === 'cloud') recordOcrRun('cloud', 1)
+      const result = await ocrImage(imagePath, engine, signal)
       texts.push(result.text)
       return result
     },

@@ -37,7 +37,8 @@ test('only a service that refuses the key condemns it', async () => {
   const { baseUrl } = await startModelService([fail(401), fail(403), fail(402, 'Insufficient Balance'), () => {}])
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   const results = []
-  for (let time = 0; time < 4; time++) results.push(await testAiConnection(undefined, 200))
+  for (let time = 0; time < 3; time++) results.push(await testAiConnection())
+  results.push(await testAiConnection(undefined, 200))
   expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, false, true, true])
   expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
 })

@@ -4,6 +4,7 @@ import { app } from 'electron'
 import { stopRoutineHost } from '../agent/routineHost'
 import { bringToFront, listAppWindows } from '../base/appWindows'
 import { closeDatabase } from '../base/database'
+import { stopAllTasks } from '../base/tasks'
 import { endTelemetry } from '../statistics/telemetry'
 import { createAppMenu } from './appMenu'
 import { adoptReferenceWindow } from './companionWindows'
@@ -28,6 +29,7 @@ if (app.requestSingleInstanceLock()) {
   // Until the last window has closed, its page may still save what the user wrote.
   app.on('will-quit', () => {
     stopRoutineHost()
+    stopAllTasks()
     closeDatabase()
     endTelemetry()
   })

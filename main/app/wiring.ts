@@ -17,7 +17,7 @@ import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/se
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
-import { setOcrRunRecorder } from '../documents/localRecognition'
+import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { setFormsRoots } from '../forms/formCatalogue'

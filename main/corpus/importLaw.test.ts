@@ -31,9 +31,11 @@ const readArticles = () => db.prepare('SELECT id, article_number, text, is_user_
 
 test('an exported law comes back as it left, as a Word file and as a migration file', async () => {
   const before = readArticles()
+  const wordFile = await lawToDocxBuffer(getLawExportData(db, 'rent'))
   const files = {
-    '中华人民共和国租赁条例.docx': await lawToDocxBuffer(getLawExportData(db, 'rent')),
-    '中华人民共和国租赁条例_20240101.docx': await lawToDocxBuffer(getLawExportData(db, 'rent')),
+    '中华人民共和国租赁条例.docx': wordFile,
+    '中华人民共和国租赁条例_20240101.docx': wordFile,
+    '租赁条例.docx': wordFile,
     'law.json': exportLawJson(db, 'rent'),
   }
   for (const [name, content] of Object.entries(files)) {
@@ -72,7 +74,8 @@ test('articles with one number are all kept, also when the law is exported and r
   const { lawId, articleCount } = commitLawImport(db, { lawId: null, meta, sections, articles })
   expect(articleCount).toBe(4)
   expect(readArticles()).toContainEqual([`${lawId}-0002-r3`, 30000002, '丁', 0])
-  expect((await preview('law.json', exportLawJson(db, lawId))).existingDiff).toEqual(unchanged)
+  // Some editors write a byte order mark first.
+  expect((await preview('law.json', `\uFEFF${exportLawJson(db, lawId)}`)).existingDiff).toEqual(unchanged)
   // A second law of the same title has an id of its own.
   expect(commitLawImport(db, { lawId: null, meta, sections, articles }).lawId).toBe(`${lawId}-2`)
 })

@@ -33,11 +33,12 @@ async function readLawDocument(filePath: string, fileTitle: string): Promise<Rea
   return { format, meta, sections, articles, warnings }
 }
 
-/** The user has named the file after the law, unless the name has more in it than the title, such as a date. */
+/** The user has named the file after the law, perhaps by its short name or with a date added: then the document's own title
+ *  is meant, by which the library knows the law. */
 function chooseTitle(fileTitle: string, titleGuess: string): string {
-  const [named, guessed] = [fileTitle, titleGuess].map((title) => title.replace('中华人民共和国', ''))
-  const hasMore = guessed && named !== guessed && named?.includes(guessed)
-  return /[一-龥]/.test(fileTitle) && !hasMore ? fileTitle : titleGuess || fileTitle
+  const shortTitle = titleGuess.replace('中华人民共和国', '')
+  const isOwnTitle = shortTitle !== '' && fileTitle.includes(shortTitle) && fileTitle !== `中华人民共和国${titleGuess}`
+  return /[一-龥]/.test(fileTitle) && !isOwnTitle ? fileTitle : titleGuess || fileTitle
 }
 
 function compareWithLibrary(db: Database, { meta, articles }: { meta: ImportedLawMeta; articles: ParsedArticle[] }) {

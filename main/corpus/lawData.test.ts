@@ -7,6 +7,7 @@ import type { Task } from '../base/serve'
 import { useTestDatabase } from '../database/testDatabase'
 import { deleteLaw, permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { track } from '../statistics/telemetry'
 import {
   applyLawDataUpdatesHandler,
   checkLawDataUpdatesHandler,
@@ -34,6 +35,7 @@ vi.mock('electron', () => ({
     }
   },
 }))
+vi.mock('../statistics/telemetry', () => ({ track: vi.fn() }))
 
 let host: DataHost
 let db: Database
@@ -169,6 +171,8 @@ test('a province comes in whole though the connection breaks twice', async () =>
   ])
   expect(told.at(-1)).toMatchObject({ region: '广东', phase: 'import', done: 2, total: 2 })
   expect(notified).toEqual(['广东已上架'])
+  const event = { province: '广东', result: 'ok', law_count: 2 }
+  expect(track).toHaveBeenCalledExactlyOnceWith('region_pack_download', event)
 })
 
 test('one wrong byte in a pack changes nothing', async () => {

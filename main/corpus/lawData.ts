@@ -15,6 +15,7 @@ import type {
 import { countCurrentLaws } from '../../shared/library/lawStatus'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
+import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import {
   forgetManifest,
@@ -124,9 +125,12 @@ export async function shelveRegionPackHandler(task: Task, region: string): Promi
     })
     if (importedCount > 0) linkCases()
     notifyRegionPackDone(region, importedCount)
+    track('region_pack_download', { province: region, result: 'ok', law_count: importedCount })
     return { status: 'ok', region, importedCount }
   } catch (error) {
-    if (error instanceof RegionPackCanceled) return { status: 'canceled', region }
+    const isCanceled = error instanceof RegionPackCanceled
+    track('region_pack_download', { province: region, result: isCanceled ? 'canceled' : 'failed' })
+    if (isCanceled) return { status: 'canceled', region }
     console.error('Region pack shelve failed:', region, error)
     return failed(
       error instanceof IntegrityError

@@ -5,6 +5,7 @@ import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawI
 import { inferLawCategory } from '../../shared/corpus/lawPreamble'
 import { detectFileKind, LAW_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import { parseJson } from '../base/sql'
+import { decodeText } from '../documents/decodeText'
 import { printedNumber } from './importedArticles'
 
 type LawFile = Pick<LawImportPreview, 'format' | 'meta' | 'sections' | 'articles' | 'warnings'>
@@ -12,7 +13,7 @@ type Fields = Record<string, unknown>
 
 /** `fileTitle` serves when the file names none. Ids and counts in the file are ignored. */
 export function readLawFile(filePath: string, fileTitle: string): LawFile {
-  const file = parseJson(fs.readFileSync(filePath, 'utf8'))
+  const file = parseJson(decodeText(fs.readFileSync(filePath)))
   if (file === undefined) throw new Error('JSON 文件格式无效')
   if (!isLaw(file)) throw new Error(wrongKindMessage(file, LAW_FILE_KIND))
   const articles = readList(file.articles)

@@ -19,15 +19,11 @@ export type LocalOcrEngine = { kind: 'macos' | 'windows' | 'none'; command: stri
 /** Where an image is read. */
 export type OcrEngine = 'local' | 'cloud'
 
-/** One task, however many pages it has. */
-export type OcrRunRecord = { engine: OcrEngine; pages: number }
-
 export const NO_LOCAL_OCR = '这个系统上还没有本机文字识别。'
 const TIME_LIMIT_MS = 120_000
 const MAX_OUTPUT_BYTES = 8 * 1024 * 1024
 
 let findEngine = findInstalledEngine
-let recordRun: ((record: OcrRunRecord) => void) | undefined
 
 /** Replaces what looks for the program. It is asked anew for every image. */
 export function setLocalOcrEngineProbe(probe: () => LocalOcrEngine): void {
@@ -38,24 +34,8 @@ export function isLocalOcrAvailable(): boolean {
   return findEngine().kind !== 'none'
 }
 
-/** For usage statistics; without a recorder there are none. */
-export function setOcrRunRecorder(recorder: (record: OcrRunRecord) => void): void {
-  recordRun = recorder
-}
-
-export function recordOcrRun(engine: OcrEngine, pages: number): void {
-  recordRun?.({ engine, pages })
-}
-
-/** One image as a task of its own. Throws a sentence for the user. */
-export async function ocrImage(imagePath: string, signal?: AbortSignal): Promise<OcrResult> {
-  const result = await runOcrImage(imagePath, signal)
-  recordOcrRun('local', 1)
-  return result
-}
-
-/** The same for an image that is part of a task. */
-export async function runOcrImage(imagePath: string, signal?: AbortSignal): Promise<OcrResult> {
+/** Throws a sentence for the user. */
+export async function recognizeLocally(imagePath: string, signal?: AbortSignal): Promise<OcrResult> {
   const engine = findEngine()
   if (engine.kind === 'none') throw new Error(NO_LOCAL_OCR)
   const { code, output, problem } = await runProgram(makeCommand(engine, imagePath), signal)

@@ -6,17 +6,10 @@ import path from 'node:path'
 import type { OcrProgress, OcrSummary } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
-import { recognizeInCloud } from './cloudRecognition'
-import {
-  isLocalOcrAvailable,
-  NO_LOCAL_OCR,
-  type OcrEngine,
-  type OcrResult,
-  recordOcrRun,
-  runOcrImage,
-} from './localRecognition'
+import { isLocalOcrAvailable, NO_LOCAL_OCR, type OcrEngine, type OcrResult } from './localRecognition'
 import type { PdfPageImage } from './pdfImages'
 import { readInTurn } from './readingTurns'
+import { recordOcrRun, runOcrImage } from './recognizeImage'
 
 /** A longer document is read in part, and its summary says so. */
 const PDF_OCR_MAX_PAGES = 30
@@ -66,7 +59,9 @@ async function recognizePages(
     const target = path.join(folder, `page-${page}.png`)
     pagesTotal = await drawPage({ filePath, page, target }, signal)
     onProgress?.({ page, total: Math.min(pagesTotal, maxPages) })
-    pages.push(await (engine === 'cloud' ? sendPage(target, pages.length, signal) : runOcrImage(target, signal)))
+    pages.push(
+      await (engine === 'cloud' ? sendPage(target, pages.length, signal) : runOcrImage(target, 'local', signal)),
+    )
     await fs.rm(target)
   }
   return { pages, pagesTotal }
@@ -75,7 +70,7 @@ async function recognizePages(
 /** A failure says how many pages have left the machine before it. */
 async function sendPage(image: string, sentPages: number, signal?: AbortSignal): Promise<OcrResult> {
   try {
-    return await recognizeInCloud(image, signal)
+    return await runOcrImage(image, 'cloud', signal)
   } catch (error) {
     if (!sentPages || !(error instanceof Error)) throw error
     throw new Error(`第 ${sentPages + 1} 页没有识别：${error.message}。前 ${sentPages} 页的图片已经发给模型服务。`, {

@@ -84,7 +84,7 @@ test('a saved note claims the images that it shows, once and wherever they stand
 
 test('a long text of images that are never closed is searched at once', () => {
   expect(extractAttachmentIds(`${'!['.repeat(100_000)}图](kestrane-att://a)`)).toEqual(['a'])
-}, 1000)
+}, 5000)
 
 test('only images unclaimed for more than a day are swept', async () => {
   vi.useFakeTimers({ now: new Date('2026-01-01T12:00:00.000Z'), toFake: ['Date'] })

@@ -91,8 +91,8 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
   {
     why: 'a role is no name',
     names: ['青岛海韵物流有限公司'],
-    text: '青岛海韵物流有限公司（以下简称目标公司），目标公司',
-    masked: '甲公司（以下简称目标公司），目标公司',
+    text: '青岛海韵物流有限公司（以下简称出租方）、青岛海韵物流有限公司（以下简称物流公司），出租方、物流公司',
+    masked: '甲公司（以下简称出租方）、甲公司（以下简称物流公司），出租方、物流公司',
   },
   {
     why: 'never-send words come first and stay hidden',

@@ -9,7 +9,6 @@ import {
   COMPANY_SUFFIX,
   COMPOUND_SURNAMES,
   GENERIC_CORE,
-  PERSON_ROLE_WORDS,
 } from './partyWords'
 import { findWords } from './wordSearch'
 
@@ -34,7 +33,9 @@ export function findNames(
   const candidates = terms.flatMap(({ value: listed, kind, ordinal }) => {
     const value = listed.trim()
     if (value.length < 2) return []
-    const agreed = agreedNames.filter(({ before }) => before.endsWith(value)).map(({ name }) => name)
+    const agreed = agreedNames
+      .filter(({ before, name }) => before.endsWith(value) && isShortened(name, value))
+      .map(({ name }) => name)
     const others = kind === 'company' ? [...companyAliases(value), ...agreed] : (spacedNames.get(value) ?? [])
     return [{ value, kind, ordinal, forms: [value, ...others] }]
   })
@@ -88,10 +89,19 @@ function swapBrackets(name: string): string {
 
 /** The names that the text itself gives a company: 青岛海韵物流有限公司（以下简称海韵物流）. */
 function findAgreedNames(corpus: string): { before: string; name: string }[] {
-  return [...corpus.matchAll(AGREED_NAME)].flatMap(({ index, 1: name = '' }) => {
-    const isNobodys = PERSON_ROLE_WORDS.includes(name) || GENERIC_CORE.some((core) => name === `${core}公司`)
-    return isNobodys ? [] : [{ before: corpus.slice(Math.max(0, index - 40), index), name }]
+  return [...corpus.matchAll(AGREED_NAME)].map(({ index, 1: name = '' }) => {
+    return { before: corpus.slice(Math.max(0, index - 40), index), name }
   })
+}
+
+/** 海韵物流 is taken from the company's name. 出租方 and 目标公司 are not, and 物业公司 is any. */
+function isShortened(name: string, company: string): boolean {
+  let found = -1
+  const isTaken = [...name].every((character) => {
+    found = company.indexOf(character, found + 1)
+    return found >= 0
+  })
+  return isTaken && !GENERIC_CORE.includes(name.replace(/公司$/, ''))
 }
 
 const AGREED_NAME = /[（(](?:以下|下)?(?:简称|称)[为:：]?\s*["“'‘「]?([\u4e00-\u9fa5]{3,10})["”'’」]?\s*[）)]/g

@@ -41,12 +41,18 @@ const cases = [
   },
   { why: 'a list of roles', text: '甲方、乙方、丙方、丁方，承办人、经手人', found: '' },
   { why: 'a date for a party', text: '乙方于签约当日支付', found: '' },
+  { why: 'the time of a duty', text: '甲方于到货后七日内付款，乙方于月底前开票。原告于海洋诉称', found: '于海洋' },
   { why: "a judgment's own pseudonym", text: '原告罗某租赁合同', found: '罗某' },
   { why: 'the same behind a colon', text: '被告：黄河', found: '黄河' },
   {
     why: 'behind a colon a name holds any character',
     text: '甲方：恒通智能数据（无锡）有限公司，恒通智能数据（无锡）有限公司称',
     found: '恒通智能数据（无锡）有限公司',
+  },
+  {
+    why: 'trades that hold such a character',
+    text: '与蓝海智能数据有限公司签约，数据公司',
+    found: '蓝海智能数据有限公司',
   },
   { why: 'a company in a sentence behind a colon', text: '原告：王海涛持有鼎川公司股份', found: '鼎川公司 王海涛' },
   {

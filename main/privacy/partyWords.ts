@@ -36,6 +36,12 @@ export const ORG_STOP_CHAR = characters(`
   的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同通知请
 `)
 
+/** Trades with such a character. Like the words of `GENERIC_CORE`, they alone name nobody. */
+export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
+
+/** Frequent names with such a character. */
+export const ORG_TRADE_NAMES = words('无锡 通达 当代 恒通 海通 中通 联通 融通 汇通 华能 华为 同方 大同')
+
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
   法院 检察院 公安 派出所 仲裁委 司法局 司法所 人民政府 政府 人大 管委会 管理局 监督管理 税务局 工商局

@@ -71,20 +71,24 @@ export function buildAnswerMessages(
     '',
     answerStructureHint(),
   ]
-  const materials = sources.map(({ ref, label, excerpt }) => `【材料${ref}】${label}\n${excerpt}`).join('\n\n')
+  const materials = sources.map(({ ref, label, excerpt }) => `【材料${ref}】${label}\n${withoutMarkers(excerpt)}`)
   return [
     { role: 'system', content: rules.join('\n') },
     ...(context ? previousTurn(context) : []),
-    { role: 'user', content: `可用材料：\n${materials}\n\n问题：${question}` },
+    { role: 'user', content: `可用材料：\n${materials.join('\n\n')}\n\n问题：${question}` },
   ]
 }
 
-/** Without its citations: the numbers mean other materials now. */
 function previousTurn({ question, answer }: QaFollowUpContext): ChatMessage[] {
   return [
     { role: 'user', content: `问题：${question}` },
-    { role: 'assistant', content: clip(answer.replaceAll(MATERIAL_MARKER, ''), PREVIOUS_ANSWER_CHARS) },
+    { role: 'assistant', content: clip(withoutMarkers(answer), PREVIOUS_ANSWER_CHARS) },
   ]
+}
+
+/** An earlier answer, or a note that was made of one, cites other materials by the same numbers. */
+function withoutMarkers(text: string): string {
+  return text.replaceAll(MATERIAL_MARKER, '')
 }
 
 function clip(text: string, count: number): string {

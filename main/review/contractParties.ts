@@ -2,6 +2,8 @@
 // most a note in brackets before its colon. 乙方应提供下列资料：身份证复印件 names nobody.
 
 import type { ContractParty } from '../../shared/review/contract'
+import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
+import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
@@ -23,9 +25,9 @@ export function extractContractParties(paragraphs: string[]): ContractParty[] {
     .map(normalizeLine)
     .filter(Boolean)
   const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
-  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures]
-    .filter(isPartyLine)
-    .flatMap((line) => findPartyMentions(line, PARTY_ROLES))
+  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures].flatMap((line) =>
+    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLES) : findIntroducedParty(line),
+  )
   const isShort = (name: string) => name && [...name].length <= MAX_NAME_LENGTH
   return Array.from(groupNames(mentions), ([role, names]) => ({ role, name: names.find(isShort) ?? '' })).slice(
     0,
@@ -38,8 +40,16 @@ export function isPartyLine(line: string): boolean {
   return PARTY_LINE.test(line)
 }
 
+/** 发包单位：中原市第三纺织厂（以下简称“甲方”） */
+function findIntroducedParty(line: string): PartyMention[] {
+  const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
+  const introduced = line.slice(label.length)
+  const role = label && readShortName(introduced)
+  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], name: readPartyName(introduced) }] : []
+}
+
 type PartyMention = {
-  /** 出租方（甲方） gives one party two roles. */
+  /** 出租方（甲方）：… and 出租方：…（以下简称甲方） give one party two roles. */
   roles: string[]
   /** Empty where no name stands. */
   name: string
@@ -50,12 +60,10 @@ export function findPartyMentions(text: string, roles: string[]): PartyMention[]
   const label = new RegExp(`(${roles.join('|')})${LABEL_END}`, 'g')
   return [...text.matchAll(label)].map((match) => {
     const [found, role = '', note = ''] = match
-    const otherName = note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, '')
     const end = match.index + found.length
-    return {
-      roles: roles.includes(otherName) ? [role, otherName] : [role],
-      name: readPartyName(text.slice(end, end + MAX_READ_LENGTH)),
-    }
+    const behind = text.slice(end, end + MAX_READ_LENGTH)
+    const others = [note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, ''), readShortName(behind)]
+    return { roles: [role, ...others.filter((name) => roles.includes(name))], name: readPartyName(behind) }
   })
 }
 
@@ -73,13 +81,32 @@ export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
   return names
 }
 
+/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
+ *  have a name too many. */
+export function findLabelledNames(text: string): string[] {
+  const names = findPartyMentions(text, ['[一-龥]{1,7}(?:方|人|者|代表)']).map(({ name }) => name)
+  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
+}
+
+const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/
+const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得)/
+
+/** Clauses list duties in the same form: 甲方：提供场地；乙方：按图施工. */
+export function looksLikeName(name: string): boolean {
+  if (ORGANISATION.test(name)) return !DUTY.test(name)
+  const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
+  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0)))
+}
+
 const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
 const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLES.join('|')})${LABEL_END}`)
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60
-/** A blank ends a name, except within a foreign one. */
-const NAME = /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])){2,40})(?![^\s（(【，,；;。、：:])/
+/** A blank ends a name, except within a foreign one, and a bracket does, except around the place of a company: 晨曦（湖城）
+ *  有限公司. */
+const NAME =
+  /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])|[（(][一-龥]{2,5}[）)](?=[一-龥]{0,12}(?:公司|企业|中心|事务所))){2,40})(?![^\s（(【，,；;。、：:])/
 /** What may stand right behind a name, since the columns of a Word file close up: …有限公司法定代表人：周凯. */
 const OTHER_LABELS = [
   ...['法定代表人', '法人代表', '授权代表', '代表人', '代表', '负责人', '委托代理人', '代理人', '经办人', '联系人'],
@@ -91,9 +118,17 @@ const TRAILING_LABEL = new RegExp(`(?:${[...PARTY_ROLES, ...OTHER_LABELS].join('
 /** Blanks to fill in, and dates. */
 const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
 
+/** What the contract calls a party from there on; empty when it says nothing. */
+function readShortName(text: string): string {
+  const [, name = ''] =
+    /^[^：:，。；\n]{2,40}?[（(](?:以下简称|以下称|下称|简称)为?["“「]?([^）)"”」]+)/.exec(text) ?? []
+  return name
+}
+
 function readPartyName(text: string): string {
   const [found = '', raw = ''] = NAME.exec(text) ?? []
   const name = raw.replace(TRAILING_LABEL, '')
   const isOtherLabel = name === raw && /^[：:]/.test(text.slice(found.length))
-  return isOtherLabel || name.length < 2 || NO_NAME.test(name) ? '' : name
+  const isDuty = (/^\d/.test(name) || DUTY.test(name)) && !looksLikeName(name)
+  return isOtherLabel || isDuty || name.length < 2 || NO_NAME.test(name) ? '' : name
 }

@@ -4,9 +4,8 @@
 import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding } from '../../shared/review/report'
-import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
 import { checkAmounts } from './amountRule'
-import { findPartyMentions, groupNames } from './contractParties'
+import { findPartyMentions, groupNames, looksLikeName } from './contractParties'
 import { withPlainDigits } from './contractText'
 import { checkDates } from './dateRules'
 import { checkPlaceholders } from './placeholderRule'
@@ -39,16 +38,6 @@ function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
       analysis: `合同中 ${role} 出现了 ${names.length} 种写法：${names.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
     })
   })
-}
-
-const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/
-const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得)/
-
-/** Clauses list duties in the same form: 甲方：提供场地；乙方：按图施工. */
-function looksLikeName(name: string): boolean {
-  if (ORGANISATION.test(name)) return !DUTY.test(name)
-  const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
-  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0)))
 }
 
 const ESSENTIALS = [

@@ -2,10 +2,12 @@
 // engine needs of the program is handed to it.
 
 import { randomUUID } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { ChecklistItem } from '../../shared/library/records'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'
+import { findLabelledNames } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
 import {
@@ -34,6 +36,8 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   if (rules.length) {
     onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })
     for (const finding of ruleFindings) onEvent({ kind: 'finding', finding })
+    // They are on their way to the page before the work on the prompts holds this thread.
+    await nextTurn()
   }
 
   const batches = batchClauses(clauses, BATCH_BUDGET)
@@ -41,7 +45,8 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const start = sections.length > 1 ? `分 ${sections.length} 节并发审查` : '开始审查'
   onEvent({ kind: 'stage', message: `已解析 ${clauses.length} 个条款，${start}` })
 
-  const maskTerms = maskTermsForNames([...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? ''))
+  const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
+  const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
   const context = { ...options, rules, maskTerms, isAlone: sections.length === 1 }
   const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {
     signal.throwIfAborted()

@@ -11,7 +11,7 @@ import { renderHtmlToPdf } from '../documents/printPdf'
 import { buildMaskRules } from '../folders/maskRules'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { anonymizeReviewReport, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
-import { extractContractParties } from './contractParties'
+import { extractContractParties, findLabelledNames } from './contractParties'
 import { reviewReportToHtml } from './reportDocuments'
 import { contractName } from './reviewText'
 
@@ -67,9 +67,14 @@ function anonymize(report: ReviewReport): ReviewReport {
   const clauses = report.clauses ?? []
   const parties = report.parties ?? extractContractParties(clauses.flatMap(({ heading, text }) => [heading, text]))
   const { isStatuteVocabulary } = buildMaskRules(getDatabase())
-  const found = discoverMaskTerms(listTexts(report).join('\n'), isStatuteVocabulary)
-  const names = [...parties, ...found.map(({ value }) => ({ name: value }))].filter(({ name }) => name)
-  const copy = anonymizeReviewReport(report, names, isStatuteVocabulary)
+  const text = listTexts(report).join('\n')
+  const found = discoverMaskTerms(text, isStatuteVocabulary).map(({ value }) => value)
+  const names = [...parties.map(({ name }) => name), ...findLabelledNames(text), ...found].filter(Boolean)
+  const copy = anonymizeReviewReport(
+    report,
+    names.map((name) => ({ name })),
+    isStatuteVocabulary,
+  )
   const nameless = parties.filter(({ name }) => !name).map(({ role }) => role)
   if (!names.length && !nameless.length) nameless.push('当事人')
   if (!nameless.length) return copy

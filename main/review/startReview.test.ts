@@ -1,11 +1,13 @@
 // A review from its start to its end, with a model service that says what each test needs.
 
-import { app, safeStorage } from 'electron'
+import { app, dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewConfig, ReviewEvent, ReviewReport } from '../../shared/review/report'
 import { setAiSettings } from '../ai/aiSettings'
 import { setChatCache } from '../ai/replayCache'
+import { allowCloud } from '../ai/testPrivacy'
 import { event, fail, sendPieces, startModelService } from '../ai/testService'
+import { setPayloadMasking } from '../ai/transportHooks'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { getDatabase } from '../base/database'
@@ -43,16 +45,25 @@ type Reply = Parameters<typeof startModelService>[0][number]
 type Script = Record<string, string | Reply>
 const NOTHING = '{"findings":[]}'
 
-async function review(script: Script, changes: Partial<ReviewConfig> = {}, stop = new AbortController()) {
-  const service = await startModelService([
-    (response, asked) => {
-      const prompt = readPrompt(asked.body)
-      const [, answer = NOTHING] = Object.entries(script).find(([title]) => prompt.includes(`清单：\n- ${title}`)) ?? []
-      if (typeof answer === 'function') return answer(response, asked)
-      const pieces = answer.match(/.{1,20000}/gs) ?? []
-      return sendPieces([...pieces.map((piece) => event(piece)), 'data: [DONE]\n\n'])(response, asked)
-    },
-  ])
+async function review(
+  script: Script,
+  changes: Partial<ReviewConfig> = {},
+  stop = new AbortController(),
+  host?: string,
+) {
+  const service = await startModelService(
+    [
+      (response, asked) => {
+        const prompt = readPrompt(asked.body)
+        const [, answer = NOTHING] =
+          Object.entries(script).find(([title]) => prompt.includes(`清单：\n- ${title}`)) ?? []
+        if (typeof answer === 'function') return answer(response, asked)
+        const pieces = answer.match(/.{1,20000}/gs) ?? []
+        return sendPieces([...pieces.map((piece) => event(piece)), 'data: [DONE]\n\n'])(response, asked)
+      },
+    ],
+    host,
+  )
   setAiSettings({ provider: 'custom', customBaseUrl: service.baseUrl, apiKey: 'k', model: 'm' })
   return { ...(await run(changes, stop)), asked: service.asked }
 }
@@ -192,6 +203,29 @@ test('a stopped review says nothing more', async () => {
   expect(events.length).toBeGreaterThan(7)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')
+})
+
+test('a cloud model reads pseudonyms, and the report has the names and says so', async () => {
+  allowCloud()
+  setPayloadMasking(() => true)
+  vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 0, checkboxChecked: false })
+  const script = { 合同期限与类型: say({ title: '甲公司的义务', clauseIndex: 3, originalText: '乙方自愿放弃' }) }
+  const { report, asked } = await review(script, {}, new AbortController(), '127.0.0.2')
+  const sent = JSON.stringify(asked.map(({ body }) => body))
+  for (const name of ['青禾', '张三']) expect(sent).not.toContain(name)
+  expect(titles(report)).toContain('北京青禾科技有限公司的义务')
+  expect(report?.maskSummary).toMatch(/^发送前已在本机脱敏：当事人 \d+ 处（报告已自动还原）$/)
+})
+
+test('a review that is stopped while the user is asked about the cloud sends nothing', async () => {
+  const { baseUrl, asked } = await startModelService([], '127.0.0.2')
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  const stop = new AbortController()
+  vi.spyOn(dialog, 'showMessageBox').mockImplementation(async () => {
+    stop.abort()
+    return { response: 0, checkboxChecked: false }
+  })
+  expect([(await run({}, stop)).events, asked]).toEqual([[], []])
 })
 
 test('a review without a service tells what to do, and leaves no trail', async () => {

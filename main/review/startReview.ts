@@ -1,6 +1,7 @@
 // A review that a page has asked for. One runs at a time in the whole program: a new one stops it, whatever window it is
 // of. The trail keeps its stages and the titles of its findings, never the contract.
 
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewConfig, ReviewEvent } from '../../shared/review/report'
 import { describeChatError } from '../ai/chatErrors'
@@ -38,14 +39,17 @@ export async function startContractReview(
       customChecklist: listCustomChecklistItems(getDatabase(), config.contractType),
       onEvent: (event) => {
         if (task.signal.aborted) return
-        recordStep(run, event)
         tell(event)
+        // Each step waits for the disk: the page gets its news before that, and the end of the run comes a turn later.
+        setImmediate(recordStep, run, event)
       },
       signal: task.signal,
     })
+    await nextTurn()
     if (report) run.finish('done', `${report.findings.length} 条意见`)
     else run.finish(task.signal.aborted ? 'canceled' : 'error')
   } catch (error) {
+    await nextTurn()
     if (task.signal.aborted) return run.finish('canceled')
     console.error('Contract review failed:', error)
     const message = describeChatError(error, endpoint.provider)

@@ -87,6 +87,7 @@ function OpenPanel({ panel, bots, profile, subject, text, setText, answer, onClo
           lines={3}
           sendsWithModifier
           sendLabel="交给助手"
+          showsSendLabel
           value={text}
           onChange={setText}
           isBusy={isRunning}

@@ -22,6 +22,7 @@ export const PAGE_PATHS = [
   '/digest',
   '/skills',
   '/review',
+  '/qa',
   '/trash',
   '/settings',
 ] as const

@@ -29,6 +29,7 @@ const pages: Record<PagePath, PageRow> = {
   '/digest': { load: async () => (await import('../digest/DocumentDigestPage')).DocumentDigestPage },
   '/skills': { load: async () => (await import('../skills/SkillsPage')).SkillsPage },
   '/review': { load: async () => (await import('../review/ContractReviewPage')).ContractReviewPage },
+  '/qa': { load: async () => (await import('../questions/LawQaPage')).LawQaPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
 }

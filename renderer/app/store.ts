@@ -4,7 +4,6 @@
 import { create } from 'zustand'
 import type { AgentBotId } from '../../shared/agent/runs'
 import type { CatalogLaw, RegionSummary, RegionTitleEntry } from '../../shared/corpus/lawData'
-import type { Law } from '../../shared/library/laws'
 import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 
 /** What the article reader tells the top bar for its chapter and article menus. */
@@ -45,13 +44,9 @@ type AppFields = {
   isDirectoryAvailable: boolean
   isDirectoryCollapsed: boolean
   isRightPanelAvailable: boolean
-  isRightPanelCollapsed: boolean
-  isArticleColumnCollapsed: boolean
   areInlineNotesVisible: boolean
   /** Grows when another window has changed the data. */
   dataVersion: number
-  /** The desk's laws as a screen last loaded them. */
-  laws: Law[]
   /** What the maker's data host has, as it was last asked; null until then. Provinces that were opened are in it too. */
   cloudCatalog: CatalogLaw[] | null
   cloudRegions: RegionSummary[]
@@ -77,11 +72,8 @@ type AppActions = {
   setDirectoryAvailable(isDirectoryAvailable: boolean): void
   setDirectoryCollapsed(isDirectoryCollapsed: boolean): void
   setRightPanelAvailable(isRightPanelAvailable: boolean): void
-  setRightPanelCollapsed(isRightPanelCollapsed: boolean): void
-  setArticleColumnCollapsed(isArticleColumnCollapsed: boolean): void
   setInlineNotesVisible(areInlineNotesVisible: boolean): void
   markDataChanged(): void
-  setLaws(laws: Law[]): void
   setCloudCatalog(cloudCatalog: CatalogLaw[] | null): void
   setCloudRegions(cloudRegions: RegionSummary[]): void
   setRegionTitles(regionTitles: RegionTitleEntry[] | null): void
@@ -109,11 +101,8 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   isDirectoryAvailable: false,
   isDirectoryCollapsed: false,
   isRightPanelAvailable: false,
-  isRightPanelCollapsed: false,
-  isArticleColumnCollapsed: false,
   areInlineNotesVisible: localStorage.getItem(INLINE_NOTES_KEY) !== 'off',
   dataVersion: 0,
-  laws: [],
   cloudCatalog: null,
   cloudRegions: [],
   regionTitles: null,
@@ -143,8 +132,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   setDirectoryAvailable: (isDirectoryAvailable) => set({ isDirectoryAvailable }),
   setDirectoryCollapsed: (isDirectoryCollapsed) => set({ isDirectoryCollapsed }),
   setRightPanelAvailable: (isRightPanelAvailable) => set({ isRightPanelAvailable }),
-  setRightPanelCollapsed: (isRightPanelCollapsed) => set({ isRightPanelCollapsed }),
-  setArticleColumnCollapsed: (isArticleColumnCollapsed) => set({ isArticleColumnCollapsed }),
   setInlineNotesVisible(areInlineNotesVisible) {
     set({ areInlineNotesVisible })
     const isKept = keepInPage(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
@@ -152,7 +139,6 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   },
 
   markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),
-  setLaws: (laws) => set({ laws }),
   setCloudCatalog: (cloudCatalog) => set({ cloudCatalog }),
   setCloudRegions: (cloudRegions) => set({ cloudRegions }),
   setRegionTitles: (regionTitles) => set({ regionTitles }),

@@ -6,6 +6,7 @@ import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { deadlineDaysLabel } from '../../shared/folders/deadlines'
 import type { FolderDetail } from '../../shared/folders/folders'
 import { useAnswer } from '../app/useAnswer'
+import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
 import { Button, buttonClass } from '../ui/Button'
@@ -53,6 +54,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   const { folder } = detail
   const { tab, selectTab } = useFolderTab()
   const [isAddingDate, setAddingDate] = useState(false)
+  const [isPasting, setPasting] = useState(false)
   const actions: FolderActions = {
     run: async (action, message) => {
       await runFolderAction(action, message)
@@ -60,6 +62,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
     },
     openTab: selectTab,
     addKeyDate: () => setAddingDate(true),
+    pasteShorthand: () => setPasting(true),
   }
   const contents = {
     overview: <FolderOverviewTab detail={detail} actions={actions} />,
@@ -102,6 +105,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
       <Panels role="tabpanel" id="folder-tabpanel" aria-labelledby={`folder-tab-${tab}`}>
         {contents[tab]}
       </Panels>
+      {isPasting && <ShorthandDialog folderId={folder.id} onClose={() => setPasting(false)} onApplied={reload} />}
       {isAddingDate && (
         <KeyDateDialog
           onClose={() => setAddingDate(false)}

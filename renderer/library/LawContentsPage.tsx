@@ -1,7 +1,7 @@
 // The contents of a law: its chapters on the left, how each article begins on the sheet.
 
 import { Ellipsis } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
 import type { Article, Law } from '../../shared/library/laws'
 import { hasPage } from '../app/pagePaths'
@@ -17,6 +17,7 @@ import { Sheet } from '../ui/Sheet'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { useResizableWidth } from '../ui/useResizableWidth'
+import { useScrollPlace } from '../ui/useScrollPlace'
 import { AddArticleDialog } from './contents/AddArticleDialog'
 import { exportLawFile } from './exportLawFile'
 import { LawMetaDialog } from './LawMetaDialog'
@@ -35,6 +36,8 @@ export function LawContentsPage() {
   const articles = answer.value ?? NO_ARTICLES
   const selfLaw = useMemo(() => toSelfLaw(articles), [articles])
   const [isAdding, setAdding] = useState(false)
+  const sheet = useRef<HTMLElement>(null)
+  useScrollPlace(sheet)
   return (
     <PageFill>
       <PageHeader title={law?.title ?? '法律条文'} subtitle={describeLaw(law, articles.length)}>
@@ -44,7 +47,7 @@ export function LawContentsPage() {
       <CorpusGapNotice lawId={lawId} />
       <Panes>
         <Directory articles={articles} />
-        <Sheet>
+        <Sheet ref={sheet}>
           {articles.length > 0 && <ArticleCardGrid key={lawId} articles={articles} selfLaw={selfLaw} />}
           {answer.value?.length === 0 && (
             <EmptyState title="该法规还没有条文" hint="点右上角「添加法条」录入，或回法律库导入文档。" />

@@ -5,6 +5,8 @@ import { findArticleByRef } from './articleRefs'
 const articles = [
   { articleNumber: 1, displayNumber: '第一条' },
   { articleNumber: 12, displayNumber: '第十二条' },
+  { articleNumber: 133, displayNumber: '第一百三十三条' },
+  { articleNumber: 133001, displayNumber: '第一百三十三条之一' },
   { articleNumber: 577, displayNumber: '第五百七十七条' },
   { articleNumber: 578, displayNumber: '附则' },
   // Only these two fields are read.
@@ -19,6 +21,10 @@ test.each([
   ['12a', '第十二条'],
   ['十二', '第十二条'],
   ['第一条之一', '第一条'],
+  ['第一百三十三条之一', '第一百三十三条之一'],
+  ['一百三十三之一', '第一百三十三条之一'],
+  ['第133条之1', '第一百三十三条之一'],
+  ['第133条', '第一百三十三条'],
   ['附则', '附则'],
   ['附', undefined],
   ['零', undefined],

@@ -8,11 +8,18 @@ export function normalizeArticleRef(ref: string): string {
   return ref.normalize('NFKC').replaceAll(/\s/g, '')
 }
 
-/** The first number in the text decides; without one the whole display number must match. */
+const ADDITION = '(?:条?之(\\d+|[一二三四五六七八九十]+))?'
+const DIGITS = new RegExp(`(\\d+)${ADDITION}`)
+const NUMERALS = new RegExp(`([零一二两三四五六七八九十百千]+)${ADDITION}`)
+
+/** A whole display number is meant as it stands, else the first number in the text decides. 133之一 was inserted behind 133,
+ *  and means that where the law has nothing inserted. */
 export function findArticleByRef(articles: readonly Article[], ref: string): Article | undefined {
   const wanted = normalizeArticleRef(ref)
-  const numeral = /\d+/.exec(wanted)?.[0] ?? /[零一二两三四五六七八九十百千]+/.exec(wanted)?.[0]
-  if (!numeral) return wanted ? articles.find((article) => article.displayNumber === wanted) : undefined
-  const articleNumber = chineseNumeralToNumber(numeral) ?? 0
-  return articles.find((article) => article.articleNumber === articleNumber)
+  const sameNumber = articles.find((article) => article.displayNumber === wanted)
+  const [, numeral, addition] = (!sameNumber && (DIGITS.exec(wanted) ?? NUMERALS.exec(wanted))) || []
+  if (!numeral) return sameNumber
+  const find = (number: number) => articles.find((article) => article.articleNumber === number)
+  const number = chineseNumeralToNumber(numeral) ?? 0
+  return (addition && find(number * 1000 + (chineseNumeralToNumber(addition) ?? 0))) || find(number)
 }

@@ -111,8 +111,23 @@ export async function retryLaw(law: CatalogLaw): Promise<void> {
   await shelveCloudLaw(law)
 }
 
+type ShelvingWords = {
+  done: (title: string) => string
+  /** The data came and could not be stored. */
+  notStored: (title: string) => string
+  failed: string
+}
+const SHELVING_WORDS: ShelvingWords = {
+  done: (title) => `已上架《${title}》，离线可查`,
+  notStored: (title) => `《${title}》上架失败，请稍后重试`,
+  failed: '上架失败：案头没有变化。检查网络后再试一次。',
+}
+
 /** Puts one law on the desk and tells how it went. True when it is there. */
-export async function shelveCloudLaw(law: { lawId: string; title: string; region?: string }): Promise<boolean> {
+export async function shelveCloudLaw(
+  law: { lawId: string; title: string; region?: string },
+  words = SHELVING_WORDS,
+): Promise<boolean> {
   const { lawId, title } = law
   if (useDownloads.getState().shelving.includes(lawId)) return false
   useDownloads.setState(({ shelving }) => ({ shelving: [...shelving, lawId] }))
@@ -120,12 +135,12 @@ export async function shelveCloudLaw(law: { lawId: string; title: string; region
     await openRegions([law])
     const result = await kestrane.applyLawDataUpdates([lawId])
     if (result.status === 'failed') throw new Error(result.message)
-    if (result.importedCount !== 1) throw new Error(`《${title}》上架失败，请稍后重试`)
-    toast(`已上架《${title}》，离线可查`, { tone: 'success' })
+    if (result.importedCount !== 1) throw new Error(words.notStored(title))
+    toast(words.done(title), { tone: 'success' })
     useAppStore.getState().markDataChanged()
     return true
   } catch (error) {
-    toast(errorMessage(error, '上架失败：案头没有变化。检查网络后再试一次。'), { tone: 'danger' })
+    toast(errorMessage(error, words.failed), { tone: 'danger' })
     return false
   } finally {
     useDownloads.setState(({ shelving }) => ({ shelving: shelving.filter((id) => id !== lawId) }))

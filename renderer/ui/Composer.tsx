@@ -15,11 +15,13 @@ type ComposerProps = {
   /** Whatever else is missing before it can be sent. */
   canSend?: boolean
   placeholder?: string
+  /** What the button does. */
+  sendLabel?: string
   /** Buttons and choices below the text. */
   tools?: ReactNode
   hint?: string
-  /** In words on its button, where sending begins more than an answer. */
-  sendLabel?: string
+  /** In place of the arrow, where sending begins more than an answer. */
+  showsSendLabel?: boolean
   /** How many lines it has while it is empty. */
   lines?: number
   /** Long tasks are written in lines: there Enter with Ctrl or Command sends. */
@@ -30,7 +32,8 @@ type ComposerProps = {
 /** The field for the next question or task. */
 export function Composer(props: ComposerProps) {
   const { label, value, onChange, onSend, onStop, isBusy = false, placeholder, tools, hint, ref } = props
-  const { canSend = value.trim() !== '', sendsWithModifier = false, sendLabel, lines = 1 } = props
+  const { sendLabel = '发送', showsSendLabel = false, lines = 1 } = props
+  const { canSend = value.trim() !== '', sendsWithModifier = false } = props
 
   function sendByKey(event: KeyboardEvent) {
     // Enter also ends the word that an input method composes.
@@ -62,13 +65,13 @@ export function Composer(props: ComposerProps) {
           <Button
             variant="primary"
             isSmall
-            title={sendLabel ? undefined : '发送'}
-            aria-label={sendLabel ?? '发送'}
-            className={sendLabel ? undefined : styles.send}
+            title={showsSendLabel ? undefined : sendLabel}
+            aria-label={sendLabel}
+            className={showsSendLabel ? undefined : styles.send}
             disabled={!canSend || isBusy}
             onClick={onSend}
           >
-            {sendLabel ?? <ArrowUp />}
+            {showsSendLabel ? sendLabel : <ArrowUp />}
           </Button>
         )}
       </footer>

@@ -20,7 +20,9 @@ export function Conversation({ ref, children, footer }: ConversationProps) {
       <div ref={ref} className={styles.turns}>
         <div className={sheetTextClass}>{children}</div>
       </div>
-      <div className={classNames(sheetTextClass, styles.footer)}>{footer}</div>
+      <div className={styles.below}>
+        <div className={classNames(sheetTextClass, styles.footer)}>{footer}</div>
+      </div>
     </section>
   )
 }

@@ -3,6 +3,7 @@
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { classNames } from './classNames'
 import { usePageKeys } from './layers'
+import { useScrollPlace } from './useScrollPlace'
 import styles from './PageScroll.module.css'
 
 type PageScrollProps = {
@@ -15,6 +16,7 @@ type PageScrollProps = {
 export function PageScroll({ children, className, width = 'workbench' }: PageScrollProps) {
   const box = useRef<HTMLDivElement>(null)
   useScrollKeys(box)
+  useScrollPlace(box)
   return (
     <div ref={box} tabIndex={-1} className={classNames(styles.scroll, className)}>
       <div className={classNames(styles.column, styles[width])}>{children}</div>

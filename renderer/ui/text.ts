@@ -32,3 +32,8 @@ export function snippetAround(text: string, query: string): string {
   if (start < 0) return text.slice(0, SNIPPET_LENGTH)
   return text.slice(Math.max(0, start - SNIPPET_BEFORE), start + query.length + SNIPPET_AFTER)
 }
+
+/** In one line, for the beginning of a text that has many. */
+export function truncateCollapsed(text: string, count: number): string {
+  return truncateChars(text.replace(/\s+/g, ' '), count)
+}

@@ -57,6 +57,14 @@ test('volumes set chapters and sections deeper, and interpretations are divided 
     [4, 3],
     [1, 0],
   ])
+  // As the library exports the civil code.
+  const code = parseLawParagraphs(
+    split('民法典\n总则\n第一章 一般\n第一条 甲\n物权编\n第一分编 通则\n第二章 物权\n第二条 乙'),
+  )
+  expect(code.articles.map(({ path, text }) => [...path, text])).toEqual([
+    ['总则', '第一章一般', '甲'],
+    ['物权编', '第一分编通则', '第二章物权', '乙'],
+  ])
   const interpretation = parseLawParagraphs(
     split('关于保证的解释\n一、一般规定\n第一条 甲\n二、保证合同\n第二条 乙：\n一、丙；\n二、丁。'),
   )

@@ -42,12 +42,13 @@ function readMarks(lines: string[]) {
 
 /** Where the numbered text begins, and what stands before it and its table of contents. Null without a credible sequence of
  *  articles: a single one that isn't the first is a citation. */
-function findBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
+function findBody(lines: string[], marks: Marks) {
+  const { isArticle, isHeading: isChapter } = marks
   const articles = lines.flatMap((line, index) => (isArticle(line) ? index : []))
   const first = articles.find((index) => readArticleNumber(lines[index] ?? '').number === 1)
   const anchor = first ?? (articles.length > 1 ? articles[0] : undefined)
   if (anchor === undefined) return null
-  const isTitled = (index: number) => isChapter(lines[index] ?? '') || isPlainHeading(lines, index, isArticle)
+  const isTitled = (index: number) => isChapter(lines[index] ?? '') || isPlainHeading(lines, index, marks)
   let preambleEnd = anchor
   while (preambleEnd > 0 && isTitled(preambleEnd - 1)) preambleEnd -= 1
   return { preambleEnd, start: skipContents(lines, preambleEnd, anchor) }
@@ -73,13 +74,15 @@ function readArticleNumber(line: string) {
   return { displayNumber, number: inserted ? number * 1000 + chineseNumeralToInt(inserted) : number }
 }
 
-/** 一、一般规定 directly before an article, as judicial interpretations are divided. */
-function isPlainHeading(lines: string[], index: number, isArticle: Marks['isArticle']): boolean {
-  const line = lines[index] ?? ''
-  return PLAIN_HEADING.test(line) && isArticle(lines[index + 1] ?? '')
+/** 一、一般规定 directly before an article, as judicial interpretations are divided, or 物权编 directly before its first
+ *  chapter, as the library names the volumes of the civil code. */
+function isPlainHeading(lines: string[], index: number, { isArticle, isHeading: isChapter }: Marks): boolean {
+  const [line = '', next = ''] = lines.slice(index, index + 2)
+  return (PLAIN_HEADING.test(line) && isArticle(next)) || (VOLUME_NAME.test(line) && isChapter(next))
 }
 
 const PLAIN_HEADING = new RegExp(`^${NUMERAL}、[^。；：，]{1,30}$`)
+const VOLUME_NAME = /^(?:总则|[一-龥]{2,6}编)$/
 
 /** 附件一 and 附件二 at the very end, with nothing under them. An annex with a text stays with the last article, where a
  *  search finds it. */
@@ -89,7 +92,8 @@ function isEmptyAnnex(lines: string[], index: number): boolean {
 
 const ANNEX = new RegExp(`^附件${NUMERAL}$`)
 
-function readBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
+function readBody(lines: string[], marks: Marks) {
+  const { isArticle, isHeading: isChapter } = marks
   const sections: ParsedSection[] = []
   const articles: ParsedArticle[] = []
   const levels = headingLevels(lines)
@@ -102,7 +106,7 @@ function readBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
       const text = line.slice(displayNumber.length).trim()
       article = { articleNumber: number, displayNumber, path: open.map(({ title }) => title), text, order }
       articles.push(article)
-    } else if (isChapter(line) || isPlainHeading(lines, index, isArticle) || isEmptyAnnex(lines, index)) {
+    } else if (isChapter(line) || isPlainHeading(lines, index, marks) || isEmptyAnnex(lines, index)) {
       const level = levels(line)
       open = open.filter((section) => section.level < level)
       const section = { title: line.replace(/\s/g, ''), level, path: open.map(({ title }) => title), order }
@@ -118,7 +122,7 @@ function readBody(lines: string[], { isArticle, isHeading: isChapter }: Marks) {
 
 /** 附则 stands beside the volumes or chapters, whatever it closes. */
 function headingLevels(lines: string[]): (line: string) => number {
-  const hasVolumes = lines.some((line) => new RegExp(`^第${NUMERAL}编`).test(line))
+  const hasVolumes = lines.some((line) => new RegExp(`^第${NUMERAL}(?:编|分编)`).test(line))
   const kinds = hasVolumes ? ['编', '分编', '章', '节'] : ['章', '节']
   return (line) => {
     const kind = new RegExp(`^第${NUMERAL}(编|分编|章|节)`).exec(line)?.[1]

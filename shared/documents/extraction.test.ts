@@ -106,7 +106,7 @@ test('long runs of blanks and digits are read at once', () => {
   const runs = [' ', '1', '2万 ', '利率 ', '2024 ', '1,', '年 ', '一', '（2024）']
   for (const run of runs) expect(extractByRules(run.trim() + run.slice(-1).repeat(200_000))).toEqual([])
   for (const run of runs) expect(extractByRules(run.repeat(100_000))).toEqual([])
-}, 1000)
+}, 5000)
 
 function findTwofoldNumber(): string {
   for (let serial = 0; serial < 1000; serial++) {

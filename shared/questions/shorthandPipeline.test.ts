@@ -103,6 +103,8 @@ test('what can be checked comes from rules alone, each value once, and the rest 
     '不是「接待记录」模板里的',
   ])
   expect(draftItemCount(draft)).toBe(3)
+  const chat = buildShorthandDraft({ template: 'intake', text: CHAT, extraction: null })
+  expect(chat.ruleFacts.map(({ value }) => value)).toEqual(['2026-03-06'])
 })
 
 test('a reply is read out of its fence, and an empty one is none', () => {

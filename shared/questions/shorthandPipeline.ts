@@ -84,12 +84,13 @@ export function datesInText(text: string): Set<string> {
   return new Set(dates.map(({ value }) => value))
 }
 
-/** The first mention of a value is taken for the main one. */
+/** The first mention of a value is taken for the main one. The days on which a chat was written are no facts of the case. */
 function findRuleFacts(text: string): ShorthandFact[] {
   const facts = new Map<string, ShorthandFact>()
+  const dates = datesInText(withoutTimeStamps(text))
   for (const { field, value, sourceQuote } of extractByRules(text)) {
     const key = `${field} ${value}`
-    if (facts.has(key)) continue
+    if (facts.has(key) || (field === 'date' && !dates.has(value))) continue
     facts.set(key, {
       field: FIELD_LABELS[field] ?? field,
       value,

@@ -117,9 +117,9 @@ function usePaletteItems(query: string, scope: Scope) {
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
+  const offered = found.length === 0 && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
   const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
-  const offered = found.length === 0 && !isWaiting ? cloud : []
   const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
@@ -130,12 +130,13 @@ function usePaletteItems(query: string, scope: Scope) {
   }
 }
 
+/** None before the desk is known: its own laws would be offered. */
 function useCloud(query: string): PaletteItem[] {
   const cloudCatalog = useAppStore((state) => state.cloudCatalog)
   const regionTitles = useAppStore((state) => state.regionTitles)
-  const laws = useAnswer(cloudCatalog || regionTitles ? 'listLaws' : null).value
-  const localTitles = useMemo(() => new Set(laws?.map(({ title }) => title)), [laws])
-  return query ? cloudItems(query, { cloudCatalog, regionTitles, localTitles }) : []
+  const desk = useAnswer(cloudCatalog || regionTitles ? 'listLaws' : null)
+  const localTitles = useMemo(() => new Set(desk.value?.map(({ title }) => title)), [desk.value])
+  return query && !desk.isWaiting ? cloudItems(query, { cloudCatalog, regionTitles, localTitles }) : []
 }
 
 function useChoose(onClose: () => void) {

@@ -65,18 +65,6 @@ export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
     )
 }
 
-const MAX_SKILLS = 4
-
-/** The skills that are switched on, by name or summary. */
-export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
-  return skills
-    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
-    .slice(0, MAX_SKILLS)
-    .map(({ skill: { id, name } }) => {
-      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
-    })
-}
-
 export type CloudSources = {
   /** Null as long as this window hasn't loaded them. */
   cloudCatalog: readonly CatalogLaw[] | null
@@ -108,6 +96,18 @@ const CATALOG_HINT = '案头没有？到法律库浏览法规全集'
 function cloudItem({ lawId, title, status, articleCount, region }: CatalogLaw | RegionTitleEntry): PaletteItem {
   const snippet = `${region ? `${region}·` : ''}${articleCount} 条·可上架`
   return { id: lawId, type: 'cloud', title, snippet, status, region }
+}
+
+const MAX_SKILLS = 4
+
+/** The skills that are switched on, by name or summary. */
+export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
+  return skills
+    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .slice(0, MAX_SKILLS)
+    .map(({ skill: { id, name } }) => {
+      return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)
+    })
 }
 
 /** The kinds of hit in the order that suits the page behind the palette. */

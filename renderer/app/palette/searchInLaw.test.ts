@@ -19,6 +19,7 @@ test('a numeral names an article only alone or in 第…条', () => {
   }
   expect(titles('民法典第五百七十七条')[0]).toBe('第五百七十七条')
   expect(titles('第五百七十七条之一')).toEqual(['第五百七十七条之一'])
+  expect(titles('577之一')).toEqual(['第五百七十七条之一'])
   expect(titles('三年')).toEqual(['第三条'])
   expect(titles('二十年')).toEqual([])
 })

@@ -21,13 +21,15 @@ export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
   return [...exact, ...findSections(articles, query), ...matches]
 }
 
+const NUMBER = '(?:\\d+|[零一二两三四五六七八九十百千]+)'
+const NAMED_ARTICLE = new RegExp(`第${NUMBER}条(?:之${NUMBER})?`)
+const BARE_NUMBER = new RegExp(`^第?${NUMBER}条?(?:之${NUMBER})?$`)
+
 /** A numeral is an article number when it is the whole query, 577条 or 第577 included, or stands in 第…条: 三年 isn't one. */
 function findNamedArticle(articles: Article[], query: string): Article | undefined {
   const wanted = normalizeArticleRef(query)
-  const sameNumber = articles.find((article) => article.displayNumber === wanted)
-  const ref =
-    /第[\d零一二两三四五六七八九十百千]+条/.exec(wanted) ?? /^第?(\d+|[零一二两三四五六七八九十百千]+)条?$/.exec(wanted)
-  return sameNumber ?? (ref ? findArticleByRef(articles, ref[0]) : undefined)
+  const ref = NAMED_ARTICLE.exec(wanted) ?? BARE_NUMBER.exec(wanted)
+  return ref ? findArticleByRef(articles, ref[0]) : articles.find((article) => article.displayNumber === wanted)
 }
 
 /** Each heading once, leading to its first article. */

@@ -1,4 +1,4 @@
-import { CalendarPlus, FolderSearch, Plus } from 'lucide-react'
+import { CalendarPlus, ClipboardPaste, FolderSearch, Plus } from 'lucide-react'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
 import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { FolderSkillSuggestions } from '../../skills/FolderSkillSuggestions'
@@ -106,7 +106,16 @@ function StartView({ detail: { folder }, actions }: TabProps) {
   return (
     <Panel>
       <PanelHeading title="先把材料放进来" />
-      <Columns>
+      <Hint>
+        不用建档式录入。最省事的做法是把与当事人的微信记录整段粘进来，Kestrane会认出当事人信息与关键日期，关键日期确认后期限自动算好。
+      </Hint>
+      <div className={styles.ways}>
+        <ActionCard
+          icon={<ClipboardPaste />}
+          title="粘贴速记"
+          hint="微信记录、会谈笔记、庭审速记都行"
+          onSelect={actions.pasteShorthand}
+        />
         <ActionCard
           icon={<FolderSearch />}
           title="绑定卷宗文件夹"
@@ -119,7 +128,7 @@ function StartView({ detail: { folder }, actions }: TabProps) {
           hint="比如判决书送达日，期限按法条算出来"
           onSelect={actions.addKeyDate}
         />
-      </Columns>
+      </div>
     </Panel>
   )
 }

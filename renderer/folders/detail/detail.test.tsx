@@ -18,6 +18,7 @@ test('a completed deadline that is moved to a day to come is open again, one mov
     run: async (action: () => Promise<unknown>) => void (await action()),
     openTab() {},
     addKeyDate() {},
+    pasteShorthand() {},
   }
   render(
     <MemoryRouter>

@@ -10,6 +10,7 @@ export type FolderActions = {
   run: (action: () => Promise<unknown>, message?: string) => Promise<void>
   openTab: (tab: FolderTab) => void
   addKeyDate: () => void
+  pasteShorthand: () => void
 }
 
 export type TabProps = { detail: FolderDetail; actions: FolderActions }

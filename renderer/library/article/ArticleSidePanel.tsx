@@ -67,6 +67,7 @@ export function ArticleSidePanel({
           icon={isMaximized ? <Minimize2 /> : <Maximize2 />}
           isSmall
           label={isMaximized ? '还原大小' : '最大化'}
+          aria-label={isMaximized ? '还原面板大小' : '最大化面板'}
           onClick={place.toggleMaximized}
         />
       )}

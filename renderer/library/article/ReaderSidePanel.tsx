@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Folder } from '../../../shared/folders/folders'
 import type { Article } from '../../../shared/library/laws'
+import { ArticleQaPanel } from '../../questions/ArticleQaPanel'
 import { PaneDivider } from '../../ui/Panes'
 import { useResizableWidth } from '../../ui/useResizableWidth'
 import { ArticleFoldersPanel } from './ArticleFoldersPanel'
@@ -97,6 +98,7 @@ function TabContent({ tab, article, reader, folders, reloadFolders, onEditing }:
       />
     )
   }
+  if (tab === 'ai') return <ArticleQaPanel article={article} />
   if (tab !== 'reference' || !panel.reference) return null
   const close = () => setPanel(closeReference)
   function openHere({ id }: Article) {

@@ -1,6 +1,6 @@
 // What can be done with a selected passage: copy, highlight, note, search, relate it.
 
-import { Copy, GripVertical, Highlighter, Link2, NotebookPen, Search } from 'lucide-react'
+import { Copy, GripVertical, Highlighter, Link2, MessageCircleQuestionMark, NotebookPen, Search } from 'lucide-react'
 import {
   type CSSProperties,
   type PointerEvent,
@@ -27,6 +27,7 @@ type SelectionPopoverProps = {
   onPressBeside: () => void
   onCopy: () => void
   onHighlight: (color: string) => void
+  onInterpret: () => void
   onSearch: () => void
   onRelate: () => void
   isNoteOpen: boolean
@@ -43,6 +44,7 @@ export function SelectionPopover(props: SelectionPopoverProps) {
     onPressBeside,
     onCopy,
     onHighlight,
+    onInterpret,
     onSearch,
     onRelate,
     isNoteOpen,
@@ -78,6 +80,10 @@ export function SelectionPopover(props: SelectionPopoverProps) {
         <Button variant="quiet" isSmall title="笔记" aria-pressed={isNoteOpen} onClick={onToggleNote}>
           <NotebookPen />
           笔记
+        </Button>
+        <Button variant="quiet" isSmall title="让 AI 解读这一句" onClick={onInterpret}>
+          <MessageCircleQuestionMark />
+          解读
         </Button>
         <Button variant="quiet" isSmall title="查询" onClick={onSearch}>
           <Search />

@@ -22,9 +22,10 @@ const NOTED_COLOR = '#5a8dee'
 type SelectionToolsInput = {
   marks: ReturnType<typeof useReaderMarks>
   onRelate: (passage: SelectionCapture) => void
+  onInterpret: (passage: SelectionCapture) => void
 }
 
-export function useSelectionTools({ marks, onRelate }: SelectionToolsInput) {
+export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToolsInput) {
   const [passage, setPassage] = useState<SelectionCapture | null>(null)
   const [pressed, setPressed] = useState<PressedHighlight | null>(null)
   const [color, setColor] = useState<string>(HIGHLIGHT_COLORS[0].value)
@@ -88,6 +89,7 @@ export function useSelectionTools({ marks, onRelate }: SelectionToolsInput) {
     highlight,
     deleteHighlight,
     relate: onRelate,
+    interpret: onInterpret,
     pressHighlight(id: string, { clientX: x, clientY: y }: MouseEvent) {
       if (isNoteWritten.current) return
       setPassage(null)
@@ -137,6 +139,10 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       onPressBeside={tools.dismiss}
       onCopy={() => void copy(passage.text)}
       onHighlight={(wanted) => void tools.highlight(wanted)}
+      onInterpret={() => {
+        tools.interpret(passage)
+        leaveNote()
+      }}
       onSearch={() => void navigate(`/search?q=${encodeURIComponent(passage.text)}&type=all`)}
       onRelate={() => {
         tools.relate(passage)

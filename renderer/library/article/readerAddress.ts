@@ -6,7 +6,7 @@ import { useAppStore } from '../../app/store'
 import { usePageKeys } from '../../ui/layers'
 import type { PanelTab } from '../reading/ArticleReadingCard'
 
-const TABS: readonly string[] = ['notes', 'relations', 'folders']
+const TABS: readonly string[] = ['notes', 'relations', 'folders', 'ai']
 
 type AddressActions = {
   articleId: string

@@ -10,6 +10,7 @@ export const SIDE_PANEL_LABELS: Record<SidePanelTab, string> = {
   notes: '笔记',
   relations: '关联法条',
   folders: '案件夹',
+  ai: 'AI 解读',
   reference: '引用原文',
 }
 

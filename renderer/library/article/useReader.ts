@@ -5,6 +5,7 @@ import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
 import type { Note } from '../../../shared/notes/notes'
+import { interpretPassage } from '../../questions/ArticleQaPanel'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useStableActions } from '../../ui/useStableActions'
@@ -30,7 +31,7 @@ export type ReaderInput = {
 export function useReader({ law, article, articleId }: ReaderInput, column: RefObject<HTMLElement | null>) {
   const navigate = useNavigate()
   const marks = useReaderMarks(article.lawId, law.articles)
-  const selection = useSelectionTools({ marks, onRelate: relate })
+  const selection = useSelectionTools({ marks, onRelate: relate, onInterpret: interpret })
   const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
@@ -66,6 +67,10 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
       const relation = { articleId: source, displayNumber, quote, startOffset, searchKey }
       return { ...old, tab: 'relations', relation }
     })
+  }
+  function interpret({ articleId: source, text }: SelectionCapture) {
+    void interpretPassage(source, text, panel.tab === 'ai')
+    openTab('ai')
   }
   function focusNote(noteId: string) {
     setPanel((old) => showNotes(old))

@@ -1,7 +1,7 @@
 // What both kinds of case page have in common: the sheet with the head of the case, and its parts.
 
 import { ArrowLeft } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import { historyIndex } from '../../app/navigationHistory'
 import { Hint } from '../../ui/arrangement'
@@ -12,6 +12,7 @@ import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet } from '../../ui/Sheet'
+import { useScrollPlace } from '../../ui/useScrollPlace'
 import { LawRefText } from '../LawRefText'
 import styles from './cases.module.css'
 
@@ -28,9 +29,11 @@ type CaseSheetProps = {
 }
 
 export function CaseSheet({ kind, title, meta, source, keywords = [], origin, children }: CaseSheetProps) {
+  const sheet = useRef<HTMLElement>(null)
+  useScrollPlace(sheet)
   return (
     <Panes>
-      <Sheet hasText>
+      <Sheet ref={sheet} hasText>
         <ReadingColumn className={styles.text}>
           <header>
             <BackButton />

@@ -4,6 +4,7 @@ import { memo, type ReactNode, useMemo, useState } from 'react'
 import type { CatalogLaw } from '../../../shared/corpus/lawData'
 import { archivedLabel } from '../../../shared/library/lawStatus'
 import type { Law } from '../../../shared/library/laws'
+import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
 import { LongList } from '../../ui/LongList'
@@ -124,23 +125,25 @@ function BatchButton({ missing, isNarrow }: { missing: readonly CatalogLaw[]; is
   const batch = useDownloads((state) => state.batch)
   if (batch?.isRunning) {
     return (
-      <>
+      <Actions>
         <small>
           上架中 {batch.done}/{batch.total}
         </small>
         <Button isSmall onClick={() => kestrane.cancelLawDataUpdates()}>
           停止
         </Button>
-      </>
+      </Actions>
     )
   }
   if (missing.length < 2) return null
   if (!isNarrow) return <small>先选执业方向或效力级别，再整批上架</small>
   const bytes = missing.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)
   return (
-    <Button isSmall title={`只上架当前筛出的 ${missing.length} 部`} onClick={() => shelveLaws(missing)}>
-      上架这 {missing.length} 部{bytes > 0 && `（约 ${formatBytes(bytes)}）`}
-    </Button>
+    <Actions>
+      <Button isSmall title={`只上架当前筛出的 ${missing.length} 部`} onClick={() => shelveLaws(missing)}>
+        上架这 {missing.length} 部{bytes > 0 && `（约 ${formatBytes(bytes)}）`}
+      </Button>
+    </Actions>
   )
 }
 

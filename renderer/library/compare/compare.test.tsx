@@ -1,6 +1,7 @@
 // Two laws side by side: which pair is meant, and what a model is asked about it.
 
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '../../../shared/ai/chat'
@@ -32,6 +33,16 @@ const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
 const column = (title: string) => within(screen.getByRole('region', { name: title }))
 const currentOf = (title: string) => column(title).getByRole('article', { current: true }).dataset.article
 
+function Page({ isLocked = false }) {
+  return (
+    <Activity mode={isLocked ? 'hidden' : 'visible'}>
+      <MemoryRouter>
+        <LawComparePage />
+      </MemoryRouter>
+    </Activity>
+  )
+}
+
 test('a pressed article finds its counterpart, and the explanation keeps this pair', async () => {
   const startAiChat = vi.fn(async (_id: string, _messages: ChatMessage[], _feature: string) => {})
   const cancelAiChat = vi.fn(async (_id: string) => {})
@@ -41,7 +52,7 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
     listArticles: async (lawId) => articlesOf(lawId),
     ...{ startAiChat, cancelAiChat, createNote },
   })
-  const { unmount } = render(<LawComparePage />, { wrapper: MemoryRouter })
+  const { rerender, unmount } = render(<Page />)
   fireEvent.click(await screen.findByRole('button', { name: 'AI 解读差异' }))
   expect(lastToast()).toBe('先点击任意一侧的条文，选择要解读的条款')
 
@@ -68,6 +79,12 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
 
   fireEvent.click(screen.getByRole('button', { name: 'AI 解读差异' }))
   const secondId = startAiChat.mock.lastCall?.[0]
+  // A lock hides the page, and the answer goes on. Whoever leaves has done with it.
+  window.location.hash = '#/compare'
+  rerender(<Page isLocked />)
+  rerender(<Page />)
+  expect(cancelAiChat).toHaveBeenCalledTimes(1)
+  window.location.hash = '#/laws'
   unmount()
   expect(cancelAiChat).toHaveBeenLastCalledWith(secondId)
 })

@@ -7,6 +7,7 @@ const IMPORT_FORMAT_LABELS = new Map([
   ['doc', 'Word (doc)'],
   ['pdf', 'PDF'],
   ['pages', 'Pages'],
+  ['json', 'JSON'],
 ])
 
 export function importFormatLabel(format: string): string {

@@ -23,7 +23,7 @@ import { copyArticleCitation } from './copyArticleCitation'
 import { relationTypeLabel } from './relationTypes'
 import styles from './ArticleReadingCard.module.css'
 
-export type PanelTab = 'notes' | 'relations' | 'folders'
+export type PanelTab = 'notes' | 'relations' | 'folders' | 'ai'
 
 /** Where the pointer was released after it selected something. */
 export type SelectionPart = 'text' | 'path' | 'title'
@@ -135,6 +135,7 @@ function ActionBar({ item, relations, notes, folderCount, openPanel, actions }: 
     { tab: 'notes', label: '笔记', count: notes.length },
     { tab: 'relations', label: '关联', count: relationCount },
     { tab: 'folders', label: '案件夹', count: folderCount },
+    { tab: 'ai', label: 'AI 解读', count: 0 },
   ]
   return (
     <HoverActions className={styles.actions}>

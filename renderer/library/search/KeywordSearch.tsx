@@ -8,6 +8,7 @@ import { Chip, Chips } from '../../ui/Chips'
 import { EmptyState } from '../../ui/EmptyState'
 import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
+import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
@@ -76,6 +77,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
         <Panel>
           <PanelHeading title={`找到 ${shown.length} 条相关内容`} />
           {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
+          {!hits && !error && <LoadingScreen label="正在检索…" />}
           {shown.length > 0 && <SearchHits hits={shown} query={query} onOpen={open} />}
           {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
         </Panel>

@@ -2,15 +2,16 @@
 
 import { useRef } from 'react'
 import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
-import { type Tone, toneClass } from '../../ui/arrangement'
+import { Hint, type Tone, toneClass } from '../../ui/arrangement'
 import { Spinner } from '../../ui/LoadingScreen'
 import { SEVERITY_STYLES } from './reviewChoices'
-import type { ReviewRun } from './reviewDesk'
+import { type ReviewRun, useReviewDesk } from './reviewDesk'
 import { extractStreamedTitles } from './streamedTitles'
 import styles from './review.module.css'
 
 export function LiveFindings({ run }: { run: ReviewRun }) {
-  const { stage, findings, text } = run
+  const { fileName, stage, findings, text } = run
+  const isOnDesk = useReviewDesk((desk) => desk.preview?.fileName === fileName)
   const list = useRef<HTMLUListElement>(null)
   const { handleScroll } = useStreamAutoScroll(list, `${findings.length} ${text.length}`, true)
   // With a single section the model's own text tells its findings before they are whole.
@@ -20,6 +21,7 @@ export function LiveFindings({ run }: { run: ReviewRun }) {
   return (
     <section className={styles.report} aria-label="正在审查">
       <h2>正在审查</h2>
+      {!isOnDesk && <Hint>{fileName}</Hint>}
       <p role="status" className={styles.stage}>
         <Spinner />
         {stage}

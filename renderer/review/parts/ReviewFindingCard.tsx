@@ -88,10 +88,11 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
 const USER_STATES = { edited: '已修改', added: '律师补充', dismissed: '不采纳·不入报告' }
 
 function FindingPlace({ finding: { clauseHeading, userState, source } }: { finding: ReviewFinding }) {
+  const state = userState && USER_STATES[userState]
   return (
     <>
       {clauseHeading}
-      {userState && ` · ${USER_STATES[userState]}`}
+      {state && state !== clauseHeading && ` · ${state}`}
       {source === 'rule' && (
         <>
           {' · '}

@@ -1,0 +1,131 @@
+// Finds the names of companies by their legal forms.
+
+import { BLANKS, BRACKETED_NOTE, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import {
+  COMPANY_NAME_HINT,
+  GENERIC_CORE,
+  NOT_IN_ORG_NAME,
+  ORG_LEADING_WORDS,
+  ORG_STOP_CHAR,
+  ORG_SUFFIX,
+  ORG_TRADE_NAMES,
+  ORG_TRADES,
+  PUBLIC_BODY,
+} from './partyWords'
+import { remember } from './remember'
+import { findSeparateWords, replaceWords } from './wordSearch'
+
+export type Company = { value: string; start: number; end: number }
+
+/** All places, in the order of the text. */
+export function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
+  const labelled = findLabelledCompanies(text)
+  // They are taken out, since some of their characters would end a name for the search below.
+  const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
+  const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
+    const end = match.index + match[0].length
+    const start = match.index + countForeignLead(rest, match.index)
+    if (end - start < 4) return []
+    const found = rest.slice(start, end)
+    if (isNobody(found)) return []
+    const value = trimOrgName(found, rest.charAt(end))
+    return value ? [{ value, start: end - value.length, end }] : []
+  })
+  const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
+    value: word,
+    start,
+    end: start + word.length,
+  }))
+  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+}
+
+const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
+/**
+ * Right behind a role word and a colon a name may hold any character, up to its legal form: 甲方：恒通数据（北京）有限公司.
+ * The last part keeps out 王海涛持有鼎川公司股份.
+ */
+const LABELLED_ORG_PATTERN = new RegExp(
+  `${PARTY_LABEL}[:：]${BLANKS}` +
+    `(?<name>(?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
+    `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
+  'g',
+)
+const ORG_PART = `(?:${[...ORG_TRADES, ...ORG_TRADE_NAMES].join('|')}|(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER})`
+const ORG_PATTERN = new RegExp(
+  `(?:${ORG_TRADE_NAMES.join('|')}|${ORG_PART}{2})${ORG_PART}{0,22}?(?:${ORG_SUFFIX.join('|')})`,
+  'g',
+)
+const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
+const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
+/** "Your company" and the like. The n, r or t is left of a written-out line break. */
+const COMPANY_AS_PRONOUN =
+  /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
+const STATUTE_NAME = '人民共和国'
+/** 有限公司法定代表人: the legal form is the beginning of another word. */
+const SUFFIX_FOLLOWER = /[法制则类间内外]/
+const ORG_LEADING_NOISE = new RegExp(`^(?:[\\s，。、；：！？（）()《》…—·"']|${ORG_LEADING_WORDS.join('|')})+`)
+const LEADING_PARTS = [
+  /^[于在]?(?:\d{4}年\d{1,2}月\d{1,2}日|\d{4}[-/]\d{1,2}[-/]\d{1,2})\s*/,
+  new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
+  /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
+  // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
+  new RegExp(`^.*(?:\\d(?:年|月|日|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
+  ORG_LEADING_NOISE,
+]
+const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
+const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
+const ANY_COMPANY = [...GENERIC_CORE, ...ORG_TRADES]
+const ONLY_GENERIC_WORDS = new RegExp(`^(?:${ANY_COMPANY.join('|')})+$`)
+
+const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
+
+/** Names that stand behind a role word and a colon at one place at least. */
+function findLabelledCompanies(text: string): string[] {
+  const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(({ groups }) => groups?.name ?? ''))
+  return [...names].filter((name) => !isNobody(name) && !ANY_COMPANY.includes(name.replace(LONGEST_SUFFIX, '')))
+}
+
+function isNobody(name: string): boolean {
+  return PUBLIC_BODY.some((word) => name.includes(word)) || COMPANY_AS_PRONOUN.test(name)
+}
+
+/** How many characters at `index` still belong to what stands before a name. */
+function countForeignLead(text: string, index: number): number {
+  // The n of a line break as JSON writes it.
+  if (text.charAt(index - 1) === '\\' && /[nrt]/.test(text.charAt(index))) return 1
+  // 10:30
+  const isAfterHour = HOUR_BEFORE.test(text.slice(Math.max(0, index - 4), index))
+  if (isAfterHour && LEADING_MINUTES.test(text.slice(index, index + 3))) return 2
+  // 诉 ends a name, so that a search begins at the 人 of 上诉人.
+  const from = Math.max(0, index - 6)
+  const roles = [...text.slice(from, index + 6).matchAll(ROLE_PATTERN)]
+  const across = roles.find((role) => from + role.index < index && from + role.index + role[0].length > index)
+  return across ? from + across.index + across[0].length - index : 0
+}
+
+/** Null when what remains names no organisation. `follower` is the character behind the match. */
+function trimOrgName(found: string, follower: string): string | null {
+  if (found.includes(STATUTE_NAME) || SUFFIX_FOLLOWER.test(follower)) return null
+  let name = found
+  let before: string
+  do {
+    before = name
+    for (const part of LEADING_PARTS) name = name.replace(part, '')
+  } while (name !== before)
+  const core = name.replace(LONGEST_SUFFIX, '')
+  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core)
+  return isNamed ? name : null
+}
+
+/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. */
+function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {
+  const names = [...new Set(companies.map(({ value }) => value))].sort((a, b) => a.length - b.length)
+  const isParty = remember((name) => !ONLY_GENERIC_WORDS.test(name.replace(LONGEST_SUFFIX, '')) && !isVocabulary(name))
+  const properName = remember((value) =>
+    names.find((name) => value.endsWith(name) && (name === value || isParty(name))),
+  )
+  return companies.map(({ value, end }) => {
+    const name = properName(value) ?? value
+    return { value: name, start: end - name.length, end }
+  })
+}

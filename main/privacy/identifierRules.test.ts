@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { createMaskState, maskText } from './masking'
+
+const cases = [
+  { why: 'the word before an address stays', text: '住所地：北京市海淀区学院路1号，', masked: '住所地：【地址1】，' },
+  {
+    why: 'an address ends with its field',
+    text: '{"住址":"北京市海淀区学院路1号","欠款":"5元"} 住址：北京市海淀区学院路1号\\n欠款：5元',
+    masked: '{"住址":"【地址1】","欠款":"5元"} 住址：【地址1】\\n欠款：5元',
+  },
+  { why: 'and with its cell', text: '| 住址 | 北京市海淀区学院路1号 | 5元 |', masked: '| 住址 | 【地址1】 | 5元 |' },
+  {
+    why: 'a free trade zone',
+    text: '住所地：中国（上海）自由贸易试验区世纪大道1号',
+    masked: '住所地：【地址1】',
+  },
+  {
+    why: 'no address',
+    text: '居住在北京市，居住区配套建设的社区服务设施，住宿费以及省人民政府批准的收费，居住密集区域配套',
+  },
+  {
+    why: 'a sure word before it goes first',
+    text: 'QQ：13812345678 微信号zhang_san88',
+    masked: 'QQ：【QQ1】 微信号【微信1】',
+  },
+  {
+    why: 'a number that fails one check is tried by the next',
+    text: '622202100111624570 6222021001116245702',
+    masked: '622202100111624570 【银行卡1】',
+  },
+  {
+    why: 'a card as it is printed, and four years',
+    text: '6222 0210 0111 6245 702，2020 2021 2022 2023',
+    masked: '【银行卡1】，2020 2021 2022 2023',
+  },
+  {
+    why: 'telephones as people write them',
+    text: '138-3128-7745、+8613612345678、138 0013 8000、(010)62345678、0755-26788899-806，01062345678',
+    masked: '【手机号1】、【手机号2】、【手机号3】、【电话1】、【电话2】，01062345678',
+  },
+  { why: 'plates', text: '车牌冀A·12345、京A12345，京a12345', masked: '车牌【车牌1】、【车牌2】，京a12345' },
+  { why: 'codes in small letters', text: '91350100m000100y43 d2143569-x', masked: '91350100m000100y43 【机构代码1】' },
+  {
+    why: 'addresses of machines, and numbers of sections',
+    text: '192.168.1.20，1.2.3.4，1.2.3.4.200',
+    masked: '【IP1】，1.2.3.4，1.2.3.4.200',
+  },
+  {
+    why: 'official sources can be looked up',
+    text: 'https://flk.npc.gov.cn/detail?id=1 https://a.example/13800138000/x https://a.example',
+    masked: 'https://flk.npc.gov.cn/detail?id=1 【网址1】 https://a.example',
+  },
+  {
+    why: 'the account goes before the securities account',
+    text: '股东账户：0123456789，股东账户：A123456789，账号1102 0206 0900 0123 456',
+    masked: '股东账户：【账号1】，股东账户：【证券账户1】，账号【账号2】',
+  },
+  {
+    why: 'weak shapes need their word',
+    text: '护照号码：E12345678，E12345678，发票号12345678，12345678',
+    masked: '护照号码：【证件号1】，E12345678，发票号【发票号1】，12345678',
+  },
+  {
+    why: 'what the case is about',
+    text: '（2023）京01民终123号，2023年5月10日，3,260,000元，第1179条，北京市海淀区人民法院',
+  },
+  { why: "a picture's address", text: 'kestrane-att://3f1d0000-0000-4000-8000-a13812345678' },
+]
+for (const { why, text, masked = text } of cases) {
+  test(`${text}: ${why}`, () => {
+    expect(maskText(text, createMaskState())).toBe(masked)
+  })
+}
+
+test('a long run of blanks costs nothing', () => {
+  const start = performance.now()
+  maskText(`账号${' '.repeat(20_000)}住址${' '.repeat(20_000)}`, createMaskState())
+  // A search that began anew at each blank would take minutes.
+  expect(performance.now() - start).toBeLessThan(2000)
+})

@@ -1,0 +1,19 @@
+// What the searches for companies and for persons share: the words after which a party's name stands, and what may stand
+// between.
+
+import { NAME_LABELS, PERSON_ROLE_WORDS } from './partyWords'
+
+export const CJK = '\\u4e00-\\u9fa5'
+// The longer word first, so that 被告人 isn't read as 被告.
+export const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
+export const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
+/** The quotes and bars of JSON and tables count as blanks. */
+export const BLANKS = '[\\s"“”|]*'
+/** 被告一：, 第三人2： */
+const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
+/** A role word, or another word that a colon follows; then its number, and a note in brackets. */
+export const PARTY_LABEL = `(?<role>${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(?=\\s*[:：]))${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}`
+
+export function longestFirst(words: readonly string[]): string[] {
+  return words.toSorted((a, b) => b.length - a.length)
+}

@@ -1,0 +1,127 @@
+// Finds the names of persons by the words beside them, such as 原告 or 先生, and by their surnames.
+
+import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import {
+  COMPOUND_SURNAMES,
+  NAME_FOLLOWER,
+  NOT_IN_NAME,
+  NOT_IN_ORG_NAME,
+  ROLE_FOLLOWING_TERM,
+  SURNAMES,
+} from './partyWords'
+import { STATUTE_WORDS } from './statuteWords'
+
+/** True when a company's name lies on these characters: no person is looked for there. */
+export type SpanTest = (start: number, end: number) => boolean
+
+const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
+/** 罗某租赁合同: a judgment's own pseudonym has ended before. */
+const BEYOND_PSEUDONYM = /^.{1,2}某[^某甲乙丙丁]/
+const PERSON_PATTERN = new RegExp(
+  // 张　三 is how print sets two characters as wide as three.
+  `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?` +
+    `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
+  'g',
+)
+/** 甲方于到货后七日内, 乙方于月底前: 于 is a surname too. */
+const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
+const HONORIFIC_PATTERN = /先生|女士|同志/g
+const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
+
+export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
+  const names: PersonName[] = []
+  const pattern = new RegExp(PERSON_PATTERN)
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    const { role = '', run = '', wide = '' } = match.groups ?? {}
+    const start = pattern.lastIndex - run.length - wide.length
+    const name = isClaimed(start, pattern.lastIndex)
+      ? null
+      : wide
+        ? readWideName(wide)
+        : narrowPersonName(text, start, run)
+    if (name) names.push(name)
+    // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
+    pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
+  }
+  const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
+  // 池勇酒后 names 池勇, when he stands alone elsewhere.
+  return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
+}
+
+/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
+type PersonName = { value: string; isWhole: boolean }
+
+function readWideName(printed: string): PersonName | null {
+  const value = printed.replace(/\s/g, '')
+  return looksLikeName(value) && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
+}
+
+/** Finds where the name ends in the run of characters after a role word. */
+function narrowPersonName(text: string, start: number, run: string): PersonName | null {
+  // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
+  const isOther = ROLE_AT_START.test(run) || NOT_IN_ORG_NAME.includes(run.slice(1, 3))
+  if (isOther || TIME_AFTER_ROLE.test(text.slice(start, start + 5))) return null
+  if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
+  const maxLength = hasCompoundSurname(run) ? 4 : 3
+  // 原告：李和平， holds a character that elsewhere ends a name.
+  const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
+  if (isAlone && hasSurname(run)) return { value: run, isWhole: true }
+  let fallback: PersonName | null = null
+  for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
+    const value = run.slice(0, length)
+    const end = start + length
+    // 张三支付: the third character already belongs to the next word.
+    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(value)) continue
+    if (isCommonWord(text, start, value)) continue
+    const next = text.charAt(end)
+    if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
+    // 代表：全体股东
+    if (!(isLabelled(text, start) && STATUTE_WORDS.has(value.slice(0, 2)))) fallback ??= { value, isWhole: false }
+  }
+  return fallback
+}
+
+/** Persons before an honorific, then those before their role in brackets: 陈平（以下简称“乙方”）. */
+export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
+  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN]
+    .flatMap((pattern) => [...text.matchAll(pattern)])
+    .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
+}
+
+function findNameBefore(text: string, end: number, isClaimed: SpanTest): string | null {
+  for (let length = Math.min(4, end); length >= 2; length--) {
+    const name = text.slice(end - length, end)
+    if (!ONLY_CJK.test(name) || isClaimed(end - length, end)) continue
+    if (length === 4 && !hasCompoundSurname(name)) continue
+    if (looksLikeName(name) && !isCommonWord(text, end - length, name)) return name
+  }
+  return null
+}
+
+/** 当事人、金额 and 当事人、时间线 name nobody. Right behind a colon stands a name all the same: 被告：黄河. */
+function isCommonWord(text: string, start: number, name: string): boolean {
+  if (isLabelled(text, start)) return false
+  return STATUTE_WORDS.has(name) || (text.charAt(start - 1) === '、' && STATUTE_WORDS.has(name.slice(0, 2)))
+}
+
+function isLabelled(text: string, start: number): boolean {
+  return /[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
+}
+
+function looksLikeName(name: string): boolean {
+  return hasSurname(name) && !BEYOND_PSEUDONYM.test(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
+}
+
+function hasSurname(name: string): boolean {
+  return hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
+}
+
+function hasCompoundSurname(name: string): boolean {
+  return COMPOUND_SURNAMES.includes(name.slice(0, 2))
+}
+
+/** True at the end of the text too. */
+function isNameBoundary(next: string): boolean {
+  return !ONLY_CJK.test(next) || NAME_FOLLOWER.has(next)
+}

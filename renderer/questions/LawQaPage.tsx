@@ -1,0 +1,129 @@
+// Questions about the law, answered from the library: the talks on the left, the one at hand in the middle.
+
+import { useEffect, useMemo, useRef } from 'react'
+import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
+import { useAnswerTier } from '../ai/useAnswerTier'
+import { FileDropZone } from '../app/FileDropZone'
+import { useAnswer } from '../app/useAnswer'
+import { confirmDialog } from '../ui/ConfirmDialog'
+import { LoadingScreen } from '../ui/LoadingScreen'
+import { Panes } from '../ui/Panes'
+import { usePageTitle } from '../ui/pageTitle'
+import { truncateCollapsed } from '../ui/text'
+import { useAction } from '../ui/useAction'
+import { askQuestion, forgetStoredAnswers, stopQuestion, takeUpAnswers, useQuestions } from './questionStore'
+import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
+import { QaComposer } from './talk/QaComposer'
+import { QaStart } from './talk/QaStart'
+import { QaTalk } from './talk/QaTalk'
+import { ThreadList } from './talk/ThreadList'
+import { describeContext, groupQaThreads, type QaThread } from './threads'
+
+export function LawQaPage() {
+  return (
+    <ModelRequiredRoute feature="法库问答">
+      <LawQa />
+    </ModelRequiredRoute>
+  )
+}
+
+const MAX_RECORDS = 200
+
+function LawQa() {
+  usePageTitle('法库问答', '依据本机法库与笔记作答，结论可点回原文')
+  const { threads, error, deleteAnswer, deleteThread } = useThreads()
+  const shownThread = useQuestions((state) => state.shownThread)
+  const running = useQuestions((state) => state.running.talk)
+  const { tier, setTier, gate } = useAnswerTier('qa')
+  const field = useRef<HTMLTextAreaElement>(null)
+  if (!threads) return <LoadingScreen error={error} />
+
+  const shownId = shownThread === undefined ? threads[0]?.id : shownThread
+  const thread = threads.find(({ id }) => id === shownId)
+
+  function ask(question: string) {
+    const threadId = thread?.id ?? `qa-${Date.now().toString(36)}`
+    if (!useQuestions.getState().running.talk) useQuestions.setState({ shownThread: threadId })
+    askQuestion({ place: 'talk', question, threadId, context: describeContext(thread?.entries ?? []), tier })
+  }
+  /** The last question once more; its earlier answer stays above the new one. */
+  function retry({ id, entries }: QaThread) {
+    const last = entries.at(-1)
+    if (!last) return
+    const { question, articleId } = last.answer
+    const context = describeContext(entries.slice(0, -1))
+    askQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
+  }
+  function startTalk() {
+    useQuestions.setState(({ inputs }) => ({ shownThread: null, inputs: { ...inputs, talk: '' } }))
+    field.current?.focus()
+  }
+  const composer = (
+    <QaComposer
+      ref={field}
+      isFollowUp={thread !== undefined && !running}
+      tier={{ value: tier, onChange: setTier, ...gate }}
+      onSend={ask}
+      onNewTalk={threads.length > 0 ? startTalk : undefined}
+    />
+  )
+  return (
+    <FileDropZone
+      invitation="松开即可附上文件一起提问"
+      accepts={isAttachable}
+      hint={ATTACHMENT_HINT}
+      onDrop={(paths) => void attachDroppedFile(paths[0] ?? '')}
+    >
+      <Panes>
+        {threads.length === 0 && !running ? (
+          <QaStart onAsk={ask}>{composer}</QaStart>
+        ) : (
+          <>
+            <ThreadList
+              threads={threads}
+              shownId={thread?.id}
+              onSelect={(id) => useQuestions.setState({ shownThread: id })}
+              onNewTalk={startTalk}
+              onDelete={deleteThread}
+            />
+            <QaTalk
+              thread={thread}
+              running={running?.threadId === shownId ? running : undefined}
+              isBusy={running !== undefined}
+              onAsk={ask}
+              onRetry={retry}
+              onDelete={deleteAnswer}
+            >
+              {composer}
+            </QaTalk>
+          </>
+        )}
+      </Panes>
+    </FileDropZone>
+  )
+}
+
+function useThreads() {
+  const { value: records, error, replace } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
+  const fresh = useQuestions((state) => state.fresh)
+  const threads = useMemo(() => records && groupQaThreads(records, fresh), [records, fresh])
+  useEffect(takeUpAnswers, [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the list was read.
+  useEffect(forgetStoredAnswers, [records])
+
+  async function deleteAnswer(recordId: string) {
+    await kestrane.deleteAiRecord(recordId)
+    replace((old) => old.filter(({ id }) => id !== recordId))
+  }
+  const [deleteThread] = useAction(async ({ id, title, entries }: QaThread) => {
+    const question = `删除对话「${truncateCollapsed(title, 20)}」及其 ${entries.length} 条问答？`
+    if (!(await confirmDialog(question))) return
+    // Its answer would bring the talk back.
+    if (useQuestions.getState().running.talk?.threadId === id) stopQuestion('talk')
+    await kestrane.deleteQaThread(id)
+    const isGone = new Set(entries.map(({ recordId }) => recordId))
+    replace((old) => old.filter((record) => !isGone.has(record.id)))
+    useQuestions.setState(({ shownThread }) => ({ shownThread: shownThread === id ? undefined : shownThread }))
+  }, '对话没有删除，请再试一次')
+  return { threads, error, deleteAnswer, deleteThread }
+}

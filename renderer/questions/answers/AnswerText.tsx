@@ -1,0 +1,57 @@
+// An answer whose citations can be followed: those of its materials by their numbers, those of laws as links.
+
+import { Fragment } from 'react'
+import type { QaAnswerSource } from '../../../shared/questions/lawQuestion'
+import { MATERIAL_MARKER, readMaterialNumbers } from '../../../shared/questions/materialMarkers'
+import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { SourceMark } from '../../ui/Conversation'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { truncateCollapsed } from '../../ui/text'
+
+type AnswerTextProps = {
+  text: string
+  sources: readonly QaAnswerSource[]
+  onOpenSource: (source: QaAnswerSource) => void
+  isLarge?: boolean
+}
+
+export function AnswerText({ text, sources, onOpenSource, isLarge }: AnswerTextProps) {
+  function renderText(piece: string, key: string) {
+    // Between two pieces of text stands the list of numbers that parted them.
+    const parts = piece.split(MATERIAL_MARKER)
+    return (
+      <Fragment key={key}>
+        {parts.map((part, index) => {
+          const numbers = index % 2 === 0 ? [] : readMaterialNumbers(part)
+          const cited = numbers.flatMap((number) => sources.find(({ ref }) => ref === number) ?? [])
+          const text = index % 2 === 0 ? part : `【材料${part}】`
+          return cited.length > 0 ? (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
+            <SourceMarks key={index} sources={cited} onOpen={onOpenSource} />
+          ) : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
+            <LawRefText key={index} text={text} />
+          )
+        })}
+      </Fragment>
+    )
+  }
+  return (
+    <LawRefsProvider isBlue>
+      <MarkdownView text={text} renderText={renderText} isLarge={isLarge} />
+    </LawRefsProvider>
+  )
+}
+
+type SourceMarksProps = { sources: readonly QaAnswerSource[]; onOpen: (source: QaAnswerSource) => void }
+
+function SourceMarks({ sources, onOpen }: SourceMarksProps) {
+  return sources.map((source) => (
+    <SourceMark
+      key={source.ref}
+      number={source.ref}
+      hint={`${source.label}\n${truncateCollapsed(source.excerpt, 120)}\n\n点击查看原文`}
+      onOpen={() => onOpen(source)}
+    />
+  ))
+}

@@ -1,0 +1,119 @@
+// A stored answer, with every material that it rests on one click away.
+
+import { Copy, NotebookPen, RefreshCw, Scale, ScrollText, StickyNote, Trash2 } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import type { QaAnswerSource, QaSearchRound } from '../../../shared/questions/lawQuestion'
+import { Hint, toneClass } from '../../ui/arrangement'
+import { Button, IconButton } from '../../ui/Button'
+import { Answer } from '../../ui/Conversation'
+import { Disclosure } from '../../ui/Disclosure'
+import { formatLocalTime } from '../../ui/localTime'
+import { HoverActions } from '../../ui/Rows'
+import { truncateCollapsed } from '../../ui/text'
+import { useAction } from '../../ui/useAction'
+import { saveAnswerAgain } from '../questionStore'
+import type { QaEntry } from '../threads'
+import { AnswerText } from './AnswerText'
+import { MissingLawShelfPrompt } from './MissingLawShelfPrompt'
+import { materialPath } from './openMaterial'
+import { copyQaAnswer, saveQaAnswerAsNote } from './takeAnswer'
+import styles from './answers.module.css'
+
+type QaAnswerCardProps = {
+  entry: QaEntry
+  /** Of the desk's laws, once they are known. */
+  localTitles: ReadonlySet<string> | null
+  /** Of the last answer of a talk. */
+  onRetry?: () => void
+  onDelete: (recordId: string) => Promise<unknown>
+}
+
+export function QaAnswerCard({ entry, localTitles, onRetry, onDelete }: QaAnswerCardProps) {
+  const { answer, recordId, failedKey } = entry
+  const { question, model, answeredAt, sources, searchRounds } = answer
+  const navigate = useNavigate()
+  const openSource = (source: QaAnswerSource) => void navigate(materialPath(source))
+  const [saveAsNote] = useAction(() => saveQaAnswerAsNote(answer), '笔记没有存下来，请再试一次')
+  const [remove] = useAction(onDelete, '这一问没有删除，请再试一次')
+  return (
+    <Answer>
+      <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} isLarge />
+      <MissingLawShelfPrompt sourceText={`${question}\n${answer.answer}`} localTitles={localTitles} />
+      <Materials sources={sources} rounds={searchRounds} onOpenSource={openSource} />
+      {failedKey && (
+        <Hint>
+          <span className={toneClass('danger')}>这一答还没有存下来，关闭窗口前请再存一次。</span>{' '}
+          <Button isSmall onClick={() => saveAnswerAgain(failedKey)}>
+            再存一次
+          </Button>
+        </Hint>
+      )}
+      <footer className={styles.foot}>
+        <span>
+          {[model, formatLocalTime(answeredAt), 'AI 回答仅供参考，请以法条原文与专业判断为准']
+            .filter(Boolean)
+            .join(' · ')}
+        </span>
+        <HoverActions>
+          {onRetry && <IconButton icon={<RefreshCw />} label="重新回答" isSmall onClick={onRetry} />}
+          <IconButton icon={<Copy />} label="复制回答" isSmall onClick={() => void copyQaAnswer(answer)} />
+          <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={() => void saveAsNote()} />
+          {recordId && (
+            <IconButton icon={<Trash2 />} label="删除这一问" isSmall onClick={() => void remove(recordId)} />
+          )}
+        </HoverActions>
+      </footer>
+    </Answer>
+  )
+}
+
+type MaterialsProps = {
+  sources: readonly QaAnswerSource[]
+  rounds: readonly QaSearchRound[]
+  onOpenSource: (source: QaAnswerSource) => void
+}
+
+function Materials({ sources, rounds, onOpenSource }: MaterialsProps) {
+  const cited = sources.filter((source) => source.cited)
+  const others = sources.filter((source) => !source.cited)
+  const list = (shown: readonly QaAnswerSource[]) => (
+    <ul>
+      {shown.map((source) => (
+        <QaSourceItem key={source.ref} source={source} onOpen={() => onOpenSource(source)} />
+      ))}
+    </ul>
+  )
+  return (
+    <section className={styles.sources}>
+      <h3>回答引用了 {cited.length} 条材料（点击查看原文）</h3>
+      {list(cited)}
+      {others.length > 0 && (
+        <Disclosure label={`另检索到 ${others.length} 条未被引用的材料`}>
+          <div className={styles.uncited}>{list(others)}</div>
+        </Disclosure>
+      )}
+      {rounds.length > 1 && <p>检索轨迹：{rounds.map(describeRound).join(' → ')}</p>}
+    </section>
+  )
+}
+
+function describeRound({ keywords, addedCount }: QaSearchRound, index: number): string {
+  const name = index === 0 ? '首轮' : `补充第 ${index} 轮`
+  return `${name}「${keywords.join('、') || '指定法条'}」得 ${addedCount} 条`
+}
+
+const KIND_ICONS = { article: <Scale />, case: <ScrollText />, note: <StickyNote /> }
+
+function QaSourceItem({ source, onOpen }: { source: QaAnswerSource; onOpen: () => void }) {
+  const { ref, kind, label, excerpt } = source
+  return (
+    <li>
+      <button type="button" className={styles.source} title={label} onClick={onOpen}>
+        <span className={styles.number}>{ref}</span>
+        {KIND_ICONS[kind] ?? KIND_ICONS.note}
+        <b>{label}</b>
+        <small>{truncateCollapsed(excerpt, 90)}</small>
+      </button>
+    </li>
+  )
+}

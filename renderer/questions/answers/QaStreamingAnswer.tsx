@@ -1,0 +1,23 @@
+import { Answer } from '../../ui/Conversation'
+import { MarkdownView } from '../../ui/MarkdownView'
+import { Steps } from '../../ui/Steps'
+import styles from './answers.module.css'
+
+type QaStreamingAnswerProps = { stages: readonly string[]; answer: string }
+
+/** What is done for an answer, and as much of it as is there. */
+export function QaStreamingAnswer({ stages, answer }: QaStreamingAnswerProps) {
+  const steps = stages.map((stage, index) => ({
+    id: `${index} ${stage}`,
+    state: index < stages.length - 1 ? ('done' as const) : ('running' as const),
+    title: stage.replace(/(?:\.{3}|…)$/, ''),
+  }))
+  return (
+    <Answer aria-busy="true">
+      <div className={styles.stages}>
+        <Steps steps={steps} />
+      </div>
+      {answer && <MarkdownView text={answer} isLarge isStreaming />}
+    </Answer>
+  )
+}

@@ -1,0 +1,143 @@
+// What a lawyer has asked, and has paid for, is neither lost nor stored twice.
+
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { AiRecord } from '../../shared/library/records'
+import type { Bridge } from '../../shared/operations'
+import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
+import { useAppStore } from '../app/store'
+import { stubBridge } from '../app/testBridge'
+import { LawQaPage } from './LawQaPage'
+import { useQuestions } from './questionStore'
+import { describeContext, groupQaThreads } from './threads'
+
+const makeAnswer = (question: string, more: object = {}): QaAnswer => ({
+  question,
+  answeredAt: '2026-12-23T02:42:00.000Z',
+  model: 'm',
+  answer: '退还【材料1】【材料7】。',
+  sources: [{ kind: 'article', targetId: 'a', label: '《条例》第一条', excerpt: '押金', ref: 1, cited: true }],
+  searchRounds: [],
+  followUpChips: ['还有呢？'],
+  ...more,
+})
+
+let records: AiRecord[]
+let askLawQuestion: ReturnType<typeof vi.fn<Bridge['askLawQuestion']>>
+let saveAiRecord: ReturnType<typeof vi.fn<Bridge['saveAiRecord']>>
+let push: ReturnType<typeof stubBridge>
+let endCall: (hasEnded: boolean) => void
+
+beforeEach(() => {
+  records = []
+  askLawQuestion = vi.fn<Bridge['askLawQuestion']>(() => new Promise((resolve) => (endCall = resolve)))
+  saveAiRecord = vi.fn<Bridge['saveAiRecord']>(async (kind, title, payload) => {
+    const record = { id: `r${records.length}`, kind, title, payload, createdAt: new Date().toISOString() }
+    records = [record, ...records]
+    return record
+  })
+  push = stubBridge({
+    askLawQuestion,
+    saveAiRecord,
+    cancelLawQuestion: vi.fn(async () => {}),
+    deleteQaThread: vi.fn(async () => {}),
+    listAiRecords: async () => records,
+    listLaws: async () => [],
+    resolveLawRefs: async () => [],
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
+    getPreferences: async () => ({}) as never,
+  })
+})
+
+const open = () =>
+  render(
+    <MemoryRouter>
+      <LawQaPage />
+    </MemoryRouter>,
+  )
+
+async function ask(question: string) {
+  fireEvent.change(await screen.findByLabelText('输入法律问题'), { target: { value: question } })
+  fireEvent.click(screen.getByRole('button', { name: '提问' }))
+}
+
+async function tell(...events: QaEvent[]) {
+  const id = askLawQuestion.mock.lastCall?.[4]?.questionId ?? ''
+  await act(async () => {
+    for (const event of events) push.onQaProgress(event, id)
+  })
+}
+
+const readField = () => (screen.getByLabelText('输入法律问题') as HTMLTextAreaElement).value
+const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
+
+test('an answer that comes after its page has gone is stored once, and its talk goes on', async () => {
+  const page = open()
+  await ask('押金退吗')
+  await tell({ kind: 'stage', message: '正在检索' }, { kind: 'stage', message: '正在检索' })
+  expect(screen.getAllByText('正在检索')).toHaveLength(1)
+  page.unmount()
+  await tell({ kind: 'done', answer: makeAnswer('押金退吗') })
+  endCall(true)
+  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledOnce())
+
+  open()
+  // The seventh material doesn't exist.
+  await screen.findByText(/【材料7】/)
+  fireEvent.click(await screen.findByRole('button', { name: '还有呢？' }))
+  const [question, context] = askLawQuestion.mock.lastCall ?? []
+  expect([question, context?.question]).toEqual(['还有呢？', '押金退吗'])
+  await tell({ kind: 'done', answer: makeAnswer('还有呢？', { answeredAt: '2026-12-23T02:43:00.000Z' }) })
+  await waitFor(() => expect(records).toHaveLength(2))
+  expect(groupQaThreads(records, [])).toMatchObject([{ title: '押金退吗', entries: [{}, {}] }])
+})
+
+test('a question without an answer comes back with its file, whoever has ended it', async () => {
+  open()
+  await screen.findByLabelText('输入法律问题')
+  const attachment = { name: '租约.docx', text: '约' }
+  act(() => useQuestions.setState({ attachment }))
+  await ask('一')
+  expect(askLawQuestion.mock.lastCall?.[2]).toEqual(attachment)
+  await tell({ kind: 'error', message: '服务忙' })
+  expect([readField(), lastToast(), useQuestions.getState().attachment]).toEqual(['一', '服务忙', attachment])
+
+  await ask('二')
+  fireEvent.change(screen.getByLabelText('输入法律问题'), { target: { value: '三' } })
+  fireEvent.click(screen.getByRole('button', { name: '停止' }))
+  expect([readField(), lastToast()]).toEqual(['二\n三', '已停止回答'])
+
+  await ask('四')
+  await act(async () => endCall(false))
+  expect([readField(), lastToast()]).toEqual(['四', expect.stringContaining('另一个新的提问')])
+})
+
+test('an answer that could not be stored stays in sight until it is', async () => {
+  saveAiRecord.mockRejectedValueOnce(new Error('磁盘已满'))
+  open()
+  await ask('押金退吗')
+  await tell({ kind: 'done', answer: makeAnswer('押金退吗') })
+  fireEvent.click(await screen.findByRole('button', { name: '再存一次' }))
+  await waitFor(() => expect(screen.queryByRole('button', { name: '再存一次' })).toBeNull())
+  expect(records).toHaveLength(1)
+  expect(screen.getAllByText('回答引用了 1 条材料（点击查看原文）')).toHaveLength(1)
+})
+
+test('asked again, the model answers anew and from the same point of the talk', async () => {
+  await saveAiRecord('qa', '一', makeAnswer('一', { threadId: 't' }))
+  open()
+  fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
+  const [question, context, , , options] = askLawQuestion.mock.lastCall ?? []
+  expect([question, context, options?.isFresh]).toEqual(['一', null, true])
+})
+
+test('of a long talk the model hears how it began and what was asked last', () => {
+  const entries = Array.from({ length: 9 }, (_, index) => {
+    return { key: `${index}`, answer: makeAnswer(`问${index}`), createdAt: '' }
+  })
+  expect(describeContext(entries)).toMatchObject({
+    question: '问8',
+    earlierQuestions: ['问0', '问4', '问5', '问6', '问7'],
+  })
+})

@@ -1,0 +1,75 @@
+import { FileText, Paperclip, Plus } from 'lucide-react'
+import type { ComponentProps, RefObject } from 'react'
+import { MAX_ATTACHMENT_CHARS } from '../../../shared/questions/lawQuestion'
+import { TierSelector } from '../../ai/TierSelector'
+import { Hint } from '../../ui/arrangement'
+import { IconButton } from '../../ui/Button'
+import { Chip } from '../../ui/Chips'
+import { Composer } from '../../ui/Composer'
+import { useAction } from '../../ui/useAction'
+import { setInput, stopQuestion, useQuestions } from '../questionStore'
+import { pickAttachment } from './attachFile'
+import styles from './talk.module.css'
+
+type QaComposerProps = {
+  ref: RefObject<HTMLTextAreaElement | null>
+  isFollowUp: boolean
+  tier: ComponentProps<typeof TierSelector>
+  onSend: (question: string) => void
+  onNewTalk?: () => void
+}
+
+export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaComposerProps) {
+  const input = useQuestions((state) => state.inputs.talk)
+  const attachment = useQuestions((state) => state.attachment)
+  const isBusy = useQuestions((state) => state.running.talk !== undefined)
+  const [attach, isAttaching] = useAction(pickAttachment, '文件没有读出来，请再试一次')
+  function send() {
+    setInput('talk', '')
+    onSend(input)
+  }
+  return (
+    <div>
+      {attachment && (
+        <div className={styles.attachment}>
+          <Chip
+            icon={<FileText />}
+            label={attachment.name}
+            removeLabel="移除附件"
+            onRemove={() => useQuestions.setState({ attachment: null })}
+          />
+          {attachment.text.trim().length > MAX_ATTACHMENT_CHARS && (
+            <Hint>文件较长，只会读前 {MAX_ATTACHMENT_CHARS.toLocaleString('en-US')} 字。</Hint>
+          )}
+        </div>
+      )}
+      <Composer
+        ref={ref}
+        label="输入法律问题"
+        placeholder={isFollowUp ? '继续追问…' : '用自然语言提问，例如：试用期最长可以约定多久？'}
+        value={input}
+        onChange={(text) => setInput('talk', text)}
+        sendLabel="提问"
+        onSend={send}
+        onStop={() => stopQuestion('talk')}
+        isBusy={isBusy}
+        hint={isFollowUp ? '追问会带上上一轮回答 · Enter 发送' : 'Enter 发送'}
+        tools={
+          <>
+            {onNewTalk && (
+              <IconButton icon={<Plus />} label="新建对话" isSmall className={styles.newTalk} onClick={onNewTalk} />
+            )}
+            <IconButton
+              icon={<Paperclip />}
+              label="附上文件或截图"
+              isSmall
+              isDisabled={isBusy || isAttaching}
+              onClick={() => void attach()}
+            />
+            <TierSelector {...tier} />
+          </>
+        }
+      />
+    </div>
+  )
+}

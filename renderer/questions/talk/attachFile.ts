@@ -1,0 +1,31 @@
+// A file that is asked about. There is one at a time: a new one takes the place of the old.
+
+import type { DocumentTextResult, ImageTextResult } from '../../../shared/documents/documents'
+import { isDocumentPath } from '../../app/fileDrops'
+import { toast } from '../../ui/toast'
+import { useQuestions } from '../questionStore'
+
+export const ATTACHMENT_HINT = '支持 Word、PDF、Pages、纯文本与图片'
+
+export function isAttachable(path: string): boolean {
+  return isDocumentPath(path) || isImagePath(path)
+}
+
+export async function pickAttachment(): Promise<void> {
+  attach(await kestrane.pickDocumentText())
+}
+
+export async function attachDroppedFile(path: string): Promise<void> {
+  if (!isImagePath(path)) return attach(await kestrane.extractDocumentTextPath(path))
+  toast('正在识别图片文字…')
+  attach(await kestrane.readImageText(path))
+}
+
+function isImagePath(path: string): boolean {
+  return /\.(?:png|jpe?g|webp|gif|bmp)$/i.test(path)
+}
+
+function attach(result: DocumentTextResult | ImageTextResult): void {
+  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  if (result.status === 'ok') useQuestions.setState({ attachment: { name: result.fileName, text: result.text } })
+}

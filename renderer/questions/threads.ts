@@ -1,0 +1,114 @@
+// The archived answers as talks: a question, and what was asked after it.
+
+import { asRecord } from '../../shared/base/asRecord'
+import type { AiRecord } from '../../shared/library/records'
+import type {
+  QaAnswerSource,
+  QaFollowUpContext,
+  QaSearchRound,
+  StoredQaAnswer,
+} from '../../shared/questions/lawQuestion'
+import { formatLocalTime, today } from '../ui/localTime'
+import type { FreshAnswer } from './questionStore'
+
+export type QaEntry = {
+  /** The same before and after the answer is stored. */
+  key: string
+  answer: StoredQaAnswer
+  createdAt: string
+  /** Once it is stored. */
+  recordId?: string
+  /** Of an answer that could not be stored: `saveAnswerAgain` takes it. */
+  failedKey?: string
+}
+
+export type QaThread = {
+  id: string
+  /** The first question. */
+  title: string
+  updatedAt: string
+  /** The oldest first. */
+  entries: QaEntry[]
+}
+
+/** The one that was talked in last comes first. An answer without a thread is one of its own, which may be followed up. */
+export function groupQaThreads(records: readonly AiRecord[], fresh: readonly FreshAnswer[]): QaThread[] {
+  const stored = records.map(({ id, payload, createdAt }): QaEntry => {
+    const answer = readStoredAnswer(payload)
+    return { key: keyOf(answer), answer, createdAt, recordId: id }
+  })
+  const isListed = new Set(stored.map(({ key }) => key))
+  const others = fresh
+    .map(({ key, answer, recordId, hasFailed }): QaEntry => {
+      return {
+        key: keyOf(answer),
+        answer,
+        createdAt: answer.answeredAt,
+        recordId,
+        failedKey: hasFailed ? key : undefined,
+      }
+    })
+    .filter(({ key }) => !isListed.has(key))
+  const byThread = new Map<string, QaEntry[]>()
+  for (const entry of [...stored, ...others]) {
+    const id = entry.answer.threadId ?? entry.recordId ?? entry.key
+    byThread.set(id, [...(byThread.get(id) ?? []), entry])
+  }
+  return [...byThread].map(toThread).sort((one, other) => compare(other.updatedAt, one.updatedAt))
+}
+
+function toThread([id, unordered]: [string, QaEntry[]]): QaThread {
+  const entries = unordered.toSorted((one, other) => compare(one.createdAt, other.createdAt))
+  return { id, title: entries[0]?.answer.question ?? '', updatedAt: entries.at(-1)?.createdAt ?? '', entries }
+}
+
+function compare(one: string, other: string): number {
+  return one < other ? -1 : Number(one > other)
+}
+
+function keyOf({ answeredAt, question }: StoredQaAnswer): string {
+  return `${answeredAt} ${question}`
+}
+
+/** A payload is what some version of the program has stored. */
+function readStoredAnswer(payload: unknown): StoredQaAnswer {
+  const { question, answeredAt, model, answer, sources, searchRounds, followUpChips, threadId, articleId } =
+    asRecord(payload)
+  return {
+    question: asText(question),
+    answeredAt: asText(answeredAt),
+    model: asText(model),
+    answer: asText(answer),
+    sources: asList<QaAnswerSource>(sources),
+    searchRounds: asList<QaSearchRound>(searchRounds),
+    followUpChips: asList<string>(followUpChips),
+    ...(typeof threadId === 'string' && { threadId }),
+    ...(typeof articleId === 'string' && { articleId }),
+  }
+}
+
+const asText = (value: unknown) => (typeof value === 'string' ? value : '')
+/** Lists are stored whole or not at all. */
+const asList = <Item>(value: unknown) => (Array.isArray(value) ? (value as Item[]) : [])
+
+/** Of a long talk its beginning, which says what it is about, and what was asked last. */
+const MAX_EARLIER_QUESTIONS = 5
+
+/** What the model is told of the talk before the next question. Null at its beginning. */
+export function describeContext(entries: readonly QaEntry[]): QaFollowUpContext | null {
+  const questions = entries.map(({ answer }) => answer.question)
+  const last = entries.at(-1)?.answer
+  if (!last) return null
+  const earlier = questions.slice(0, -1)
+  const earlierQuestions =
+    earlier.length > MAX_EARLIER_QUESTIONS
+      ? [...earlier.slice(0, 1), ...earlier.slice(1 - MAX_EARLIER_QUESTIONS)]
+      : earlier
+  return { question: last.question, answer: last.answer, earlierQuestions }
+}
+
+/** The hour of today's talks, the day of all others. */
+export function formatThreadTime(timestamp: string): string {
+  const time = formatLocalTime(timestamp)
+  return time.startsWith(today()) ? time.slice(11) : time.slice(5, 10)
+}
