@@ -138,8 +138,8 @@ async function exportDeadlines(folderId: string, signal: AbortSignal): Promise<{
 
 function listKnownPaths(folderId: string | null): string[] {
   const db = getDatabase()
-  const files = listIndexedFolderFiles(db, { folderId: folderId ?? undefined })
-  return [...listBoundPaths(db, folderId), ...files.map((file) => file.path)]
+  const files = listIndexedFolderFiles(db, { folderId: folderId ?? undefined }).map((file) => file.path)
+  return [...new Set([...listBoundPaths(db, folderId), ...files.map((file) => path.dirname(file)), ...files])]
 }
 
 /** Opens directories only: macOS would start a program, which there is one too. */

@@ -22,39 +22,35 @@ type AgentPanelProps = AssistantState & { onClose: () => void }
 export function AgentPanel({ isOpen, onClose, bot, folderId, sourceContext }: AgentPanelProps) {
   const { value: bots } = useAnswer('listAgentBots')
   const [text, setText] = useState('')
-  const panel = useRef<HTMLElement>(null)
-  const approval = useAssistantRun((run) => run.approval)
-  const answer = useApprovalKeys(approval, isOpen)
   useEffect(() => void kestrane.setAgentVisibility(isOpen), [isOpen])
-  useLayer('panel', panel, () => (approval ? answer('deny') : onClose()), { isOpen })
-
-  const profile = bots?.find(({ id }) => id === bot)
-  const subject = { bot, entry: profile?.entry ?? 'assistant', folderId, sourceContext }
   if (!isOpen) return null
-  return <OpenPanel {...{ panel, bots, profile, subject, text, setText, answer, onClose }} />
+  const entry = bots?.find(({ id }) => id === bot)?.entry ?? 'assistant'
+  const subject = { bot, entry, folderId, sourceContext }
+  return <OpenPanel {...{ bots, subject, text, setText, onClose }} />
 }
 
 type OpenPanelProps = Pick<AgentPanelProps, 'onClose'> & {
-  panel: React.RefObject<HTMLElement | null>
   bots: AgentBot[] | null
-  profile?: AgentBot
   /** Of the next task. */
   subject: AssistantSubject
+  /** Typed, and still there when the panel opens again. */
   text: string
   setText: (text: string) => void
-  answer: ReturnType<typeof useApprovalKeys>
 }
 
-function OpenPanel({ panel, bots, profile, subject, text, setText, answer, onClose }: OpenPanelProps) {
+function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
   const { status, task, approval } = useAssistantRun()
   const isRunning = status === 'running'
+  const answer = useApprovalKeys(approval)
+  const panel = useRef<HTMLElement>(null)
+  useLayer('panel', panel, () => (approval ? answer('deny') : onClose()))
   const field = useRef<HTMLTextAreaElement>(null)
   const { body, noteScroll } = useFollowing()
   useEffect(() => field.current?.focus(), [])
 
   // While it runs, the panel tells of the run and not of the next task.
   const shown = isRunning && task ? task : subject
-  const shownBot = isRunning && task ? bots?.find(({ id }) => id === task.bot) : profile
+  const profile = bots?.find(({ id }) => id === shown.bot)
   function send(prompt: string) {
     if (prompt === text) setText('')
     void sendTask(prompt, subject)
@@ -63,7 +59,7 @@ function OpenPanel({ panel, bots, profile, subject, text, setText, answer, onClo
     <SidePanel
       ref={panel}
       label="办案助手"
-      title={shownBot?.label ?? '助手'}
+      title={profile?.label ?? '助手'}
       icon={<Sparkles aria-hidden="true" />}
       context={shown.folderId ? <FolderName folderId={shown.folderId} /> : readFileName(shown.sourceContext)}
       className={styles.dock}

@@ -22,8 +22,9 @@ export function RunSteps() {
         <section>
           <h3>打算这么做</h3>
           <ol className={styles.plan}>
-            {plan.map((step) => (
-              <li key={step}>{step}</li>
+            {plan.map((step, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a plan comes as a whole.
+              <li key={index}>{step}</li>
             ))}
           </ol>
         </section>

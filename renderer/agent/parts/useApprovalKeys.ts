@@ -9,9 +9,9 @@ import { type Approval, answerApproval } from '../assistantRun'
 /** So long a card has to be on screen before anybody can have read it. */
 const READING_MS = 500
 
-/** Answers by button or key. `isShown`: the panel is open. */
-export function useApprovalKeys(approval: Approval | null, isShown: boolean): (decision: ApprovalDecision) => void {
-  const seq = isShown ? approval?.seq : undefined
+/** Answers by button or key, for the panel while it is open. */
+export function useApprovalKeys(approval: Approval | null): (decision: ApprovalDecision) => void {
+  const seq = approval?.seq
   const isReadable = useRef(false)
   useEffect(() => {
     if (seq === undefined) return
