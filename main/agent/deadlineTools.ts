@@ -96,7 +96,12 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       return { args, caution: cautions.filter(Boolean).join('\n') || undefined }
     },
     preview: async (args, context) =>
-      previewKeyDates(describeCall(deps, 'cal_create_deadline', args, context), parseAnchors(args.anchorsJson)),
+      previewKeyDates(
+        deps,
+        context.folderId,
+        describeCall(deps, 'cal_create_deadline', args, context),
+        parseAnchors(args.anchorsJson),
+      ),
     async run({ anchorsJson }, { folderId }) {
       const folder = requireFolder(folderId)
       const deadlines = deps.createDeadline(folder, parseAnchors(anchorsJson).map(withoutInterruptions))

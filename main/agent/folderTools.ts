@@ -119,7 +119,7 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
       return { args, caution: judgeKeyDates(deps, folder, toKeyDates(args)) }
     },
     preview: async (args, context) =>
-      previewKeyDates(describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),
+      previewKeyDates(deps, context.folderId, describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),
     async run({ kind, date, note = '' }, { folderId }) {
       const folder = requireFolder(folderId)
       checkDate(date)

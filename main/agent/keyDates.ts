@@ -45,10 +45,10 @@ export function anchorLabel(type: unknown): string | undefined {
 
 /** What the user had better look at before these are stored. */
 export function judgeKeyDates(deps: AgentToolDeps, folderId: string, keyDates: KeyDate[]): string | undefined {
-  const events = deps.readFolder(folderId)?.events ?? []
-  const cautions = keyDates.map(({ type, date }) => {
-    const isKnown = events.some((event) => event.anchorType === type && event.date === date)
-    if (isKnown) return `本案已有「${anchorLabel(type)}」${date}，不会重复添加。`
+  const isNew = newInFolder(deps, folderId)
+  const cautions = keyDates.map((keyDate) => {
+    const { type, date } = keyDate
+    if (!isNew(keyDate)) return `本案已有「${anchorLabel(type)}」${date}，不会重复添加。`
     const found = deps.findDate(date, folderId)
     if (found === 'without year') return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
     return found === 'whole' ? '' : `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
@@ -57,11 +57,21 @@ export function judgeKeyDates(deps: AgentToolDeps, folderId: string, keyDates: K
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */
-export function previewKeyDates(preview: ApprovalPreview, keyDates: KeyDate[]): ApprovalPreview {
-  const deadlines = computeDeadlines(keyDates.map(withoutInterruptions))
+export function previewKeyDates(
+  deps: AgentToolDeps,
+  folderId: string | null,
+  preview: ApprovalPreview,
+  keyDates: KeyDate[],
+): ApprovalPreview {
+  const deadlines = computeDeadlines(keyDates.filter(newInFolder(deps, folderId)).map(withoutInterruptions))
   if (deadlines.length === 0) return preview
   const lines = deadlines.map(({ due, ruleLabel }) => `${due} ${ruleLabel}`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }
+}
+
+function newInFolder({ readFolder }: AgentToolDeps, folderId: string | null): (keyDate: KeyDate) => boolean {
+  const events = (folderId && readFolder(folderId)?.events) || []
+  return ({ type, date }) => !events.some((event) => event.anchorType === type && event.date === date)
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

@@ -125,6 +125,8 @@ async function conductRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunI
     }
   }
   liveRuns.delete(runId)
+  // Its page lives on, and would hold all that the run has read.
+  stop.abort()
 }
 
 function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) {

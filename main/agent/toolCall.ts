@@ -2,8 +2,7 @@
 // the trail. A call that fails is news for the model, not the end of the run.
 
 import type { AgentStepRecord, StepOutcome } from '../../shared/agent/runs'
-import type { ApprovalPreview } from '../../shared/agent/tools'
-import { needsApproval } from '../../shared/agent/tools'
+import { type ApprovalPreview, needsApproval } from '../../shared/agent/tools'
 import { toUserMessage } from '../base/userMessages'
 import { type AgentRun, canceled, cut, hashArgs, type RunEnd, recordStep } from './agentRun'
 import type { AgentTool, PreparedCall, ToolArgs, ToolContext, ToolResult } from './agentTool'

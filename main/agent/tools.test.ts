@@ -147,6 +147,7 @@ test('key dates are stored once with their deadlines, and a date from nowhere is
   expect(first.caution).toBeUndefined()
   const again = await use('folder_add_event', { kind: 'judgment_served', date: '2026-11-09' })
   expect(again.caution).toContain('不会重复添加')
+  expect(again.card?.after).not.toContain('上诉期')
   expect(listFolderEvents(db, folderId)).toHaveLength(2)
   const unknown = await use('folder_add_event', { kind: 'hearing', date: '2026-12-01' })
   expect(unknown.caution).toContain('都没有写明 2026-12-01')
@@ -182,6 +183,19 @@ test('old hearings hide no deadline, and what is to come goes first', async () =
   expect(all.items).toMatchObject([{ folderName: '甲案' }, { folderName: '乙案', daysFromToday: 400 }])
   expect((await use('cal_list_deadlines', { limit: 1 }, null)).items).toMatchObject([{ folderName: '乙案' }])
   expect((await use('cal_list_deadlines')).total).toBe(1)
+})
+
+test('a stop while the user still chooses where to save leaves no file', async () => {
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-09' })
+  const stop = new AbortController()
+  const filePath = path.join(userData, '期限.ics')
+  vi.spyOn(dialog, 'showSaveDialog').mockImplementation(async () => {
+    stop.abort()
+    return { canceled: false, filePath }
+  })
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  await expect(createToolPorts({ signal: stop.signal, texts: [] }).exportIcs(folderId)).rejects.toThrow()
+  expect(fs.existsSync(filePath)).toBe(false)
 })
 
 test('a form takes only the numbers that the run’s own texts hold', async () => {

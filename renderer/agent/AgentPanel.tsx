@@ -11,7 +11,7 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
-import { type AssistantSubject, retryTask, sendTask, stopTask, useAssistantRun } from './assistantRun'
+import { type AssistantSubject, isBusy, retryTask, sendTask, stopTask, useAssistantRun } from './assistantRun'
 import { ApprovalCard } from './parts/ApprovalCard'
 import { RunResult, RunSteps } from './parts/RunView'
 import { useApprovalKeys } from './parts/useApprovalKeys'
@@ -52,6 +52,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
   const shown = isRunning && task ? task : subject
   const profile = bots?.find(({ id }) => id === shown.bot)
   function send(prompt: string) {
+    if (isBusy()) return
     if (prompt === text) setText('')
     void sendTask(prompt, subject)
   }

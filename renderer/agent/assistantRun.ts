@@ -94,7 +94,8 @@ export async function answerApproval(seq: number, decision: ApprovalDecision): P
   if (getState().approval?.seq === seq) setState({ approval: null })
 }
 
-function isBusy(): boolean {
+/** Also after a stop, until the main process has answered the start. */
+export function isBusy(): boolean {
   return current.isStarting || getState().status === 'running'
 }
 
