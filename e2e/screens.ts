@@ -39,7 +39,6 @@ export const screens: Screen[] = [
   { name: 'drafts', route: '/drafts' },
   { name: 'draft', route: storeDraft },
   { name: 'digest', route: '/digest' },
-  { name: 'question-start', route: '/qa' },
   { name: 'question', route: storeAnswer },
   { name: 'article-question', route: '/article/demo-housing-rental-0007?panel=ai' },
   { name: 'quick-notes', route: storeFolder, act: (page) => page.getByRole('button', { name: /粘贴速记/ }).click() },

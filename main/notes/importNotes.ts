@@ -4,10 +4,11 @@ import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
 import type { Task } from '../base/serve'
-import { parseJson } from '../base/sql'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { documentToNoteDraft } from '../documents/extractDocument'
@@ -17,7 +18,7 @@ import { type ImportedNote, storeImportedNote } from './notes'
  *  its own was newer, that stays as a copy in the trash. */
 export function importNotes(db: Database, payload: string): NotesImportResult {
   const file = parseJson(payload)
-  const list = Array.isArray(file) ? file : readField(file, 'notes')
+  const list = Array.isArray(file) ? file : asRecord(file).notes
   if (file === undefined) throw new Error('笔记 JSON 格式无效')
   if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
   const notes = list.map(parseImportedNote).filter((note) => note !== null)
@@ -29,22 +30,23 @@ export function importNotes(db: Database, payload: string): NotesImportResult {
 
 /** Null for what holds no text. A field of the wrong type counts as absent. */
 export function parseImportedNote(item: unknown): ImportedNote | null {
+  const fields = asRecord(item)
   const readText = (field: string) => {
-    const value = readField(item, field)
+    const value = fields[field]
     return typeof value === 'string' ? value : undefined
   }
   const content = readText('content')
   if (!content?.trim()) return null
-  const offset = readField(item, 'anchorStartOffset')
+  const offset = fields.anchorStartOffset
   const input: NoteInput = {
     title: readText('title') ?? '',
     content,
     contentRich: readText('contentRich') ?? null,
     anchorText: readText('anchorText') ?? null,
     anchorStartOffset: typeof offset === 'number' ? offset : null,
-    isStarred: Boolean(readField(item, 'isStarred')),
-    tags: readTexts(readField(item, 'tags')) ?? [],
-    articleIds: readTexts(readField(item, 'linkedArticleIds')) ?? readTexts(readField(item, 'articleIds')) ?? [],
+    isStarred: Boolean(fields.isStarred),
+    tags: readTexts(fields.tags) ?? [],
+    articleIds: readTexts(fields.linkedArticleIds) ?? readTexts(fields.articleIds) ?? [],
   }
   const now = new Date().toISOString()
   return {
@@ -53,10 +55,6 @@ export function parseImportedNote(item: unknown): ImportedNote | null {
     createdAt: readText('createdAt') ?? now,
     updatedAt: readText('updatedAt') ?? now,
   }
-}
-
-function readField(value: unknown, field: string): unknown {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[field] : undefined
 }
 
 function readTexts(value: unknown): string[] | undefined {

@@ -13,6 +13,11 @@ const cases = [
   { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
+  {
+    why: 'a surname of two characters names somebody wherever it stands',
+    text: '欧阳晓明在电话里认账，司马兰说不知情，欧阳某某，长孙可以代位继承，东方文化，线上官方网站',
+    risks: ['欧阳晓明', '司马兰'],
+  },
   { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
   {
@@ -25,7 +30,11 @@ const cases = [
     text: '依法设立的有限公司，该律师事务所，物业管理有限公司，委托律师事务所，有限责任公司',
     risks: [],
   },
-  { why: 'numbers of cards', text: '123456789012345678，12345678901234567890', risks: ['123456789012345678'] },
+  {
+    why: 'numbers of cards and credit codes',
+    text: '123456789012345678，12345678901234567890，91330106MA2B0C4K3X',
+    risks: ['123456789012345678', '91330106MA2B0C4K3X'],
+  },
   {
     why: 'account names',
     text: `微信号：zhang_san88 qq: Abcde 用户名 ${'a1'.repeat(18)}`,

@@ -4,6 +4,7 @@ import fs from 'node:fs/promises'
 import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
+import { asRecord } from '../../shared/base/asRecord'
 import {
   CHECKLIST_FILE_KIND,
   KESTRANE_FILE_VERSION,
@@ -14,6 +15,7 @@ import type { ChecklistItem } from '../../shared/library/records'
 import type { ChecklistImportResult } from '../../shared/review/report'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
+import { decodeText } from '../documents/decodeText'
 import { createChecklistItem, listCustomChecklistItems } from '../library/records'
 import { getChecklist } from './checklists'
 
@@ -54,7 +56,7 @@ export async function importChecklist(contractType: string): Promise<ChecklistIm
   const [filePath] = filePaths
   if (canceled || !filePath) return { status: 'canceled' }
   try {
-    const raw: unknown = JSON.parse((await fs.readFile(filePath, 'utf8')).replace(/^\uFEFF/, ''))
+    const raw: unknown = JSON.parse(decodeText(await fs.readFile(filePath)))
     const db = getDatabase()
     const known = getReviewChecklist(db, contractType).map(({ title }) => title)
     const { items, error } = parseChecklistImport(raw, known)
@@ -74,7 +76,7 @@ export function parseChecklistImport(
   raw: unknown,
   existingTitles: string[],
 ): { items: ChecklistPoint[]; error?: string } {
-  const { kind, items } = Object(raw) as Record<string, unknown>
+  const { kind, items } = asRecord(raw)
   if (kind !== CHECKLIST_FILE_KIND || !Array.isArray(items)) {
     return { items: [], error: wrongKindMessage(raw, CHECKLIST_FILE_KIND) }
   }
@@ -85,6 +87,6 @@ export function parseChecklistImport(
 }
 
 function readText(item: unknown, field: string): string {
-  const value = (Object(item) as Record<string, unknown>)[field]
+  const value = asRecord(item)[field]
   return typeof value === 'string' ? value.trim() : ''
 }

@@ -2,8 +2,15 @@
 
 import { localTimeString } from '../../shared/base/dates'
 import type { ReviewFinding, ReviewReport, ReviewSeverity, ReviewStance } from '../../shared/review/report'
-import { describeAuthorship, summarizeAuthorship } from '../../shared/review/reviewStatistics'
+import {
+  describeAuthorship,
+  describeLawRefVerification,
+  summarizeAuthorship,
+  summarizeLawRefs,
+} from '../../shared/review/reviewStatistics'
 import { getPlaybookLabel } from './checklists'
+
+export const REVIEW_REPORT_TITLE = '合同审查报告'
 
 export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
   high: '高风险',
@@ -34,6 +41,10 @@ export function reviewMetaLine(report: ReviewReport): string {
     `审查时间 ${reviewedWhen}`,
     `模型 ${model}`,
   ].join(' · ')
+}
+
+export function verificationLine({ findings }: ReviewReport): string {
+  return describeLawRefVerification(summarizeLawRefs(findings))
 }
 
 /** Empty while the lawyer hasn't touched anything. */

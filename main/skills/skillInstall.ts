@@ -11,6 +11,7 @@ import type { SkillCatalogAnswer, SkillFailure, SkillInstallPreview } from '../.
 import type { SkillSource } from '../../shared/skills/skills'
 import { saveFileForUser } from '../base/saveFile'
 import { fetchSkillCatalog, fetchSkillPackage } from '../corpus/skillFiles'
+import { decodeText } from '../documents/decodeText'
 import { getSkillRegistry } from './skillRegistry'
 
 /** One for all windows. */
@@ -49,7 +50,7 @@ export async function previewSkillFromFile(): Promise<SkillInstallPreview | Skil
   if (canceled || !filePath) return { status: 'canceled' }
   let raw: unknown
   try {
-    raw = JSON.parse(await fs.readFile(filePath, 'utf8'))
+    raw = JSON.parse(decodeText(await fs.readFile(filePath)))
   } catch {
     return fail('这个文件读不出来（不是完整的 JSON）：已装的技能不受影响。请确认文件没损坏再试一次。')
   }

@@ -26,7 +26,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
     <>
       <Panel>
         <PanelHeading title={heading('案件事实', facts.length)}>
-          <Button isSmall onClick={actions.pasteShorthand}>
+          <Button variant="quiet" isSmall onClick={actions.pasteShorthand}>
             <ClipboardPaste />
             粘贴速记
           </Button>
@@ -34,7 +34,9 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
         <Hint>
           从材料里反向生成，不用填表。标「本机」的由规则识别并校验过（证件号验校验位），标「整理」的来自速记整理，都可以删。
         </Hint>
-        {facts.length === 0 && <p>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>}
+        {facts.length === 0 && (
+          <p className={styles.none}>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>
+        )}
         <Rows className={styles.facts}>
           {facts.map((fact) => (
             <Row
