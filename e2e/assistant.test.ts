@@ -14,11 +14,17 @@ import { makeTemporaryFolder, type Program, startProgram, test, until } from './
 
 declare const kestrane: Bridge
 
+type ScriptOptions = { host?: string; latencyMs?: number }
+
 /** The first reply is the plan. */
-async function followScript(program: Program, replies: object[], host = '127.0.0.1'): Promise<LLMock> {
+async function followScript(
+  program: Program,
+  replies: object[],
+  { host = '127.0.0.1', latencyMs = 0 }: ScriptOptions = {},
+): Promise<LLMock> {
   const service = new LLMock({ port: 0, host })
   for (const [sequenceIndex, reply] of replies.entries()) {
-    service.on({ sequenceIndex, userMessage: /./ }, { content: JSON.stringify(reply) })
+    service.on({ sequenceIndex, userMessage: /./ }, { content: JSON.stringify(reply) }, { chaos: { latencyMs } })
   }
   await service.start()
   onTestFinished(() => service.stop())
@@ -241,7 +247,7 @@ test('a cloud model sees the case by pseudonyms, and what it stores has the real
     { tool: 'folder_save_fact', args: fact },
     { text: '已记下。' },
   ]
-  const model = await followScript(program, replies, '127.0.0.2')
+  const model = await followScript(program, replies, { host: '127.0.0.2' })
   const folderId = await program.ask(async () => {
     const { id } = await kestrane.createFolder({ name: '货款案' })
     await kestrane.addFolderSubject(id, { value: '深圳鲸鲨科技有限公司', role: '原告' })
@@ -265,7 +271,7 @@ test('a cloud model sees the case by pseudonyms, and what it stores has the real
 test('a run goes on behind the lock, and its question waits', async () => {
   const program = startProgram()
   const note = { tool: 'note_create', args: { title: '锁', content: '锁定期间提出' } }
-  await followScript(program, [{ plan: ['记'] }, note, { text: '已经记下。' }])
+  await followScript(program, [{ plan: ['记'] }, note, { text: '已经记下。' }], { latencyMs: 1500 })
   const page = await program.page()
   await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
   await openPanel(page)
@@ -274,7 +280,7 @@ test('a run goes on behind the lock, and its question waits', async () => {
   program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
   const password = page.getByLabel('应用锁密码')
   await password.waitFor()
-  await new Promise((resolve) => setTimeout(resolve, 2500))
+  await new Promise((resolve) => setTimeout(resolve, 4000))
   await password.fill('1234')
   await page.keyboard.press('Enter')
   await answerCard(page, '允许这次')

@@ -2,6 +2,7 @@
 // beginnings of its results. No model is asked for that.
 
 import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import type { AgentMessage } from './modelTurn'
 
 export type CompactionOptions = {
@@ -36,12 +37,8 @@ export function summarizeDigests(messages: AgentMessage[]): string {
 }
 
 function describeResult(content: string): string {
-  try {
-    const { tool, digest } = asRecord(JSON.parse(content))
-    return `${tool}：${String(digest).slice(0, DIGEST_CHARS)}`
-  } catch {
-    return content.slice(0, DIGEST_CHARS)
-  }
+  const { tool, digest } = asRecord(parseJson(content))
+  return tool ? `${tool}：${String(digest).slice(0, DIGEST_CHARS)}` : content.slice(0, DIGEST_CHARS)
 }
 
 function trySummary(summarize: () => string): string {

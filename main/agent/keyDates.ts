@@ -4,17 +4,17 @@
 import type { ApprovalPreview } from '../../shared/agent/tools'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate } from '../../shared/base/dates'
+import { parseJson } from '../../shared/base/parseJson'
 import { ANCHOR_LABELS, computeDeadlines } from '../../shared/folders/deadlines'
 import type { AnchorType } from '../../shared/folders/deadlineTypes'
 import type { AgentToolDeps, KeyDate } from './toolDeps'
-import { parseJson } from './toolHelpers'
 
 /** Fields beyond those of a key date stay on it. */
 export function parseAnchors(raw: string): KeyDate[] {
-  const anchors = parseJson(
-    raw,
-    'anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次',
-  )
+  const anchors = parseJson(raw)
+  if (anchors === undefined) {
+    throw new Error('anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次')
+  }
   if (!Array.isArray(anchors) || anchors.length === 0) {
     throw new Error('anchorsJson 至少要有一个锚点；没有起算日就算不出期限，先去材料里找送达日或判决日')
   }

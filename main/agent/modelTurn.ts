@@ -3,6 +3,7 @@
 // run, so that a service can keep it.
 
 import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import type { AgentTool } from './agentTool'
 
 export type AgentMessage = { role: 'system' | 'user' | 'assistant' | 'tool'; content: string }
@@ -103,7 +104,7 @@ export function sliceOutermostObject(text: string): string | undefined {
 }
 
 function readTurn(json: string): ModelTurn | undefined {
-  const { plan, tools, tool, args, text } = parseObject(json)
+  const { plan, tools, tool, args, text } = asRecord(parseJson(json))
   if (Array.isArray(plan) && plan.length > 0 && plan.every(isFilled)) return { kind: 'plan', steps: plan }
   if (Array.isArray(tools)) {
     const calls = tools
@@ -115,16 +116,6 @@ function readTurn(json: string): ModelTurn | undefined {
   if (isFilled(tool)) return { kind: 'tool_calls', calls: [{ name: tool.trim(), args: args ?? {} }] }
   if (isFilled(text)) return { kind: 'text', text }
   return undefined
-}
-
-/** Empty for what is no JSON object. */
-function parseObject(json: string): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(json)
-    return Array.isArray(value) ? {} : asRecord(value)
-  } catch {
-    return {}
-  }
 }
 
 function isFilled(value: unknown): value is string {

@@ -1,5 +1,7 @@
 // What several of the assistant's tools share: a page of a list, the case of the run, and JSON within arguments.
 
+import { isRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import type { ToolContext, ToolResult } from './agentTool'
 
 /** How many items a list tool answers unless it is asked for more or fewer. */
@@ -30,15 +32,7 @@ export function requireFolder(folderId: ToolContext['folderId']): string {
 
 /** Throws `advice` for anything but a JSON object. */
 export function parseJsonObject(json: string, advice: string): Record<string, unknown> {
-  const value = parseJson(json, advice)
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw new Error(advice)
-  return value as Record<string, unknown>
-}
-
-export function parseJson(json: string, advice: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    throw new Error(advice)
-  }
+  const value = parseJson(json)
+  if (!isRecord(value)) throw new Error(advice)
+  return value
 }
