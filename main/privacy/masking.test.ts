@@ -83,6 +83,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '鼎川（北京）机电有限公司',
   },
   {
+    why: 'without the place in brackets',
+    names: ['青屿建材（宁波）有限公司'],
+    text: '青屿建材对隐蔽瑕疵负责',
+    masked: '甲公司对隐蔽瑕疵负责',
+    restored: '青屿建材（宁波）有限公司对隐蔽瑕疵负责',
+  },
+  {
     why: 'the name that the text itself agrees on',
     names: ['青岛海韵物流有限公司'],
     text: '青岛海韵物流有限公司（以下简称“海韵公司”）、海韵公司',

@@ -29,6 +29,8 @@ const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 const PLACE = /^..?[省市县](?!场)/
 const HONORIFIC_PATTERN = /先生|女士|同志/g
 const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+/** 李建国（电话0571-88253417） */
+const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
 
 export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
@@ -85,9 +87,9 @@ function narrowPersonName(text: string, start: number, run: string): PersonName 
   return fallback
 }
 
-/** Persons before an honorific, then those before their role in brackets: 陈平（以下简称“乙方”）. */
+/** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
 export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
-  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN]
+  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
     .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
 }
