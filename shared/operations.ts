@@ -2,7 +2,7 @@
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
 import { accountOperations } from './account/operations'
-import { agentOperations } from './agent/operations'
+import { agentEvents, agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
 import { backupEvents, backupOperations } from './backup/operations'
@@ -50,6 +50,7 @@ export const events = {
   ...aiEvents,
   ...privacyEvents,
   ...questionEvents,
+  ...agentEvents,
 }
 
 /** A page's one-way report of the route that it shows. */

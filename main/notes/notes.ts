@@ -37,14 +37,15 @@ export function notesForArticle(db: Database, articleId: string): Note[] {
   )
 }
 
-/** The articles that notes outside the trash are about. */
+/** The articles that notes outside the trash are about, and those with highlights. */
 export function listLinkedArticles(db: Database): LinkedArticle[] {
   return db
     .prepare<[], LinkedArticle>(`
       SELECT articles.id, laws.title AS lawTitle, display_number AS displayNumber
       FROM articles JOIN laws ON laws.id = law_id
       WHERE articles.id IN (
-        SELECT article_id FROM note_article_links JOIN notes ON notes.id = note_id WHERE notes.is_deleted = 0)`)
+        SELECT article_id FROM note_article_links JOIN notes ON notes.id = note_id WHERE notes.is_deleted = 0
+        UNION SELECT article_id FROM highlights)`)
     .all()
 }
 
