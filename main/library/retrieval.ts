@@ -1,9 +1,10 @@
 // What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
 
 import type { Database } from 'better-sqlite3'
+import { clipExcerpt } from '../../shared/base/clipText'
 import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
-import { type CitedArticle, clipExcerpt, findAskedArticles } from './citedArticles'
+import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { findKeywordArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
 import { containsAny, expandQueryVariants, isSearchable } from './searchQuery'

@@ -3,11 +3,11 @@
 import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
 import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
+import { chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
@@ -61,10 +61,12 @@ function readTexts(value: unknown): string[] | undefined {
   return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
 }
 
+const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
+
 /** Reads the documents one after another. Nothing is stored: the user chooses first. */
 export async function importNoteDocuments(task: Task, droppedPaths?: unknown): Promise<NoteDocumentImportResult> {
   const dropped = readTexts(droppedPaths)?.filter(Boolean) ?? []
-  const filePaths = dropped.length > 0 ? dropped : await chooseDocuments()
+  const filePaths = dropped.length > 0 ? dropped : await chooseFiles({ title: '从文档导入笔记', filter: DOCUMENTS })
   if (filePaths.length === 0) return { status: 'canceled' }
   const result: NoteDocumentImportResult = { status: 'ok', drafts: [], failures: [] }
   for (const filePath of filePaths) {
@@ -77,13 +79,4 @@ export async function importNoteDocuments(task: Task, droppedPaths?: unknown): P
     }
   }
   return result
-}
-
-async function chooseDocuments(): Promise<string[]> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '从文档导入笔记',
-    properties: ['openFile', 'multiSelections'],
-    filters: [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }],
-  })
-  return canceled ? [] : filePaths
 }

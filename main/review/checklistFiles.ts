@@ -2,7 +2,6 @@
 
 import fs from 'node:fs/promises'
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { asRecord } from '../../shared/base/asRecord'
 import {
@@ -13,6 +12,7 @@ import {
 } from '../../shared/documents/fileKinds'
 import type { ChecklistItem } from '../../shared/library/records'
 import type { ChecklistImportResult } from '../../shared/review/report'
+import { chooseFile } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
 import { decodeText } from '../documents/decodeText'
@@ -48,13 +48,8 @@ export async function exportChecklist(contractType: string): Promise<FileActionR
 
 /** The points join the type that the user has chosen, whatever the file's is. */
 export async function importChecklist(contractType: string): Promise<ChecklistImportResult> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '导入审查清单',
-    properties: ['openFile'],
-    filters: [JSON_FILTER],
-  })
-  const [filePath] = filePaths
-  if (canceled || !filePath) return { status: 'canceled' }
+  const filePath = await chooseFile({ title: '导入审查清单', filter: JSON_FILTER })
+  if (!filePath) return { status: 'canceled' }
   try {
     const raw: unknown = JSON.parse(decodeText(await fs.readFile(filePath)))
     const db = getDatabase()

@@ -2,7 +2,8 @@
 
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { escapeHtml, pageHtml } from '../documents/exportHtml'
+import { pageHtml } from '../documents/exportHtml'
+import { escapeXml } from '../documents/xml'
 import {
   authorshipLine,
   citationList,
@@ -39,5 +40,5 @@ function findingToHtml(finding: ReviewFinding, number: number): string {
 }
 
 function toHtml(text: string): string {
-  return escapeHtml(text).replaceAll('\n', '<br>')
+  return escapeXml(text).replaceAll('\n', '<br>')
 }

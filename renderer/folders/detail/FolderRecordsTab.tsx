@@ -1,6 +1,6 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
 import type { FactMethod } from '../../../shared/folders/folders'
+import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
@@ -8,20 +8,14 @@ import { Row, Rows } from '../../ui/Rows'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
+const FACT_FIELDS = [
+  { label: '字段名', placeholder: '字段（如 争议焦点）' },
+  { label: '字段内容', placeholder: '内容' },
+]
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
-  const [field, setField] = useState('')
-  const [value, setValue] = useState('')
   const keyDates = events.filter(({ kind }) => kind === 'anchor')
-  async function submit(event: FormEvent) {
-    event.preventDefault()
-    const input = { field: field.trim(), value: value.trim() }
-    if (!input.field || !input.value) return
-    await actions.run(() => kestrane.saveFolderFact(folder.id, input))
-    setField('')
-    setValue('')
-  }
   return (
     <>
       <Panel>
@@ -60,23 +54,11 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
             />
           ))}
         </Rows>
-        <form className={styles.entry} onSubmit={submit}>
-          <input
-            type="text"
-            aria-label="字段名"
-            placeholder="字段（如 争议焦点）"
-            value={field}
-            onChange={(event) => setField(event.target.value)}
-          />
-          <input
-            type="text"
-            aria-label="字段内容"
-            placeholder="内容"
-            value={value}
-            onChange={(event) => setValue(event.target.value)}
-          />
-          <Button type="submit">手工加一条</Button>
-        </form>
+        <AddForm
+          fields={FACT_FIELDS}
+          buttonLabel="手工加一条"
+          onAdd={(field = '', value = '') => actions.run(() => kestrane.saveFolderFact(folder.id, { field, value }))}
+        />
       </Panel>
       {keyDates.length > 0 && (
         <Panel>
