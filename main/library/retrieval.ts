@@ -7,7 +7,7 @@ import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/searc
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { findKeywordArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
-import { containsAny, expandQueryVariants, isSearchable } from './searchQuery'
+import { containsAny, isSearchable } from './searchQuery'
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
@@ -99,7 +99,7 @@ function guidingCaseSources(db: Database, keywords: string[]): QaSource[] {
 
 /** The case reference changed last that contains the keyword, as a source that opens its note. */
 function caseReferenceSource(db: Database, keyword: string): QaSource | undefined {
-  const [reference] = searchCaseReferencesLike(db, expandQueryVariants(keyword))
+  const [reference] = searchCaseReferencesLike(db, [keyword])
   return (
     reference && {
       kind: 'note',

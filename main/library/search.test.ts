@@ -69,6 +69,21 @@ test('every kind of hit says what it is and where it leads, in a fixed order', (
   expect(search(db, { query: '租赁合同', type: 'case' })).toEqual([hits[2]])
 })
 
+test('words parted by blanks are found together, wherever each of them stands', () => {
+  storeArticles('trial-rules', '劳动合同条例', [
+    '在试用期中，用人单位不得随意解除合同。',
+    '试用期不得超过六个月。',
+    '劳动者可以解除合同。',
+  ])
+  const note = writeNote({ title: '试用期', content: '解除时要说明理由。' })
+  const find = (query: string) => search(db, { query }).map(({ id }) => id)
+  expect(find('试用期 解除')).toEqual(['trial-rules-0001', note.id])
+  expect(find('用人 解除')).toEqual(['trial-rules-0001'])
+  expect(find('劳动合同条例　六个月')).toEqual(['trial-rules-0002'])
+  expect(find('劳动 条例')).toContain('trial-rules')
+  expect(search(db, { query: '试用期 解除', status: 'repealed' }).map(({ id }) => id)).toEqual([note.id])
+})
+
 test('a hit tells when its article or law is no longer in force', () => {
   const texts = ['租赁合同。', '租赁合同。']
   storeArticles('rules', '示例规则', texts)

@@ -13,7 +13,7 @@ import type {
 import { buildLawFilter } from './lawFilter'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
-import { containsAny, expandQueryVariants, isSearchable, makeSnippet } from './searchQuery'
+import { containsWords, isSearchable, makeSnippet, splitWords } from './searchQuery'
 
 const RESULT_LIMIT = 60
 
@@ -45,7 +45,7 @@ export function searchFacets(db: Database): SearchFacets {
 }
 
 function findLaws(db: Database, query: string, filter: LawFilter): SearchResult[] {
-  const match = containsAny(['title', 'category', 'issuing_authority'], expandQueryVariants(query))
+  const match = containsWords(['title', 'category', 'issuing_authority'], splitWords(query))
   const lawFilter = buildLawFilter(filter, '')
   return db
     .prepare<unknown[], SearchResult>(

@@ -4,7 +4,15 @@
 import type { Database } from 'better-sqlite3'
 import type { LawFilter } from '../../shared/library/search'
 import { buildLawFilter, type LawConditions } from './lawFilter'
-import { containsAny, expandQueryVariants, isShortQuery, makeFtsQuery } from './searchQuery'
+import {
+  type Condition,
+  containsAny,
+  containsWords,
+  expandQueryVariants,
+  isShortQuery,
+  makeFtsQuery,
+  splitWords,
+} from './searchQuery'
 
 export type ArticleHit = {
   id: string
@@ -26,11 +34,23 @@ const FIRST_RANKS_FILTERED = 1000
 
 const BM25 = 'bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0)'
 
-/** The best articles for a query that `isSearchable`, by the index that fits its length. */
+/** The best articles for a query that `isSearchable`, by the index that fits its length. Where none has it as it stands,
+ *  those that have all of its words. */
 export function findArticles(db: Database, query: string, filter: LawFilter = {}): ArticleHit[] {
   const variants = expandQueryVariants(query)
   if (isShortQuery(query)) return searchArticlesLike(db, variants, filter)
-  return searchArticles(db, makeFtsQuery(variants), filter)
+  const hits = searchArticles(db, makeFtsQuery(variants), filter)
+  const words = splitWords(query)
+  return hits.length > 0 || words.length === 1 ? hits : findArticlesWithWords(db, words, filter)
+}
+
+function findArticlesWithWords(db: Database, words: string[], filter: LawFilter): ArticleHit[] {
+  const indexed = words.filter((word) => !isShortQuery(word))
+  if (indexed.length === 0) return scanArticles(db, containsWords(['a.text', 'l.title'], words), filter)
+  const ftsQuery = indexed.map((word) => `(${makeFtsQuery(expandQueryVariants(word))})`).join(' AND ')
+  const others = words.filter(isShortQuery)
+  const condition = others.length > 0 ? containsWords(['a.text', 'a.display_number'], others) : undefined
+  return searchArticles(db, ftsQuery, filter, condition)
 }
 
 /** The same for the keywords of a question. A scan for a word of two characters that hardly occurs reads the whole library,
@@ -62,16 +82,24 @@ export function findKeywordArticles(db: Database, keyword: string): ArticleHit[]
 /** With more hits than this a scan finds the first ones soon. */
 const RARE_WORD_COUNT = 2000
 
-/** By rank, then by law and reading order. */
-export function searchArticles(db: Database, ftsQuery: string, filter: LawFilter): ArticleHit[] {
+/** By rank, then by law and reading order. `condition` is on the articles as `a`. */
+export function searchArticles(
+  db: Database,
+  ftsQuery: string,
+  filter: LawFilter,
+  condition: Condition = { sql: 'TRUE', values: [] },
+): ArticleHit[] {
   const lawFilter = buildLawFilter(filter, 'l.')
-  const rows = pickBestRows(db, ftsQuery, lawFilter) ?? pickRowsOfAll(db, ftsQuery, lawFilter)
+  const rows = pickBestRows(db, ftsQuery, lawFilter, condition) ?? pickRowsOfAll(db, ftsQuery, lawFilter, condition)
   return readHits(db, ftsQuery, rows)
 }
 
-/** Reads only as many articles as the list needs: the laws are walked in the order of the result. */
 export function searchArticlesLike(db: Database, variants: string[], filter: LawFilter): ArticleHit[] {
-  const match = containsAny(['a.text', 'a.display_number'], variants)
+  return scanArticles(db, containsAny(['a.text', 'a.display_number'], variants), filter)
+}
+
+/** Reads only as many articles as the list needs: the laws are walked in the order of the result. */
+function scanArticles(db: Database, match: Condition, filter: LawFilter): ArticleHit[] {
   const lawFilter = buildLawFilter(filter, 'l.')
   return db
     .prepare<unknown[], ArticleHit>(
@@ -95,12 +123,12 @@ export function rankArticleRows(db: Database, ftsQuery: string, limit: number): 
 }
 
 /** Null when the first ranks don't settle the list: too few pass the filter, or too many share the last place. */
-function pickBestRows(db: Database, ftsQuery: string, lawFilter: LawConditions): number[] | null {
-  const limit = lawFilter.sql ? FIRST_RANKS_FILTERED : FIRST_RANKS
+function pickBestRows(db: Database, ftsQuery: string, lawFilter: LawConditions, condition: Condition): number[] | null {
+  const limit = lawFilter.sql || condition.values.length > 0 ? FIRST_RANKS_FILTERED : FIRST_RANKS
   const ranked = rankArticleRows(db, ftsQuery, limit)
   const scores = new Map(ranked.map(({ row, score }) => [row, score]))
   const picked: PlacedRow[] = []
-  for (const place of placesInLaws(db, [...scores.keys()], lawFilter)) {
+  for (const place of placesInLaws(db, [...scores.keys()], lawFilter, condition)) {
     const score = scores.get(place.row) as number
     const last = picked.at(-1)
     // A worse hit behind a full list shows that all who share the last place are here.
@@ -114,16 +142,21 @@ type Place = { row: number; lawId: string; sortOrder: number }
 type PlacedRow = Place & RankedRow
 
 /** One by one in the order given, without those that the filter drops. */
-function placesInLaws(db: Database, rows: number[], lawFilter: LawConditions): IterableIterator<Place> {
+function placesInLaws(
+  db: Database,
+  rows: number[],
+  lawFilter: LawConditions,
+  condition: Condition,
+): IterableIterator<Place> {
   return db
     .prepare<unknown[], Place>(
       `SELECT articles_fts.rowid AS row, l.id AS lawId, a.sort_order AS sortOrder
       FROM json_each(?) AS ranked CROSS JOIN articles_fts ON articles_fts.rowid = ranked.value
       CROSS JOIN articles a ON a.id = articles_fts.article_id
       CROSS JOIN laws l ON l.id = a.law_id
-      WHERE l.is_deleted = 0${lawFilter.sql}`,
+      WHERE l.is_deleted = 0${lawFilter.sql} AND ${condition.sql}`,
     )
-    .iterate(JSON.stringify(rows), ...lawFilter.values)
+    .iterate(JSON.stringify(rows), ...lawFilter.values, ...condition.values)
 }
 
 function firstRows(placed: PlacedRow[]): number[] {
@@ -135,16 +168,17 @@ function firstRows(placed: PlacedRow[]): number[] {
 }
 
 /** Places every match. The filter comes first, so that a narrow one spares the ranking of what it drops. */
-function pickRowsOfAll(db: Database, ftsQuery: string, lawFilter: LawConditions): number[] {
+function pickRowsOfAll(db: Database, ftsQuery: string, lawFilter: LawConditions, condition: Condition): number[] {
   return db
     .prepare<unknown[], number>(
       `SELECT articles_fts.rowid FROM articles_fts CROSS JOIN articles a ON a.id = articles_fts.article_id
       WHERE articles_fts MATCH ?
         AND articles_fts.law_id IN (SELECT l.id FROM laws l WHERE l.is_deleted = 0${lawFilter.sql})
+        AND ${condition.sql}
       ORDER BY ${BM25}, a.law_id, a.sort_order LIMIT ${HIT_LIMIT}`,
     )
     .pluck()
-    .all(ftsQuery, ...lawFilter.values)
+    .all(ftsQuery, ...lawFilter.values, ...condition.values)
 }
 
 /** The hits in the order of their rows. The unary plus makes one pass over the matches; a look-up by rowid would start

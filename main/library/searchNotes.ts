@@ -1,7 +1,7 @@
 // Hits among the user's notes and the case references recorded under them.
 
 import type { Database } from 'better-sqlite3'
-import { containsAny, expandQueryVariants, isShortQuery, makeFtsQuery } from './searchQuery'
+import { containsWords, expandQueryVariants, isShortQuery, makeFtsQuery, splitWords } from './searchQuery'
 
 export type NoteHit = {
   id: string
@@ -27,16 +27,23 @@ export type CaseReferenceHit = {
   snippet: string | null
 }
 
-/** The notes for a query that `isSearchable`, by the index that fits its length. */
+/** The notes for a query that `isSearchable`, by the index that fits its length. Where none has it as it stands, those that
+ *  have all of its words. */
 export function findNotes(db: Database, query: string): NoteHit[] {
-  const variants = expandQueryVariants(query)
-  return isShortQuery(query) ? searchNotesLike(db, variants) : searchNotes(db, makeFtsQuery(variants))
+  return findByIndex(query, (ftsQuery) => searchNotes(db, ftsQuery)) ?? searchNotesLike(db, splitWords(query))
 }
 
-/** The case references for a query that `isSearchable`, by the index that fits its length. */
+/** The same for the case references. */
 export function findCaseReferences(db: Database, query: string): CaseReferenceHit[] {
-  const variants = expandQueryVariants(query)
-  return isShortQuery(query) ? searchCaseReferencesLike(db, variants) : searchCaseReferences(db, makeFtsQuery(variants))
+  const hits = findByIndex(query, (ftsQuery) => searchCaseReferences(db, ftsQuery))
+  return hits ?? searchCaseReferencesLike(db, splitWords(query))
+}
+
+/** Null when a scan may find what the index doesn't. */
+function findByIndex<Hit>(query: string, search: (ftsQuery: string) => Hit[]): Hit[] | null {
+  if (isShortQuery(query)) return null
+  const hits = search(makeFtsQuery(expandQueryVariants(query)))
+  return hits.length > 0 || splitWords(query).length === 1 ? hits : null
 }
 
 /** The rank chooses the notes and doesn't order them. */
@@ -55,8 +62,8 @@ export function searchNotes(db: Database, ftsQuery: string): NoteHit[] {
     .all(ftsQuery, ftsQuery)
 }
 
-export function searchNotesLike(db: Database, variants: string[]): NoteHit[] {
-  const match = containsAny(['n.title', 'n.content', 'n.anchor_text'], variants)
+export function searchNotesLike(db: Database, words: string[]): NoteHit[] {
+  const match = containsWords(['n.title', 'n.content', 'n.anchor_text'], words)
   return db
     .prepare<unknown[], NoteHit>(
       `SELECT ${NOTE_COLUMNS}, NULL AS snippet FROM notes n WHERE ${match.sql} AND n.is_deleted = 0
@@ -83,8 +90,8 @@ export function searchCaseReferences(db: Database, ftsQuery: string): CaseRefere
     .all(ftsQuery, ftsQuery)
 }
 
-export function searchCaseReferencesLike(db: Database, variants: string[]): CaseReferenceHit[] {
-  const match = containsAny(['c.title', 'c.case_number', 'c.court', 'c.summary', 'c.relevance', 'c.quote'], variants)
+export function searchCaseReferencesLike(db: Database, words: string[]): CaseReferenceHit[] {
+  const match = containsWords(['c.title', 'c.case_number', 'c.court', 'c.summary', 'c.relevance', 'c.quote'], words)
   return db
     .prepare<unknown[], CaseReferenceHit>(
       `SELECT ${CASE_COLUMNS}, NULL AS snippet FROM case_references c JOIN notes n ON n.id = c.note_id

@@ -41,8 +41,24 @@ export function makeFtsQuery(variants: string[]): string {
   return variants.map(ftsPhrase).join(' OR ')
 }
 
+/** What a query holds between its blanks. */
+export function splitWords(query: string): string[] {
+  return [...new Set(query.split(/\s+/))]
+}
+
+export type Condition = { sql: string; values: (string | null)[] }
+
+/** Holds when the columns contain each of the words. */
+export function containsWords(columns: string[], words: string[]): Condition {
+  const conditions = words.map((word) => containsAny(columns, expandQueryVariants(word)))
+  return {
+    sql: conditions.map(({ sql }) => sql).join(' AND '),
+    values: conditions.flatMap(({ values }) => values),
+  }
+}
+
 /** A condition that holds when any of the columns contains any of the texts. */
-export function containsAny(columns: string[], variants: string[]): { sql: string; values: (string | null)[] } {
+export function containsAny(columns: string[], variants: string[]): Condition {
   const patterns = variants.map(containsPattern)
   const condition = columns.map((column) => `${column} LIKE ? ESCAPE '\\'`).join(' OR ')
   return {
@@ -51,9 +67,10 @@ export function containsAny(columns: string[], variants: string[]): { sql: strin
   }
 }
 
-/** The passage around the first place of the query, or the beginning of the text. */
+/** The passage around the first place of the query or of one of its words, or the beginning of the text. */
 export function makeSnippet(text: string, query: string): string {
-  const position = text.indexOf(query)
-  if (position < 0) return text.slice(0, 120)
-  return text.slice(Math.max(0, position - 36), position + query.length + 84)
+  const found = [query, ...splitWords(query)].find((words) => text.includes(words))
+  if (found === undefined) return text.slice(0, 120)
+  const position = text.indexOf(found)
+  return text.slice(Math.max(0, position - 36), position + found.length + 84)
 }
