@@ -41,6 +41,7 @@ export default defineConfig({
           environment: 'node',
           globalSetup: 'e2e/globalSetup.mjs',
           testTimeout: 120_000,
+          hookTimeout: 120_000,
           // Each file runs a program with a Chromium. More of them take as long, and leave the machine nothing.
           maxWorkers: '50%',
           sequence: { groupOrder: 1 },

@@ -5,8 +5,11 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
 import { expect } from 'vitest'
+import type { Bridge } from '../shared/operations'
 import { dropFiles } from './files'
 import { makeTemporaryFolder, startProgram, test } from './program'
+
+declare const kestrane: Bridge
 
 /** So long ago that no holiday moves its deadline into the future. */
 const SERVED = new Date(Date.now() - 40 * 86_400_000).toLocaleDateString('sv')
@@ -65,6 +68,8 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   await page.getByRole('button', { name: '导出到系统日历' }).click()
   await page.getByText(`已导出到 ${calendar}`).waitFor()
   expect(fs.readFileSync(calendar, 'utf8')).toContain('SUMMARY:民事一审判决上诉期届满 · 青屿建材诉临川置业')
+  // On a slow machine the reminder has come already: it may come again.
+  await page.evaluate(() => kestrane.setPreferences({ deadlineRemindersSent: [] }))
   await program.quit()
 
   // Reminders are looked for soon after each start.

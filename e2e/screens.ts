@@ -30,6 +30,8 @@ export const screens: Screen[] = [
     route: addReview,
     act: (page) => page.getByRole('button', { name: '预拌混凝土买卖合同.docx' }).click(),
   },
+  { name: 'assistant', route: '/folders', act: (page) => page.getByRole('button', { name: '办案助手' }).click() },
+  { name: 'settings-account', route: '/settings?tab=account' },
   { name: 'settings-general', route: '/settings' },
   { name: 'settings-ai', route: '/settings?tab=ai' },
   { name: 'settings-privacy', route: '/settings?tab=privacy' },

@@ -15,6 +15,8 @@ export type ChatRequest = {
   messages: ChatMessage[]
   /** The task in the user's words, such as 合同审查. */
   feature?: string
+  /** Who asks under a feature's name that isn't its own. The user's yes to one of the two says nothing of the other. */
+  askedBy?: 'assistant'
   tier?: AiTier
   /** Tells the maker's gateway, and no other service, the task and the tier. */
   sendFeature?: boolean

@@ -58,13 +58,13 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
 }
 
 async function askApproval(
-  { baseUrl, signal, onApproval }: ChatRequest,
+  { baseUrl, signal, onApproval, askedBy }: ChatRequest,
   audit: MaskAudit,
   isReworked: boolean,
   { approve }: PrivacyHooks,
 ): Promise<EgressDecision> {
   onApproval?.(true)
-  const decision = await approve({ ...audit, host: hostOf(baseUrl) }, { signal, isReworked })
+  const decision = await approve({ ...audit, host: hostOf(baseUrl), askedBy }, { signal, isReworked })
   onApproval?.(false)
   signal?.throwIfAborted()
   return decision

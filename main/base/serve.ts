@@ -8,7 +8,7 @@ import { getDatabase } from './database'
 /** One handler a row, none missing, none left over. Arguments are what a page really sent. */
 export type HandlersOf<Rows extends Record<string, Operation>> = {
   [Name in keyof Rows & keyof Calls]: Rows[Name] extends { isTask: true }
-    ? (task: Task, ...args: Parameters<Calls[Name]>) => Answer<Calls[Name]>
+    ? (task: PageTask, ...args: Parameters<Calls[Name]>) => Answer<Calls[Name]>
     : (...args: Parameters<Calls[Name]>) => Answer<Calls[Name]>
 }
 
@@ -20,6 +20,9 @@ export type Task = {
   /** Tells the page how far it is. Silent once the task was stopped. */
   push<Name extends keyof Listeners>(event: Name, ...payload: Parameters<Listeners[Name]>): void
 }
+
+/** A task as its handler gets it, for what only the window that began it may do. */
+export type PageTask = Task & { windowId: number }
 
 type Answer<Call extends (...args: never[]) => unknown> = ReturnType<Call> | Promise<ReturnType<Call>>
 

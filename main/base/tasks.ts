@@ -4,9 +4,10 @@
 import type { BrowserWindow } from 'electron'
 import type { Operation } from '../../shared/base/operations'
 import { pushEvent } from './appWindows'
-import type { Task } from './serve'
+import type { PageTask, Task } from './serve'
 
 const running = new Map<string, AbortController>()
+const goingOn = new Set<AbortController>()
 /** Of each window the document that it shows. */
 const documents = new WeakMap<BrowserWindow, AbortController>()
 
@@ -15,7 +16,7 @@ export async function runTask(
   { channel, taskKey, outlivesPage }: Operation,
   window: BrowserWindow,
   args: unknown[],
-  serve: (task: Task) => unknown,
+  serve: (task: PageTask) => unknown,
 ): Promise<unknown> {
   // The page's arguments are what the row says, or the handler refuses them.
   const id = taskId(channel, (taskKey as ((...args: unknown[]) => string) | undefined)?.(...args))
@@ -28,7 +29,7 @@ export async function runTask(
     if (!signal.aborted && !page.aborted) pushEvent(window, event, ...payload)
   }
   try {
-    return await serve({ signal, push })
+    return await serve({ windowId: window.id, signal, push })
   } finally {
     if (running.get(id) === stop) running.delete(id)
   }
@@ -43,7 +44,13 @@ export function stopTask({ channel }: Operation & { isTask: true }, key?: string
 
 /** Before a restore: no task may write what it read from the old database. */
 export function stopAllTasks(): void {
-  for (const stop of running.values()) stop.abort()
+  for (const stop of [...running.values(), ...goingOn]) stop.abort()
+}
+
+/** For what goes on after its handler has answered, such as a run of the assistant: it too ends before a restore. */
+export async function goOn(stop: AbortController, work: Promise<unknown>): Promise<void> {
+  goingOn.add(stop)
+  await work.finally(() => goingOn.delete(stop))
 }
 
 function taskId(channel: string, key = ''): string {

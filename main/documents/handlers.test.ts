@@ -15,7 +15,7 @@ import { makeScanPdf } from './testDocuments'
 vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() } }))
 
 const push = vi.fn()
-const task = { signal: new AbortController().signal, push }
+const task = { windowId: 1, signal: new AbortController().signal, push }
 let folder: string
 
 beforeEach(() => {

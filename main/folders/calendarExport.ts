@@ -6,7 +6,8 @@ import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
 import { getFolderDetail } from './folders'
 
-export async function exportFolderIcs(folderId: string): Promise<FileActionResult> {
+/** An abort while the dialog is open leaves no file. */
+export async function exportFolderIcs(folderId: string, signal?: AbortSignal): Promise<FileActionResult> {
   const { folder, events } = getFolderDetail(getDatabase(), folderId)
   const deadlines = events.filter(({ kind, status }) => kind === 'deadline' && status === 'open')
   if (deadlines.length === 0) {
@@ -21,7 +22,8 @@ export async function exportFolderIcs(folderId: string): Promise<FileActionResul
     filter: { name: '日历', extensions: ['ics'] },
     failure: '日历文件没有保存成功，换个保存位置再试一次。',
   }
-  return saveFileForUser(request, () =>
-    buildFolderIcs({ folderName: folder.name, deadlines: icsDeadlinesFromEvents(deadlines), now: new Date() }),
-  )
+  return saveFileForUser(request, () => {
+    signal?.throwIfAborted()
+    return buildFolderIcs({ folderName: folder.name, deadlines: icsDeadlinesFromEvents(deadlines), now: new Date() })
+  })
 }

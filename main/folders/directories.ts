@@ -160,6 +160,14 @@ export function searchFolderFiles(db: Database, query: string, options: FileSear
   )
 }
 
+/** The directories bound to a folder, or to any when null. */
+export function listBoundPaths(db: Database, folderId: string | null): string[] {
+  return db
+    .prepare<[object], string>('SELECT path FROM folder_dirs WHERE @folderId IS NULL OR folder_id = @folderId')
+    .pluck()
+    .all({ folderId })
+}
+
 export function listWatchedDirs(db: Database): WatchedDir[] {
   return db.prepare<[], WatchedDir>('SELECT folder_id AS folderId, path FROM folder_dirs WHERE watch = 1').all()
 }

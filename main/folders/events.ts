@@ -69,6 +69,18 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
   return listFolderEvents(db, folderId)
 }
 
+/** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines. */
+export function addMissingAnchors(db: Database, folderId: string, inputs: AnchorInput[]): void {
+  const find = db.prepare(
+    `SELECT 1 FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
+  )
+  db.transaction(() => {
+    for (const input of inputs) {
+      if (!find.get(folderId, input.anchorType, input.date)) addFolderAnchor(db, folderId, input)
+    }
+  })()
+}
+
 /** Deadlines that the lawyer moved stay where they are, and say what the new date would give. */
 export function updateFolderAnchor(
   db: Database,
@@ -150,6 +162,41 @@ export function upcomingDeadlines(db: Database, query: UpcomingDeadlineQuery = {
     folderId: row.folderId,
     folderName: row.folderName,
   }))
+}
+
+type OpenDatesQuery = {
+  /** Of all folders when null. */
+  folderId: string | null
+  /** The Monday of this week. Nobody closes a hearing, so those held before it are left out. */
+  monday: string
+  limit: number
+}
+
+/** Open deadlines and hearings, however far ahead, by date; `total` counts all. Where they don't fit, what is to come goes
+ *  before what is overdue. */
+export function listOpenDates(
+  db: Database,
+  { folderId, monday, limit }: OpenDatesQuery,
+): { items: UpcomingEvent[]; total: number } {
+  const rows = db
+    .prepare<[object], EventRow & { folderId: string; folderName: string }>(
+      `SELECT ${EVENT_COLUMNS}, folder_id AS folderId, folders.name AS folderName
+      FROM folder_events JOIN folders ON folders.id = folder_id
+      WHERE status <> 'done' AND (@folderId IS NULL OR folder_id = @folderId)
+        AND (kind = 'deadline' OR (anchor_type = 'hearing' AND date >= @monday))
+      ORDER BY date, folders.name, folder_events.rowid`,
+    )
+    .all({ folderId, monday })
+  const next = rows.filter(({ date }) => date >= monday).slice(0, limit)
+  const overdue = rows.filter(({ date }) => date < monday)
+  const room = limit - next.length
+  const toEvent = eventReader(db, currentDate())
+  const items = [...(room > 0 ? overdue.slice(-room) : []), ...next].map((row) => ({
+    ...toEvent(row),
+    folderId: row.folderId,
+    folderName: row.folderName,
+  }))
+  return { items, total: rows.length }
 }
 
 /** The open deadlines to remind of today: those with a reminder on this day, and all that are overdue. */

@@ -3,7 +3,7 @@
 
 import type { FileActionResult } from '../../shared/app/app'
 import { canExport, validateFormValues } from '../../shared/forms/formGate'
-import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import type { FormSchema, FormSlot, FormValues } from '../../shared/forms/formTypes'
 import { LAWYER_PROFILE_FIELDS } from '../../shared/forms/lawyerProfile'
 import { captureLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { lawyerProfile, setPreferences } from '../base/preferences'
@@ -26,16 +26,28 @@ export async function exportFormDocx(
     const message = `还有 ${labels.length} 项没过：${first}。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
     return { status: 'failed', message }
   }
-  const request = {
-    title: '导出文书',
-    fileName: `${schema.name.replace(/[/\\:*?"<>|]/g, '_')}.docx`,
-    filter: { name: 'Word 文档', extensions: ['docx'] },
-    failure: '文书没有保存成功，换个保存位置再试一次。',
-  }
-  const result = await saveFileForUser(request, () => buildFormDocx(formId, values))
+  const result = await saveFormDocx(schema, values)
   if (result.status !== 'success') return result
   const remembered = rememberLawyer(schema.slots, values)
   return remembered.length > 0 ? { ...result, remembered } : result
+}
+
+/** For values that have passed the gate. An abort while the dialog is open leaves no file. */
+export function saveFormDocx(
+  { id, name }: FormSchema,
+  values: FormValues,
+  signal?: AbortSignal,
+): Promise<FileActionResult> {
+  const request = {
+    title: '导出文书',
+    fileName: `${name.replace(/[/\\:*?"<>|]/g, '_')}.docx`,
+    filter: { name: 'Word 文档', extensions: ['docx'] },
+    failure: '文书没有保存成功，换个保存位置再试一次。',
+  }
+  return saveFileForUser(request, () => {
+    signal?.throwIfAborted()
+    return buildFormDocx(id, values)
+  })
 }
 
 /** The labels of what really was stored: the preferences may refuse. */

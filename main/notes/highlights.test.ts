@@ -4,6 +4,7 @@ import { openTestDatabase } from '../database/testDatabase'
 import { deleteArticle } from '../library/articles'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createHighlight, deleteHighlight, getHighlight, listHighlights } from './highlights'
+import { createNote, deleteNote, listLinkedArticles } from './notes'
 
 let db: Database
 
@@ -27,6 +28,14 @@ test('highlights are listed in reading order and go with their article', () => {
   deleteArticle(db, 'law-0001')
   expect(listHighlights(db)).toEqual([other])
   expect(() => getHighlight(db, first.id)).toThrow(`Highlight not found: ${first.id}`)
+})
+
+test('the articles with notes or highlights are known by their names', () => {
+  createHighlight(db, { articleId: 'law-0002', text: '租', startOffset: 0 })
+  const note = createNote(db, { title: '甲', content: '', tags: [], articleIds: ['law-0001'] })
+  expect(listLinkedArticles(db).map(({ displayNumber }) => displayNumber)).toEqual(['第一条', '第二条'])
+  deleteNote(db, note.id)
+  expect(listLinkedArticles(db)).toEqual([{ id: 'law-0002', lawTitle: '租赁条例', displayNumber: '第二条' }])
 })
 
 test('a colour is six hexadecimal digits as written, or the default', () => {

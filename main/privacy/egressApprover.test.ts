@@ -85,6 +85,8 @@ test('a feature is shown once a run, all its steps as one', async () => {
   expect(await send({ ...request, feature: '法库问答·检索分析' }, 'cancel')).toBe('always')
   expect(await send({ ...request, feature: '法库问答·检索分析' })).toBe('always')
   expect(await send({ ...request, feature: '法库问答·作答' })).toBeNull()
+  // The assistant goes by the same name.
+  expect(await send({ ...request, feature: '法库问答', askedBy: 'assistant' })).toBe('always')
   expect(await send(request)).toBe('always')
 })
 

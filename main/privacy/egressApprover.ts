@@ -76,23 +76,25 @@ async function askAbout(preview: EgressPreview, isShownAgain: boolean, signal?: 
 }
 
 /** The first one is what the user is told. */
-function listHolds({ feature, risks, hasImage }: EgressPreview): EgressHold[] {
+function listHolds(preview: EgressPreview): EgressHold[] {
+  const { risks, hasImage } = preview
   const holds: EgressHold[] = []
   if (aiHoldOnRisks() && risks.length > 0 && !acknowledgedRisks.has(riskKey(risks))) holds.push('risks')
-  if (aiPreviewBeforeSend() && !approvedThisRun.has(featureKey(feature))) holds.push('always')
+  if (aiPreviewBeforeSend() && !approvedThisRun.has(featureKey(preview))) holds.push('always')
   if (!hasImage && !aiFirstEgressPreviewed()) holds.push('first')
   return holds
 }
 
-function remember({ feature, risks }: EgressPreview, holds: EgressHold[]): void {
-  if (holds.includes('always')) approvedThisRun.add(featureKey(feature))
+function remember(preview: EgressPreview, holds: EgressHold[]): void {
+  const { risks } = preview
+  if (holds.includes('always')) approvedThisRun.add(featureKey(preview))
   if (risks.length > 0) acknowledgedRisks.add(riskKey(risks))
   if (holds.includes('first')) setPreferences({ aiFirstEgressPreviewed: true })
 }
 
-/** All steps of a feature count as one: 法库问答·作答 is 法库问答. */
-function featureKey(feature: string): string {
-  return feature.split('·', 1)[0] ?? feature
+/** All steps of a feature count as one: 法库问答·作答 is 法库问答. The assistant goes by that name too, and has its own yes. */
+function featureKey({ feature, askedBy }: EgressPreview): string {
+  return `${askedBy ?? ''} ${feature.split('·', 1)[0]}`
 }
 
 function riskKey(risks: EgressPreview['risks']): string {

@@ -19,8 +19,9 @@ export type IdentifierRule = {
 }
 
 const CJK = '\\u4e00-\\u9fa5'
-/** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. */
-const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:[:：](?:\\[nrt]|[\s"'“”‘’|\\])*)?`
+/** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
+ *  of a case may also come as {"field":"住址","value":"…"}. */
+const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
 const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
@@ -36,7 +37,7 @@ export const RULES: readonly IdentifierRule[] = [
       // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
       `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
         `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
-        String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（(的"“”\\\t|]{2,46}(?<!\s)`,
+        String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（()）的"“”\\\t|]{2,46}(?<!\s)`,
     ),
     validate: (value) => value.length >= 6,
   },

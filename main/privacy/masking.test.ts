@@ -11,6 +11,7 @@ import {
   seedRedactions,
 } from './masking'
 import type { MaskTerm } from './maskTerms'
+import { discoverMaskTerms } from './partyDiscovery'
 
 type Pass = { names?: (MaskTerm | string)[]; hidden?: string[]; isStatuteVocabulary?: (term: string) => boolean }
 
@@ -82,6 +83,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '鼎川（北京）机电有限公司',
   },
   {
+    why: 'without the place in brackets',
+    names: ['青屿建材（宁波）有限公司'],
+    text: '青屿建材对隐蔽瑕疵负责',
+    masked: '甲公司对隐蔽瑕疵负责',
+    restored: '青屿建材（宁波）有限公司对隐蔽瑕疵负责',
+  },
+  {
     why: 'the name that the text itself agrees on',
     names: ['青岛海韵物流有限公司'],
     text: '青岛海韵物流有限公司（以下简称“海韵公司”）、海韵公司',
@@ -131,6 +139,17 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: '住所地：北京市海淀区鼎川机电大厦3层，联系鼎川机电',
     masked: '住所地：【地址1】，联系鼎某',
   },
+  {
+    why: 'an address ends before the bracket around it, and is known again without its word',
+    text: '（送达地址：广东省深圳市南山区科苑路15号），寄到广东省深圳市南山区科苑路15号，不是科苑路151号',
+    masked: '（送达地址：【地址1】），寄到【地址1】，不是科苑路151号',
+  },
+  {
+    why: 'the facts of a case in JSON, which stays whole',
+    text: '[{"field":"送达地址","value":"广东省深圳市南山区科技园1号"},{"field":"护照","value":"E12345678"},{"field":"权证","value":"a"}]',
+    masked:
+      '[{"field":"送达地址","value":"【地址1】"},{"field":"护照","value":"【证件号1】"},{"field":"权证","value":"a"}]',
+  },
   { why: 'what looks like a pattern', names: ['$&(a'], text: '由$&(a签收', masked: '由$某签收' },
 ]
 for (const { why, text, masked, restored = text, ...pass } of cases) {
@@ -155,6 +174,14 @@ test('one pass numbers all messages together and counts names by place, identifi
     { role: 'user', content: [{ type: 'text', text: '【身份证1】属于张某，【手机号1】' }, image] },
   ])
   expect(state).toMatchObject({ counters: { 当事人: 2, 身份证: 1, 手机号: 1, 永不发送: 1 }, redactions: 1 })
+})
+
+test('an address that only a later message names for one is replaced in the earlier ones', () => {
+  const place = '广东省深圳市南山区科苑路15号'
+  const messages = [`收件人：${place}`, `送达地址：${place}`].map((content) => ({ content }))
+  const state = createMaskState()
+  seedMaskTerms(state, discoverMaskTerms(messages.map(({ content }) => content).join('\n')), '')
+  expect(maskMessages(messages, state)).toEqual([{ content: '收件人：【地址1】' }, { content: '送达地址：【地址1】' }])
 })
 
 test('a pass that only hides words has changed the text too', () => {

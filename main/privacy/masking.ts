@@ -105,20 +105,40 @@ export function maskText(text: string, state: MaskState): string {
       return before + markPart(marks, value, labelIdentifier(state, tag, value))
     })
   }
-  return readMarks(marks, masked, 'token')
+  return maskRepeats(readMarks(marks, masked, 'token'), state)
+}
+
+/** An address is known by the word before it. Elsewhere it stands without one: with its house number it is replaced there
+ *  too. */
+function maskRepeats(text: string, state: MaskState): string {
+  const addresses = [...state.byToken].filter(([label, value]) => label.startsWith('【地址') && /\d/.test(value))
+  const pattern = anyWord(
+    addresses.map(([, value]) => value),
+    () => '(?!\\d)',
+  )
+  return text.replace(pattern, (value) => state.byValue.get(value) ?? value)
 }
 
 /** Images pass unchanged. */
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
-  if (typeof content === 'string') return maskText(content, state)
-  return content.map((part) => (part.type === 'text' ? { ...part, text: maskText(part.text, state) } : part))
+  return mapText(content, (text) => maskText(text, state))
+}
+
+function mapText(content: ChatContent, change: (text: string) => string): ChatContent {
+  if (typeof content === 'string') return change(content)
+  return content.map((part) => (part.type === 'text' ? { ...part, text: change(part.text) } : part))
 }
 
 export function maskMessages<Message extends { content: ChatContent }>(
   messages: readonly Message[],
   state: MaskState,
 ): Message[] {
-  return messages.map((message) => ({ ...message, content: maskContent(message.content, state) }))
+  const masked = messages.map((message) => ({ ...message, content: maskContent(message.content, state) }))
+  // What only a later message gave away.
+  return masked.map((message) => ({
+    ...message,
+    content: mapText(message.content, (text) => maskRepeats(text, state)),
+  }))
 }
 
 /** True too when the pass has only hidden never-send words. */

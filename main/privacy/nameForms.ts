@@ -67,14 +67,16 @@ export function isCompanyName(name: string): boolean {
   return name.length >= 5 || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
 }
 
-/** Without the legal form, then without the city too, and all with the other kind of brackets. */
+/** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
 function companyAliases(name: string): string[] {
   const forms: string[] = []
   const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending))
   // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
   if (suffix) {
     const base = name.slice(0, -suffix.length)
-    if (base.length >= 4) forms.push(base)
+    // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
+    const unplaced = base.replace(/[（(][^（）()]*[）)]/g, '')
+    forms.push(...[base, unplaced].filter((form) => form.length >= 4))
     const city = CITY_PREFIXES.find((prefix) => base.startsWith(prefix))
     const local = city ? base.slice(city.length).replace(/^市/, '') : ''
     if (local.length >= 3) forms.push(`${city}${local}`, local)

@@ -81,6 +81,11 @@ const cases = [
   { why: 'three and four characters', text: '原告张三丰，被告司马相如说', found: '张三丰 司马相如' },
   { why: 'a role without a name', text: '被告陈述称，当事人申请', found: '' },
   { why: 'before an honorific', text: '由王海先生出席，欧阳明华女士与张三先生', found: '王海 欧阳明华 张三' },
+  {
+    why: 'before the telephone in brackets',
+    text: '由收货人李建国（电话0571-88253417）签收，拨打热线（电话12368）',
+    found: '李建国',
+  },
   { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
 ]
 

@@ -25,8 +25,12 @@ const PERSON_PATTERN = new RegExp(
 )
 /** 甲方于到货后七日内, 乙方于月底前: 于 is a surname too. */
 const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
+/** 收件人：广东省深圳市, and 常州市: an address that had lost its beginning would no longer be known for one. */
+const PLACE = /^..?[省市县](?!场)/
 const HONORIFIC_PATTERN = /先生|女士|同志/g
 const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+/** 李建国（电话0571-88253417） */
+const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
 
 export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
@@ -61,7 +65,8 @@ function readWideName(printed: string): PersonName | null {
 function narrowPersonName(text: string, start: number, run: string): PersonName | null {
   // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
   const isOther = ROLE_AT_START.test(run) || NOT_IN_ORG_NAME.includes(run.slice(1, 3))
-  if (isOther || TIME_AFTER_ROLE.test(text.slice(start, start + 5))) return null
+  if (isOther || TIME_AFTER_ROLE.test(text.slice(start, start + 5)) || PLACE.test(text.slice(start, start + 5)))
+    return null
   if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
   const maxLength = hasCompoundSurname(run) ? 4 : 3
   // 原告：李和平， holds a character that elsewhere ends a name.
@@ -82,9 +87,9 @@ function narrowPersonName(text: string, start: number, run: string): PersonName 
   return fallback
 }
 
-/** Persons before an honorific, then those before their role in brackets: 陈平（以下简称“乙方”）. */
+/** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
 export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
-  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN]
+  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
     .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
 }

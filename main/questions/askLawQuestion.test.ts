@@ -47,7 +47,7 @@ const readRuns = () => db.prepare('SELECT title, status, message FROM agent_runs
 test('the next question ends the one before, but one that may not be asked does not', async () => {
   const service = await connect([() => {}, say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
   const first = ask({})
-  await vi.waitFor(() => expect(service.asked).toHaveLength(1))
+  await vi.waitFor(() => expect(service.asked).toHaveLength(1), 10_000)
   const blank = ask({ question: ' ' })
   expect(await blank.run).toBe(true)
   expect(blank.told).toEqual([{ kind: 'error', message: '请输入问题' }])

@@ -34,7 +34,10 @@ export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
 
 /** A bare unit counts as one of it: 拾万 is 100,000. Null when the text is no such sum. */
 export function parseChineseMoney(text: string): number | null {
-  const [words = ''] = text.replaceAll('〇', '零').replaceAll('两', '二').split(/[元圆整正]/)
+  const [words = ''] = text
+    .replaceAll('〇', '零')
+    .replaceAll('两', '二')
+    .split(/[元圆整正]/)
   const sum = words ? capitalIntegerToNumber(words) : Number.NaN
   return Number.isNaN(sum) ? null : sum
 }

@@ -2,6 +2,7 @@
 
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
+import { AgentPanel } from '../agent/AgentPanel'
 import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
 import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
@@ -19,6 +20,7 @@ import { normalizeRoutePattern } from './routePatterns'
 import { PageRoutes } from './routes'
 import { AppSidebar } from './sidebar/AppSidebar'
 import { useSidebar } from './sidebar/useSidebar'
+import { useAppStore } from './store'
 import type { ThemeMode } from './theme'
 import { AppTopBar } from './topbar/AppTopBar'
 import { trackEventSafe } from './usage'
@@ -40,10 +42,14 @@ export function Frame(props: FrameProps) {
   useSavingWhileOpen()
   useKeptFocus()
   useRouteReports()
+  const assistant = useAppStore((state) => state.assistant)
+  const { toggleAssistant, closeAssistant } = useAppStore.getState()
   usePageKeys((event) => {
-    if (!(event.metaKey || event.ctrlKey) || event.key.toLowerCase() !== 'k') return
+    const key = event.metaKey || event.ctrlKey ? event.key.toLowerCase() : ''
+    if (key !== 'k' && key !== 'j') return
     event.preventDefault()
-    setPaletteOpen((isOpen) => !isOpen)
+    if (key === 'j') toggleAssistant()
+    else setPaletteOpen((isOpen) => !isOpen)
   })
 
   const chrome = { isSidebarCollapsed, onToggleSidebar: toggleSidebar, ...history }
@@ -58,6 +64,7 @@ export function Frame(props: FrameProps) {
           </PageGuard>
         </main>
       </div>
+      <AgentPanel {...assistant} onClose={closeAssistant} />
       {isPaletteOpen && <CommandPalette onClose={() => setPaletteOpen(false)} />}
       <EgressPreviewDialog />
       <ImageMaskDialog />

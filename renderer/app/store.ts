@@ -2,6 +2,7 @@
 // only through "data:changed". What a single page needs belongs to that page.
 
 import { create } from 'zustand'
+import type { AgentBotId } from '../../shared/agent/runs'
 import type { CatalogLaw, RegionSummary, RegionTitleEntry } from '../../shared/corpus/lawData'
 import { CHOICE_NOT_KEPT, keepInPage } from '../ui/pageStorage'
 
@@ -23,11 +24,10 @@ export type Toast = { id: number; message: string; tone: ToastTone; action?: Toa
 
 export type AssistantState = {
   isOpen: boolean
-  /** Id of an assistant profile. */
-  bot: string
+  bot: AgentBotId
   folderId: string | null
   /** Material of the page from which the assistant was called. */
-  sourceContext?: unknown
+  sourceContext?: string
 }
 
 type AppFields = {
@@ -57,7 +57,9 @@ type AppFields = {
 }
 
 type AppActions = {
-  openAssistant(bot?: string, folderId?: string | null, sourceContext?: unknown): void
+  openAssistant(bot?: AgentBotId, folderId?: string | null, sourceContext?: string): void
+  /** For a page that shows other material than when the assistant was called from it. */
+  refreshAssistantMaterial(bot: AgentBotId, folderId: string | null, sourceContext: string): void
   closeAssistant(): void
   toggleAssistant(): void
   setPageTitle(pageTitle: string): void
@@ -108,6 +110,11 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
 
   openAssistant: (bot = 'assistant', folderId = null, sourceContext) =>
     set({ assistant: { isOpen: true, bot, folderId, sourceContext } }),
+  refreshAssistantMaterial(bot, folderId, sourceContext) {
+    const { assistant } = get()
+    const isStale = assistant.folderId !== folderId || assistant.sourceContext !== sourceContext
+    if (assistant.bot === bot && isStale) set({ assistant: { ...assistant, folderId, sourceContext } })
+  },
   closeAssistant: () => set({ assistant: { ...get().assistant, isOpen: false } }),
   toggleAssistant: () => (get().assistant.isOpen ? get().closeAssistant() : get().openAssistant()),
 

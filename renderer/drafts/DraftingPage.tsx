@@ -2,9 +2,11 @@
 
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useSearchParams } from 'react-router'
+import { AskAssistantCard } from '../ai/AskAssistantCard'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAppStore } from '../app/store'
 import { useAnswer } from '../app/useAnswer'
+import { Panels } from '../ui/arrangement'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
@@ -41,8 +43,26 @@ function Drafting() {
       {isOpening && <LoadingScreen />}
       {!isOpening && isSettingUp && <DraftSetup folders={folders} onFoldersChanged={replaceFolders} />}
       {!isOpening && !isSettingUp && <DraftWorkplace draft={draft} folders={folders ?? []} />}
+      <AskAboutDraft />
       <RecentDrafts />
     </PageScroll>
+  )
+}
+
+function AskAboutDraft() {
+  const { setup, draft, isSetupOpen } = useDrafts()
+  const isSettingUp = isSetupOpen || !draft
+  const { facts, demand } = isSettingUp ? setup : draft
+  const folderId = (isSettingUp ? setup.folderId : draft.folder.id) || null
+  return (
+    <Panels>
+      <AskAssistantCard
+        bot="draft-bot"
+        folderId={folderId}
+        hint="问它这份文书还缺哪些要素、某一段该怎么写。"
+        sourceContext={facts || demand ? `事实：${facts}\n诉求：${demand}` : undefined}
+      />
+    </Panels>
   )
 }
 

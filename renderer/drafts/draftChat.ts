@@ -1,7 +1,6 @@
 // The talk about the open draft. It lasts as long as its panel is open, and ends with the draft.
 
 import { create } from 'zustand'
-import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import { buildDraftChatMessages } from '../../shared/drafts/draftChatPrompts'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
@@ -9,7 +8,13 @@ import { useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { draftMarkdown } from './saveDraft'
 
-export type DraftChatTurn = { id: string; role: 'user' | 'assistant'; content: string }
+export type DraftChatTurn = {
+  id: string
+  role: 'user' | 'assistant'
+  content: string
+  /** The answer stops in mid-sentence. */
+  isCutOff?: boolean
+}
 
 type DraftChat = {
   turns: DraftChatTurn[]
@@ -45,7 +50,7 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim()) addTurn(newTurn('a', end.kind === 'cutOff' ? `${reply}\n\n（${CUT_OFF_NOTICE}）` : reply))
+      else if (reply.trim()) addTurn({ ...newTurn('a', reply), isCutOff: end.kind === 'cutOff' })
     },
   })
 }

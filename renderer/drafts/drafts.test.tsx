@@ -3,6 +3,7 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
 import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
 import type { Folder } from '../../shared/folders/folders'
@@ -73,7 +74,9 @@ const write = (label: string, value: string) => fireEvent.change(screen.getByLab
 const payloadOf = (id: string) => records.get(id)?.payload as DraftRecordPayload
 const lastPrompt = () => String(startAiChat.mock.lastCall?.[1].at(-1)?.content)
 
-async function answer(...events: ({ kind: 'chunk'; delta: string } | { kind: 'done' } | { kind: 'error' })[]) {
+async function answer(
+  ...events: ({ kind: 'chunk'; delta: string } | { kind: 'done'; isCutOff?: boolean } | { kind: 'error' })[]
+) {
   await waitFor(() => expect(startAiChat).toHaveBeenCalled())
   const requestId = startAiChat.mock.lastCall?.[0] ?? ''
   await act(async () => {
@@ -197,7 +200,8 @@ test('a rewrite goes into the text of this moment, and can be taken back', async
   await answer(chunk(REPLY), done)
   await press('与草稿对话')
   await press('诉讼请求写得够具体吗？')
-  await answer(chunk('补上利息。\n### claims\n还款五万元及利息。'), done)
+  await answer(chunk('补上利息。\n### claims\n还款五万元及利息。'), { kind: 'done', isCutOff: true })
+  await screen.findByText(CUT_OFF_NOTICE)
 
   await press('修改「诉讼请求」')
   write('诉讼请求', '还款六万元。')

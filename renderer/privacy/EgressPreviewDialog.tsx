@@ -30,8 +30,9 @@ export function EgressPreviewDialog() {
 type HeldRequestProps = { preview: HeldPreview; onAnswer: (decision: EgressDecision) => void }
 
 function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
-  const { feature, heldFor, host, risks, categories, counters, payload, shownPayload, isReworked } = preview
-  const [head = '', step] = feature.split('·')
+  const { feature, askedBy, heldFor, host, risks, categories, counters, payload, shownPayload, isReworked } = preview
+  const [name = '', step] = feature.split('·')
+  const head = askedBy === 'assistant' ? '办案助手' : name
   const [isReworkOffered, setReworkOffered] = useState(false)
   const counts = maskCountsText(counters)
   /** The second click of a double click was meant for the request that stood here before. */

@@ -20,6 +20,10 @@ type ComposerProps = {
   /** Buttons and choices below the text. */
   tools?: ReactNode
   hint?: string
+  /** In place of the arrow, where sending begins more than an answer. */
+  showsSendLabel?: boolean
+  /** How many lines it has while it is empty. */
+  lines?: number
   /** Long tasks are written in lines: there Enter with Ctrl or Command sends. */
   sendsWithModifier?: boolean
   ref?: RefObject<HTMLTextAreaElement | null>
@@ -28,7 +32,7 @@ type ComposerProps = {
 /** The field for the next question or task. */
 export function Composer(props: ComposerProps) {
   const { label, value, onChange, onSend, onStop, isBusy = false, placeholder, tools, hint, ref } = props
-  const { sendLabel = '发送' } = props
+  const { sendLabel = '发送', showsSendLabel = false, lines = 1 } = props
   const { canSend = value.trim() !== '', sendsWithModifier = false } = props
 
   function sendByKey(event: KeyboardEvent) {
@@ -43,7 +47,7 @@ export function Composer(props: ComposerProps) {
     <div className={styles.composer}>
       <textarea
         ref={ref}
-        rows={1}
+        style={{ minHeight: `calc(${lines}lh + var(--space-1) * 2)` }}
         aria-label={label}
         placeholder={placeholder}
         value={value}
@@ -61,13 +65,13 @@ export function Composer(props: ComposerProps) {
           <Button
             variant="primary"
             isSmall
-            title={sendLabel}
+            title={showsSendLabel ? undefined : sendLabel}
             aria-label={sendLabel}
-            className={styles.send}
+            className={showsSendLabel ? undefined : styles.send}
             disabled={!canSend || isBusy}
             onClick={onSend}
           >
-            <ArrowUp />
+            {showsSendLabel ? sendLabel : <ArrowUp />}
           </Button>
         )}
       </footer>

@@ -70,6 +70,7 @@ export function PageFill({ isWide = false, children }: { isWide?: boolean; child
 
 type SidePanelProps = {
   title: string
+  icon?: ReactNode
   /** The accessible name, where it isn't the title. */
   label?: string
   /** What the panel speaks about: the article at hand. */
@@ -92,7 +93,20 @@ type SidePanelProps = {
 
 /** Help beside the work: notes of an article, a talk about a draft. */
 export function SidePanel(props: SidePanelProps) {
-  const { title, label = title, context, actions, footer, width, ref, className, style, onHeadPress, children } = props
+  const {
+    title,
+    icon,
+    label = title,
+    context,
+    actions,
+    footer,
+    width,
+    ref,
+    className,
+    style,
+    onHeadPress,
+    children,
+  } = props
   const { bodyRef, onBodyScroll } = props
   return (
     <aside
@@ -102,6 +116,7 @@ export function SidePanel(props: SidePanelProps) {
       style={{ ...paneWidth(width), ...style }}
     >
       <header className={styles.head} onPointerDown={onHeadPress}>
+        {icon}
         <h2>{title}</h2>
         <small>{context}</small>
         {actions}

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react'
-import { Actions } from './arrangement'
+import { Actions, Hint } from './arrangement'
 import { classNames } from './classNames'
 import { DiffLegend, InlineDiff } from './InlineDiff'
 import styles from './Proposal.module.css'
 
 type ProposalProps = {
+  /** The accessible name, where one goes there from afar. */
+  label?: string
   title: ReactNode
   /** The text that it would replace. */
   before?: string
@@ -14,13 +16,16 @@ type ProposalProps = {
   isBlocking?: boolean
   /** What would change, where it is no text in place of another. */
   children?: ReactNode
+  /** Below what would change. */
+  note?: ReactNode
 }
 
 /** A change that waits for a yes: what, the difference, the answers. */
-export function Proposal({ title, before, after, actions, isBlocking = false, children }: ProposalProps) {
+export function Proposal(props: ProposalProps) {
+  const { label, title, before, after, actions, isBlocking = false, children, note } = props
   const hasDiff = before !== undefined && after !== undefined
   return (
-    <section className={classNames(styles.proposal, isBlocking && styles.blocking)}>
+    <section aria-label={label} className={classNames(styles.proposal, isBlocking && styles.blocking)}>
       <header>
         <h3>{title}</h3>
         {hasDiff && <DiffLegend />}
@@ -31,6 +36,7 @@ export function Proposal({ title, before, after, actions, isBlocking = false, ch
           <InlineDiff before={before} after={after} />
         </div>
       )}
+      {note && <Hint>{note}</Hint>}
       <Actions>{actions}</Actions>
     </section>
   )

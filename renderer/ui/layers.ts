@@ -113,7 +113,8 @@ function handleLayerKey(event: KeyboardEvent) {
   if (!layer || isInList(event) || isComposing(event)) return
   if (event.key === 'Escape') {
     event.stopImmediatePropagation()
-    layer.onEscape()
+    // A key that is held down closes one layer, not all.
+    if (!event.repeat) layer.onEscape()
   }
   if (event.key === 'Tab' && layer.kind !== 'panel') keepTabInside(event, layer)
 }

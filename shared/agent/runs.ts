@@ -1,4 +1,7 @@
-// The trail of what the assistant and the fixed AI features did: one run with its steps, in order.
+// What a page asks of the assistant and hears of its runs; and the trail of what the assistant and the fixed AI features
+// did: one run with its steps, in order.
+
+import type { ApprovalPreview, RiskLevel } from './tools'
 
 /** The area of the program that started a run. */
 export type AgentEntry = 'assistant' | 'review' | 'draft' | 'folder' | 'search'
@@ -35,3 +38,47 @@ export type AgentStepRecord = {
 
 export type AgentRunSummary = AgentRunRecord
 export type AgentRunDetail = AgentRunSummary & { steps: AgentStepRecord[] }
+
+/** One earlier task of the same talk. */
+export type AgentTurn = { prompt: string; answer: string }
+
+/** What a page hands over to the assistant. */
+export type AgentRunRequest = {
+  prompt: string
+  context?: AgentTurn[]
+  /** Material of the page. */
+  sourceContext?: string
+  entry?: AgentEntry
+  bot?: AgentBotId
+  folderId?: string | null
+  tier?: string
+}
+
+/** A run that doesn't start says why, in a sentence for the user. */
+export type AgentStart = { runId: string; error?: undefined } | { error: string; runId?: undefined }
+
+export type StepOutcome = 'success' | 'error' | 'denied'
+
+/** In this order: the plan; for each call its beginning, perhaps a question to the user, and its result; the answer; and one
+ *  of the three ends, which may come at any time. All events of one call carry the same `seq`. */
+export type AgentEvent =
+  | { kind: 'plan'; steps: string[] }
+  | { kind: 'tool_call'; seq: number; tool: string; argsSummary: string }
+  | ApprovalRequestEvent
+  | { kind: 'tool_result'; seq: number; digest: string; outcome: StepOutcome }
+  | { kind: 'text'; delta: string }
+  | { kind: 'done' }
+  | { kind: 'canceled' }
+  | { kind: 'error'; message: string }
+
+export type ApprovalRequestEvent = {
+  kind: 'approval_request'
+  seq: number
+  tool: string
+  risk: RiskLevel
+  summary: string
+  diff?: ApprovalPreview
+}
+
+/** One of the assistant's roles, as the panel shows it. */
+export type AgentBot = { id: AgentBotId; label: string; entry: AgentEntry; examples: readonly string[] }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { placeRewrite, placeShownRewrite } from './draftRewrite'
+import { comparableText, placeRewrite, placeShownRewrite } from './draftRewrite'
 import {
   buildRewriteMessages,
   cleanRewriteOutput,
@@ -58,6 +58,12 @@ test('of several places the nearest is taken, else the earlier', () => {
 
 const source =
   '1. 判令**被告**还款 50 万元；\n2. 判令被告承担*诉讼*费。\n\n另，**违约金过高**的主张不成立，138****1234。'
+test('a comparison shows no marks, but every asterisk of a masked number', () => {
+  expect(comparableText(source)).toBe(
+    '1. 判令被告还款 50 万元；\n2. 判令被告承担诉讼费。\n\n另，违约金过高的主张不成立，138****1234。',
+  )
+})
+
 const selections = [
   { why: 'a bold word within', text: '判令被告还款', before: '', next: source.replace('判令**被告**还款', '〇') },
   {
@@ -80,6 +86,13 @@ const selections = [
   },
   { why: 'a masked number', text: '138****1234', before: '', next: source.replace('138****1234', '〇') },
 ]
+test('a sentence that keeps its own full stop gets no second one', () => {
+  const place = (text: string) =>
+    placeShownRewrite('甲方交货。乙方付款。', { text, before: '' }, '乙方已付款。').nextText
+  expect(place('乙方付款')).toBe('甲方交货。乙方已付款。')
+  expect(place('乙方付款。')).toBe('甲方交货。乙方已付款。')
+})
+
 for (const { why, text, before, next } of selections) {
   test(`a selection finds its source: ${why}`, () => {
     expect(placeShownRewrite(source, { text, before }, '〇').nextText).toBe(next)

@@ -36,8 +36,14 @@ export function placeShownRewrite(sectionText: string, shown: ShownSelection, re
   const start = source.places[first] ?? 0
   const end = (source.places[first + wanted.length - 1] ?? 0) + 1
   const { text, removedBefore, removedWithin } = dropCutMarks(sectionText, start, end)
-  const passage = text.slice(start - removedBefore, end - removedBefore - removedWithin)
-  return placeRewrite(text, passage, rewritten, start - removedBefore)
+  const passageEnd = end - removedBefore - removedWithin
+  const passage = text.slice(start - removedBefore, passageEnd)
+  return placeRewrite(text, passage, fitEnd(rewritten, text.slice(passageEnd)), start - removedBefore)
+}
+
+/** A model ends with a full stop, also where the sentence goes on or has its own. */
+function fitEnd(rewritten: string, following: string): string {
+  return /^[，。；：、！？]/.test(following) ? rewritten.replace(/[。；]$/, '') : rewritten
 }
 
 function findAll(text: string, wanted: string): number[] {
@@ -79,6 +85,15 @@ function readSource(source: string): { text: string; places: number[] } {
 function bareText(shown: string): string {
   return shown.replace(/[\s*|]|~~/g, '')
 }
+
+/** A section as a comparison shows it: with its lines and numbers, without the marks of bold words. */
+export function comparableText(source: string): string {
+  return source
+    .replace(LITERAL_ASTERISKS, (asterisks) => KEPT_ASTERISK.repeat(asterisks.length))
+    .replace(/(\*{1,3}|~~)(?=\S)(.+?)\1/g, '$2')
+    .replaceAll(KEPT_ASTERISK, '*')
+}
+const KEPT_ASTERISK = '\u0000'
 
 /** A marked run within a line, from its opening to its closing mark. */
 const MARKED_RUN = /(\*{1,3}|~~)(?=\S).+?\1|<u>.*?<\/u>|<c [a-z]+>.*?<\/c>/g

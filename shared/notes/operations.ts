@@ -21,7 +21,7 @@ export const noteOperations = {
   /** With a law id only the notes on its articles; likewise the highlights. */
   listNotes: request<(lawId?: string) => Note[]>('notes:list'),
   listDeletedNotes: request<() => Note[]>('notes:deleted'),
-  /** The articles on which there are notes. */
+  /** The articles on which there are notes or highlights. */
   listLinkedArticles: request<() => LinkedArticle[]>('notes:linkedArticles'),
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
   getNote: request<(noteId: string) => WholeNote>('notes:get'),

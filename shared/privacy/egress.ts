@@ -29,7 +29,11 @@ export type MaskAudit = {
 }
 
 /** A request that waits for the user's word. */
-export type EgressPreview = MaskAudit & { host: string }
+export type EgressPreview = MaskAudit & {
+  host: string
+  /** It is the assistant's, whatever feature it goes by. */
+  askedBy?: 'assistant'
+}
 /** With "rework" the request is masked once more by rules that the user has just changed. */
 export type EgressDecision = 'send' | 'cancel' | 'rework'
 export type EgressHold = 'risks' | 'always' | 'first'

@@ -1,7 +1,17 @@
 // The top of the home page: the first steps of a new user, or the AI features once a model is connected. What leads to a
 // page appears with it.
 
-import { Calculator, CalendarClock, FileSearch, FileText, Library, MessageCircleQuestion, Plug, X } from 'lucide-react'
+import {
+  Calculator,
+  CalendarClock,
+  FileSearch,
+  FileText,
+  Library,
+  MessageCircleQuestion,
+  Plug,
+  Sparkles,
+  X,
+} from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { isModelConnected } from '../../../shared/ai/settings'
@@ -13,6 +23,7 @@ import { keepChoice } from '../../ui/keepChoice'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { shortcutLabel } from '../../ui/platform'
 import { hasPage } from '../pagePaths'
+import { useAppStore } from '../store'
 import { recordFeatureDiscovery, trackEventSafe } from '../usage'
 import { useAnswer } from '../useAnswer'
 import styles from './HomeOnboarding.module.css'
@@ -27,7 +38,9 @@ const ONBOARDING_QUICK_CARDS: Way[] = [
   { route: '/digest', title: '文书解读', hint: '判决书提要点，并可作文书分析', icon: <FileText /> },
 ]
 
+/** The assistant has no page: it opens beside this one. */
 const ONBOARDING_CHIPS = [
+  { feature: 'assistant', route: '', label: `总助手 ${shortcutLabel('J')}`, icon: <Sparkles /> },
   { feature: 'skills', route: '/skills', label: `技能与计算器 ${shortcutLabel('K')}`, icon: <Calculator /> },
   { feature: 'deadlines', route: '/folders', label: '案件夹的期限', icon: <CalendarClock /> },
 ]
@@ -81,20 +94,23 @@ function Welcome({ stats, onDismiss }: { stats: Dashboard['stats']; onDismiss: (
       </div>
       <Actions className={styles.more}>
         还可以试试：
-        {ONBOARDING_CHIPS.filter(({ route }) => hasPage(route)).map(({ feature, route, label, icon }) => (
-          <Button
-            key={feature}
-            variant="quiet"
-            isSmall
-            onClick={() => {
-              recordFeatureDiscovery(feature, 'onboarding')
-              void navigate(route)
-            }}
-          >
-            {icon}
-            {label}
-          </Button>
-        ))}
+        {ONBOARDING_CHIPS.filter(({ route }) => route === '' || hasPage(route)).map(
+          ({ feature, route, label, icon }) => (
+            <Button
+              key={feature}
+              variant="quiet"
+              isSmall
+              onClick={() => {
+                recordFeatureDiscovery(feature, 'onboarding')
+                if (route) void navigate(route)
+                else useAppStore.getState().toggleAssistant()
+              }}
+            >
+              {icon}
+              {label}
+            </Button>
+          ),
+        )}
       </Actions>
     </Panel>
   )

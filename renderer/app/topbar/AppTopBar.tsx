@@ -2,6 +2,7 @@
 
 import { PanelLeftClose, Search, StickyNote, StickyNoteOff } from 'lucide-react'
 import { useLocation } from 'react-router'
+import { AssistantButton } from '../../agent/AssistantButton'
 import { NOTE_SORT_OPTIONS } from '../../notes/noteSort'
 import { PrivacyStatusButton } from '../../privacy/PrivacyStatusButton'
 import { ActionMenu } from '../../ui/ActionMenu'
@@ -29,6 +30,7 @@ export function AppTopBar(props: AppTopBarProps) {
       <SearchButton onClick={props.onSearchClick} />
       {isReading && <ReadingSettingsPopover prefs={props.readingPrefs} onChange={props.onReadingPrefsChange} />}
       {pathname.startsWith('/article/') && <NotesMenu />}
+      <AssistantButton />
       <PrivacyStatusButton />
       <ThemeMenu theme={props.theme} onThemeChange={props.onThemeChange} />
       <DirectoryToggle />

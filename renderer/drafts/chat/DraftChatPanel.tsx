@@ -1,19 +1,21 @@
 // The talk about the draft beside it. What a reply proposes for a section can be put into the text.
 
 import { useRef } from 'react'
+import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { DRAFT_CHAT_SUGGESTIONS, readDraftReply } from '../../../shared/drafts/draftChatPrompts'
+import { comparableText } from '../../../shared/drafts/draftRewrite'
 import type { DraftEdits } from '../../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../../shared/drafts/draftTemplate'
 import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
-import { Hint } from '../../ui/arrangement'
+import { Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Composer } from '../../ui/Composer'
 import { Answer, Question } from '../../ui/Conversation'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { SidePanel } from '../../ui/Panes'
 import { Proposal } from '../../ui/Proposal'
-import { askAboutDraft, stopDraftChat, useDraftChat } from '../draftChat'
+import { askAboutDraft, type DraftChatTurn, stopDraftChat, useDraftChat } from '../draftChat'
 import { adoptText } from '../editDraft'
 import styles from './chat.module.css'
 
@@ -53,11 +55,11 @@ export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
           </div>
         </>
       )}
-      {turns.map(({ id, role, content }) =>
-        role === 'user' ? (
-          <Question key={id}>{content}</Question>
+      {turns.map((turn) =>
+        turn.role === 'user' ? (
+          <Question key={turn.id}>{turn.content}</Question>
         ) : (
-          <Reply key={id} template={template} edits={edits} content={content} />
+          <Reply key={turn.id} template={template} edits={edits} turn={turn} />
         ),
       )}
       {isBusy && (
@@ -69,7 +71,7 @@ export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
   )
 }
 
-function Reply({ template, edits, content }: DraftChatPanelProps & { content: string }) {
+function Reply({ template, edits, turn: { content, isCutOff } }: DraftChatPanelProps & { turn: DraftChatTurn }) {
   const { prose, proposals } = readDraftReply(template, content)
   return (
     <Answer>
@@ -83,6 +85,7 @@ function Reply({ template, edits, content }: DraftChatPanelProps & { content: st
           onApply={() => adoptText(id, () => text)}
         />
       ))}
+      {isCutOff && <p className={toneClass('warning')}>{CUT_OFF_NOTICE}</p>}
     </Answer>
   )
 }
@@ -93,8 +96,8 @@ function SuggestedSectionRewrite({ title, before, after, onApply }: SuggestedSec
   return (
     <Proposal
       title={`建议改写「${title}」`}
-      before={before}
-      after={after}
+      before={comparableText(before)}
+      after={comparableText(after)}
       actions={
         <Button isSmall onClick={onApply}>
           应用到正文

@@ -47,7 +47,7 @@ export function DraftAiSection(props: DraftAiSectionProps) {
       {typed === undefined ? (
         // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the selection.
         <div ref={textBox} onMouseUp={readAnchor} onKeyUp={readAnchor}>
-          <DraftText text={item.text} isStreaming={item.isStreaming || isBeingWritten} />
+          <DraftText text={item.text} isStreaming={isBeingWritten && !item.isPending} />
         </div>
       ) : (
         <SectionEditor slot={slot} typed={typed} />

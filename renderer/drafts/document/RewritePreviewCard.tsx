@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
-import type { RewritePlacement } from '../../../shared/drafts/draftRewrite'
+import { comparableText, type RewritePlacement } from '../../../shared/drafts/draftRewrite'
 import { cleanRewriteOutput, splitRewriteHints } from '../../../shared/drafts/rewritePrompts'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -36,8 +36,8 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
     <div ref={box} className={styles.card}>
       <Proposal
         title={heading}
-        before={placed ? present : undefined}
-        after={placed?.nextText}
+        before={placed ? comparableText(present) : undefined}
+        after={placed ? comparableText(placed.nextText) : undefined}
         actions={
           <>
             {isRunning && <Button onClick={() => stopJob(sectionId)}>停止</Button>}

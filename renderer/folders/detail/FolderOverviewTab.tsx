@@ -1,5 +1,6 @@
 import { CalendarPlus, ClipboardPaste, FolderSearch, Plus } from 'lucide-react'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
+import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { FolderSkillSuggestions } from '../../skills/FolderSkillSuggestions'
 import { ActionCard } from '../../ui/ActionCard'
 import { Columns, Hint } from '../../ui/arrangement'
@@ -91,6 +92,11 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
         </p>
         {articles.length + notes.length === 0 && <Hint>在阅读页或笔记卡片上点「加入案件夹」即可收纳。</Hint>}
       </Panel>
+      <AskAssistantCard
+        bot="folder-bot"
+        folderId={folder.id}
+        hint="要它按送达日排期限、把材料整理进案件夹，或导出日程。"
+      />
       <FolderSkillSuggestions key={folder.id} folderId={folder.id} facts={facts} />
     </>
   )

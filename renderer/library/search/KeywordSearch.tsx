@@ -75,7 +75,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
         <Panel>
-          <PanelHeading title={`找到 ${shown.length} 条相关内容`} />
+          {query.trim() && <PanelHeading title={`找到 ${shown.length} 条相关内容`} />}
           {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
           {!hits && !error && <LoadingScreen label="正在检索…" />}
           {shown.length > 0 && <SearchHits hits={shown} query={query} onOpen={open} />}

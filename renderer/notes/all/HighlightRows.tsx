@@ -6,6 +6,7 @@ import { Row } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { ListPanel } from './ListPanel'
+import { useArticleLabels } from './useArticleLabels'
 import styles from './HighlightRows.module.css'
 
 type HighlightRowsProps = {
@@ -14,6 +15,7 @@ type HighlightRowsProps = {
 }
 
 export function HighlightRows({ highlights, replace }: HighlightRowsProps) {
+  const labels = useArticleLabels()
   const [remove] = useAction(async (highlightId: string) => {
     await kestrane.deleteHighlight(highlightId)
     replace((shown) => shown.filter(({ id }) => id !== highlightId))
@@ -32,6 +34,7 @@ export function HighlightRows({ highlights, replace }: HighlightRowsProps) {
               {text}
             </span>
           }
+          place={labels.get(articleId)}
           actions={<IconButton icon={<Trash2 />} label="删除高亮" isSmall onClick={() => remove(id)} />}
         />
       ))}

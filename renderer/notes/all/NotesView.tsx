@@ -1,7 +1,5 @@
 import { useMemo, useState } from 'react'
 import type { Note } from '../../../shared/notes/notes'
-import { useAnswer } from '../../app/useAnswer'
-import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
@@ -18,6 +16,7 @@ import { ImportExportMenu } from './ImportExportMenu'
 import { NoteListEntry } from './NoteListEntry'
 import { filterNotes, type NoteFilter } from './noteFilter'
 import { ShownNote } from './ShownNote'
+import { useArticleLabels } from './useArticleLabels'
 
 type NotesViewProps = {
   notes: readonly Note[]
@@ -43,7 +42,7 @@ export function NotesView(props: NotesViewProps) {
     () => filterNotes(notes, { text, scope, sort, tag, isStarred }),
     [notes, text, scope, sort, tag, isStarred],
   )
-  const labels = useLinkLabels()
+  const labels = useArticleLabels()
   const [selectedId, setSelectedId] = useState<string | null>(null)
   // The note under the typing hand stays, whatever the filter says of its new words.
   const [writtenId, setWrittenId] = useState<string | null>(null)
@@ -97,32 +96,35 @@ export function NotesView(props: NotesViewProps) {
           ))}
         </Chips>
       )}
-      <Panes>
-        <Pane label="笔记列表" kind="list">
-          <LongList items={shown}>
-            {(item) => <NoteListEntry note={item} labels={labels} isCurrent={item.id === note?.id} onSelect={select} />}
-          </LongList>
-          {shown.length === 0 && (
-            <Hint>
-              {notes.length > 0 ? '没有符合筛选的笔记。' : '还没有笔记；在法条页划选文字，或点上方「新建笔记」。'}
-            </Hint>
-          )}
-        </Pane>
-        <Sheet hasText={note !== undefined}>
-          {note ? (
+      {note ? (
+        <Panes>
+          <Pane label="笔记列表" kind="list">
+            <LongList items={shown}>
+              {(item) => (
+                <NoteListEntry note={item} labels={labels} isCurrent={item.id === note.id} onSelect={select} />
+              )}
+            </LongList>
+            {shown.length === 0 && <Hint>没有符合筛选的笔记。</Hint>}
+          </Pane>
+          <Sheet hasText>
             <ShownNote
               key={note.id}
               note={note}
               onChanged={onChanged}
               onEditing={(isEditing) => setWrittenId(isEditing ? note.id : null)}
             />
-          ) : (
-            <EmptyState title="左侧选择一条笔记，在这里阅读与编辑。" />
-          )}
-        </Sheet>
-      </Panes>
+          </Sheet>
+        </Panes>
+      ) : (
+        <NoNotes hasOthers={notes.length > 0} />
+      )}
     </>
   )
+}
+
+function NoNotes({ hasOthers }: { hasOthers: boolean }) {
+  if (hasOthers) return <EmptyState title="没有符合筛选的笔记" />
+  return <EmptyState title="还没有笔记" hint="在法条页划选文字，或点上方「新建笔记」。" />
 }
 
 type ChoiceProps<Value extends string> = {
@@ -141,14 +143,5 @@ function Choice<Value extends string>({ label, options, value, onChange }: Choic
         </option>
       ))}
     </QuietSelect>
-  )
-}
-
-/** The articles on which there are notes, as "民法典 第五百八十五条". */
-function useLinkLabels(): ReadonlyMap<string, string> {
-  const { value } = useAnswer('listLinkedArticles')
-  return useMemo(
-    () => new Map(value?.map(({ id, lawTitle, displayNumber }) => [id, `${shortLawTitle(lawTitle)} ${displayNumber}`])),
-    [value],
   )
 }

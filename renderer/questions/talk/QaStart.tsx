@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { EmptyState } from '../../ui/EmptyState'
 import { Row, Rows } from '../../ui/Rows'
 import { Sheet } from '../../ui/Sheet'
+import { SearchAssistant } from './SearchAssistant'
 import styles from './talk.module.css'
 
 const QA_EXAMPLE_QUESTIONS = [
@@ -22,6 +23,7 @@ export function QaStart({ onAsk, children }: QaStartProps) {
         title="问一个具体的法律问题"
         hint="先在本机法库与笔记中检索，再基于检索到的材料作答；材料不足会如实说明。"
       />
+      <SearchAssistant />
       <Rows>
         {QA_EXAMPLE_QUESTIONS.map((question) => (
           <Row key={question} name={question} onSelect={() => onAsk(question)} />

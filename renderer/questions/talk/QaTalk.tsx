@@ -9,6 +9,7 @@ import { QaAnswerCard } from '../answers/QaAnswerCard'
 import { QaStreamingAnswer } from '../answers/QaStreamingAnswer'
 import type { RunningQuestion } from '../questionStore'
 import type { QaThread } from '../threads'
+import { SearchAssistant } from './SearchAssistant'
 import { useFollowedEnd } from './useFollowedEnd'
 import styles from './talk.module.css'
 
@@ -59,11 +60,14 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
       }
     >
       {!last && !running && (
-        <EmptyState
-          icon={<MessageCircleQuestionMark />}
-          title="新的对话"
-          hint="在下方提问；追问会自动带上上一轮回答。"
-        />
+        <>
+          <EmptyState
+            icon={<MessageCircleQuestionMark />}
+            title="新的对话"
+            hint="在下方提问；追问会自动带上上一轮回答。"
+          />
+          <SearchAssistant />
+        </>
       )}
       {thread &&
         entries.map((entry) => (

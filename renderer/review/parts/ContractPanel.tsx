@@ -1,7 +1,9 @@
 // The contract on the desk: of what type it is, for whom it is read, and the start of its review.
 
+import { useMemo } from 'react'
 import type { ChecklistItem } from '../../../shared/library/records'
 import type { ContractPreview } from '../../../shared/review/contract'
+import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { Actions, Choice, Choices, Hint } from '../../ui/arrangement'
@@ -23,6 +25,7 @@ export function ContractPanel({ preview, checklist, isChecklistOpen, onToggleChe
   const stanceId = useReviewDesk((desk) => desk.stanceId)
   const disabledIds = useReviewDesk((desk) => desk.disabledIds)
   const { fileName, clauses, warnings } = preview
+  const material = useMemo(() => JSON.stringify({ fileName, clauses }), [fileName, clauses])
   const enabledCount = checklist.filter(({ id }) => !disabledIds.includes(id)).length
   return (
     <Choices aria-label="合同">
@@ -51,6 +54,11 @@ export function ContractPanel({ preview, checklist, isChecklistOpen, onToggleChe
         {isChecklistOpen ? '收起审查清单' : `审查清单（已启用 ${enabledCount}/${checklist.length} 项）`}
       </button>
       <StartControls preview={preview} checklist={checklist} />
+      <AskAssistantCard
+        bot="review-bot"
+        hint="就这份合同问一句：某条款有什么风险、找一条支持本方的法条。"
+        sourceContext={material}
+      />
     </Choices>
   )
 }

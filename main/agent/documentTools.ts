@@ -1,0 +1,168 @@
+// The assistant's tools that compute, fill court forms and read images. Numbers and dates are the work of rules: what a model
+// types counts only where the run's own texts hold it.
+
+import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
+import { type AgentTool, defineTool } from './agentTool'
+import { describeCall } from './callPreview'
+import type { AgentToolDeps, PlacedForm } from './toolDeps'
+import { parseJsonObject } from './toolHelpers'
+
+const OCR_DIGEST_CHARS = 500
+/** Of a skill from outside, so that nobody speaks to the model through its texts. */
+const OUTSIDE_CHARS = 40
+
+export function calcRunTool({ runSkill }: AgentToolDeps, skills: readonly SkillListEntry[]): AgentTool {
+  const calculators = skills.flatMap(describeCalculator)
+  return defineTool<{ skillId: string; argsJson: string }>({
+    name: 'calc_run',
+    risk: 'read',
+    description: [
+      '何时用：要算诉讼费、保全费、执行费、利息、赔偿、期限这类有法定算法的数时，一律用它，不要自己算。',
+      '何时不用：没有对应技能的算法别硬套；技能 id 不确定时先问用户，不要猜一个。',
+      '参数：skillId 是技能 id（如 calc-court-fee）；args 用 argsJson 传一个 JSON 对象字符串。',
+      '返回：每项结果的标签、数值、单位与「怎么算出来的」说明，外加分步明细。可用技能与输入（不得猜字段）：',
+      JSON.stringify(calculators),
+    ].join(''),
+    schema: {
+      type: 'object',
+      properties: {
+        skillId: { type: 'string', description: '技能 id，如 calc-court-fee' },
+        argsJson: { type: 'string', description: '参数，JSON 对象字符串，如 {"amount":100000}' },
+      },
+      required: ['skillId', 'argsJson'],
+    },
+    async run({ skillId, argsJson }) {
+      const advice = 'argsJson 不是合法 JSON。写成 {"amount":"100000"} 这样的对象字符串再调一次'
+      const outputs = runSkill(skillId, parseJsonObject(argsJson, advice))
+      const lines = outputs.map(({ label, value, unit = '', explain }) => `${label}：${value}${unit}（${explain}）`)
+      return { digest: lines.join('\n'), items: outputs, total: outputs.length }
+    },
+  })
+}
+
+function describeCalculator({ skill, source }: SkillListEntry): object[] {
+  if (skill.kind !== 'calculator') return []
+  const { id, name, summary, lawRefs, body } = skill
+  if (source === 'builtin') return [{ id, name, summary, lawRefs, inputs: body.inputs }]
+  return [{ id: shorten(id), name: shorten(name), inputs: body.inputs.map(describeOutsideInput) }]
+}
+
+function describeOutsideInput({ name, type, label, options }: CalculatorInput): object {
+  return {
+    name: shorten(name),
+    label: shorten(label),
+    type: shorten(type),
+    options: options?.map((option) => ({ value: shorten(option.value), label: shorten(option.label) })),
+  }
+}
+
+function shorten(text: string): string {
+  return String(text).slice(0, OUTSIDE_CHARS)
+}
+
+export function docExtractTool({ extractFields }: AgentToolDeps): AgentTool {
+  return defineTool<{ text: string; formType: string }>({
+    name: 'doc_extract',
+    risk: 'read',
+    description: [
+      '何时用：拿到一份传统文书的文字后，要把当事人、金额、日期这些要素抽出来填进官方模板时。',
+      '何时不用：不要用它抽你自己写的内容；姓名证件号金额日期这些确定性字段由规则抽取产出，你不要改写它们的值。',
+      '参数：text 是文书全文；formType 是目标文书类型。',
+      '返回：每个字段的取值、原文出处、置信度与抽取方式（rule 或 llm）。',
+    ].join(''),
+    schema: {
+      type: 'object',
+      properties: {
+        text: { type: 'string', description: '文书全文' },
+        formType: { type: 'string', description: '目标文书类型，如「民事起诉状」' },
+      },
+      required: ['text', 'formType'],
+    },
+    async run({ text, formType }, { folderId }) {
+      const values = extractFields(text, formType, folderId)
+      const byRule = values.filter(({ method }) => method === 'rule').length
+      const digest = `抽到 ${values.length} 个要素，其中 ${byRule} 项由规则抽取（带校验）。缺项与校验结果在要素表里逐项标出。`
+      return { digest, items: values, total: values.length }
+    },
+  })
+}
+
+type FormArgs = { formType: string; fieldsJson: string }
+
+export function docFillFormTool(deps: AgentToolDeps): AgentTool {
+  const place = ({ formType, fieldsJson }: FormArgs, folderId: string | null) => {
+    const advice = 'fieldsJson 不是合法 JSON。写成 {"原告姓名":"张三"} 这样的对象字符串再调一次'
+    return deps.placeForm(formType, folderId, parseJsonObject(fieldsJson, advice))
+  }
+  return defineTool<FormArgs>({
+    name: 'doc_fill_form',
+    risk: 'local_write',
+    description: [
+      '何时用：要素齐了、要把它们回填进官方示范文本并导出 docx 时。',
+      '何时不用：有缺项时先补齐再填——缺项会原样留空，打出来的文书交不上去；排版格式一律由模板决定，你不要生成任何格式。',
+      '参数：formType 是文书类型；fieldsJson 是字段取值的 JSON 对象字符串。',
+      '返回：填了几项、还缺哪些、导出文件路径。导出前会弹确认卡。',
+    ].join(''),
+    schema: {
+      type: 'object',
+      properties: {
+        formType: { type: 'string', description: '文书类型' },
+        fieldsJson: { type: 'string', description: '字段取值，JSON 对象字符串' },
+      },
+      required: ['formType', 'fieldsJson'],
+    },
+    /** The card shows what really goes into the form. */
+    prepare(args, { folderId }) {
+      const form = place(args, folderId)
+      return {
+        args: { formType: form.formType, fieldsJson: JSON.stringify(form.values) },
+        caution: describeUnfounded(form),
+      }
+    },
+    async run(args, { folderId }) {
+      const { formType, filled, missing, path } = await deps.fillForm(place(args, folderId), folderId)
+      const lacks = missing.length > 0 ? `还缺：${missing.join('、')}。` : '没有缺项。'
+      return { digest: `${formType} 已填 ${filled} 项，${lacks}文件在 ${path}` }
+    },
+  })
+}
+
+function describeUnfounded({ unfounded, doubtful }: PlacedForm): string | undefined {
+  const cautions = []
+  if (unfounded.length > 0) cautions.push(`任务、材料和本案记录里找不到，不会填入：${unfounded.join('、')}。`)
+  if (doubtful.length > 0) cautions.push(`请核对，任务、材料和本案记录里没有：${doubtful.join('、')}。`)
+  return cautions.join('\n') || undefined
+}
+
+export function ocrImageTool(deps: AgentToolDeps): AgentTool {
+  return defineTool<{ imagePath: string; engine: string }>({
+    name: 'ocr_image',
+    risk: 'egress',
+    description: [
+      '何时用：拿到的是扫描件或照片、需要先识别成文字时。',
+      '何时不用：已经是可选中文字的 PDF 或 docx 不要走 OCR（会更差）；没有用户明确同意不要用 engine=cloud。',
+      '参数：imagePath 是图片或扫描页路径；engine 是 local（本机识别，图片不出网）或 cloud（云端识别，原图出境且无法先脱敏）。',
+      '返回：识别出的文字、置信度与实际使用的引擎。engine=cloud 会要用户显式批准。',
+    ].join(''),
+    schema: {
+      type: 'object',
+      properties: {
+        imagePath: { type: 'string', description: '图片或扫描页路径' },
+        engine: { type: 'string', description: '识别引擎', enum: ['local', 'cloud'], default: 'local' },
+      },
+      required: ['imagePath'],
+    },
+    prepare: ({ imagePath, engine }, { folderId }) => ({
+      args: { imagePath: deps.findPath(imagePath, folderId), engine },
+    }),
+    preview: async (args, context) => describeCall(deps, 'ocr_image', args, context),
+    async run({ imagePath, engine }) {
+      const result = await deps.ocrImage(imagePath, engine === 'cloud' ? 'cloud' : 'local')
+      const { text, confidence } = result
+      const certainty = confidence < 0 ? '' : `，置信度 ${Math.round(confidence * 100)}%`
+      const beginning = text.length > OCR_DIGEST_CHARS ? `${text.slice(0, OCR_DIGEST_CHARS)}…` : text
+      // The date of a judgment stands at its end.
+      return { digest: `识别完成（${result.engine}${certainty}）：${beginning}`, items: [{ text }], total: 1 }
+    },
+  })
+}

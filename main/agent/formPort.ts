@@ -1,0 +1,127 @@
+// How the assistant fills a court form. The model names fields in its own words; they are matched to the form's labels here,
+// and what has no sure place is told instead of guessed. The gate in front of every export holds here too.
+
+import type { Database } from 'better-sqlite3'
+import { formatNumber, parseSum } from '../../shared/documents/amounts'
+import { normalizeChineseDate } from '../../shared/documents/extraction'
+import { filledRatio, missingSlots } from '../../shared/forms/formFill'
+import type { FormSchema, FormSession, FormSlot } from '../../shared/forms/formTypes'
+import { saveFormDocx } from '../forms/exportForm'
+import { loadFormSchemas } from '../forms/formCatalogue'
+import { buildFormSession } from '../forms/formSession'
+import { findUnfounded, isFounded } from './runTexts'
+import type { FilledForm, PlacedForm } from './toolDeps'
+
+type PlaceOptions = {
+  formType: string
+  folderId: string | null
+  /** By whatever names the model has for the fields. */
+  values: Record<string, unknown>
+  /** The run's own texts. */
+  texts: string
+}
+
+/** Throws, in words for the model, when the form would not pass its gate. */
+export function placeForm(db: Database, { formType, folderId, values, texts }: PlaceOptions): PlacedForm {
+  const schema = findForm(formType)
+  const placed: PlacedForm = { formId: schema.id, formType: schema.name, values: {}, unfounded: [], doubtful: [] }
+  const unknown: string[] = []
+  for (const [name, value] of Object.entries(values)) {
+    const text = readValue(value)
+    const slot = findSlot(schema, name)
+    if (!slot) unknown.push(name)
+    else if (text !== '') placeValue(placed, slot, text, texts)
+  }
+  if (unknown.length > 0) {
+    const labels = schema.slots.map(({ label }) => label).join('、')
+    throw new Error(`「${schema.name}」里没有这几项：${unknown.join('、')}。可以填的有：${labels}`)
+  }
+  openSession(db, placed, folderId)
+  return placed
+}
+
+export async function fillForm(
+  db: Database,
+  form: PlacedForm,
+  folderId: string | null,
+  signal: AbortSignal,
+): Promise<FilledForm> {
+  const { schema, values } = openSession(db, form, folderId)
+  const result = await saveFormDocx(schema, values, signal)
+  if (result.status === 'canceled') throw new Error('用户没有选保存位置，文书没有导出')
+  if (result.status !== 'success') throw new Error(result.message)
+  const missing = missingSlots(schema, values).map(({ label }) => label)
+  return { formType: schema.name, filled: filledRatio(schema, values).filled, missing, path: result.path }
+}
+
+/** With what the case folder and the lawyer's own details add. */
+function openSession(db: Database, { formId, values }: PlacedForm, folderId: string | null): FormSession {
+  const schema = findForm(formId)
+  const byKey = schema.slots.flatMap(({ key, label }) => (values[label] === undefined ? [] : [[key, values[label]]]))
+  const session = buildFormSession(db, formId, Object.fromEntries(byKey), folderId ?? undefined)
+  const errors = session.issues.filter(({ severity }) => severity === 'error').map(({ message }) => message)
+  if (errors.length > 0) throw new Error(`这份文书还不能导出：${errors.join('')}`)
+  return session
+}
+
+function findForm(formType: string): FormSchema {
+  const schemas = loadFormSchemas()
+  const exact = schemas.find(({ id, name }) => formType === id || formType === name)
+  if (exact) return exact
+  const similar = schemas.filter(({ name }) => name.includes(formType) || formType.includes(name))
+  const [only, ...others] = similar
+  if (only && others.length === 0) return only
+  const names = (similar.length > 0 ? similar : schemas).map(({ name }) => name).join('、')
+  throw new Error(`「${formType}」说的是哪一种文书还不清楚，可选：${names}`)
+}
+
+/** By the label, however its parts are joined: 原告姓名 is 原告·姓名（名称）, and so is 原告名称. */
+function findSlot({ slots }: FormSchema, name: string): FormSlot | undefined {
+  const exact = slots.find(({ key, label }) => name === label || name === key)
+  if (exact) return exact
+  const wanted = simplify(name)
+  const named = slots.filter(({ label }) => namesOf(label).includes(wanted))
+  const similar = slots.filter(({ label }) => namesOf(label).some((known) => wanted.includes(known)))
+  const candidates = named.length > 0 ? named : similar
+  return candidates.length === 1 ? candidates[0] : undefined
+}
+
+function namesOf(label: string): string[] {
+  const [group = '', field = ''] = label.includes('·') ? label.split('·') : ['', label]
+  const [, bare = field, other] = /^(.*?)（(.*)）/.exec(field) ?? []
+  const names = [bare, ...(other ? [other] : [])].map((part) => simplify(group) + simplify(part))
+  return group === '' || isCommonField(bare) ? names : [...names, simplify(bare)]
+}
+
+/** Every party has one: without the party it means nothing. */
+function isCommonField(field: string): boolean {
+  return /姓名|性别|民族|出生|职业|单位|职务|证|代码|代表|住|电话|选择|情况/.test(field)
+}
+
+function simplify(name: string): string {
+  return name.replace(/（.*?）|[\s·.:：、_-]/g, '')
+}
+
+function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: string): void {
+  if (type === 'longText') {
+    placed.doubtful.push(...findUnfounded(text, texts))
+    placed.values[label] = text
+  } else if (isFounded(type, text, texts)) {
+    placed.values[label] = writeForForm(type, text)
+  } else {
+    placed.unfounded.push(label)
+  }
+}
+
+/** As the gate reads it. */
+function writeForForm(type: FormSlot['type'], text: string): string {
+  if (type === 'date') return normalizeChineseDate(text)
+  return type === 'amount' ? formatNumber(parseSum(text)) : text
+}
+
+/** Models also send numbers, and lists of claims. */
+function readValue(value: unknown): string {
+  if (Array.isArray(value)) return value.map(readValue).join('\n').trim()
+  if (typeof value === 'object' && value !== null) return JSON.stringify(value)
+  return String(value ?? '').trim()
+}

@@ -1,0 +1,140 @@
+// One tool call of a run: checked, shown where it would change anything, run, and its result told to the model, the page and
+// the trail. A call that fails is news for the model, not the end of the run.
+
+import type { AgentStepRecord, StepOutcome } from '../../shared/agent/runs'
+import { type ApprovalPreview, needsApproval } from '../../shared/agent/tools'
+import { toUserMessage } from '../base/userMessages'
+import { type AgentRun, canceled, cut, hashArgs, type RunEnd, recordStep } from './agentRun'
+import type { AgentTool, PreparedCall, ToolArgs, ToolContext, ToolResult } from './agentTool'
+import type { ProposedCall } from './modelTurn'
+import { validateToolArgs } from './toolArgs'
+
+const SUMMARY_VALUE_CHARS = 40
+const RESULT_DIGEST_CHARS = 600
+const FAILURE_DIGEST_CHARS = 200
+
+/** A call that has passed its schema. Its number is that of its proposal in the trail. */
+type Call = {
+  seq: number
+  tool: AgentTool
+  args: ToolArgs
+  context: ToolContext
+  /** What all its records in the trail repeat. */
+  record: Pick<AgentStepRecord, 'tool' | 'argsHash' | 'argsSummary'>
+}
+
+/** Answers the end of the run when the user has stopped it, else undefined. */
+export async function takeCall(run: AgentRun, { name, args: proposed }: ProposedCall): Promise<RunEnd | undefined> {
+  run.conversation.push({ role: 'assistant', content: JSON.stringify({ tool: name, args: proposed }) })
+  if (run.signal.aborted) return canceled('已取消')
+  run.steps += 1
+  const seq = ++run.seq
+  const tool = run.tools.find((known) => known.name === name)
+  if (!tool) {
+    const names = run.tools.map((known) => known.name).join('、')
+    rejectCall(run, seq, name, proposed, '未知工具', `没有「${name}」这个工具。可用的是：${names}。`)
+    return undefined
+  }
+  const { args, error } = validateToolArgs(tool.schema, proposed)
+  if (error !== undefined) {
+    rejectCall(run, seq, name, proposed, '参数不合法', error)
+    return undefined
+  }
+  const { folderId, runId, signal } = run
+  const record = { tool: name, argsHash: hashArgs(args), argsSummary: summarizeArgs(args) }
+  return proposeCall(run, { seq, tool, args, context: { folderId, runId, signal }, record })
+}
+
+/** Nothing of it can run, so its only record is its result. */
+function rejectCall(run: AgentRun, seq: number, tool: string, args: unknown, fault: string, hint: string): void {
+  run.emit({ kind: 'tool_call', seq, tool, argsSummary: `（${fault}）` })
+  run.emit({ kind: 'tool_result', seq, digest: hint, outcome: 'error' })
+  recordStep(run, {
+    seq,
+    kind: 'tool_result',
+    tool,
+    argsHash: hashArgs(args),
+    argsSummary: fault,
+    resultDigest: hint,
+  })
+  run.conversation.push({ role: 'tool', content: hint })
+}
+
+async function proposeCall(run: AgentRun, call: Call): Promise<RunEnd | undefined> {
+  const { seq, tool, args, context, record } = call
+  const { name, risk } = tool
+  run.emit({ kind: 'tool_call', seq, tool: name, argsSummary: record.argsSummary })
+  recordStep(run, { ...record, seq, kind: 'tool_call', approval: needsApproval(risk) ? 'pending' : 'auto' })
+
+  let prepared: PreparedCall
+  try {
+    prepared = tool.prepare?.(args, context) ?? { args }
+  } catch (error) {
+    failCall(run, call, error, needsApproval(risk) ? '' : 'auto')
+    return undefined
+  }
+  const diff = needsApproval(risk) ? await previewCall(tool, prepared, context) : undefined
+  if (run.signal.aborted) return canceled('已停止')
+  const summary = diff?.title ?? `${name}：${record.argsSummary}`
+  const approval = await run.approvals.decide({ seq, tool: name, risk, folderId: run.folderId, summary, diff })
+  if (run.signal.aborted) return canceled('已停止')
+  if (approval.allowed) {
+    await runCall(run, call, prepared.args, approval.record)
+    return undefined
+  }
+  recordStep(run, { ...record, kind: 'approval_request', resultDigest: approval.refusal, approval: approval.record })
+  tellResult(run, seq, '已按你的选择取消这一步', 'denied')
+  run.conversation.push({ role: 'tool', content: approval.refusal })
+  return undefined
+}
+
+async function previewCall(
+  { preview }: AgentTool,
+  { args, caution }: PreparedCall,
+  context: ToolContext,
+): Promise<ApprovalPreview> {
+  const shown = (await preview?.(args, context)) ?? {
+    title: '本次操作',
+    before: '',
+    after: JSON.stringify(args, null, 2),
+    note: '确认后执行这一步；停止不会撤销已完成的改动。',
+  }
+  return caution ? { ...shown, caution } : shown
+}
+
+async function runCall(
+  run: AgentRun,
+  call: Call,
+  args: ToolArgs,
+  approval: AgentStepRecord['approval'],
+): Promise<void> {
+  const { seq, tool, context, record } = call
+  let result: ToolResult
+  try {
+    result = await tool.run(args, context)
+  } catch (error) {
+    failCall(run, call, error, approval)
+    return
+  }
+  const digest = cut(result.digest, RESULT_DIGEST_CHARS)
+  tellResult(run, seq, digest, 'success')
+  recordStep(run, { ...record, kind: 'tool_result', resultDigest: digest, approval })
+  run.conversation.push({ role: 'tool', content: JSON.stringify({ tool: tool.name, ...result }) })
+}
+
+function failCall(run: AgentRun, { seq, record }: Call, error: unknown, approval: AgentStepRecord['approval']): void {
+  const detail = toUserMessage(error, '工具执行失败')
+  const hint = `${record.tool} 这一步没成功：${detail}。换个参数或换个办法再试，不要重复同一次调用。`
+  tellResult(run, seq, hint, 'error')
+  recordStep(run, { ...record, kind: 'error', resultDigest: cut(detail, FAILURE_DIGEST_CHARS), approval })
+  run.conversation.push({ role: 'tool', content: hint })
+}
+
+function tellResult({ emit }: AgentRun, seq: number, digest: string, outcome: StepOutcome): void {
+  emit({ kind: 'tool_result', seq, digest, outcome })
+}
+
+export function summarizeArgs(args: ToolArgs): string {
+  const parts = Object.entries(args).map(([name, value]) => `${name}=${cut(String(value ?? ''), SUMMARY_VALUE_CHARS)}`)
+  return parts.join(' ') || '（无参数）'
+}

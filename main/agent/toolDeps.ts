@@ -1,0 +1,76 @@
+// The ports through which the assistant's tools reach the rest of the program: they know no other way to data, files or
+// models. Every port that fails says why in a sentence for the model.
+
+import type { ExtractedValue } from '../../shared/documents/extraction'
+import type { ContractDeadline, DeadlineAnchor } from '../../shared/folders/deadlineTypes'
+import type { FolderEvent, FolderFact, IndexedFolderFile, UpcomingEvent } from '../../shared/folders/folders'
+import type { CalculatorOutput } from '../../shared/skills/runCalculator'
+import type { SkillListEntry } from '../../shared/skills/skills'
+import type { OcrEngine, OcrResult } from '../documents/localRecognition'
+import type { Found, FoundArticle, FoundCase, FoundNote } from '../library/keywordSearch'
+
+export type ReadFolder = {
+  name: string
+  /** Empty when the folder has none. */
+  summary: string
+  facts: FolderFact[]
+  events: FolderEvent[]
+  eventCount: number
+}
+
+/** A key date as a model proposes it; its type is one of the deadline engine's. */
+export type KeyDate = DeadlineAnchor & { basis: string }
+
+/** A form with the values that may go into it. */
+export type PlacedForm = {
+  formId: string
+  /** The form's own name. */
+  formType: string
+  /** By label. */
+  values: Record<string, string>
+  /** The labels of numbers, sums and dates that none of the run's texts holds. They stay out. */
+  unfounded: string[]
+  /** The same within longer texts, as they are written there. They stay in. */
+  doubtful: string[]
+}
+
+export type FilledForm = {
+  formType: string
+  filled: number
+  /** The labels of the empty fields. */
+  missing: string[]
+  path: string
+}
+
+export type AgentToolDeps = {
+  now?: () => Date
+  /** Read once, for the description of `calc_run`. */
+  calculatorSkills?: () => SkillListEntry[]
+  /** Open deadlines, however old, and hearings from this week on; of all folders when none is given. By date. */
+  listDeadlines: (folderId: string | null, limit: number) => Found<UpcomingEvent>
+  searchLaws: (query: string, limit: number) => Found<FoundArticle>
+  getArticle: (articleId: string) => { lawTitle: string; displayNumber: string; text: string; status: string } | null
+  hasArticle: (articleId: string) => boolean
+  searchCases: (query: string, limit: number) => Found<FoundCase>
+  readFolder: (folderId: string) => ReadFolder | null
+  saveFolderFact: (folderId: string, field: string, value: string, source: string) => void
+  addFolderEvent: (folderId: string, type: string, date: string, note: string) => void
+  createNote: (title: string, content: string, articleId: string | null) => string
+  searchNotes: (query: string, limit: number) => Found<FoundNote>
+  runSkill: (skillId: string, inputs: Record<string, unknown>) => CalculatorOutput[]
+  /** Whether the run's own texts hold the date: the task, the page's material, the case, a recognised image. People often
+   *  leave out the year. */
+  findDate: (date: string, folderId: string | null) => 'whole' | 'without year' | 'nowhere'
+  /** Only what also stands in the run's own texts: `text` was typed by a model. */
+  extractFields: (text: string, formType: string, folderId: string | null) => ExtractedValue[]
+  placeForm: (formType: string, folderId: string | null, values: Record<string, unknown>) => PlacedForm
+  fillForm: (form: PlacedForm, folderId: string | null) => Promise<FilledForm>
+  /** Stores the key dates with their deadlines, all or none. One that the folder has already isn't added again. */
+  createDeadline: (folderId: string, keyDates: KeyDate[]) => ContractDeadline[]
+  exportIcs: (folderId: string) => Promise<{ count: number; path: string }>
+  listDir: (folderId: string, limit: number) => Found<IndexedFolderFile>
+  /** The path on disk that a model means: names in it may have come back in another form. */
+  findPath: (targetPath: string, folderId: string | null) => string
+  openDir: (targetPath: string) => Promise<void>
+  ocrImage: (imagePath: string, engine: OcrEngine) => Promise<OcrResult>
+}

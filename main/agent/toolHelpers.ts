@@ -1,0 +1,38 @@
+// What several of the assistant's tools share: a page of a list, the case of the run, and JSON within arguments.
+
+import { isRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
+import type { ToolContext, ToolResult } from './agentTool'
+
+/** How many items a list tool answers unless it is asked for more or fewer. */
+export const TOOL_PAGE_SIZE = 10
+
+/** The argument of list tools. */
+export const LIMIT_FIELD = { type: 'number', default: TOOL_PAGE_SIZE } as const
+
+export function clampLimit(limit: number, ceiling: number): number {
+  return Math.min(Math.max(Math.floor(limit), 1), ceiling)
+}
+
+export function page(label: string, found: { items: readonly object[]; total?: number }, more: string): ToolResult {
+  const { items, total = 0 } = found
+  if (!total) return { digest: `${label}没有命中。换个说法或换个关键词再试一次。`, items: [], total: 0 }
+  return {
+    digest: `${label}命中 ${total} 条，这里是前 ${items.length} 条。`,
+    items,
+    total,
+    ...(total > items.length && { more }),
+  }
+}
+
+export function requireFolder(folderId: ToolContext['folderId']): string {
+  if (folderId) return folderId
+  throw new Error('当前不在某个案件夹里，这一步做不了。先让用户打开一个案件夹，或改用不依赖案件夹的办法')
+}
+
+/** Throws `advice` for anything but a JSON object. */
+export function parseJsonObject(json: string, advice: string): Record<string, unknown> {
+  const value = parseJson(json)
+  if (!isRecord(value)) throw new Error(advice)
+  return value
+}

@@ -1,0 +1,135 @@
+// Searches by several keywords at once, as a model writes them. Whatever holds more of them comes first, and `total` counts
+// all that was found, however few are answered.
+
+import type { Database } from 'better-sqlite3'
+import { articleStatus } from '../../shared/library/lawStatus'
+import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery, makeSnippet } from './searchQuery'
+
+export type Found<Item> = { items: Item[]; total: number }
+
+export type FoundArticle = {
+  articleId: string
+  lawTitle: string
+  displayNumber: string
+  /** Of the article in its law: "effective" only when both are. */
+  status: string
+  snippet: string
+}
+
+/** `court` is missing for guiding cases, whose texts name none. */
+export type FoundCase = { caseId: string; title: string; court?: string; gist: string }
+
+export type FoundNote = { noteId: string; title: string; snippet: string }
+
+const MAX_KEYWORDS = 8
+/** How many of the best-ranked articles are read and put in order: a common word has tens of thousands. */
+const RANKED_ARTICLES = 500
+const GIST_LENGTH = 240
+
+/** Articles in force come before all others. Keywords of two characters only help to put in order, unless there are no
+ *  longer ones: then an article has to hold them all. */
+export function findArticlesByKeywords(db: Database, query: string, limit: number): Found<FoundArticle> {
+  const keywords = splitKeywords(query)
+  const indexed = keywords.filter((keyword) => !isShortQuery(keyword))
+  if (keywords.length === 0) return { items: [], total: 0 }
+  const hits = indexed.length > 0 ? rankedArticles(indexed) : articlesWithAll(keywords)
+  const score = countKeywords(['articles.text', 'laws.title'], keywords)
+  const rows = db
+    .prepare<unknown[], ArticleRow>(
+      `WITH ${hits.sql}
+      SELECT articles.id AS articleId, laws.title AS lawTitle, display_number AS displayNumber, articles.text,
+        articles.status, laws.status AS lawStatus, total
+      FROM hits CROSS JOIN articles ON articles.id = hits.article_id CROSS JOIN laws ON laws.id = articles.law_id
+      WHERE laws.is_deleted = 0
+      ORDER BY ${IS_ARCHIVED}, ${score.sql} DESC, place LIMIT ?`,
+    )
+    .all(...hits.values, ...score.values, limit)
+  const items = rows.map(({ text, status, lawStatus, total: _, ...article }) => ({
+    ...article,
+    status: articleStatus(status, lawStatus),
+    snippet: snippetOf(text, keywords),
+  }))
+  return { items, total: rows[0]?.total ?? 0 }
+}
+
+type ArticleRow = Omit<FoundArticle, 'snippet'> & { text: string; lawStatus: string; total: number }
+
+const IS_ARCHIVED = `(articles.status IN ('repealed', 'amended') OR laws.status IN ('repealed', 'amended'))`
+
+/** The full-text index holds no article of a law in the trash, so its matches can be counted as they are. */
+function rankedArticles(keywords: string[]) {
+  const match = makeFtsQuery(keywords.flatMap(expandQueryVariants))
+  const sql = `hits AS MATERIALIZED (
+    SELECT article_id, bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0) AS place,
+      (SELECT COUNT(*) FROM articles_fts WHERE articles_fts MATCH ?) AS total
+    FROM articles_fts WHERE articles_fts MATCH ? ORDER BY place LIMIT ${RANKED_ARTICLES})`
+  return { sql, values: [match, match] }
+}
+
+function articlesWithAll(keywords: string[]) {
+  const conditions = keywords.map((keyword) => containsAny(['text'], expandQueryVariants(keyword)))
+  const sql = `matches AS MATERIALIZED (
+      SELECT id AS article_id, rowid AS place FROM articles
+      WHERE ${conditions.map(({ sql }) => sql).join(' AND ')}
+        AND +law_id IN (SELECT id FROM laws WHERE is_deleted = 0)),
+    hits AS (
+      SELECT article_id, place, (SELECT COUNT(*) FROM matches) AS total FROM matches LIMIT ${RANKED_ARTICLES})`
+  return { sql, values: conditions.flatMap(({ values }) => values) }
+}
+
+/** Guiding cases and those of the gazette. */
+export function findCasesByKeywords(db: Database, query: string, limit: number): Found<FoundCase> {
+  const keywords = splitKeywords(query)
+  if (keywords.length === 0) return { items: [], total: 0 }
+  const score = countKeywords(['title', 'words', 'gist'], keywords)
+  const rows = db
+    .prepare<unknown[], { caseId: string; title: string; court: string | null; gist: string; total: number }>(
+      `SELECT id AS caseId, title, court, gist, COUNT(*) OVER () AS total, ${score.sql} AS score FROM (
+        SELECT id, title, NULL AS court, keywords_json AS words, gist FROM guiding_cases
+        UNION ALL SELECT id, title, court, category AS words, summary AS gist FROM gazette_cases)
+      WHERE score > 0 ORDER BY score DESC, id DESC LIMIT ?`,
+    )
+    .all(...score.values, limit)
+  const items = rows.map(({ caseId, title, court, gist }) => ({
+    caseId,
+    title,
+    ...(court && { court }),
+    gist: gist.slice(0, GIST_LENGTH),
+  }))
+  return { items, total: rows[0]?.total ?? 0 }
+}
+
+/** Among notes outside the trash: only these have a full-text row. */
+export function findNotesByKeywords(db: Database, query: string, limit: number): Found<FoundNote> {
+  const keywords = splitKeywords(query)
+  if (keywords.length === 0) return { items: [], total: 0 }
+  const score = countKeywords(['title', 'body', 'tags'], keywords)
+  const rows = db
+    .prepare<unknown[], { noteId: string; title: string; body: string; total: number }>(
+      `SELECT note_id AS noteId, title, body, COUNT(*) OVER () AS total, ${score.sql} AS score FROM notes_fts
+      WHERE score > 0 ORDER BY score DESC, rowid DESC LIMIT ?`,
+    )
+    .all(...score.values, limit)
+  const items = rows.map(({ noteId, title, body }) => ({ noteId, title, snippet: snippetOf(body, keywords) }))
+  return { items, total: rows[0]?.total ?? 0 }
+}
+
+/** Models part them by blanks or by Chinese commas. */
+function splitKeywords(query: string): string[] {
+  const keywords = query.split(/[\s，、；,;]+/).filter(isSearchable)
+  return [...new Set(keywords)].slice(0, MAX_KEYWORDS)
+}
+
+/** How many of the keywords stand in the columns, as an expression. */
+function countKeywords(columns: string[], keywords: string[]) {
+  const conditions = keywords.map((keyword) => containsAny(columns, expandQueryVariants(keyword)))
+  return {
+    sql: `(${conditions.map(({ sql }) => sql).join(' + ')})`,
+    values: conditions.flatMap(({ values }) => values),
+  }
+}
+
+/** The passage around the first keyword that the text holds. */
+function snippetOf(text: string, keywords: string[]): string {
+  return makeSnippet(text, keywords.find((keyword) => text.includes(keyword)) ?? '')
+}

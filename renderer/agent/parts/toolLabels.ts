@@ -1,0 +1,53 @@
+// What the panel says of the assistant's steps, in the user's words.
+
+import type { RiskLevel } from '../../../shared/agent/tools'
+import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
+
+/** Why a step needs the user's word. */
+export const AGENT_RISK_LABELS: Record<Exclude<RiskLevel, 'read'>, string> = {
+  local_write: '要改本机数据',
+  egress: '要把材料发往模型服务',
+  delete: '要删东西',
+}
+
+/** By tool: while it runs, and when it is done. */
+export const AGENT_TOOL_LABELS: ReadonlyMap<string, readonly [doing: string, done: string]> = new Map([
+  ['cal_preview_deadline', ['正在核算期限', '已核算期限，未写入案件']],
+  ['cal_list_deadlines', ['正在查近期日程', '已查近期日程']],
+  ['law_search', ['正在检索法条', '已检索法条']],
+  ['law_get_article', ['正在读法条全文', '已读法条全文']],
+  ['case_search', ['正在找类案', '已找过类案']],
+  ['folder_read', ['正在读案件夹', '已读案件夹']],
+  ['folder_save_fact', ['正在记下事实', '已记下事实']],
+  ['folder_add_event', ['正在记入时间线', '已记入时间线']],
+  ['note_create', ['正在存笔记', '已存笔记']],
+  ['note_search', ['正在翻你的笔记', '已翻过笔记']],
+  ['calc_run', ['正在按法定算法计算', '已算出结果']],
+  ['doc_extract', ['正在抽取文书要素', '已抽取要素']],
+  ['doc_fill_form', ['正在回填文书模板', '已回填模板']],
+  ['cal_create_deadline', ['正在按法条推算期限', '已推算期限']],
+  ['cal_export_ics', ['正在导出日程', '已导出日程']],
+  ['dir_list', ['正在看卷宗目录', '已看过卷宗目录']],
+  ['dir_open', ['正在打开文件夹', '已打开文件夹']],
+  ['ocr_image', ['正在识别图片文字', '已识别文字']],
+])
+
+export function agentToolDoingLabel(tool: string): string {
+  return AGENT_TOOL_LABELS.get(tool)?.[0] ?? '正在执行这一步'
+}
+
+export function agentToolDoneLabel(tool: string): string {
+  return AGENT_TOOL_LABELS.get(tool)?.[1] ?? '已执行这一步'
+}
+
+/** A step's result as the user reads it. It was written for the model, with the ids of articles, rules and kinds of dates. */
+export function describeResult(digest: string): string {
+  const [, failure = digest] = /^\w+ 这一步没成功：([\s\S]*)。换个参数或换个办法再试/.exec(digest) ?? []
+  const withoutIds = failure
+    .replace(/（[a-z][a-z\d-]+）/g, '')
+    .replace(/，依据[a-z][\w-]*-\d{4}(?:-r\d+)?/g, '')
+    .replace(/（依据 [a-z][\w-]*）/g, '')
+  return withoutIds.replace(ANCHOR_TYPES, (type) => ANCHOR_LABELS[type as keyof typeof ANCHOR_LABELS])
+}
+
+const ANCHOR_TYPES = new RegExp(`\\b(?:${Object.keys(ANCHOR_LABELS).join('|')})\\b`, 'g')
