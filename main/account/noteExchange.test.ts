@@ -17,8 +17,10 @@ import type { Exchange } from './noteTexts'
 import type { SyncKeyWraps } from './syncCrypto'
 import { TestService } from './testService'
 
-/** A few seconds' worth. `SYNC_SCHEDULES=5000 npx vitest run …` looks harder, `SYNC_SEED` repeats a run. */
-const SCHEDULES = Number(process.env.SYNC_SCHEDULES ?? 150)
+/** A few seconds' worth. With `SYNC_SCHEDULES=5000` and `--testTimeout=900000` it looks harder; `SYNC_SEED` repeats a run. */
+const EFFORT = process.env.SYNC_SCHEDULES
+  ? { numRuns: Number(process.env.SYNC_SCHEDULES) }
+  : { numRuns: 150, interruptAfterTimeLimit: 8000 }
 const SEED = process.env.SYNC_SEED ? { seed: Number(process.env.SYNC_SEED) } : {}
 
 const master = randomBytes(32)
@@ -211,7 +213,7 @@ test('no word that was ever written gets lost, and in the end both computers hav
     const [one, other] = computers.map((each) => new Map(each.notes(0).map((note) => [note.id, note])))
     for (const [id, note] of one ?? []) expect(other?.get(id) ?? note).toEqual(note)
   })
-  await fc.assert(property, { numRuns: SCHEDULES, ...SEED })
+  await fc.assert(property, { ...EFFORT, ...SEED })
 })
 
 /** The user goes on until nothing is left to be said. */

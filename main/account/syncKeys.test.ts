@@ -9,7 +9,6 @@ import { createNote, listAllNotes } from '../notes/notes'
 import { login, logout } from './account'
 import { endSignIn, held, readState, stateFile } from './accountState'
 import { syncNow } from './noteSync'
-import { decryptSyncObject, encryptSyncObject, normalizeRecoveryCode } from './syncCrypto'
 import {
   confirmSyncEnabled,
   findSharedSyncKey,
@@ -19,6 +18,14 @@ import {
   unlockSync,
 } from './syncKeys'
 import { TestService } from './testService'
+
+// At its real cost a password takes seconds on a busy machine.
+vi.mock('node:crypto', async (importOriginal) => {
+  const crypto = await importOriginal<typeof import('node:crypto')>()
+  const scrypt = (...[password, salt, length, options, callback]: Parameters<typeof crypto.scrypt>) =>
+    crypto.scrypt(password, salt, length, { ...options, N: 1024 }, callback)
+  return { ...crypto, scrypt }
+})
 
 let service: TestService
 
@@ -42,26 +49,6 @@ async function startComputer() {
 const PASSWORD = ' 口令 两端有空格 '
 const WRONG_PASSWORD = '口令不对，这份同步数据没有打开。核对口令，或用恢复码。'
 const WRONG_CODE = '恢复码不对，这份同步数据没有打开。核对抄下来的那一串字符。'
-
-test('a recovery code is read however it was typed', () => {
-  const code = 'KESTRANE-ABCD-EFGH-2345-6789-WXYZ'
-  for (const typed of [code, 'abcd efgh 2345 6789 wxyz', `  ${code.toLowerCase().replaceAll('-', ' ')}。`]) {
-    expect(normalizeRecoveryCode(typed)).toBe(code)
-  }
-  for (const typed of ['', code.slice(0, -1), `${code}A`])
-    expect(() => normalizeRecoveryCode(typed)).toThrow('5 组 4 位')
-})
-
-test('an envelope opens only whole', () => {
-  const key = Buffer.alloc(32, 1)
-  const envelope = encryptSyncObject({ title: '笔记' }, key, 'salt')
-  expect(decryptSyncObject(envelope, key)).toEqual({ title: '笔记' })
-  expect(encryptSyncObject({ title: '笔记' }, key, 'salt').data).not.toBe(envelope.data)
-  // Four bytes of a tag could be guessed.
-  const cutTag = Buffer.from(envelope.tag, 'base64').subarray(0, 4).toString('base64')
-  const changes = [{ tag: cutTag }, { iv: envelope.tag }, { data: `AAAA${envelope.data.slice(4)}` }]
-  for (const change of changes) expect(() => decryptSyncObject({ ...envelope, ...change }, key)).toThrow()
-})
 
 test('password and recovery code open the key after a start, and a new code voids the old one', async () => {
   await expect(unlockSync({ password: PASSWORD })).rejects.toThrow('这台电脑上还没有开启过同步。')

@@ -60,7 +60,11 @@ const open = () =>
 
 async function ask(question: string) {
   fireEvent.change(await screen.findByLabelText('输入法律问题'), { target: { value: question } })
-  fireEvent.click(screen.getByRole('button', { name: '提问' }))
+  const asked = askLawQuestion.mock.calls.length
+  const button = screen.getByRole('button', { name: '提问' })
+  await waitFor(() => expect(button).toHaveProperty('disabled', false))
+  fireEvent.click(button)
+  await waitFor(() => expect(askLawQuestion).toHaveBeenCalledTimes(asked + 1))
 }
 
 async function tell(...events: QaEvent[]) {

@@ -12,7 +12,9 @@ export function usePassphrase() {
   return { first, setFirst, second, setSecond, isSound }
 }
 
-export function PassphraseFields({ first, setFirst, second, setSecond }: ReturnType<typeof usePassphrase>) {
+type PassphraseFieldsProps = ReturnType<typeof usePassphrase> & { autoFocus?: boolean }
+
+export function PassphraseFields({ first, setFirst, second, setSecond, autoFocus }: PassphraseFieldsProps) {
   const isShort = first !== '' && first.length < MIN_SYNC_PASSWORD_LENGTH
   return (
     <>
@@ -20,6 +22,7 @@ export function PassphraseFields({ first, setFirst, second, setSecond }: ReturnT
         label="同步口令（至少 8 位）"
         type="password"
         autoComplete="new-password"
+        autoFocus={autoFocus}
         value={first}
         onChange={setFirst}
       />

@@ -1,10 +1,8 @@
-import { type FormEvent, useId, useState } from 'react'
+import { useState } from 'react'
 import type { SyncUnlock } from '../../../../shared/account/account'
-import { Button } from '../../../ui/Button'
 import { TextField } from '../../../ui/fields'
-import { Modal } from '../../../ui/Modal'
 import { SegmentedControl } from '../../../ui/SegmentedControl'
-import styles from './account.module.css'
+import { FormDialog } from './FormDialog'
 
 const KEYS = [
   { value: 'password', label: '用口令' },
@@ -20,46 +18,33 @@ type UnlockSyncDialogProps = {
 
 /** The key is kept only while the program runs. */
 export function UnlockSyncDialog({ isBusy, onClose, onUnlock }: UnlockSyncDialogProps) {
-  const form = useId()
   const [kind, setKind] = useState<(typeof KEYS)[number]['value']>('password')
   const [typed, setTyped] = useState('')
-  const canUnlock = !isBusy && typed !== ''
-  function submit(event: FormEvent) {
-    event.preventDefault()
-    if (canUnlock) onUnlock({ [kind]: typed })
+  function choose(next: typeof kind) {
+    setKind(next)
+    setTyped('')
   }
-  const footer = (
-    <>
-      <Button onClick={onClose}>取消</Button>
-      <Button type="submit" form={form} variant="primary" disabled={!canUnlock}>
-        解锁并同步
-      </Button>
-    </>
-  )
   return (
-    <Modal title="解锁同步" width={440} onClose={onClose} footer={footer}>
-      <p>钥匙只在Kestrane运行时留在内存里，每次启动后要解锁一次。</p>
-      <SegmentedControl
-        label="用什么解锁"
-        options={KEYS}
-        value={kind}
-        onSelect={(next) => {
-          setKind(next)
-          setTyped('')
-        }}
+    <FormDialog
+      title="解锁同步"
+      width={440}
+      intro="钥匙只在Kestrane运行时留在内存里，每次启动后要解锁一次。"
+      submitLabel="解锁并同步"
+      canSubmit={!isBusy && typed !== ''}
+      onSubmit={() => onUnlock({ [kind]: typed })}
+      onClose={onClose}
+    >
+      <SegmentedControl label="用什么解锁" options={KEYS} value={kind} onSelect={choose} />
+      <TextField
+        key={kind}
+        label={kind === 'password' ? '同步口令' : '恢复码'}
+        type={kind === 'password' ? 'password' : 'text'}
+        autoComplete="off"
+        spellCheck={false}
+        autoFocus
+        value={typed}
+        onChange={setTyped}
       />
-      <form id={form} className={styles.fields} onSubmit={submit}>
-        <TextField
-          key={kind}
-          label={kind === 'password' ? '同步口令' : '恢复码'}
-          type={kind === 'password' ? 'password' : 'text'}
-          autoComplete="off"
-          spellCheck={false}
-          autoFocus
-          value={typed}
-          onChange={setTyped}
-        />
-      </form>
-    </Modal>
+    </FormDialog>
   )
 }
