@@ -1,6 +1,6 @@
 // Builds the program with Vite:
-//   out/standin/   main.cjs, worker.cjs, preload.cjs, page.js (the stand-in's own end in every page)
-//   out/electron/  main.cjs, worker.cjs, preload.cjs
+//   out/standin/   main.cjs, worker.cjs with exportJobs.cjs, preload.cjs, page.js (the stand-in's own end in every page)
+//   out/electron/  main.cjs, worker.cjs with exportJobs.cjs, preload.cjs
 //   out/pages/     the app page
 // `node scripts/build.mjs` builds all of it; with --start only what a start on the stand-in needs.
 

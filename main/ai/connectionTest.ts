@@ -11,7 +11,7 @@ import { ChatHttpError, completeChat } from './transport'
 const TIMEOUT_MS = 20_000
 const MAX_TOKENS = 8
 /** Statistics leave these requests out. */
-export const CONNECTION_TEST_FEATURE = '连接测试'
+const CONNECTION_TEST_FEATURE = '连接测试'
 
 /** Ends with its window, so that no preview is left over. */
 export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT_MS): Promise<ConnectionTestResult> {

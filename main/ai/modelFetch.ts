@@ -7,16 +7,12 @@ let patientAgent: Agent | undefined
 
 /** A redirect fails: it would carry the text on to a host that nobody has asked about. */
 export async function fetchModel(url: string, init: RequestInit): Promise<Response> {
-  const dispatcher = isLoopbackUrl(url) ? await getPatientAgent() : undefined
-  const options = { ...init, redirect: 'error' as const, ...(dispatcher && { dispatcher }) }
-  // Node's fetch takes a dispatcher of the package too; only the types of the two are not the same.
-  return fetch(url, options as RequestInit)
-}
-
-/** A model on a laptop may think for many minutes before its first word, and a download has no limit at all. */
-async function getPatientAgent(): Promise<Agent> {
-  // Loaded at its first use: it would take a good part of the program's start.
-  const { Agent } = await import('undici')
+  // Loaded at its first use: it would take a good part of the program's start. The `fetch` of some Node versions forgets the
+  // signal of a request that forbids redirects: a stopped answer would go on arriving, and be paid for.
+  const { Agent, fetch } = await import('undici')
+  // A model on a laptop may think for many minutes before its first word, and a download has no limit at all.
   patientAgent ??= new Agent({ headersTimeout: 0, bodyTimeout: 0 })
-  return patientAgent
+  const options = { ...init, redirect: 'error', ...(isLoopbackUrl(url) && { dispatcher: patientAgent }) }
+  // The package does what the platform does, and only has types of its own.
+  return (await fetch(url, options as never)) as unknown as Response
 }

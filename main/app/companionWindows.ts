@@ -47,7 +47,7 @@ export function adoptReferenceWindow(window: BrowserWindow): void {
   window.once('closed', forgetReferenceWindow)
 }
 
-export function companionBounds(workArea: Rectangle): Rectangle {
+function companionBounds(workArea: Rectangle): Rectangle {
   const width = Math.max(WINDOW_MIN_WIDTH, Math.min(MAX_COMPANION_WIDTH, Math.floor(workArea.width / 2)))
   return { x: workArea.x + workArea.width - width, y: workArea.y, width, height: workArea.height }
 }

@@ -114,7 +114,7 @@ function scanArticles(db: Database, match: Condition, filter: LawFilter): Articl
 type RankedRow = { row: number; score: number }
 
 /** The bare ranked query, which every full-text search has to pay for: rows of the index, the best first. */
-export function rankArticleRows(db: Database, ftsQuery: string, limit: number): RankedRow[] {
+function rankArticleRows(db: Database, ftsQuery: string, limit: number): RankedRow[] {
   return db
     .prepare<[string, number], RankedRow>(
       `SELECT rowid AS row, ${BM25} AS score FROM articles_fts WHERE articles_fts MATCH ? ORDER BY score LIMIT ?`,

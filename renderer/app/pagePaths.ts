@@ -3,7 +3,7 @@
 
 import { matchPath } from 'react-router'
 
-export const PAGE_PATHS = [
+const PAGE_PATHS = [
   '/',
   '/laws',
   '/law/:lawId',

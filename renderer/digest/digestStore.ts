@@ -37,7 +37,7 @@ type Digest = {
   openRecord: AiRecord | null
 }
 
-export const NO_RESULTS: Results = { summary: '', analysis: '', bundle: '' }
+const NO_RESULTS: Results = { summary: '', analysis: '', bundle: '' }
 
 export const useDigest = create<Digest>(() => ({
   document: null,

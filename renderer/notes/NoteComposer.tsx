@@ -11,8 +11,8 @@ import { shortcutLabel } from '../ui/platform'
 import { splitCommaList } from '../ui/text'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { NoteFields } from './editor/NoteFields'
 import { useNoteDraft } from './editor/useNoteDraft'
-import { NoteRichEditor } from './NoteRichEditor'
 import styles from './NoteComposer.module.css'
 
 export type NoteDraftAnchor = {
@@ -75,27 +75,13 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
   return (
     <div className={styles.composer} onKeyDownCapture={handleKey}>
       {text !== null && <blockquote>“{text}”</blockquote>}
-      <input
-        type="text"
-        placeholder="标题（可选）"
-        aria-label="笔记标题"
-        value={draft.title}
-        onChange={(event) => change({ title: event.target.value })}
-      />
-      <NoteRichEditor
+      <NoteFields
+        written={draft}
+        onChange={change}
         isTall
-        initialDoc={draft.doc}
         placeholder={
           articleId ? '写下对该法条的理解、办案思路或裁判观点…' : '写下办案思路、会议要点或任何想记下的东西…'
         }
-        onChange={(doc) => change({ doc })}
-      />
-      <input
-        type="text"
-        placeholder="标签，用逗号分隔"
-        aria-label="笔记标签"
-        value={draft.tags}
-        onChange={(event) => change({ tags: event.target.value })}
       />
       <footer>
         <Hint>草稿自动保留 · {shortcutLabel('Enter')} 保存</Hint>

@@ -10,6 +10,7 @@ import { classNames } from '../ui/classNames'
 import { insertNoteImages } from './editor/insertNoteImages'
 import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
 import { noteExtensions, placeholderExtension } from './editor/noteExtensions'
+import prose from '../ui/prose.module.css'
 import textStyles from './NoteContentView.module.css'
 import styles from './NoteRichEditor.module.css'
 
@@ -35,7 +36,7 @@ export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTal
     enablePasteRules: false,
     editorProps: {
       attributes: {
-        class: classNames(textStyles.content, styles.text, isTall && styles.tall),
+        class: classNames(prose.prose, textStyles.content, styles.text, isTall && styles.tall),
         role: 'textbox',
         'aria-multiline': 'true',
         'aria-label': '笔记内容',

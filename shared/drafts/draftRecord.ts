@@ -1,6 +1,6 @@
 // A draft as the archive of AI results holds it. Records are outside data: earlier versions stored only the text.
 
-import { asRecord } from '../base/asRecord'
+import { asRecord, isRecord } from '../base/asRecord'
 import { builtinTemplate, DRAFT_DOC_TYPES } from './builtinTemplates'
 import type { DraftEdits } from './draftSlots'
 import { type DraftTemplate, readDraftTemplate } from './draftTemplate'
@@ -22,7 +22,7 @@ export type DraftRecordPayload = {
 /** Null for a record that can only be read as plain text. */
 export function draftEditsOf(payload: unknown): DraftEdits | null {
   const { sections, aiOriginal, blanks } = asRecord(asRecord(payload).edits)
-  if (typeof sections !== 'object' || sections === null) return null
+  if (!isRecord(sections)) return null
   return {
     sections: textsOf(sections),
     ...(aiOriginal !== undefined && { aiOriginal: textsOf(aiOriginal) }),

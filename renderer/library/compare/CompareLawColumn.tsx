@@ -11,6 +11,7 @@ import { ArticleJumpBox } from '../reading/ArticleDirectory'
 import { toSelfLaw } from '../reading/selfLaw'
 import { LawSelect } from './LawSelect'
 import { scrollToCard } from './scrollToCard'
+import head from '../reading/articleHead.module.css'
 import styles from './compare.module.css'
 
 type CompareLawColumnProps = {
@@ -72,7 +73,7 @@ const Card = memo(function Card({ article, isCurrent, onFocus }: CardProps) {
       aria-current={isCurrent || undefined}
       onClick={() => getSelection()?.isCollapsed !== false && onFocus(article)}
     >
-      <header>
+      <header className={head.head}>
         <h2>
           <button type="button">{displayNumber}</button>
         </h2>

@@ -23,6 +23,7 @@ import { highlightMarks, noteMarks, relationMarks } from './articleMarks'
 import { copyArticleCitation } from './copyArticleCitation'
 import { relationTypeLabel } from './relationTypes'
 import styles from './ArticleReadingCard.module.css'
+import head from './articleHead.module.css'
 
 export type PanelTab = 'notes' | 'relations' | 'folders' | 'ai'
 
@@ -87,7 +88,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
           <ArticlePathBreadcrumb path={item.path} />
         </div>
       )}
-      <header>
+      <header className={head.head}>
         <h2 data-article-title onMouseUp={() => actions.onCapture(item, 'title')}>
           {item.displayNumber}
         </h2>

@@ -3,7 +3,7 @@ import { isNoteDocEmpty } from '../../../shared/notes/noteDocument'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
-import { NoteRichEditor } from '../NoteRichEditor'
+import { NoteFields } from './NoteFields'
 import { noteEditorDoc } from './noteExtensions'
 import type { NoteEdit, useNoteEdit } from './useNoteEdit'
 import styles from './NoteEditForm.module.css'
@@ -39,21 +39,7 @@ export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
   }
   return (
     <>
-      <input
-        type="text"
-        placeholder="标题（可选）"
-        aria-label="笔记标题"
-        value={written.title}
-        onChange={(event) => change({ title: event.target.value })}
-      />
-      <NoteRichEditor initialDoc={written.doc} onChange={(doc) => change({ doc })} />
-      <input
-        type="text"
-        placeholder="标签，用逗号分隔"
-        aria-label="笔记标签"
-        value={written.tags}
-        onChange={(event) => change({ tags: event.target.value })}
-      />
+      <NoteFields written={written} onChange={change} />
       <div className={styles.end}>
         <span role="status">{describeState(edit, isEmpty)}</span>
         <Button variant="primary" onClick={() => void finish()}>

@@ -16,7 +16,7 @@ import type { ReactNode } from 'react'
 import { NOTE_COLORS, type NoteColor } from '../../../shared/base/markdown'
 import { IconButton } from '../../ui/Button'
 import { insertNoteImages } from './insertNoteImages'
-import textStyles from '../NoteContentView.module.css'
+import prose from '../../ui/prose.module.css'
 import styles from './NoteEditorToolbar.module.css'
 
 const NOTE_COLOR_MEANINGS: Record<NoteColor, string> = { red: '删除', green: '新增', orange: '修改', blue: '重点' }
@@ -89,7 +89,7 @@ export function NoteEditorToolbar({ editor }: { editor: Editor }) {
             title={`${NOTE_COLOR_MEANINGS[name]}（文字颜色）`}
             aria-label={`${NOTE_COLOR_MEANINGS[name]}文字`}
             aria-pressed={name === color}
-            className={textStyles[name]}
+            className={prose[name]}
             onClick={() => toggleColor(name)}
           />
         ))}

@@ -14,7 +14,7 @@ import {
   noteImageWidth,
   parseNoteDoc,
 } from '../../../shared/notes/noteDocument'
-import textStyles from '../NoteContentView.module.css'
+import prose from '../../ui/prose.module.css'
 
 const NoteColorMark = Mark.create({
   name: 'noteColor',
@@ -22,7 +22,7 @@ const NoteColorMark = Mark.create({
     color: {
       default: null,
       parseHTML: (element) => NOTE_COLORS.find((color) => color === element.dataset.noteColor) ?? null,
-      renderHTML: ({ color }) => ({ 'data-note-color': color, class: textStyles[color] }),
+      renderHTML: ({ color }) => ({ 'data-note-color': color, class: prose[color] }),
     },
   }),
   parseHTML: () => [{ tag: 'span[data-note-color]' }],

@@ -1,12 +1,11 @@
 // What a composer holds, kept in the page's storage until the note is saved or given up. All windows share it.
 
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { isNoteDocEmpty, markdownToNoteDoc } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import { keepInPage } from '../../ui/pageStorage'
+import type { NoteText } from './NoteFields'
 import { noteEditorDoc } from './noteExtensions'
-
-type Draft = { title: string; tags: string; doc: NoteDoc }
 
 const WRITE_DELAY_MS = 400
 
@@ -16,7 +15,7 @@ export function useNoteDraft(articleId: string, seedContent?: string) {
   const [draft, setDraft] = useState(() =>
     seedContent === undefined ? readDraft(key) : { title: '', tags: '', doc: markdownToNoteDoc(seedContent) },
   )
-  const unwritten = useRef<Draft | null>(null)
+  const unwritten = useRef<NoteText | null>(null)
 
   const write = useEffectEvent(() => {
     if (unwritten.current) writeDraft(key, unwritten.current)
@@ -38,7 +37,7 @@ export function useNoteDraft(articleId: string, seedContent?: string) {
 
   return {
     draft,
-    change(changes: Partial<Draft>) {
+    change(changes: Partial<NoteText>) {
       // Two changes may come before the next drawing.
       const changed = { ...(unwritten.current ?? draft), ...changes }
       unwritten.current = changed
@@ -54,7 +53,7 @@ export function useNoteDraft(articleId: string, seedContent?: string) {
 /** Earlier versions stored the Markdown beside the document, and this one goes on so. */
 type StoredDraft = { title: string; tags: string; markdown: string; rich: string | null }
 
-function readDraft(key: string): Draft {
+function readDraft(key: string): NoteText {
   try {
     const stored = JSON.parse(localStorage.getItem(key) ?? '{}') as Partial<StoredDraft>
     const doc = noteEditorDoc(stored.rich ?? null, stored.markdown ?? '')
@@ -65,7 +64,7 @@ function readDraft(key: string): Draft {
 }
 
 /** Tags alone are no draft. */
-function writeDraft(key: string, { title, tags, doc }: Draft): void {
+function writeDraft(key: string, { title, tags, doc }: NoteText): void {
   const stored: StoredDraft = { title, tags, markdown: noteDocToMarkdown(doc).trim(), rich: JSON.stringify(doc) }
   if (title.trim() || !isNoteDocEmpty(doc)) keepInPage(key, JSON.stringify(stored))
   else localStorage.removeItem(key)

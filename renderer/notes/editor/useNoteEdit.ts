@@ -1,18 +1,15 @@
 // What is being written on a note, and its way into the database.
 
 import { useRef } from 'react'
-import { isNoteDocEmpty, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { isNoteDocEmpty } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { Note } from '../../../shared/notes/notes'
 import { useAutosave } from '../../app/autosave'
 import { splitCommaList } from '../../ui/text'
 import type { NoteChange } from '../changedNotes'
+import type { NoteText } from './NoteFields'
 
-export type NoteEdit = {
-  title: string
-  /** As typed, with commas. */
-  tags: string
-  doc: NoteDoc
+export type NoteEdit = NoteText & {
   /** The `updatedAt` of the text that the user began from. */
   basedOn: string
 }

@@ -5,7 +5,7 @@ import type { ReviewFinding, ReviewWording } from '../../../shared/review/report
 
 const OWN_ID = 'own-'
 
-export function isOwnFinding({ id }: ReviewFinding): boolean {
+function isOwnFinding({ id }: ReviewFinding): boolean {
   return id.startsWith(OWN_ID)
 }
 
