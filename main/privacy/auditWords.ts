@@ -39,6 +39,9 @@ export const LEFT_CONNECTOR = characters('的给找和跟请让由向被与及�
 
 export const NOT_NAME_TAIL = characters('者人员的地得们等中时后前内外上下方')
 
+/** At the end of what forms ask for: 车牌号, 曾用名. */
+export const LABEL_TAIL = characters('号款费名表数租价型证期额率单量品职任部')
+
 /** Whoever stands before one of these acts. "answered" is in exported mail. */
 export const ACTOR_CUES = words(`
   说 称 表示 认为 主张 要求 提出 提交 提供 陈述 辩称 承认 否认 同意 拒绝 签订 签字 签署 到庭 出庭 answered 的电话

@@ -11,6 +11,11 @@ const cases = [
   { why: 'a surname with a title', text: '对方刘总说可以，请王律看一下', risks: ['刘总', '王律'] },
   { why: 'words that look like one', text: '同时总结，经总经理批准，施工方', risks: [] },
   { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
+  {
+    why: 'whoever has lines of his own in a chat, but no label of a form',
+    text: '王建军：下周一定。\n车牌号：无\n曾用名：无\n王建军：对。\n车牌号：无\n曾用名：无',
+    risks: ['王建军'],
+  },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
   {

@@ -10,6 +10,7 @@ import {
   COMPOUND_COMMON_WORDS,
   GENERIC_COMPANY,
   INSTITUTIONS,
+  LABEL_TAIL,
   LEFT_CONNECTOR,
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
@@ -17,6 +18,7 @@ import {
   TRADE_WORDS,
 } from './auditWords'
 import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { STATUTE_WORDS } from './statuteWords'
 
 const MAX_RISKS = 8
 
@@ -73,6 +75,8 @@ const COMPOUND_NAME = new RegExp(
   'g',
 )
 const ACTOR_CUE = anyWord(ACTOR_CUES)
+/** 王建军：下周一定。 A label such as 车牌号： is none. */
+const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
 const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
 /** Of a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
@@ -141,9 +145,13 @@ function findActingPersons(text: string): string[] {
   })
 }
 
-/** The three characters before each cue. */
+/** The three characters before each cue, and whoever has lines of his own in a chat or a record. */
 function findActors(text: string): Set<string> {
-  return new Set([...text.matchAll(ACTOR_CUE)].map(({ index }) => text.slice(Math.max(0, index - 3), index)))
+  const actors = [...text.matchAll(ACTOR_CUE)].map(({ index }) => text.slice(Math.max(0, index - 3), index))
+  const speakers = [...text.matchAll(SPEAKER)].flatMap(([, name = '']) =>
+    LABEL_TAIL.has(name.charAt(2)) || STATUTE_WORDS.has(name.slice(0, 2)) ? [] : name,
+  )
+  return new Set([...actors, ...speakers])
 }
 
 function findShortCompanies(text: string): string[] {
