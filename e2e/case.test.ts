@@ -48,7 +48,8 @@ test('a note with a list, a colour and a picture is whole after its window was c
 })
 
 test('a service date becomes a deadline, a reminder and an entry in the calendar', async () => {
-  const program = startProgram()
+  const userDataDir = makeTemporaryFolder()
+  const program = startProgram({ userDataDir })
   const page = await program.page()
   await page.getByRole('link', { name: '案件夹' }).click()
   await page.getByLabel('快速新建案件夹').fill('青屿建材诉临川置业')
@@ -64,6 +65,9 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   await page.getByRole('button', { name: '导出到系统日历' }).click()
   await page.getByText(`已导出到 ${calendar}`).waitFor()
   expect(fs.readFileSync(calendar, 'utf8')).toContain('SUMMARY:民事一审判决上诉期届满 · 青屿建材诉临川置业')
-  const reminder = await program.take('notification')
+  await program.quit()
+
+  // Reminders are looked for soon after each start.
+  const reminder = await startProgram({ userDataDir }).take('notification')
   expect(reminder.title).toMatch(/^民事一审判决上诉期·已过期 \d+ 天$/)
 })

@@ -74,6 +74,8 @@ test('back and forward, tabs and the theme work and are kept', async ({ program 
   await page.getByRole('tab', { name: '数据' }).click()
   await page.getByRole('tab', { name: '数据', selected: true }).waitFor()
   await page.keyboard.press('ArrowRight')
+  await page.getByRole('tab', { name: '账号', selected: true }).waitFor()
+  await page.keyboard.press('ArrowRight')
   await page.getByRole('tab', { name: '通用', selected: true }).waitFor()
   await page.getByRole('button', { name: '深色' }).click()
   const ground = () => page.evaluate('getComputedStyle(document.body).backgroundColor')

@@ -113,7 +113,9 @@ export class Program {
     // An installed program finds the place by itself.
     const database = options.resources ? {} : { KESTRANE_DB_PATH: databasePath }
     // Without a display the windows don't disturb the developer.
-    const env = { ...process.env, DISPLAY: '', ...database, ...options.env }
+    // The account's file lies in the home folder.
+    const home = { HOME: this.userDataDir, USERPROFILE: this.userDataDir }
+    const env = { ...process.env, DISPLAY: '', ...home, ...database, ...options.env }
     this.process = spawn(process.execPath, args, { env })
     // Not at its exit: its last lines may come after that.
     this.exited = new Promise((resolve) => this.process.once('close', resolve))

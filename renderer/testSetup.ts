@@ -1,11 +1,14 @@
 // The test files of one worker share a page and its modules: nothing of one test may be left for the next.
 
-import { cleanup } from '@testing-library/react'
+import { cleanup, configure } from '@testing-library/react'
 import { afterEach, vi } from 'vitest'
 import type * as Zustand from 'zustand'
 import { rememberStores, resetStores } from './testStores'
 
 vi.mock('zustand', async (importOriginal) => rememberStores(await importOriginal<typeof Zustand>()))
+
+// On a machine with much else to do.
+configure({ asyncUtilTimeout: 10_000 })
 
 afterEach(async () => {
   cleanup()

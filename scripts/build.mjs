@@ -62,10 +62,10 @@ export async function buildOnStandin(name, input, outDir) {
   await buildForNode(name, input, outDir, { alias: { electron: inProject('desktop/index.ts') } })
 }
 
-/** One file each: a sandboxed preload can load no other. */
+/** One file each, since a sandboxed preload can load no other. What a worker imports later gets a file of its own. */
 async function buildForNode(name, input, outDir, { alias, plugins = [] } = {}) {
   const external = [...builtinModules, /^node:/, ...(alias || plugins.length ? [] : ['electron'])]
-  const output = { format: 'cjs', entryFileNames: '[name].cjs' }
+  const output = { format: 'cjs', entryFileNames: '[name].cjs', chunkFileNames: '[name].cjs' }
   const rolldownOptions = { input: { [name]: input }, external, output }
   await bundle({
     resolve: { alias },

@@ -1,6 +1,7 @@
 // All that a page may ask of the main process, and all that the main process tells the pages: the tables of all areas.
 // The pages' object `kestrane`, the handlers' types and the list of announced channels are computed from them.
 
+import { accountOperations } from './account/operations'
 import { agentOperations } from './agent/operations'
 import { aiEvents, aiOperations } from './ai/operations'
 import { appEvents, appOperations } from './app/operations'
@@ -36,6 +37,7 @@ export const operations = {
   ...statisticsOperations,
   ...agentOperations,
   ...backupOperations,
+  ...accountOperations,
 }
 
 /** What the main process pushes. A subscription answers with its undo. */

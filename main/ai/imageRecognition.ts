@@ -3,6 +3,7 @@
 
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { countCharacters } from '../../shared/base/clipText'
 import type { ImageTextResult } from '../../shared/documents/documents'
 import { toUserMessage } from '../base/userMessages'
 import { reviewImageBeforeSend } from '../privacy/imageReview'
@@ -101,5 +102,5 @@ export async function readImageText(filePath: string, signal?: AbortSignal): Pro
   }
   const result = await recognizeImageWithModel(`data:image/${type};base64,${base64}`, '截图识字', signal)
   if (result.status === 'failed') return result
-  return { ...result, fileName: path.basename(filePath), charCount: [...result.text].length }
+  return { ...result, fileName: path.basename(filePath), charCount: countCharacters(result.text) }
 }

@@ -1,6 +1,7 @@
 // Reads what a service answers, whole or piece by piece. Services report a late failure inside a reply that looks like a
 // success: that is no answer.
 
+import { parseJson } from '../../shared/base/parseJson'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
 import { jsonMember, jsonText } from './jsonMember'
 import { type ChatUsage, extractSseDeltas, normalizeUsage } from './sseReader'
@@ -77,12 +78,4 @@ function refuseError(reply: Response, error: unknown): void {
   const code = Number(jsonMember(error, 'code'))
   const status = code >= 400 && code <= 599 ? code : reply.status
   throw new ChatHttpError(status, jsonText(error, 'message') || JSON.stringify(error))
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

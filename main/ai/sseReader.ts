@@ -1,6 +1,8 @@
 // Reads what services that speak the OpenAI protocol answer: the events of a stream, and the usage that each vendor
 // writes in its own way.
 
+import { isRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import { jsonMember, jsonText } from './jsonMember'
 
 /** The tokens of one answer. */
@@ -72,21 +74,12 @@ function readLine(line: string, found: StreamedEvents): void {
     found.isDone = true
     return
   }
-  const chunk = parseObject(payload)
-  if (!chunk) return
+  const chunk = parseJson(payload)
+  if (!isRecord(chunk)) return
   found.eventCount++
   found.error ??= jsonMember(chunk, 'error') ?? undefined
   const delta = jsonText(chunk, 'choices', 0, 'delta', 'content')
   if (delta) found.deltas.push(delta)
   found.finishReason = jsonText(chunk, 'choices', 0, 'finish_reason') || found.finishReason
   found.usage = normalizeUsage(jsonText(chunk, 'model'), jsonMember(chunk, 'usage')) ?? found.usage
-}
-
-function parseObject(text: string): object | null {
-  try {
-    const value: unknown = JSON.parse(text)
-    return typeof value === 'object' ? value : null
-  } catch {
-    return null
-  }
 }

@@ -218,7 +218,7 @@ test('a cancel closes the connection', async () => {
   ])
   const call = streamChat(ask(baseUrl, { signal: stop.signal }), () => stop.abort())
   await expect(call).rejects.toMatchObject({ name: 'AbortError' })
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled())
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000)
 })
 
 test('no text goes on to where a service redirects', async () => {

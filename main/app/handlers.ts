@@ -5,6 +5,7 @@ import { app, clipboard } from 'electron'
 import type { AppUpdateInfo } from '../../shared/app/app'
 import type { appOperations } from '../../shared/app/operations'
 import type { operations } from '../../shared/operations'
+import { accountHandlers } from '../account/handlers'
 import { agentHandlers } from '../agent/handlers'
 import { aiHandlers } from '../ai/handlers'
 import { backupHandlers } from '../backup/handlers'
@@ -61,6 +62,7 @@ export const handlers: HandlersOf<typeof operations> = {
   ...statisticsHandlers,
   ...agentHandlers,
   ...backupHandlers,
+  ...accountHandlers,
 }
 
 /** A route opens beside the focused window; without one the window is a plain new one, as the menu's command opens. */

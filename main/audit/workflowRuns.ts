@@ -4,6 +4,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { AgentBotId, AgentEntry, AgentRunEnd, AgentStepKind } from '../../shared/agent/runs'
+import { clipText } from '../../shared/base/clipText'
 import { type AuditSink, createAuditSink } from './auditTrail'
 
 const TITLE_MAX_CHARS = 60
@@ -46,7 +47,7 @@ export function startWorkflowRun({ entry, bot, title }: WorkflowRunInput): Workf
   let isFinished = false
   write('startRun', (sink) => {
     const startedAt = new Date().toISOString()
-    sink.startRun({ id: runId, entry, bot, title: cut(title, TITLE_MAX_CHARS), status: 'running', startedAt })
+    sink.startRun({ id: runId, entry, bot, title: clipText(title, TITLE_MAX_CHARS, ''), status: 'running', startedAt })
   })
   return {
     runId,
@@ -54,7 +55,7 @@ export function startWorkflowRun({ entry, bot, title }: WorkflowRunInput): Workf
       if (isFinished) return
       seq += 1
       const proposal = { tool, argsHash: '', argsSummary: '', approval: '' } as const
-      const resultDigest = cut(summary, SUMMARY_MAX_CHARS)
+      const resultDigest = clipText(summary, SUMMARY_MAX_CHARS, '')
       write('recordStep', (sink) =>
         sink.recordStep({ ...proposal, runId, seq, kind, resultDigest, at: new Date().toISOString() }),
       )
@@ -73,9 +74,4 @@ function write(action: keyof AuditSink, run: (sink: AuditSink) => void): void {
   } catch (error) {
     console.error(`Workflow audit ${action} failed:`, error)
   }
-}
-
-/** By code points, so that no character is split. */
-function cut(text: string, maxChars: number): string {
-  return [...text].slice(0, maxChars).join('')
 }

@@ -3,9 +3,9 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
-import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { pushEventToAll } from '../base/appWindows'
+import { chooseFile } from '../base/chooseFiles'
 import { replaceDatabase } from '../base/database'
 import { runJob } from '../base/runJob'
 import { stopAllTasks } from '../base/tasks'
@@ -28,13 +28,9 @@ export function setDatabaseReopener(open: () => void): void {
 }
 
 export async function restoreDatabase(password = ''): Promise<FileActionResult> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '恢复Kestrane数据库',
-    properties: ['openFile'],
-    filters: [{ name: 'Kestrane备份', extensions: ['db', 'ksbak'] }],
-  })
-  const [chosen] = filePaths
-  if (canceled || !chosen) return { status: 'canceled' }
+  const filter = { name: 'Kestrane备份', extensions: ['db', 'ksbak'] }
+  const chosen = await chooseFile({ title: '恢复Kestrane数据库', filter })
+  if (!chosen) return { status: 'canceled' }
   // The path may be a link: its target is what is replaced.
   const live = fs.realpathSync(getDatabasePath())
   const staged = stagedFile(live)

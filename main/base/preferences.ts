@@ -2,6 +2,7 @@
 // kept on its side, so only settings of pure presentation live there. Every read goes to the file.
 
 import type { Preferences } from '../../shared/app/app'
+import { asRecord, isRecord } from '../../shared/base/asRecord'
 import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/forms/lawyerProfile'
 import { soundMaskTerms } from '../../shared/privacy/maskTermLists'
 import { DEFAULTS } from './preferencesDefaults'
@@ -16,7 +17,7 @@ export function getPreferences(): Preferences {
 
 /** Stores the given keys and leaves the others. Answers what the file then holds: the old state when it refused. */
 export function setPreferences(input: Partial<Preferences>): Preferences {
-  const changes = asRecord(input) // A page may send anything.
+  const changes = { ...asRecord(input) } // A page may send anything.
   // Cleaned on the way in, since a settings card and the export of a filled form both write it.
   if ('lawyerProfile' in changes) changes.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
   try {
@@ -77,12 +78,4 @@ export function hasAiCloudConsent(provider: string): boolean {
 
 export function grantAiCloudConsent(provider: string): void {
   setPreferences({ aiCloudConsent: { ...getPreferences().aiCloudConsent, [provider]: true } })
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? { ...value } : {}
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

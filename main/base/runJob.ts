@@ -2,9 +2,8 @@
 
 import path from 'node:path'
 import { Worker } from 'node:worker_threads'
-import type { jobs } from '../work/jobs'
+import type { Jobs } from '../work/jobs'
 
-type Jobs = typeof jobs
 type Answer<Name extends keyof Jobs> = Awaited<ReturnType<Jobs[Name]>>
 export type JobOptions = { signal?: AbortSignal; onProgress?: (progress: unknown) => void }
 type Message = { progress: unknown } | { result: unknown } | { error: unknown; code?: unknown }

@@ -1,4 +1,4 @@
-// The JSON files in the user-data folder. A kill at any moment leaves either the old file or the new one, never half.
+// The JSON files of the program, most of them in the user-data folder. A kill at any moment leaves either the old file or the new one, never half.
 
 import fs from 'node:fs'
 import path from 'node:path'
@@ -19,6 +19,8 @@ type Options = {
   indent?: number
   /** False for a file that changes all the time: a power cut may then take the last changes. */
   flush?: boolean
+  /** In place of the user-data folder. */
+  folder?: () => string
 }
 
 /** In place of what a file holds that is no JSON. */
@@ -28,16 +30,18 @@ const DAMAGED = Symbol('damaged')
 export function settingsFile<Value>(
   name: string,
   clean: (stored: unknown) => Value,
-  { mode = 0o644, indent, flush = true }: Options = {},
+  { mode = 0o644, indent, flush = true, folder = () => app.getPath('userData') }: Options = {},
 ): SettingsFile<Value> {
-  const file = () => path.join(app.getPath('userData'), name)
+  const file = () => path.join(folder(), name)
   return {
     read: () => clean(readStored(file())),
     change(edit) {
       const stored = readStored(file())
       const value = edit(clean(stored))
       if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
-      replaceFile(file(), JSON.stringify(value, null, indent), { mode, flush })
+      // A file that is laid out for people ends with its last line.
+      const text = JSON.stringify(value, null, indent) + (indent ? '\n' : '')
+      replaceFile(file(), text, { mode, flush })
       return value
     },
     remove: () => fs.rmSync(file(), { force: true }),
@@ -71,7 +75,8 @@ function readText(file: string): string | undefined {
 }
 
 function replaceFile(file: string, text: string, options: { mode: number; flush: boolean }): void {
-  fs.mkdirSync(path.dirname(file), { recursive: true })
+  // Nobody else needs to look into a folder that is made here.
+  fs.mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 })
   // One name for all writes: what a killed one left behind is overwritten by the next.
   const temporary = `${file}.tmp`
   try {

@@ -1,5 +1,7 @@
 // Pieces of SQL that several areas need. Text from a page or a model is always a bound value, patterns included.
 
+import { parseJson } from '../../shared/base/parseJson'
+
 /** SQLite refuses a longer LIKE pattern with an error. */
 const LIKE_PATTERN_MAX_BYTES = 50_000
 
@@ -36,13 +38,4 @@ export function joinTextList(column: string): string {
     FROM json_each(CASE WHEN json_valid(${column}) THEN ${column} ELSE '[]' END)
     WHERE type = 'text' AND typeof(key) = 'integer'
   ), '')`
-}
-
-/** Undefined for a text that is no JSON. */
-export function parseJson(json: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    return undefined
-  }
 }

@@ -1,9 +1,9 @@
 // Laws that the user brings in from files: what a file holds, and then what the user confirmed of it.
 
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
 import type { LawImportInput, LawImportPreviewResult, LawImportResult } from '../../shared/corpus/lawImport'
 import type { ProcessedLaw } from '../../shared/library/laws'
+import { chooseFile, chooseFiles } from '../base/chooseFiles'
 import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { toUserMessage } from '../base/userMessages'
@@ -13,11 +13,14 @@ import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { buildLawImportPreview } from './importPreview'
 import { upsertLaw } from './writeLaw'
 
-const LAW_FILES = { name: '法规文件', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt', 'json'] }
+const LAW_DOCUMENTS = {
+  title: '导入法规文档',
+  filter: { name: '法规文件', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt', 'json'] },
+}
 
 /** Without a path the user chooses a file. */
 export async function previewLawImport(filePath?: string): Promise<LawImportPreviewResult> {
-  const [chosen] = filePath ? [filePath] : await chooseFiles('openFile')
+  const chosen = filePath || (await chooseFile(LAW_DOCUMENTS))
   if (!chosen) return { status: 'canceled' }
   try {
     return { status: 'ok', preview: await buildLawImportPreview(getDatabase(), chosen) }
@@ -29,16 +32,7 @@ export async function previewLawImport(filePath?: string): Promise<LawImportPrev
 
 /** Empty when the user cancels. */
 export function pickLawDocuments(): Promise<string[]> {
-  return chooseFiles('openFile', 'multiSelections')
-}
-
-async function chooseFiles(...properties: ('openFile' | 'multiSelections')[]): Promise<string[]> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '导入法规文档',
-    properties,
-    filters: [LAW_FILES],
-  })
-  return canceled ? [] : filePaths
+  return chooseFiles(LAW_DOCUMENTS)
 }
 
 /** Writes the law whole or not at all. */

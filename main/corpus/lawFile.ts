@@ -1,10 +1,11 @@
 // Reads a law from JSON: the migration file that the program writes, or a file of the corpus.
 
 import fs from 'node:fs'
+import { asRecord, isRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawImport'
 import { inferLawCategory } from '../../shared/corpus/lawPreamble'
 import { detectFileKind, LAW_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
-import { parseJson } from '../base/sql'
 import { decodeText } from '../documents/decodeText'
 import { printedNumber } from './importedArticles'
 
@@ -32,8 +33,8 @@ export function readLawFile(filePath: string, fileTitle: string): LawFile {
 
 function isLaw(file: unknown): file is Fields {
   if (detectFileKind(file) === LAW_FILE_KIND) return true
-  if (typeof file !== 'object' || file === null || 'kind' in file) return false
-  const { title, articles } = file as Fields
+  if (!isRecord(file) || 'kind' in file) return false
+  const { title, articles } = file
   const [first] = readList(articles)
   return Boolean(readText(title)) && typeof first?.articleNumber === 'number' && typeof first.text === 'string'
 }
@@ -62,7 +63,7 @@ function readSections(file: Fields): LawFile['sections'] {
 }
 
 function readList(value: unknown): Fields[] {
-  return Array.isArray(value) ? value.map((item) => (typeof item === 'object' && item !== null ? item : {})) : []
+  return Array.isArray(value) ? value.map(asRecord) : []
 }
 
 function readText(value: unknown): string {

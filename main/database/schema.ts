@@ -89,6 +89,10 @@ const NOTES = `
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL
   );
+  CREATE TABLE IF NOT EXISTS note_sync ( -- tells whether the account file speaks of this very database
+    id INTEGER PRIMARY KEY CHECK (id = 1),
+    mark TEXT NOT NULL
+  );
   CREATE TABLE IF NOT EXISTS highlights (
     id TEXT PRIMARY KEY,
     article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,

@@ -2,8 +2,9 @@
 // be read is an answer, never an error.
 
 import path from 'node:path'
-import { dialog } from 'electron'
+import { countCharacters } from '../../shared/base/clipText'
 import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
+import { chooseFile, chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { cloudSuggestionText, shouldSuggestCloud, UNREAD_SCAN_OFFER } from './cloudOffer'
@@ -11,26 +12,21 @@ import { isCloudOcrAvailable } from './cloudRecognition'
 import { extractText, UnreadScanError } from './extractDocument'
 import type { OcrEngine } from './localRecognition'
 
+const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }
+
 export async function pickDocumentText(task: Task): Promise<DocumentTextResult> {
-  const [filePath] = await chooseDocuments('选择文书', ['openFile'])
+  const filePath = await chooseFile({ title: '选择文书', filter: DOCUMENTS })
   return filePath ? readDocumentText(task, filePath) : { status: 'canceled' }
 }
 
 export async function pickDocumentTexts(task: Task): Promise<DocumentTextBatchResult> {
-  const filePaths = await chooseDocuments('选择卷宗文件（可多选）', ['openFile', 'multiSelections'])
+  const filePaths = await chooseFiles({ title: '选择卷宗文件（可多选）', filter: DOCUMENTS })
   if (!filePaths.length) return { status: 'canceled' }
   const files = []
   // One after another: the progress of each scan begins at its first page.
   for (const filePath of filePaths)
     files.push({ ...(await readDocumentText(task, filePath)), fileName: path.basename(filePath) })
   return { status: 'ok', files }
-}
-
-/** Empty when the user chose none. */
-async function chooseDocuments(title: string, properties: ('openFile' | 'multiSelections')[]): Promise<string[]> {
-  const filters = [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }]
-  const { canceled, filePaths } = await dialog.showOpenDialog({ title, properties, filters })
-  return canceled ? [] : filePaths
 }
 
 /** By the engine "cloud", which the user must have asked for, a scan's pages go to the model service. */
@@ -68,9 +64,4 @@ export async function readDocumentText(
 /** Tells the page that asked how far a recognition is: page numbers, never text. */
 export function ocrProgressReporter(task: Task): (progress: OcrProgress) => void {
   return (progress) => task.push('onDocumentOcrProgress', progress)
-}
-
-/** A character beyond the common ones is two units in JavaScript. */
-function countCharacters(text: string): number {
-  return text.length - (text.match(/[\ud800-\udbff][\udc00-\udfff]/g)?.length ?? 0)
 }

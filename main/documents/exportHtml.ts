@@ -8,7 +8,7 @@ import type {
   LawExportItem,
   NotesExportItem,
 } from '../../shared/documents/exportData'
-import type { CaseReference } from '../../shared/notes/notes'
+import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
   caseReferenceLines,
   imagePlaceholder,
@@ -16,9 +16,9 @@ import {
   linkedArticlesLine,
   NOTE_COLOR_HEX,
   noteMetaLine,
-  noteTitle,
   splitLines,
 } from './exportText'
+import { escapeXml } from './xml'
 
 export function lawToHtml({ law, items }: LawExportData): string {
   return pageHtml(makeTitle(law.title, lawMetaLine(law)) + items.map(makeLawItem).join('\n'))
@@ -40,7 +40,7 @@ export function folderToHtml({ folder, articles, notes }: FolderExportData, reso
       ]),
       notes.length > 0 ? '<h2>二、研究笔记</h2>' : '',
       ...notes.flatMap(({ note, linkedArticles }) => [
-        `<h3 class="note-title">${escapeHtml(noteTitle(note))}</h3>`,
+        `<h3 class="note-title">${escapeXml(noteTitle(note))}</h3>`,
         makeNoteMeta(linkedArticlesLine(linkedArticles)),
         markdownToHtmlString(note.content, resolveImage),
       ]),
@@ -75,10 +75,6 @@ export function spansToHtml(spans: MarkdownSpan[]): string {
   return spans.map(spanToHtml).join('')
 }
 
-export function escapeHtml(text: string): string {
-  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
-}
-
 /** Some 1,200 large images make a text longer than Node can hold. */
 function makeNotesPage(makeContent: () => string): string {
   try {
@@ -90,40 +86,40 @@ function makeNotesPage(makeContent: () => string): string {
 }
 
 function makeTitle(title: string, subtitle: string): string {
-  return `<h1>${escapeHtml(title)}</h1>${subtitle && `<p class="meta">${escapeHtml(subtitle)}</p>`}`
+  return `<h1>${escapeXml(title)}</h1>${subtitle && `<p class="meta">${escapeXml(subtitle)}</p>`}`
 }
 
 function makeLawItem(item: LawExportItem): string {
   if (item.kind === 'section') {
     const level = Math.min(Math.max(item.level, 1), 4) + 1
-    return `<h${level}>${escapeHtml(item.title)}</h${level}>`
+    return `<h${level}>${escapeXml(item.title)}</h${level}>`
   }
   const [first = '', ...others] = splitLines(item.text)
-  const start = `<strong>${escapeHtml(item.displayNumber)}</strong>\u3000${escapeHtml(first)}`
+  const start = `<strong>${escapeXml(item.displayNumber)}</strong>\u3000${escapeXml(first)}`
   return `<p class="article">${start}</p>${others.map(makeContinuation).join('')}`
 }
 
 function makeArticleHeading(text: string): string {
-  return `<p class="article heading"><strong>${escapeHtml(text)}</strong></p>`
+  return `<p class="article heading"><strong>${escapeXml(text)}</strong></p>`
 }
 
 function makeContinuation(line: string): string {
-  return `<p class="cont">${escapeHtml(line)}</p>`
+  return `<p class="cont">${escapeXml(line)}</p>`
 }
 
 function makeNote({ note, linkedArticles, caseReferences }: NotesExportItem, resolveImage?: ImageResolver): string {
   return [
-    `<h1 class="note-title">${escapeHtml(noteTitle(note))}</h1>`,
+    `<h1 class="note-title">${escapeXml(noteTitle(note))}</h1>`,
     makeNoteMeta(noteMetaLine(note)),
     makeNoteMeta(linkedArticlesLine(linkedArticles)),
-    note.anchorText ? `<blockquote>${escapeHtml(note.anchorText)}</blockquote>` : '',
+    note.anchorText ? `<blockquote>${escapeXml(note.anchorText)}</blockquote>` : '',
     markdownToHtmlString(note.content, resolveImage),
     caseReferencesToHtml(caseReferences),
   ].join('')
 }
 
 function makeNoteMeta(text: string): string {
-  return text && `<p class="note-meta">${escapeHtml(text)}</p>`
+  return text && `<p class="note-meta">${escapeXml(text)}</p>`
 }
 
 function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): string {
@@ -147,14 +143,14 @@ function makeItems(items: MarkdownSpan[][]): string {
 
 function makeImage({ attachmentId, alt }: NoteBlock & { kind: 'image' }, resolveImage?: ImageResolver): string {
   const image = resolveImage?.(attachmentId)
-  if (!image) return `<p><em>${escapeHtml(imagePlaceholder(alt))}</em></p>`
-  const caption = alt.trim() && `<div class="image-caption">${escapeHtml(alt)}</div>`
+  if (!image) return `<p><em>${escapeXml(imagePlaceholder(alt))}</em></p>`
+  const caption = alt.trim() && `<div class="image-caption">${escapeXml(alt)}</div>`
   const data = Buffer.from(image.data).toString('base64')
   return `<figure><img src="data:${image.mime};base64,${data}">${caption}</figure>`
 }
 
 function spanToHtml({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
-  let html = escapeHtml(text)
+  let html = escapeXml(text)
   if (bold) html = `<strong>${html}</strong>`
   if (italic) html = `<em>${html}</em>`
   if (strike) html = `<s>${html}</s>`

@@ -28,10 +28,6 @@ export function splitLines(text: string): string[] {
     .filter(Boolean)
 }
 
-export function noteTitle({ title }: Note): string {
-  return title || '未命名笔记'
-}
-
 export function noteMetaLine({ tags, updatedAt }: Note): string {
   return joinPresent([tags.map((tag) => `#${tag}`).join(' '), `更新于 ${localDateString(new Date(updatedAt))}`])
 }

@@ -24,7 +24,7 @@ import type {
   LawExportItem,
   NotesExportItem,
 } from '../../shared/documents/exportData'
-import type { CaseReference } from '../../shared/notes/notes'
+import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
   caseReferenceLines,
   imagePlaceholder,
@@ -32,7 +32,6 @@ import {
   linkedArticlesLine,
   NOTE_COLOR_HEX,
   noteMetaLine,
-  noteTitle,
   splitLines,
 } from './exportText'
 

@@ -4,6 +4,8 @@
 import { execFile } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import { closeSpacedText } from './spacedText'
 
 export type OcrResult = {
@@ -77,7 +79,7 @@ function runProgram([program, args]: [string, string[]], signal?: AbortSignal): 
 
 /** Unreadable output is a failure, never a page without text. */
 function readOutput(output: string): OcrResult {
-  const { text, confidence, engine, lines } = parseObject(output)
+  const { text, confidence, engine, lines } = asRecord(parseJson(output))
   if (typeof text !== 'string' || typeof confidence !== 'number') {
     throw new Error('文字识别的结果读不出来。重试一次；连续如此请反馈这份文件的情况。')
   }
@@ -87,14 +89,5 @@ function readOutput(output: string): OcrResult {
     confidence,
     engine: typeof engine === 'string' ? engine : 'local',
     lines: typeof lines === 'number' ? lines : written.filter((line) => line.trim()).length,
-  }
-}
-
-/** Empty for what is no JSON object. */
-function parseObject(json: string): Record<string, unknown> {
-  try {
-    return Object(JSON.parse(json))
-  } catch {
-    return {}
   }
 }

@@ -40,6 +40,11 @@ export function decodeXmlEntities(text: string, entities = XML_ENTITIES): string
   })
 }
 
+/** For text and attributes, of HTML too. */
+export function escapeXml(text: string): string {
+  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
+}
+
 /** Each element called `name`: its opening tag and all tags inside it. Not for elements that hold others of their name. */
 export function readElements(tags: Iterable<XmlTag>, name: string): XmlTag[][] {
   const elements: XmlTag[][] = []

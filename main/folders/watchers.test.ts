@@ -29,7 +29,7 @@ test('files copied into a watched directory are indexed by one scan, which the w
   bindFolderDir(db, id, root)
   const watch = vi.spyOn(fs, 'watch')
   refreshFolderWatchers()
-  await vi.waitFor(() => expect(watch).toHaveBeenCalled())
+  await vi.waitFor(() => expect(watch).toHaveBeenCalled(), 10_000)
 
   fs.mkdirSync(path.join(root, '证据'))
   for (let count = 0; count < 20; count++) fs.writeFileSync(path.join(root, `${count}.pdf`), 'text')

@@ -7,8 +7,8 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { boxKey, type FormBlock, type FormSchema, type FormSlot, slotMarker } from '../../shared/forms/formTypes'
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 import { sha256 } from '../base/hash'
-import { decodeXmlEntities } from '../documents/xml'
-import { DOCUMENT_PART, escapeXml, normalizeDocumentRuns, TABLE_CELL, TABLE_ROW, TEXT, textElement } from './wordXml'
+import { decodeXmlEntities, escapeXml } from '../documents/xml'
+import { DOCUMENT_PART, normalizeDocumentRuns, TABLE_CELL, TABLE_ROW, TEXT, textElement } from './wordXml'
 
 export type FormSource = {
   /** The Word file's name. */

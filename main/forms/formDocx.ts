@@ -14,9 +14,9 @@ import {
   slotsInText,
 } from '../../shared/forms/formTypes'
 import { sha256 } from '../base/hash'
-import { decodeXmlEntities } from '../documents/xml'
+import { decodeXmlEntities, escapeXml } from '../documents/xml'
 import { getFormSchema, templatePathFor } from './formCatalogue'
-import { DOCUMENT_PART, escapeXml, normalizeDocumentRuns, PARAGRAPH, TABLE_ROW, TEXT } from './wordXml'
+import { DOCUMENT_PART, normalizeDocumentRuns, PARAGRAPH, TABLE_ROW, TEXT } from './wordXml'
 
 /** The filled Word file of a form. Throws a sentence for the user. */
 export function buildFormDocx(formId: string, values: FormValues): Uint8Array {

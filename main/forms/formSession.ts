@@ -1,7 +1,6 @@
 // A court form being filled. The page holds the values and sends all of them with each change; nothing of them stays here.
 
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
 import { extractByRules } from '../../shared/documents/extraction'
 import { filledRatio } from '../../shared/forms/formFill'
 import { validateFormValues } from '../../shared/forms/formGate'
@@ -14,6 +13,7 @@ import type {
   UnreadFormSource,
 } from '../../shared/forms/formTypes'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
+import { chooseFile } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { lawyerProfile } from '../base/preferences'
 import type { Task } from '../base/serve'
@@ -46,6 +46,8 @@ export function buildFormSession(db: Database, formId: string, values: FormValue
   }
 }
 
+const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'txt', 'md'] }
+
 /** Without a path the user chooses a document; null when none is chosen. Only rules read the facts, never a model. */
 export async function extractFormFromDocument(
   task: Task,
@@ -55,7 +57,7 @@ export async function extractFormFromDocument(
   engine?: OcrEngine,
 ): Promise<ExtractedFormSession | UnreadFormSource | null> {
   const schema = requireSchema(formId)
-  const sourceFilePath = filePath ?? (await chooseDocument())
+  const sourceFilePath = filePath ?? (await chooseFile({ title: '选一份已有的文书', filter: DOCUMENTS }))
   if (!sourceFilePath) return null
   const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local')
   const { cloudSuggestion } = source
@@ -86,13 +88,4 @@ function readFolder(db: Database, folderId: string, { slots }: FormSchema) {
     roster: subjects.map(({ value }) => value),
     facts: placeCarriedFacts(slots, subjects, listFolderFacts(db, folderId)),
   }
-}
-
-async function chooseDocument(): Promise<string | undefined> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '选一份已有的文书',
-    properties: ['openFile'],
-    filters: [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'txt', 'md'] }],
-  })
-  return canceled ? undefined : filePaths[0]
 }

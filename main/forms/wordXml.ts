@@ -18,10 +18,6 @@ const RUN = element('w:r')
 const PLAIN_RUN =
   /^<w:r(?: [^>]*)?>(<w:rPr>(?:(?!<\/w:rPr>)[\s\S])*<\/w:rPr>)?<w:t(?: [^>]*)?(?<!\/)>([^<]*)<\/w:t><\/w:r>$/
 
-export function escapeXml(text: string): string {
-  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
-}
-
 /** `text` is written as XML already. */
 export function textElement(text: string): string {
   return `<w:t xml:space="preserve">${text}</w:t>`

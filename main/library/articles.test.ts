@@ -119,6 +119,12 @@ for (const { why, outline, number, expected, path } of places) {
   })
 }
 
+test('articles that an amended law has dropped are not counted again when the user adds one', () => {
+  storeTestLaw(db, makeTestLaw('law-b', '示例市仓储条例', [1]))
+  createArticle(db, { lawId: 'law-b', articleNumber: 3, text: '新增的内容。' })
+  expect(db.prepare("SELECT article_count FROM laws WHERE id = 'law-b'").pluck().get()).toBe(2)
+})
+
 test('a new article is found by search, counted, and begins its history', () => {
   const { id } = createArticle(db, { lawId: 'law-a', articleNumber: 12, text: '新增的内容。' })
   expect(id).toBe('law-a-0012')

@@ -1,9 +1,15 @@
 // Finds the articles that a user or a model cited by title and number.
 
 import type { Database } from 'better-sqlite3'
+import { clipExcerpt } from '../../shared/base/clipText'
 import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
 import { articleStatus } from '../../shared/library/lawStatus'
-import type { ArticleReference, LawRef, ResolvedLawRef } from '../../shared/library/search'
+import {
+  type ArticleReference,
+  type LawRef,
+  MAX_LAW_REFS_PER_REQUEST,
+  type ResolvedLawRef,
+} from '../../shared/library/search'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 
@@ -33,7 +39,7 @@ export function findAskedArticles(db: Database, refs: LawRef[]): CitedArticle[] 
 /** The laws and articles behind typed references, without those that the library lacks. */
 export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
   const laws = readLawsByTitle(db, normalizeLawTitle)
-  const found = distinctRefs(refs.slice(0, 80)).flatMap((ref) => {
+  const found = distinctRefs(refs.slice(0, MAX_LAW_REFS_PER_REQUEST)).flatMap((ref) => {
     const law = findLawByExactTitle(laws, ref.lawTitle)
     return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title, status: law.status }] : []
   })
@@ -123,10 +129,4 @@ function readArticlesByNumber(
     .all(JSON.stringify(places))
   const found = new Map(rows.map(({ place, ...article }) => [place, article]))
   return places.map((_, index) => found.get(index))
-}
-
-/** Counts characters, not code units. */
-export function clipExcerpt(text: string, limit: number): string {
-  const characters = [...text.trim()]
-  return characters.length > limit ? `${characters.slice(0, limit).join('')}…` : text.trim()
 }

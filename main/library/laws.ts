@@ -68,11 +68,13 @@ export function permanentlyDeleteLaw(db: Database, lawId: string): void {
   })()
 }
 
-/** Runs in the transaction of the article write that changes the counts. */
+/** Runs in the transaction of the article write that changes the counts. Articles that a newer official text has dropped
+ *  stay in the table, repealed, and count only in a law repealed as a whole. */
 export function refreshLawCounts(db: Database, lawId: string): void {
   const update = db.prepare(`
     UPDATE laws SET updated_at = ?,
-      article_count = (SELECT COUNT(*) FROM articles WHERE law_id = laws.id),
+      article_count = (SELECT COUNT(*) FROM articles
+        WHERE law_id = laws.id AND (articles.status <> 'repealed' OR laws.status = 'repealed')),
       section_count = (SELECT COUNT(*) FROM law_sections WHERE law_id = laws.id)
     WHERE id = ?`)
   update.run(new Date().toISOString(), lawId)

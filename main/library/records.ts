@@ -2,6 +2,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { parseJson } from '../../shared/base/parseJson'
 import type {
   AiCacheEntry,
   AiRecord,
@@ -10,7 +11,6 @@ import type {
   DraftTemplateInput,
   SavedDraftTemplate,
 } from '../../shared/library/records'
-import { parseJson } from '../base/sql'
 
 const MAX_AI_CACHE_ROWS = 500
 

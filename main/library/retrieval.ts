@@ -1,10 +1,11 @@
 // What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
 
 import type { Database } from 'better-sqlite3'
+import { clipExcerpt } from '../../shared/base/clipText'
 import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
-import { type CitedArticle, clipExcerpt, findAskedArticles } from './citedArticles'
-import { findArticles } from './searchArticles'
+import { type CitedArticle, findAskedArticles } from './citedArticles'
+import { findKeywordArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
 import { containsAny, expandQueryVariants, isSearchable } from './searchQuery'
 
@@ -35,7 +36,7 @@ export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef
 
 /** The library's hits for one disputed issue of a case. */
 export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFactsHits {
-  const articles = rankHits(keywords, 100, (keyword) => findArticles(db, keyword).slice(0, 8)).slice(0, 8)
+  const articles = rankHits(keywords, 100, (keyword) => findKeywordArticles(db, keyword).slice(0, 8)).slice(0, 8)
   const cases = rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 5)).slice(0, 4)
   return {
     articles: articles.map(({ id, lawTitle, displayNumber, status, lawStatus, snippet, text }) => ({
@@ -55,7 +56,7 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
 }
 
 function articleSources(db: Database, keywords: string[]): QaSource[] {
-  const hits = rankHits(keywords, 100, (keyword) => findArticles(db, keyword).slice(0, 6))
+  const hits = rankHits(keywords, 100, (keyword) => findKeywordArticles(db, keyword).slice(0, 6))
   return hits.map((hit) => articleSource({ ...hit, articleId: hit.id }))
 }
 

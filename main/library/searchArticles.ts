@@ -33,6 +33,35 @@ export function findArticles(db: Database, query: string, filter: LawFilter = {}
   return searchArticles(db, makeFtsQuery(variants), filter)
 }
 
+/** The same for the keywords of a question. A scan for a word of two characters that hardly occurs reads the whole library,
+ *  and a question may have six of them: these are looked up by the index's own list of its three-character terms. Only a
+ *  text that ends with the very word is missed. */
+export function findKeywordArticles(db: Database, keyword: string): ArticleHit[] {
+  const variants = expandQueryVariants(keyword)
+  if ([...keyword].length !== 2 || variants.length > 1) return findArticles(db, keyword)
+  db.exec(`CREATE VIRTUAL TABLE IF NOT EXISTS temp.article_terms USING fts5vocab('main', 'articles_fts', 'row')`)
+  const word = keyword.toLowerCase()
+  const terms = db
+    .prepare<[string, string], { term: string; doc: number }>(
+      'SELECT term, doc FROM temp.article_terms WHERE term > ? AND term < ?',
+    )
+    .all(word, `${word}\u{10ffff}`)
+  const count = terms.reduce((sum, { doc }) => sum + doc, 0)
+  if (count > RARE_WORD_COUNT) return searchArticlesLike(db, variants, {})
+  if (count === 0) return []
+  return db
+    .prepare<[string], ArticleHit>(
+      `SELECT ${HIT_COLUMNS}, NULL AS snippet
+      FROM articles_fts CROSS JOIN articles a ON a.id = articles_fts.article_id CROSS JOIN laws l ON l.id = a.law_id
+      WHERE articles_fts MATCH ? AND l.is_deleted = 0
+      ORDER BY l.id, a.sort_order LIMIT ${HIT_LIMIT}`,
+    )
+    .all(`{article_number body} : (${makeFtsQuery(terms.map(({ term }) => term))})`)
+}
+
+/** With more hits than this a scan finds the first ones soon. */
+const RARE_WORD_COUNT = 2000
+
 /** By rank, then by law and reading order. */
 export function searchArticles(db: Database, ftsQuery: string, filter: LawFilter): ArticleHit[] {
   const lawFilter = buildLawFilter(filter, 'l.')

@@ -1,7 +1,8 @@
 // The readable labels that a note keeps of linked articles that were deleted for good.
 
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import type { ArchivedLink } from '../../shared/notes/notes'
-import { parseJson } from '../base/sql'
 
 /** Damaged JSON gives an empty list; entries that aren't labels are left out. */
 export function parseArchivedLinks(json: string | null | undefined): ArchivedLink[] {
@@ -10,7 +11,6 @@ export function parseArchivedLinks(json: string | null | undefined): ArchivedLin
 }
 
 function isArchivedLink(value: unknown): value is ArchivedLink {
-  if (typeof value !== 'object' || value === null) return false
-  const { lawTitle, displayNumber } = value as Partial<Record<string, unknown>>
+  const { lawTitle, displayNumber } = asRecord(value)
   return typeof lawTitle === 'string' && typeof displayNumber === 'string'
 }

@@ -5,6 +5,7 @@ import type { FileActionResult } from '../../shared/app/app'
 import type { NotesExportFormat, NotesExportItem } from '../../shared/documents/exportData'
 import { KESTRANE_FILE_VERSION, kestraneFileName, NOTES_FILE_KIND } from '../../shared/documents/fileKinds'
 import { sanitizeFileName } from '../../shared/documents/fileName'
+import { noteTitle } from '../../shared/notes/notes'
 import { getDatabase } from '../base/database'
 import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
@@ -43,7 +44,8 @@ export async function saveNotesDocument(
 }
 
 function nameExport(items: NotesExportItem[]): string {
-  if (items.length === 1) return items[0]?.note.title || '未命名笔记'
+  const [first, ...others] = items
+  if (first && others.length === 0) return noteTitle(first.note)
   return `Kestrane笔记-${new Date().toISOString().slice(0, 10)}`
 }
 

@@ -13,7 +13,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { exportImageResolver, extractAttachmentIds, sweepOrphanAttachments } from './attachments'
 import { noteHandlers } from './handlers'
 
-vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() }, BrowserWindow: { getFocusedWindow: () => null } }))
+vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() } }))
 
 let db: Database
 let folder: string

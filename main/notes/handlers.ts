@@ -1,9 +1,8 @@
 // The pages' requests about notes, their images, highlights and case references.
 
-import { dialog, type OpenDialogOptions } from 'electron'
 import { type AttachmentImportResult, IMAGE_EXTENSIONS, type WholeNote } from '../../shared/notes/notes'
 import type { noteOperations } from '../../shared/notes/operations'
-import { getFocusedAppWindow } from '../base/appWindows'
+import { chooseFiles } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { track } from '../statistics/telemetry'
@@ -68,27 +67,16 @@ function claimImages(note: WholeNote): WholeNote {
   return note
 }
 
+const IMAGES = { name: '图片', extensions: IMAGE_EXTENSIONS.map((extension) => extension.slice(1)) }
+
 /** Takes the files dropped on a note, or asks for some. */
 async function importNoteImages(droppedPaths?: unknown): Promise<AttachmentImportResult> {
   const dropped = Array.isArray(droppedPaths) ? droppedPaths.filter(isPath) : []
-  const filePaths = dropped.length > 0 ? dropped : await chooseImages()
+  const filePaths = dropped.length > 0 ? dropped : await chooseFiles({ title: '插入图片', filter: IMAGES })
   if (filePaths.length === 0) return { status: 'canceled' }
   return { status: 'ok', ...(await importImages(getDatabase(), filePaths)) }
 }
 
 function isPath(value: unknown): value is string {
   return typeof value === 'string' && value !== ''
-}
-
-async function chooseImages(): Promise<string[]> {
-  const options: OpenDialogOptions = {
-    title: '插入图片',
-    properties: ['openFile', 'multiSelections'],
-    filters: [{ name: '图片', extensions: IMAGE_EXTENSIONS.map((extension) => extension.slice(1)) }],
-  }
-  const window = getFocusedAppWindow()
-  const { canceled, filePaths } = await (window
-    ? dialog.showOpenDialog(window, options)
-    : dialog.showOpenDialog(options))
-  return canceled ? [] : filePaths
 }

@@ -3,11 +3,12 @@
 import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
 import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
+import { chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
-import { parseJson } from '../base/sql'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { documentToNoteDraft } from '../documents/extractDocument'
@@ -17,7 +18,7 @@ import { type ImportedNote, storeImportedNote } from './notes'
  *  its own was newer, that stays as a copy in the trash. */
 export function importNotes(db: Database, payload: string): NotesImportResult {
   const file = parseJson(payload)
-  const list = Array.isArray(file) ? file : readField(file, 'notes')
+  const list = Array.isArray(file) ? file : asRecord(file).notes
   if (file === undefined) throw new Error('笔记 JSON 格式无效')
   if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
   const notes = list.map(parseImportedNote).filter((note) => note !== null)
@@ -29,22 +30,23 @@ export function importNotes(db: Database, payload: string): NotesImportResult {
 
 /** Null for what holds no text. A field of the wrong type counts as absent. */
 export function parseImportedNote(item: unknown): ImportedNote | null {
+  const fields = asRecord(item)
   const readText = (field: string) => {
-    const value = readField(item, field)
+    const value = fields[field]
     return typeof value === 'string' ? value : undefined
   }
   const content = readText('content')
   if (!content?.trim()) return null
-  const offset = readField(item, 'anchorStartOffset')
+  const offset = fields.anchorStartOffset
   const input: NoteInput = {
     title: readText('title') ?? '',
     content,
     contentRich: readText('contentRich') ?? null,
     anchorText: readText('anchorText') ?? null,
     anchorStartOffset: typeof offset === 'number' ? offset : null,
-    isStarred: Boolean(readField(item, 'isStarred')),
-    tags: readTexts(readField(item, 'tags')) ?? [],
-    articleIds: readTexts(readField(item, 'linkedArticleIds')) ?? readTexts(readField(item, 'articleIds')) ?? [],
+    isStarred: Boolean(fields.isStarred),
+    tags: readTexts(fields.tags) ?? [],
+    articleIds: readTexts(fields.linkedArticleIds) ?? readTexts(fields.articleIds) ?? [],
   }
   const now = new Date().toISOString()
   return {
@@ -55,18 +57,16 @@ export function parseImportedNote(item: unknown): ImportedNote | null {
   }
 }
 
-function readField(value: unknown, field: string): unknown {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[field] : undefined
-}
-
 function readTexts(value: unknown): string[] | undefined {
   return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
 }
 
+const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
+
 /** Reads the documents one after another. Nothing is stored: the user chooses first. */
 export async function importNoteDocuments(task: Task, droppedPaths?: unknown): Promise<NoteDocumentImportResult> {
   const dropped = readTexts(droppedPaths)?.filter(Boolean) ?? []
-  const filePaths = dropped.length > 0 ? dropped : await chooseDocuments()
+  const filePaths = dropped.length > 0 ? dropped : await chooseFiles({ title: '从文档导入笔记', filter: DOCUMENTS })
   if (filePaths.length === 0) return { status: 'canceled' }
   const result: NoteDocumentImportResult = { status: 'ok', drafts: [], failures: [] }
   for (const filePath of filePaths) {
@@ -79,13 +79,4 @@ export async function importNoteDocuments(task: Task, droppedPaths?: unknown): P
     }
   }
   return result
-}
-
-async function chooseDocuments(): Promise<string[]> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '从文档导入笔记',
-    properties: ['openFile', 'multiSelections'],
-    filters: [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }],
-  })
-  return canceled ? [] : filePaths
 }

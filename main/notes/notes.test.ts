@@ -271,4 +271,9 @@ test('a text that is replaced without having been read stays as a copy in the tr
   expect(listDeletedNotes(db)).toMatchObject([{ title: '旧', content: '第一页\n第二页' }])
   save('第一页！', other)
   expect(listDeletedNotes(db)).toHaveLength(1)
+  // From a computer whose clock is behind.
+  const { updatedAt } = getNote(db, id)
+  applySyncedNote(db, { id, title: '旧', content: '第三页', updatedAt: '2020-01-01T00:00:00.000Z' })
+  save('第一页？', updatedAt)
+  expect(listDeletedNotes(db).map(({ content }) => content)).toContain('第三页')
 })

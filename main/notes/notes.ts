@@ -69,7 +69,8 @@ export function updateNote(db: Database, noteId: string, input: NoteInput, based
       anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
     WHERE id = @id`)
   db.transaction(() => {
-    if (basedOn !== undefined) keepNewerText(db, noteId, input, basedOn)
+    // Not the later one: a synced text carries another machine's clock.
+    if (basedOn !== undefined) keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
     update.run(cleanInput(noteId, input))
     writeBelongings(db, noteId, input)
   })()
@@ -136,7 +137,7 @@ export type ImportedNote = { id: string; input: NoteInput; createdAt: string; up
 
 /** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
 export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
-  keepNewerText(db, id, input, updatedAt)
+  keepUnreadText(db, id, input, (storedAt) => storedAt > updatedAt)
   const write = db.prepare(`
     INSERT INTO notes
       (id, title, content, content_rich, anchor_text, anchor_start_offset, is_starred, created_at, updated_at)
@@ -156,12 +157,22 @@ export function filterExistingArticleIds(db: Database, articleIds: string[]): st
   return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
 }
 
-/** Before a text is replaced by one that knew nothing of it. */
-function keepNewerText(db: Database, noteId: string, input: NoteInput, basedOn: string): void {
+/** Before a text is replaced by one that may know nothing of it: whether it does, its time of change tells. */
+function keepUnreadText(
+  db: Database,
+  noteId: string,
+  input: NoteInput,
+  isUnread: (updatedAt: string) => boolean,
+): void {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
-  if (!stored || stored.updatedAt <= basedOn) return
+  if (!stored || !isUnread(stored.updatedAt)) return
   if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
-  const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = stored
+  keepTextInTrash(db, noteId)
+}
+
+/** Puts a copy of the note into the trash, before its text is replaced. */
+export function keepTextInTrash(db: Database, noteId: string): void {
+  const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
   const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
   deleteNote(db, createNote(db, copy).id)
 }

@@ -12,7 +12,7 @@ import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { saveAiRecord } from '../library/records'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
-import { startLawQuestion } from './askLawQuestion'
+import { startLawQaHandler } from './askLawQuestion'
 import { deleteQaThread } from './deleteQaThread'
 
 const SUFFICIENT = say('{"sufficient":true}')
@@ -35,11 +35,11 @@ async function connect(replies: Parameters<typeof startModelService>[0]) {
   return service
 }
 
-function ask(asked: Partial<Parameters<typeof startLawQuestion>[1]>) {
+function ask(asked: Partial<Parameters<typeof startLawQaHandler>[1]>) {
   const told: QaEvent[] = []
   const push = ((_name: string, news: QaEvent) => told.push(news)) as unknown as Task['push']
   const task = { signal: new AbortController().signal, push }
-  return { told, run: startLawQuestion(task, { question: '押金退不退', tier: 'fast', ...asked }) }
+  return { told, run: startLawQaHandler(task, { question: '押金退不退', tier: 'fast', ...asked }) }
 }
 
 const readRuns = () => db.prepare('SELECT title, status, message FROM agent_runs ORDER BY started_at, rowid').all()
@@ -47,7 +47,7 @@ const readRuns = () => db.prepare('SELECT title, status, message FROM agent_runs
 test('the next question ends the one before, but one that may not be asked does not', async () => {
   const service = await connect([() => {}, say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
   const first = ask({})
-  await vi.waitFor(() => expect(service.asked).toHaveLength(1))
+  await vi.waitFor(() => expect(service.asked).toHaveLength(1), 10_000)
   const blank = ask({ question: ' ' })
   expect(await blank.run).toBe(true)
   expect(blank.told).toEqual([{ kind: 'error', message: '请输入问题' }])

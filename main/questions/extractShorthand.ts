@@ -26,7 +26,7 @@ import { discoverMaskTerms } from '../privacy/partyDiscovery'
 const MAX_TEXT_CHARS = 12_000
 
 /** Throws a sentence for the user when the folder is gone or the notes are blank. */
-export async function extractShorthand(
+export async function extractShorthandHandler(
   folderId: string,
   template: ShorthandTemplateKey,
   text: string,

@@ -101,6 +101,13 @@ test('a failed model is no empty library', async () => {
   expect(empty.events.at(-1)).toMatchObject({ kind: 'error', message: expect.stringContaining('没有检索到') })
 })
 
+test('whoever refuses to send one request is not asked about the next', async () => {
+  const endpoint = { baseUrl: 'http://127.0.0.2:9/v1', apiKey: '', model: 'm', provider: 'custom', sendFeature: false }
+  const refused = await ask([], { endpoint: endpoint as LawQaOptions['endpoint'] })
+  await expect(refused.run).rejects.toThrow('未发送')
+  expect(refused.stages()).toHaveLength(1)
+})
+
 test('an answer without an end is cut off, and a cancelled question says nothing more', async () => {
   const endless = sendPieces([event('字'.repeat(60_001))], { isOpen: true })
   const long = await ask([KEYWORDS, SUFFICIENT, endless])

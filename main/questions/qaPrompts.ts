@@ -3,7 +3,7 @@
 
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { QaAnswerSource, QaFollowUpContext } from '../../shared/questions/lawQuestion'
-import { MATERIAL_MARKER } from '../../shared/questions/materialMarkers'
+import { MATERIAL_MARKER_RE } from '../../shared/questions/materialMarkers'
 import { answerStructureHint } from '../../shared/questions/qaRouting'
 
 const PREVIOUS_ANSWER_CHARS = 3000
@@ -88,7 +88,7 @@ function previousTurn({ question, answer }: QaFollowUpContext): ChatMessage[] {
 
 /** An earlier answer, or a note that was made of one, cites other materials by the same numbers. */
 function withoutMarkers(text: string): string {
-  return text.replaceAll(MATERIAL_MARKER, '')
+  return text.replaceAll(MATERIAL_MARKER_RE, '')
 }
 
 function clip(text: string, count: number): string {

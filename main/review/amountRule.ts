@@ -1,24 +1,11 @@
 // A sum in words with the same sum in figures behind it: 人民币壹万元整（¥10,000）. When they differ, courts go by the words.
 
 import { parseSum } from '../../shared/documents/amounts'
+import { capitalIntegerToNumber } from '../../shared/documents/capitalAmounts'
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, makeResult } from './ruleResult'
 
-const MONEY_DIGITS = new Map([
-  ...[...'零一二三四五六七八九'].map((char, value): [string, number] => [char, value]),
-  ...[...'〇壹贰叁肆伍陆柒捌玖'].map((char, value): [string, number] => [char, value]),
-  ['两', 2],
-])
-const MONEY_UNITS = new Map([
-  ...[...'拾佰仟'].map((char, index): [string, number] => [char, 10 ** (index + 1)]),
-  ...[...'十百千'].map((char, index): [string, number] => [char, 10 ** (index + 1)]),
-])
-const MONEY_SECTIONS = new Map([
-  ['万', 10_000],
-  ['亿', 100_000_000],
-])
-
-const WORD_CHARS = `[${[...MONEY_DIGITS.keys(), ...MONEY_UNITS.keys(), ...MONEY_SECTIONS.keys()].join('')}]`
+const WORD_CHARS = '[零〇一二两三四五六七八九壹贰叁肆伍陆柒捌玖十百千拾佰仟万亿]'
 const FIGURES = '((?:\\d{1,3}(?:[,，]\\d{3})+|\\d+)(?:\\.\\d+)?(?:\\s*[万亿](?:\\d+[万]?)?)?)(?![\\d万亿]|[,，.]\\d)'
 /** Figures are a sum only by their ¥, their 元 or brackets of their own: 伍万元，3日内付清 and 伍元（3日内付清） hold one sum,
  *  伍拾元（5元/天） a price. */
@@ -47,28 +34,10 @@ export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
 
 /** A bare unit counts as one of it: 拾万 is 100,000. Null when the text is no such sum. */
 export function parseChineseMoney(text: string): number | null {
-  let total = 0
-  let section = 0
-  let digit = 0
-  let hasNumeral = false
-  for (const char of text) {
-    if (/[元圆整正]/.test(char)) break
-    const next = MONEY_DIGITS.get(char)
-    const unit = MONEY_UNITS.get(char)
-    const sectionUnit = MONEY_SECTIONS.get(char)
-    if (next !== undefined) {
-      digit = next
-    } else if (unit) {
-      section += (digit || 1) * unit
-      digit = 0
-    } else if (sectionUnit) {
-      total += (section + digit) * sectionUnit
-      section = 0
-      digit = 0
-    } else {
-      return null
-    }
-    hasNumeral ||= !sectionUnit
-  }
-  return hasNumeral ? total + section + digit : null
+  const [words = ''] = text
+    .replaceAll('〇', '零')
+    .replaceAll('两', '二')
+    .split(/[元圆整正]/)
+  const sum = words ? capitalIntegerToNumber(words) : Number.NaN
+  return Number.isNaN(sum) ? null : sum
 }

@@ -15,10 +15,10 @@ import {
 } from 'docx'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
-import { activeFindings } from '../../shared/review/reviewStatistics'
+import { activeFindings, REVIEW_SEVERITY_LABELS } from '../../shared/review/reviewStatistics'
 import { GREY, makeLine, makeRun, packDocument, runOptions } from '../documents/exportWord'
 import { type PlacedFinding, placeFindings, splitAtFindings } from './placeFindings'
-import { citationList, contractName, REVIEW_SEVERITY_LABELS, reviewMetaLine } from './reviewText'
+import { citationList, contractName, reviewMetaLine } from './reviewText'
 
 export async function reviewReportToAnnotatedDocxBuffer(report: ReviewReport): Promise<Buffer> {
   const { clauses = [], findings } = report

@@ -2,8 +2,8 @@
 
 import fs from 'node:fs/promises'
 import type { Database } from 'better-sqlite3'
-import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
+import { asRecord } from '../../shared/base/asRecord'
 import {
   CHECKLIST_FILE_KIND,
   KESTRANE_FILE_VERSION,
@@ -12,8 +12,10 @@ import {
 } from '../../shared/documents/fileKinds'
 import type { ChecklistItem } from '../../shared/library/records'
 import type { ChecklistImportResult } from '../../shared/review/report'
+import { chooseFile } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
+import { decodeText } from '../documents/decodeText'
 import { createChecklistItem, listCustomChecklistItems } from '../library/records'
 import { getChecklist } from './checklists'
 
@@ -46,15 +48,10 @@ export async function exportChecklist(contractType: string): Promise<FileActionR
 
 /** The points join the type that the user has chosen, whatever the file's is. */
 export async function importChecklist(contractType: string): Promise<ChecklistImportResult> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '导入审查清单',
-    properties: ['openFile'],
-    filters: [JSON_FILTER],
-  })
-  const [filePath] = filePaths
-  if (canceled || !filePath) return { status: 'canceled' }
+  const filePath = await chooseFile({ title: '导入审查清单', filter: JSON_FILTER })
+  if (!filePath) return { status: 'canceled' }
   try {
-    const raw: unknown = JSON.parse((await fs.readFile(filePath, 'utf8')).replace(/^\uFEFF/, ''))
+    const raw: unknown = JSON.parse(decodeText(await fs.readFile(filePath)))
     const db = getDatabase()
     const known = getReviewChecklist(db, contractType).map(({ title }) => title)
     const { items, error } = parseChecklistImport(raw, known)
@@ -74,7 +71,7 @@ export function parseChecklistImport(
   raw: unknown,
   existingTitles: string[],
 ): { items: ChecklistPoint[]; error?: string } {
-  const { kind, items } = Object(raw) as Record<string, unknown>
+  const { kind, items } = asRecord(raw)
   if (kind !== CHECKLIST_FILE_KIND || !Array.isArray(items)) {
     return { items: [], error: wrongKindMessage(raw, CHECKLIST_FILE_KIND) }
   }
@@ -85,6 +82,6 @@ export function parseChecklistImport(
 }
 
 function readText(item: unknown, field: string): string {
-  const value = (Object(item) as Record<string, unknown>)[field]
+  const value = asRecord(item)[field]
   return typeof value === 'string' ? value.trim() : ''
 }

@@ -2,9 +2,9 @@
 // read is an answer, never an error.
 
 import path from 'node:path'
-import { dialog } from 'electron'
 import type { DocumentExtraction, OcrSummary } from '../../shared/documents/documents'
 import type { ContractPreview, ContractPreviewResult } from '../../shared/review/contract'
+import { chooseFile } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
@@ -13,13 +13,9 @@ import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_NAME, SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
 
 export async function pickContractFile(task: Task): Promise<ContractPreviewResult> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '选择合同文件',
-    properties: ['openFile'],
-    filters: [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }],
-  })
-  const [filePath] = filePaths
-  return canceled || !filePath ? { status: 'canceled' } : parseContractFile(task, filePath)
+  const filter = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
+  const filePath = await chooseFile({ title: '选择合同文件', filter })
+  return filePath ? parseContractFile(task, filePath) : { status: 'canceled' }
 }
 
 export async function parseContractFile(task: Task, filePath: string): Promise<ContractPreviewResult> {

@@ -12,7 +12,7 @@ import { buildMaskRules } from '../folders/maskRules'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { anonymizeReviewReport, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
 import { extractContractParties, findLabelledNames } from './contractParties'
-import { reviewReportToHtml } from './reportDocuments'
+import { reviewReportToHtml } from './reportHtml'
 import { contractName } from './reviewText'
 
 type Export = {

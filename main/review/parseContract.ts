@@ -1,5 +1,6 @@
 // Splits a contract into its clauses: at the numbering that runs through it, never at the items within a clause.
 
+import { clipText } from '../../shared/base/clipText'
 import type { ContractClause, ContractPreview } from '../../shared/review/contract'
 import { CLAUSE_PATTERNS, cleanLines, mergeWrappedLines } from './contractLines'
 import { extractContractParties } from './contractParties'
@@ -58,6 +59,5 @@ function makeHeading(firstLine: string): string {
   const line = normalizeLine(firstLine)
   const end = line.search(/[。！？；;]/)
   if (end >= 1 && end <= MAX_HEADING_LENGTH) return line.slice(0, end)
-  const characters = [...line]
-  return characters.length > MAX_HEADING_LENGTH ? `${characters.slice(0, MAX_HEADING_LENGTH).join('')}…` : line
+  return clipText(line, MAX_HEADING_LENGTH, '…')
 }

@@ -2,8 +2,10 @@
 // counts as verified only when the library holds a law of that very title.
 
 import { randomUUID } from 'node:crypto'
+import { isRecord } from '../../shared/base/asRecord'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
 import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
+import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewLawRef, ReviewSeverity } from '../../shared/review/report'
 
@@ -16,18 +18,8 @@ const MAX_LAW_REFS = 5
 
 /** Null for a reply that can't be used. One without findings can. */
 export function parseReviewResponse(raw: string): RawFinding[] | null {
-  const text = raw.replaceAll('```json', '').replaceAll('```', '')
-  const start = text.indexOf('{')
-  const end = text.lastIndexOf('}')
-  if (start === -1 || end < start) return null
-  try {
-    const { findings } = JSON.parse(text.slice(start, end + 1))
-    return Array.isArray(findings)
-      ? findings.filter((finding) => typeof finding === 'object' && finding !== null)
-      : null
-  } catch {
-    return null
-  }
+  const findings = readJsonReply(raw)?.findings
+  return Array.isArray(findings) ? findings.filter(isRecord) : null
 }
 
 /** Looks up the citations of all findings at once: each request of the library reads the titles of all its laws. */

@@ -1,15 +1,17 @@
 // The wording that all documents of a review share.
 
 import { localTimeString } from '../../shared/base/dates'
-import type { ReviewFinding, ReviewReport, ReviewSeverity, ReviewStance } from '../../shared/review/report'
-import { describeAuthorship, summarizeAuthorship } from '../../shared/review/reviewStatistics'
+import type { ReviewFinding, ReviewReport, ReviewStance } from '../../shared/review/report'
+import {
+  describeAuthorship,
+  describeLawRefVerification,
+  REVIEW_SEVERITY_LABELS,
+  summarizeAuthorship,
+  summarizeLawRefs,
+} from '../../shared/review/reviewStatistics'
 import { getPlaybookLabel } from './checklists'
 
-export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
-  high: '高风险',
-  medium: '中风险',
-  low: '低风险',
-}
+export const REVIEW_REPORT_TITLE = '合同审查报告'
 
 export const REVIEW_STANCE_LABELS: Record<ReviewStance, string> = {
   party_a: '甲方立场',
@@ -34,6 +36,10 @@ export function reviewMetaLine(report: ReviewReport): string {
     `审查时间 ${reviewedWhen}`,
     `模型 ${model}`,
   ].join(' · ')
+}
+
+export function verificationLine({ findings }: ReviewReport): string {
+  return describeLawRefVerification(summarizeLawRefs(findings))
 }
 
 /** Empty while the lawyer hasn't touched anything. */

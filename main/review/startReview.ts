@@ -2,6 +2,7 @@
 // of. The trail keeps its stages and the titles of its findings, never the contract.
 
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { MAX_LAW_REFS_PER_REQUEST } from '../../shared/library/search'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewConfig, ReviewEvent } from '../../shared/review/report'
 import { describeChatError } from '../ai/chatErrors'
@@ -78,10 +79,7 @@ function recordStep(run: WorkflowRun, event: ReviewEvent): void {
   run.step({ kind: 'tool_result', summary: `${severity}｜${title}` })
 }
 
-/** The library answers no more at once. */
-const REFS_PER_REQUEST = 80
-
 const resolveRefs: LawRefResolver = (refs) =>
-  Array.from({ length: Math.ceil(refs.length / REFS_PER_REQUEST) }, (_, index) =>
-    resolveLawRefs(getDatabase(), refs.slice(index * REFS_PER_REQUEST, (index + 1) * REFS_PER_REQUEST)),
+  Array.from({ length: Math.ceil(refs.length / MAX_LAW_REFS_PER_REQUEST) }, (_, index) =>
+    resolveLawRefs(getDatabase(), refs.slice(index * MAX_LAW_REFS_PER_REQUEST, (index + 1) * MAX_LAW_REFS_PER_REQUEST)),
   ).flat()

@@ -3,14 +3,15 @@
 
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs/promises'
-import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { parseSkillCatalog } from '../../shared/skills/catalog'
 import { describeSkillPackage } from '../../shared/skills/disclosure'
 import type { SkillCatalogAnswer, SkillFailure, SkillInstallPreview } from '../../shared/skills/operations'
 import type { SkillSource } from '../../shared/skills/skills'
+import { chooseFile } from '../base/chooseFiles'
 import { saveFileForUser } from '../base/saveFile'
 import { fetchSkillCatalog, fetchSkillPackage } from '../corpus/skillFiles'
+import { decodeText } from '../documents/decodeText'
 import { getSkillRegistry } from './skillRegistry'
 
 /** One for all windows. */
@@ -40,16 +41,11 @@ export function confirmSkillInstall(token: string): { status: 'ok'; name: string
 }
 
 export async function previewSkillFromFile(): Promise<SkillInstallPreview | SkillFailure | { status: 'canceled' }> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
-    title: '导入技能',
-    properties: ['openFile'],
-    filters: [PACKAGE_FILES],
-  })
-  const [filePath] = filePaths
-  if (canceled || !filePath) return { status: 'canceled' }
+  const filePath = await chooseFile({ title: '导入技能', filter: PACKAGE_FILES })
+  if (!filePath) return { status: 'canceled' }
   let raw: unknown
   try {
-    raw = JSON.parse(await fs.readFile(filePath, 'utf8'))
+    raw = JSON.parse(decodeText(await fs.readFile(filePath)))
   } catch {
     return fail('这个文件读不出来（不是完整的 JSON）：已装的技能不受影响。请确认文件没损坏再试一次。')
   }

@@ -1,7 +1,7 @@
 // What the user has made of the skills: the packages installed and the ids switched off, in `skills.json`.
 
+import { isRecord } from '../../shared/base/asRecord'
 import { validateSkillPackage } from '../../shared/skills/checkPackage'
-import { isRecord } from '../../shared/skills/formula'
 import type { SkillPackage, SkillSource } from '../../shared/skills/skills'
 import { type SettingsFile, settingsFile } from '../base/settingsFile'
 

@@ -2,11 +2,11 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
-import { app } from 'electron'
+import { app, dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SkillPackage } from '../../shared/skills/skills'
 import { makeTestFolder } from '../base/testFolder'
-import { confirmSkillInstall, stageSkillInstall } from './skillInstall'
+import { confirmSkillInstall, previewSkillFromFile, stageSkillInstall } from './skillInstall'
 import { getSkillRegistry } from './skillRegistry'
 
 let file: string
@@ -57,6 +57,13 @@ test('a token installs exactly the package that was shown, and once', () => {
   expect(confirmSkillInstall(preview.token)).toEqual({ status: 'ok', name: '滞纳金' })
   expect(confirmSkillInstall(preview.token).status).toBe('failed')
   expect(registry.run('late-fee', { days: '4' })).toMatchObject({ ok: true, outputs: [{ value: '12' }] })
+})
+
+test('a package that Notepad has saved, with a mark at its beginning, can be read', async () => {
+  const filePath = path.join(path.dirname(file), 'late-fee.json')
+  fs.writeFileSync(filePath, `\uFEFF${JSON.stringify(pack('1.0.0'))}`)
+  vi.spyOn(dialog, 'showOpenDialog').mockResolvedValueOnce({ canceled: false, filePaths: [filePath] })
+  expect(await previewSkillFromFile()).toMatchObject({ status: 'ok' })
 })
 
 test('an older version is refused, the same one installed again and switched on', () => {

@@ -9,7 +9,7 @@ import { folderToDocxBuffer, lawToDocxBuffer, notesToDocxBuffer } from '../docum
 import { draftToDocxBuffer } from '../drafts/draftDocument'
 import { readAttachment } from '../notes/attachments'
 import { reviewReportToAnnotatedDocxBuffer } from '../review/annotatedContract'
-import { reviewReportToDocxBuffer } from '../review/reportDocuments'
+import { reviewReportToDocxBuffer } from '../review/reportWord'
 import { reviewReportToRevisedDocxBuffer } from '../review/revisedContract'
 
 type WithImages<Data> = { data: Data; databasePath: string }

@@ -2,7 +2,7 @@
 
 import type { JobContext } from './jobs'
 
-export const jobs = {
+const jobs = {
   count: ({ to }: { to: number }, { tell }: JobContext) => {
     for (let number = 1; number <= to; number++) tell(number)
     return { counted: to }
@@ -16,3 +16,5 @@ export const jobs = {
   },
   end: () => process.exit(0),
 }
+
+export const findJob = async (name: string) => jobs[name as keyof typeof jobs]

@@ -1,7 +1,9 @@
 // A streamed answer as a growing text. A service sends a few letters at a time: pages draw what has come together.
 
 import type { ChatMessage } from '../../shared/ai/chat'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
+import { toast } from '../ui/toast'
 import { streamAiChat } from './streamAiChat'
 
 /** `cutOff`: the answer reached the service's greatest length, and stops in mid-sentence. */
@@ -56,4 +58,18 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
       end({ kind: 'stopped' })
     },
   }
+}
+
+/** Tells the user what is wrong with an answer that has ended. False when nothing is: it is whole, or was stopped. */
+export function tellAnswerFault(answer: string, end: AnswerEnd): boolean {
+  const fault = describeFault(answer, end)
+  if (fault) toast(fault, { tone: 'danger' })
+  return fault !== null
+}
+
+function describeFault(answer: string, end: AnswerEnd): string | null {
+  if (end.kind === 'stopped') return null
+  if (end.kind === 'error') return end.message
+  if (!answer.trim()) return '模型没有写出内容，请再试一次'
+  return end.kind === 'cutOff' ? CUT_OFF_NOTICE : null
 }

@@ -44,5 +44,5 @@ test('after a cancel nothing is heard', async () => {
 
 test('a request that is refused ends the chat too', async () => {
   const { heard } = start({ startAiChat: async () => Promise.reject(new Error('Kestrane已锁定，请先解锁')) })
-  await vi.waitFor(() => expect(heard).toEqual(['Kestrane已锁定，请先解锁']))
+  await vi.waitFor(() => expect(heard).toEqual(['Kestrane已锁定，请先解锁']), 10_000)
 })

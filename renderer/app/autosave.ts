@@ -58,15 +58,8 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
 /** For what a task brings and nobody types, such as a finished report: written at once, and again after a lock or a failure
  *  like typed text. */
 export function keepSaved<Value>(key: string, value: Value, write: Write<Value>): void {
-  setDraft(key, { value, write, hasFailed: false })
-  void save(key)
-}
-
-/** What an earlier window couldn't write of the records whose keys begin so. */
-export function takeUpRescued<Value>(prefix: string, write: Write<Value>): void {
-  for (const name of Object.keys(localStorage).filter((stored) => stored.startsWith(RESCUED_KEY + prefix))) {
-    keepSaved(name.slice(RESCUED_KEY.length), JSON.parse(localStorage.getItem(name) ?? 'null'), write)
-  }
+  keepUnsaved(key, value, write)
+  saveUnsaved(key)
 }
 
 /** Called by the frame, which a lock ends: meanwhile nothing is written, since the main process would refuse it. */
@@ -94,15 +87,15 @@ export function hasUnsaved(key: string): boolean {
   return useUnsaved.getState().drafts[key] !== undefined
 }
 
-/** Writes what an earlier window could not: the program was locked when it closed, or the disk was full. */
+/** Writes what an earlier window could not of the records whose keys begin so: the program was locked when it closed, or the
+ *  disk was full. */
 export function saveRescued<Value>(prefix: string, writeFor: (key: string) => Write<Value>): void {
   const start = RESCUED_KEY + prefix
   for (const name of Object.keys(localStorage).filter((name) => name.startsWith(start))) {
     const key = name.slice(RESCUED_KEY.length)
     const rescued = localStorage.getItem(name)
     if (rescued === null || hasUnsaved(key)) continue
-    keepUnsaved(key, JSON.parse(rescued) as Value, writeFor(key))
-    saveUnsaved(key)
+    keepSaved(key, JSON.parse(rescued) as Value, writeFor(key))
   }
 }
 

@@ -1,8 +1,9 @@
 // How the user wants to read laws: type, lines and column. The style sheet reads the choices from the root element.
 
 import { useCallback, useEffect, useState } from 'react'
+import { asRecord } from '../../shared/base/asRecord'
 import { keepChoice } from '../ui/keepChoice'
-import { keepInPage } from '../ui/pageStorage'
+import { keepInPage, readFromPage } from '../ui/pageStorage'
 
 const SIZES = ['compact', 'standard', 'large'] as const
 const WIDTHS = ['standard', 'wide', 'full'] as const
@@ -39,7 +40,7 @@ export function useReadingPrefs(): [ReadingPrefs, (prefs: ReadingPrefs) => void]
 
 /** Whatever the page storage holds, every field is valid. */
 export function loadReadingPrefs(): ReadingPrefs {
-  const stored = parseRecord(localStorage.getItem(READING_PREFS_KEY))
+  const stored = asRecord(readFromPage(READING_PREFS_KEY))
   return {
     size: pickOption(stored.size ?? localStorage.getItem(READING_SIZE_KEY), SIZES, 'standard'),
     width: pickOption(stored.width ?? localStorage.getItem(READING_WIDTH_KEY), WIDTHS, 'standard'),
@@ -70,15 +71,6 @@ export function applyReadingPrefs(prefs: ReadingPrefs): void {
   for (const [name, choice] of Object.entries(choices)) {
     if (choice) dataset[name] = choice
     else delete dataset[name]
-  }
-}
-
-function parseRecord(text: string | null): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(text ?? '')
-    return typeof value === 'object' && value !== null ? { ...value } : {}
-  } catch {
-    return {}
   }
 }
 

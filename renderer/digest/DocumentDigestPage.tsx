@@ -6,7 +6,7 @@ import { FileDropZone } from '../app/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
-import { useDigest } from './digestStore'
+import { archiveRescuedResults, useDigest } from './digestStore'
 import { handleDigestDrop, useReading } from './readDocuments'
 import { CaseFileView } from './views/CaseFileView'
 import { DigestStart } from './views/DigestStart'
@@ -23,6 +23,7 @@ export function DocumentDigestPage() {
 
 function Digest() {
   const { openRecord, files, document, running, results } = useDigest()
+  useEffect(archiveRescuedResults, [])
   useEffect(() => kestrane.onDocumentOcrProgress((progress) => useReading.setState({ progress })), [])
   const isReading = openRecord || running || Object.values(results).some(Boolean)
   return (

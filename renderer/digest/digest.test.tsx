@@ -107,3 +107,15 @@ test('a scan that is read late does not replace the document opened since', asyn
   await act(() => late)
   expect(screen.getByRole('heading', { name: '判决.v2.txt' })).toBeTruthy()
 })
+
+test('a result that a closing window could not archive is archived by the next one', async () => {
+  const payload = { fileName: '判决.txt', mode: 'judgment', task: 'summary', text: '摘要' }
+  localStorage.setItem('kestrane-unsaved-digest-1', JSON.stringify({ title: '判决.txt', payload }))
+  render(
+    <MemoryRouter>
+      <DocumentDigestPage />
+    </MemoryRouter>,
+  )
+  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.txt', payload))
+  await waitFor(() => expect(localStorage.getItem('kestrane-unsaved-digest-1')).toBeNull())
+})

@@ -14,8 +14,8 @@ import {
 } from '../../shared/digests/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
 import type { AiRecord } from '../../shared/library/records'
-import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
-import { keepUnsaved, saveUnsaved } from '../app/autosave'
+import { type AnswerEnd, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
+import { keepSaved, saveRescued } from '../app/autosave'
 import { useAppStore } from '../app/store'
 import { toast } from '../ui/toast'
 
@@ -73,7 +73,7 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
       useDigest.setState({ running: null })
       setResult(task, end.kind === 'done' ? text : markDigestInterrupted(text, end))
       if (end.kind === 'stopped') return
-      tellEnd(task, text, end)
+      if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
         archive(order.title, { ...order.payload, task, text: useDigest.getState().results[task] })
       }
@@ -124,18 +124,16 @@ function markDigestInterrupted(text: string, { kind }: AnswerEnd): string {
   return text.trim() && `${text.trimEnd()}\n\n> ⚠️ ${notice}`
 }
 
-function tellEnd(task: DigestTask, text: string, end: AnswerEnd): void {
-  if (end.kind === 'error') toast(end.message, { tone: 'danger' })
-  else if (!text.trim()) toast('模型没有写出内容，请再试一次', { tone: 'danger' })
-  else if (end.kind === 'cutOff') toast(CUT_OFF_NOTICE, { tone: 'danger' })
-  else toast(COMPLETION_TOASTS[task], { tone: 'success' })
-}
+const UNSAVED_PREFIX = 'digest-'
 
 /** After a lock it is stored as soon as the program answers again. */
 function archive(title: string, payload: DigestRecordPayload): void {
-  const key = `digest-${crypto.randomUUID()}`
-  keepUnsaved(key, { title, payload }, saveRecord)
-  saveUnsaved(key)
+  keepSaved(UNSAVED_PREFIX + crypto.randomUUID(), { title, payload }, saveRecord)
+}
+
+/** Results that came while the program was locked, in a window that closed before it answered again. */
+export function archiveRescuedResults(): void {
+  saveRescued(UNSAVED_PREFIX, () => saveRecord)
 }
 
 async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {

@@ -1,4 +1,5 @@
 import type { DraftMaterials } from '../../shared/drafts/draftPrompts'
+import { noteTitle } from '../../shared/notes/notes'
 
 /** Of the notes that are looked through for cases. */
 const MAX_NOTES_WITH_CASES = 20
@@ -15,7 +16,7 @@ export async function collectFolderMaterials(
   return {
     folderName: folder.name,
     articles: articles.map(({ lawTitle, displayNumber, text }) => ({ label: `《${lawTitle}》${displayNumber}`, text })),
-    notes: notes.map(({ title, content }) => ({ title: title || '未命名笔记', content })),
+    notes: notes.map((note) => ({ title: noteTitle(note), content: note.content })),
     cases: cases.flat().map(({ title, summary, quote, relevance }) => ({
       label: title,
       gist: [summary, quote, relevance].filter(Boolean).join('\n'),

@@ -6,7 +6,7 @@ import { asRecord } from '../../shared/base/asRecord'
 import { DRAFT_DOC_TYPES, type DraftDocType } from '../../shared/drafts/builtinTemplates'
 import type { DraftEdits } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
-import { keepInPage } from '../ui/pageStorage'
+import { keepInPage, readFromPage } from '../ui/pageStorage'
 
 export type SetupValues = {
   /** Empty until one is chosen. */
@@ -77,12 +77,7 @@ export function changeSetup(changes: Partial<SetupValues>): void {
 
 /** Typed facts wait here until a draft takes them. */
 function readSetup(): SetupValues {
-  let stored: Record<string, unknown> = {}
-  try {
-    stored = asRecord(JSON.parse(localStorage.getItem(SETUP_KEY) ?? '{}'))
-  } catch {
-    // Another program's text.
-  }
+  const stored = asRecord(readFromPage(SETUP_KEY))
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
   return {
     folderId: text(stored.folderId),

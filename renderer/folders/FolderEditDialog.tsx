@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Folder } from '../../shared/folders/folders'
-import { Button } from '../ui/Button'
+import { DialogButtons } from '../ui/DialogButtons'
 import { Field, TextField } from '../ui/fields'
 import { Modal } from '../ui/Modal'
 import { toast } from '../ui/toast'
@@ -29,14 +29,7 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
       title={folder ? '编辑案件夹' : '新建案件夹'}
       width={440}
       onClose={onClose}
-      footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isSaving} onClick={() => save()}>
-            {isSaving ? '保存中…' : '保存'}
-          </Button>
-        </>
-      }
+      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
     >
       <div className={styles.fields}>
         <TextField label="名称" placeholder="张某与李某合同纠纷案" value={name} onChange={setName} />

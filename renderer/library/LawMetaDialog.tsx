@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Law } from '../../shared/library/laws'
-import { Button } from '../ui/Button'
+import { DialogButtons } from '../ui/DialogButtons'
 import { Modal } from '../ui/Modal'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
@@ -32,14 +32,7 @@ export function LawMetaDialog({ law, onClose, onSaved }: LawMetaDialogProps) {
     <Modal
       title={law ? '编辑法规信息' : '新建法规'}
       onClose={onClose}
-      footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isSaving} onClick={() => save()}>
-            {isSaving ? '保存中…' : '保存'}
-          </Button>
-        </>
-      }
+      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
     >
       <LawMetaFields meta={meta} onChange={setMeta} placeholders={PLACEHOLDERS} />
     </Modal>

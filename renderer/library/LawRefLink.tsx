@@ -2,9 +2,9 @@
 
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useNavigate } from 'react-router'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { ResolvedLawRef } from '../../shared/library/search'
+import { useOpenRoute } from '../app/useOpenRoute'
 import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
 import { classNames } from '../ui/classNames'
@@ -36,7 +36,7 @@ type LawRefLinkProps = {
 }
 
 export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, className, children }: LawRefLinkProps) {
-  const navigate = useNavigate()
+  const openRoute = useOpenRoute()
   const link = useRef<HTMLAnchorElement>(null)
   const card = useRef<HTMLDivElement>(null)
   const timer = useRef<number>(undefined)
@@ -59,7 +59,7 @@ export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, classNam
     clearTimeout(timer.current)
     setAnchor(null)
     if (onOpen) onOpen(target)
-    else void navigate(lawRefTargetPath(target))
+    else openRoute(lawRefTargetPath(target))
   }
   function click(event: MouseEvent) {
     event.stopPropagation() // The article or card around it is something else to press.

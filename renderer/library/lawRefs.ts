@@ -3,12 +3,9 @@
 
 import { useEffect } from 'react'
 import { create } from 'zustand'
-import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
+import { type LawRef, MAX_LAW_REFS_PER_REQUEST, type ResolvedLawRef } from '../../shared/library/search'
 import { keepEqual } from '../app/keepEqual'
 import { useAppStore } from '../app/store'
-
-/** The main process answers no more at once. */
-const REFS_PER_REQUEST = 80
 
 type Answer = { ref: ResolvedLawRef | null; dataVersion: number }
 const useResolvedRefs = create<Record<string, Answer | undefined>>(() => ({}))
@@ -29,8 +26,8 @@ export function useLawRef(lawTitle: string, articleNumber?: number): ResolvedLaw
 async function askForAll(): Promise<void> {
   const asked = [...waiting]
   waiting.clear()
-  for (let start = 0; start < asked.length; start += REFS_PER_REQUEST) {
-    await askFor(new Map(asked.slice(start, start + REFS_PER_REQUEST)))
+  for (let start = 0; start < asked.length; start += MAX_LAW_REFS_PER_REQUEST) {
+    await askFor(new Map(asked.slice(start, start + MAX_LAW_REFS_PER_REQUEST)))
   }
 }
 

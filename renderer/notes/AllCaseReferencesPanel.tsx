@@ -3,6 +3,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
 import type { CaseReference, Note } from '../../shared/notes/notes'
+import { noteTitle } from '../../shared/notes/notes'
 import { useAnswer } from '../app/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Button } from '../ui/Button'
@@ -51,7 +52,7 @@ function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
       </Button>
       <header>
         <Hint>当前笔记</Hint>
-        <h3>{note.title || '未命名笔记'}</h3>
+        <h3>{noteTitle(note)}</h3>
       </header>
       <Toolbar
         search={<SearchField label="搜索案例" placeholder="搜索案号、法院、观点" value={search} onChange={setSearch} />}

@@ -143,10 +143,10 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
     onChanged(note.id, null)
     toast('笔记已移入回收站', { action: { label: '撤销', onAction: () => void restore() } })
   }, '笔记没有删除，请再试一次')
-  const [copyMarkdown] = useAction(async () => {
-    await copyText(await kestrane.exportNoteMarkdown(note.id))
-    toast('已复制 Markdown 到剪贴板')
-  }, '没有复制成功，请再试一次')
+  const [copyMarkdown] = useAction(
+    async () => copyText(await kestrane.exportNoteMarkdown(note.id), '已复制 Markdown 到剪贴板'),
+    '没有复制成功，请再试一次',
+  )
   const [exportAs] = useAction(
     (format: 'docx' | 'pdf' | 'markdown') => exportNotesAsDocument([note.id], format),
     NOTES_EXPORT_FAILURE,

@@ -4,11 +4,12 @@ import type { ReactNode } from 'react'
 import { ATTACHMENT_PROTOCOL, type MarkdownSpan, type NoteBlock, parseMarkdown } from '../../shared/base/markdown'
 import { LawRefText } from '../library/LawRefText'
 import { classNames } from '../ui/classNames'
+import prose from '../ui/prose.module.css'
 import styles from './NoteContentView.module.css'
 
 export function NoteContentView({ content, className }: { content: string; className?: string }) {
   return (
-    <div className={classNames(styles.content, className)}>
+    <div className={classNames(prose.prose, styles.content, className)}>
       {parseMarkdown(content).map((block, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the blocks of a text keep their places.
         <Block key={index} block={block} />
@@ -72,5 +73,5 @@ function Marked({ span, children }: { span: MarkdownSpan; children: ReactNode })
   if (span.italic) marked = <em>{marked}</em>
   if (span.strike) marked = <s>{marked}</s>
   if (span.underline) marked = <u>{marked}</u>
-  return span.color ? <span className={styles[span.color]}>{marked}</span> : marked
+  return span.color ? <span className={prose[span.color]}>{marked}</span> : marked
 }

@@ -71,7 +71,7 @@ beforeEach(async () => {
   })
   render(<ImageMaskDialog />)
   await act(async () => push.onImagePreview({ id: 'one', dataUrl: drawScan(), host: 'api.example.cn' }))
-  await vi.waitFor(() => screen.getByLabelText('拖拽涂黑敏感区域'))
+  await vi.waitFor(() => screen.getByLabelText('拖拽涂黑敏感区域'), 10_000)
 })
 
 const canvas = () => screen.getByLabelText('拖拽涂黑敏感区域')

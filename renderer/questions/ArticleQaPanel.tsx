@@ -18,7 +18,7 @@ import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { AnswerText } from './answers/AnswerText'
 import { materialPath } from './answers/openMaterial'
-import { askQuestion, type RunningQuestion, setInput, stopQuestion, useQuestions } from './questionStore'
+import { askQaQuestion, type RunningQuestion, setInput, stopQuestion, useQuestions } from './questionStore'
 import styles from './ArticleQaPanel.module.css'
 
 const ARTICLE_QA_STARTERS = ['这一条怎么理解？', '实务中如何适用？', '有哪些例外或但书？', '与哪些条文关联？']
@@ -51,13 +51,13 @@ export async function interpretPassage(articleId: string, text: string, isInSigh
 
 function ask(articleId: string, question: string, isFresh = false): void {
   setInput('reader', '')
-  askQuestion({ place: 'reader', question, articleId, isFresh })
+  askQaQuestion({ place: 'reader', question, articleId, isFresh })
 }
 
 function ArticleQuestions({ article }: { article: Article }) {
   const input = useQuestions((state) => state.inputs.reader)
   const running = useQuestions((state) => state.running.reader)
-  const answer = useQuestions((state) => state.articleAnswers[article.id])
+  const answer = useQuestions((state) => state.articleQaAnswers[article.id])
   const isAboutThis = running?.articleId === article.id
   const [replaced, setReplaced] = useState<QaAnswer>()
   function askHere(question: string, isFresh?: boolean) {
@@ -97,17 +97,17 @@ function ArticleQuestions({ article }: { article: Article }) {
   )
 }
 
-function Progress({ running: { question, stages, answer } }: { running: RunningQuestion }) {
+function Progress({ running: { question, stageLog, streamText } }: { running: RunningQuestion }) {
   const pane = useRef<HTMLDivElement>(null)
-  const { handleScroll, jumpToLatest, hasNewBelow } = useStreamAutoScroll(pane, answer, true)
+  const { handleScroll, jumpToLatest, hasNewBelow } = useStreamAutoScroll(pane, streamText, true)
   return (
     <>
       <Question>{question}</Question>
       <Answer aria-busy="true">
-        <Hint>{stages.at(-1)}</Hint>
+        <Hint>{stageLog.at(-1)}</Hint>
         <div className={styles.stream}>
           <div ref={pane} className={styles.pane} onScroll={handleScroll}>
-            <MarkdownView text={answer || '...'} isStreaming />
+            <MarkdownView text={streamText || '...'} isStreaming />
           </div>
           {hasNewBelow && (
             <Button isSmall className={styles.jump} onClick={jumpToLatest}>

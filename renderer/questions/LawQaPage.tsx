@@ -11,7 +11,7 @@ import { Panes } from '../ui/Panes'
 import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
-import { askQuestion, forgetStoredAnswers, stopQuestion, takeUpAnswers, useQuestions } from './questionStore'
+import { askQaQuestion, forgetStoredAnswers, stopQuestion, takeUpAnswers, useQuestions } from './questionStore'
 import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
@@ -44,7 +44,7 @@ function LawQa() {
   function ask(question: string) {
     const threadId = thread?.id ?? `qa-${Date.now().toString(36)}`
     if (!useQuestions.getState().running.talk) useQuestions.setState({ shownThread: threadId })
-    askQuestion({ place: 'talk', question, threadId, context: describeContext(thread?.entries ?? []), tier })
+    askQaQuestion({ place: 'talk', question, threadId, context: describeContext(thread?.entries ?? []), tier })
   }
   /** The last question once more; its earlier answer stays above the new one. */
   function retry({ id, entries }: QaThread) {
@@ -52,7 +52,7 @@ function LawQa() {
     if (!last) return
     const { question, articleId } = last.answer
     const context = describeContext(entries.slice(0, -1))
-    askQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
+    askQaQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
   }
   function startTalk() {
     useQuestions.setState(({ inputs }) => ({ shownThread: null, inputs: { ...inputs, talk: '' } }))

@@ -26,8 +26,8 @@ export type RunningQuestion = {
   threadId?: string
   articleId?: string
   /** What was done so far, the last still under way. */
-  stages: string[]
-  answer: string
+  stageLog: string[]
+  streamText: string
 }
 
 /** An answer that the list of records may not have yet. */
@@ -41,7 +41,7 @@ type Questions = {
   attachment: QaAttachment | null
   fresh: FreshAnswer[]
   /** The last answer about each article. */
-  articleAnswers: Record<string, QaAnswer | undefined>
+  articleQaAnswers: Record<string, QaAnswer | undefined>
   /** Null for a new talk; undefined until one was chosen, which shows the newest. */
   shownThread: string | null | undefined
 }
@@ -51,7 +51,7 @@ export const useQuestions = create<Questions>(() => ({
   inputs: { talk: '', reader: '' },
   attachment: null,
   fresh: [],
-  articleAnswers: {},
+  articleQaAnswers: {},
   shownThread: undefined,
 }))
 
@@ -72,7 +72,7 @@ type NewQuestion = {
 }
 
 /** Nothing happens while another one of the same place runs. */
-export function askQuestion(asked: NewQuestion): void {
+export function askQaQuestion(asked: NewQuestion): void {
   const { place, threadId, articleId, context = null, tier, isFresh } = asked
   const question = asked.question.trim()
   const { running, attachment } = useQuestions.getState()
@@ -84,10 +84,10 @@ export function askQuestion(asked: NewQuestion): void {
     question,
     threadId,
     articleId,
-    stages: [place === 'talk' ? '正在连接模型…' : '正在检索相关法条…'],
-    answer: '',
+    stageLog: [place === 'talk' ? '正在连接模型…' : '正在检索相关法条…'],
+    streamText: '',
   })
-  const pieces = gatherPieces((text) => change(place, id, ({ answer }) => ({ answer: answer + text })))
+  const pieces = gatherPieces((text) => change(place, id, ({ streamText }) => ({ streamText: streamText + text })))
   const unsubscribe = kestrane.onQaProgress((event, questionId) => {
     if (questionId === id) follow(event)
   })
@@ -95,8 +95,8 @@ export function askQuestion(asked: NewQuestion): void {
   function follow(event: QaEvent) {
     if (event.kind === 'chunk') return pieces.add(event.delta)
     if (event.kind === 'stage') {
-      return change(place, id, ({ stages }) => ({
-        stages: stages.at(-1) === event.message ? stages : [...stages, event.message],
+      return change(place, id, ({ stageLog }) => ({
+        stageLog: stageLog.at(-1) === event.message ? stageLog : [...stageLog, event.message],
       }))
     }
     end(() => {
@@ -147,10 +147,10 @@ function returnInput(question: string, place: QuestionPlace): void {
 
 function takeAnswer(answer: StoredQaAnswer, place: QuestionPlace): void {
   const key = `${RECORD_KEY}${crypto.randomUUID()}`
-  useQuestions.setState(({ fresh, articleAnswers, shownThread }) => ({
+  useQuestions.setState(({ fresh, articleQaAnswers, shownThread }) => ({
     fresh: [...fresh, { key, answer }],
-    articleAnswers:
-      place === 'reader' && answer.articleId ? { ...articleAnswers, [answer.articleId]: answer } : articleAnswers,
+    articleQaAnswers:
+      place === 'reader' && answer.articleId ? { ...articleQaAnswers, [answer.articleId]: answer } : articleQaAnswers,
     shownThread: place === 'talk' ? answer.threadId : shownThread,
   }))
   keepSaved(key, answer, writerOf(key))

@@ -3,6 +3,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogLaw } from '../../shared/corpus/lawData'
 import type { AiRecord } from '../../shared/library/records'
 import type { Bridge } from '../../shared/operations'
 import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
@@ -130,6 +131,21 @@ test('asked again, the model answers anew and from the same point of the talk', 
   fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
   const [question, context, , , options] = askLawQuestion.mock.lastCall ?? []
   expect([question, context, options?.isFresh]).toEqual(['一', null, true])
+})
+
+test('a cited law that the desk lacks is put there with one press, and the data host is asked once', async () => {
+  const law = { lawId: 'x', title: '中华人民共和国担保法', status: 'repealed' } as CatalogLaw
+  const checkLawDataUpdates = vi.fn(async () => ({ status: 'ok', catalog: [law] }) as never)
+  const applyLawDataUpdates = vi.fn(async () => ({ status: 'ok', importedCount: 1, failedTitles: [] }) as never)
+  Object.assign(kestrane, { checkLawDataUpdates, applyLawDataUpdates })
+  for (const question of ['一', '二']) {
+    await saveAiRecord('qa', question, makeAnswer(question, { answer: '见《担保法》。', threadId: 't' }))
+  }
+  open()
+  const [button] = await screen.findAllByRole('button', { name: /担保法.*已废止/ })
+  if (button) fireEvent.click(button)
+  await waitFor(() => expect(lastToast()).toBe('已上架《中华人民共和国担保法》，重新提问即可纳入检索'))
+  expect(checkLawDataUpdates).toHaveBeenCalledOnce()
 })
 
 test('of a long talk the model hears how it began and what was asked last', () => {

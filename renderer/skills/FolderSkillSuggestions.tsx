@@ -11,6 +11,7 @@ import { Columns } from '../ui/arrangement'
 import { Button } from '../ui/Button'
 import { keepChoice } from '../ui/keepChoice'
 import { Panel, PanelHeading } from '../ui/Panel'
+import { readFromPage } from '../ui/pageStorage'
 
 const FOLDER_SKILL_RECS_KEY = 'kestrane.folderSkillRecsDismissed'
 
@@ -47,10 +48,6 @@ export function FolderSkillSuggestions({ folderId, facts }: { folderId: string; 
 }
 
 function readDismissedSkillFolders(): string[] {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(FOLDER_SKILL_RECS_KEY) ?? '[]')
-    return Array.isArray(stored) ? stored.map(String) : []
-  } catch {
-    return []
-  }
+  const stored = readFromPage(FOLDER_SKILL_RECS_KEY)
+  return Array.isArray(stored) ? stored.map(String) : []
 }

@@ -11,6 +11,7 @@ import {
 import { keepEqual } from '../app/keepEqual'
 import { classNames } from './classNames'
 import styles from './MarkdownView.module.css'
+import prose from './prose.module.css'
 
 /** Draws something in place of a piece of text, such as its law citations as links. No other piece has the same key. */
 export type RenderText = (text: string, key: string) => ReactNode
@@ -33,7 +34,15 @@ export function MarkdownView(props: MarkdownViewProps) {
   )
   return (
     <RenderTextContext value={renderText}>
-      <div className={classNames(styles.markdown, isLarge && styles.large, isStreaming && styles.streaming, className)}>
+      <div
+        className={classNames(
+          prose.prose,
+          styles.markdown,
+          isLarge && styles.large,
+          isStreaming && styles.streaming,
+          className,
+        )}
+      >
         {blocks.map((block, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text grows at its end, so its blocks keep their places.
           <Block key={index} block={block} />
@@ -136,6 +145,6 @@ function Marked({ span, children }: { span: MarkdownSpan; children: ReactNode })
   if (span.italic) return <em>{children}</em>
   if (span.strike) return <s>{children}</s>
   if (span.underline) return <u>{children}</u>
-  if (span.color) return <span className={styles[span.color]}>{children}</span>
+  if (span.color) return <span className={prose[span.color]}>{children}</span>
   return children
 }

@@ -10,8 +10,9 @@ import styles from './Modal.module.css'
 
 type ModalProps = {
   title: string
-  /** Called on Escape, on the close button and on a click beside the dialog. */
-  onClose: () => void
+  /** Called on Escape, on the close button and on a click beside the dialog. Without it only the dialog's own buttons end
+   *  it: for what would be lost. */
+  onClose?: () => void
   children: ReactNode
   /** The dialog's buttons, in a bar that does not scroll away. */
   footer?: ReactNode
@@ -21,9 +22,10 @@ type ModalProps = {
 
 export function Modal({ title, onClose, children, footer, width = 560 }: ModalProps) {
   const box = useRef<HTMLDivElement>(null)
-  useLayer('dialog', box, onClose)
+  const close = onClose ?? (() => {})
+  useLayer('dialog', box, close)
   return (
-    <Backdrop onClick={onClose}>
+    <Backdrop onClick={close}>
       <div
         ref={box}
         role="dialog"
@@ -34,7 +36,7 @@ export function Modal({ title, onClose, children, footer, width = 560 }: ModalPr
       >
         <header className={styles.header}>
           <h2>{title}</h2>
-          <IconButton icon={<X />} label="关闭" onClick={onClose} />
+          {onClose && <IconButton icon={<X />} label="关闭" onClick={onClose} />}
         </header>
         <div className={styles.body}>{children}</div>
         {footer && <footer className={styles.footer}>{footer}</footer>}

@@ -22,7 +22,7 @@ export function PageHeader({ title, subtitle, className, children }: PageHeaderP
         <h1>{title}</h1>
         {subtitle && <p>{subtitle}</p>}
       </div>
-      {children && <Actions className={styles.actions}>{children}</Actions>}
+      {children && <Actions>{children}</Actions>}
     </header>
   )
 }

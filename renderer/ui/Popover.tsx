@@ -1,7 +1,17 @@
 // What floats below the button that opened it: `usePopover` holds whether and where, `Popover` draws it.
 
-import { type CSSProperties, type MouseEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
+import { classNames } from './classNames'
 import { useLayer } from './layers'
 import styles from './Popover.module.css'
 
@@ -33,6 +43,20 @@ export function Popover({ anchor, onClose, label, width, align, children }: Popo
       {children}
     </FloatingBox>
   )
+}
+
+type PopoverItemProps = ComponentProps<'button'> & { isCurrent: boolean }
+
+/** One of many things to choose from. */
+export function PopoverItem({ isCurrent, className, ...attributes }: PopoverItemProps) {
+  return (
+    <button type="button" aria-current={isCurrent} className={classNames(styles.item, className)} {...attributes} />
+  )
+}
+
+/** In place of a list that has nothing to choose from. */
+export function PopoverNote({ children }: { children: ReactNode }) {
+  return <p className={styles.empty}>{children}</p>
 }
 
 export const WINDOW_MARGIN = 8

@@ -1,10 +1,13 @@
-/** Puts the text on the clipboard. Screens follow it with a toast, such as 已复制. */
-export async function copyText(text: string): Promise<void> {
+import { toast } from './toast'
+
+/** Puts the text on the clipboard. `notice` tells the user, such as 已复制. */
+export async function copyText(text: string, notice?: string): Promise<void> {
   try {
     kestrane.writeClipboardText(text)
   } catch {
     await copyInPage(text)
   }
+  if (notice) toast(notice)
 }
 
 async function copyInPage(text: string) {

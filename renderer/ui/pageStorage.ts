@@ -1,6 +1,7 @@
 // What a window remembers in the page's own storage. That may be full, and then nothing else fails: a write that throws
 // while a page is drawn would leave the window blank.
 
+import { parseJson } from '../../shared/base/parseJson'
 /** False when it couldn't be kept. What the user has just chosen goes through `keepChoice`, which says so. */
 export function keepInPage(key: string, value: string): boolean {
   try {
@@ -9,6 +10,11 @@ export function keepInPage(key: string, value: string): boolean {
   } catch {
     return false
   }
+}
+
+/** What was kept as JSON; undefined when nothing sound is there. */
+export function readFromPage(key: string): unknown {
+  return parseJson(localStorage.getItem(key) ?? '')
 }
 
 export const CHOICE_NOT_KEPT = '磁盘空间不足，这个选择没有存下来，关闭窗口后会恢复原样。'

@@ -1,5 +1,7 @@
 // Small rules for the texts that screens show and take.
 
+import { clipExcerpt } from '../../shared/base/clipText'
+
 const MEBIBYTE = 1024 * 1024
 
 /** A size for people: "5.2 MB", "12 KB". */
@@ -8,18 +10,17 @@ export function formatBytes(bytes: number): string {
   return `${Math.max(1, Math.round(bytes / 1024))} KB`
 }
 
+/** A number for people: "12,345". */
+export function formatCount(count: number): string {
+  return count.toLocaleString('zh-CN')
+}
+
 /** The items of a field such as the tags of a note. Only the ASCII comma separates. */
 export function splitCommaList(text: string): string[] {
   return text
     .split(',')
     .map((item) => item.trim())
     .filter(Boolean)
-}
-
-/** Counts characters, not code units. */
-export function truncateChars(text: string, count = 12): string {
-  const characters = [...text.trim()]
-  return characters.length > count ? `${characters.slice(0, count).join('')}…` : characters.join('')
 }
 
 const SNIPPET_BEFORE = 14
@@ -35,5 +36,5 @@ export function snippetAround(text: string, query: string): string {
 
 /** In one line, for the beginning of a text that has many. */
 export function truncateCollapsed(text: string, count: number): string {
-  return truncateChars(text.replace(/\s+/g, ' '), count)
+  return clipExcerpt(text.replace(/\s+/g, ' '), count)
 }

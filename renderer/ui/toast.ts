@@ -8,7 +8,10 @@ export function toast(message: string, options?: ToastOptions): void {
 }
 
 /** Tells the user how an action with a file dialog ended. A dialog that was dismissed is no news. */
-export function toastExportResult(result: FileActionResult): void {
-  if (result.status === 'success') toast(`已导出：${result.path}`, { tone: 'success' })
+export function toastExportResult(
+  result: FileActionResult,
+  describeSuccess = (filePath: string) => `已导出：${filePath}`,
+): void {
+  if (result.status === 'success') toast(describeSuccess(result.path), { tone: 'success' })
   if (result.status === 'failed') toast(result.message, { tone: 'danger' })
 }

@@ -1,6 +1,8 @@
 // When the sidebar invites the user to send feedback: never a newcomer, and not again for weeks after an answer.
 
+import { asRecord } from '../base/asRecord'
 import { localDateString } from '../base/dates'
+import { parseJson } from '../base/parseJson'
 
 export type NudgeState = {
   firstUseDate: string
@@ -20,8 +22,7 @@ const DAY_MS = 86_400_000
 
 /** A text that can't be read starts the count anew. */
 export function parseNudgeState(raw: string | null, nowMs: number): NudgeState {
-  const stored = parseRecord(raw)
-  const { firstUseDate, useDayCount, lastUseDate, snoozeUntilMs } = stored
+  const { firstUseDate, useDayCount, lastUseDate, snoozeUntilMs } = asRecord(parseJson(raw ?? ''))
   if (typeof firstUseDate !== 'string' || typeof useDayCount !== 'number' || typeof lastUseDate !== 'string') {
     return initialNudgeState(nowMs)
   }
@@ -50,13 +51,4 @@ export function shouldShowNudge(state: NudgeState, nowMs: number): boolean {
 
 export function snoozeNudge(state: NudgeState, nowMs: number, days: number): NudgeState {
   return { ...state, snoozeUntilMs: nowMs + days * DAY_MS }
-}
-
-function parseRecord(raw: string | null): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(raw ?? '')
-    return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
-  } catch {
-    return {}
-  }
 }

@@ -6,8 +6,12 @@ export function clipText(text: string, limit: number, mark = '…（已截断）
   return characters.length <= limit ? text : characters.slice(0, limit).join('') + mark
 }
 
+/** For the reader: without blanks at the ends, and … behind a text that goes on. */
+export function clipExcerpt(text: string, limit: number): string {
+  return clipText(text.trim(), limit, '…')
+}
+
+/** A character beyond the common ones is two units in JavaScript. */
 export function countCharacters(text: string): number {
-  let count = 0
-  for (const _ of text) count += 1
-  return count
+  return text.length - (text.match(/[\ud800-\udbff][\udc00-\udfff]/g)?.length ?? 0)
 }

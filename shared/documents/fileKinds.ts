@@ -1,5 +1,6 @@
 // The migration files that the program writes as JSON. Each names its kind and version at its top level.
 
+import { asRecord } from '../base/asRecord'
 export const LAW_FILE_KIND = 'kestrane-law'
 export const NOTES_FILE_KIND = 'kestrane-notes'
 export const CHECKLIST_FILE_KIND = 'kestrane-checklist'
@@ -16,7 +17,7 @@ const DESCRIPTIONS: Record<FileKind, { label: string; destination: string }> = {
 
 /** Null for a JSON value that is none of the program's files. */
 export function detectFileKind(raw: unknown): FileKind | null {
-  const kind = typeof raw === 'object' && raw !== null && 'kind' in raw ? raw.kind : null
+  const { kind } = asRecord(raw)
   return typeof kind === 'string' && Object.hasOwn(DESCRIPTIONS, kind) ? (kind as FileKind) : null
 }
 

@@ -1,5 +1,6 @@
 // The lawyer's fixed details for court forms, kept in the preferences. Other people's data never belongs here.
 
+import { asRecord } from '../base/asRecord'
 export type LawyerProfile = {
   name: string
   firm: string
@@ -46,7 +47,7 @@ export function hasAnyLawyerProfile(profile: LawyerProfile): boolean {
 
 /** The seven fields as short texts, whatever a page or a damaged file holds. */
 export function sanitizeLawyerProfile(input: unknown): LawyerProfile {
-  const given = typeof input === 'object' && input !== null ? (input as Record<string, unknown>) : {}
+  const given = asRecord(input)
   const profile = { ...EMPTY_LAWYER_PROFILE }
   for (const { key, maxLength } of LAWYER_PROFILE_FIELDS) {
     const value = given[key]

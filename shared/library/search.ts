@@ -23,6 +23,9 @@ export type SearchResult = {
 export type FacetValue = { value: string; count: number }
 export type SearchFacets = { statuses: FacetValue[]; authorities: FacetValue[] }
 
+/** `resolveLawRefs` answers no more at once. */
+export const MAX_LAW_REFS_PER_REQUEST = 80
+
 export type LawRef = { lawTitle: string; articleNumber?: number }
 
 /** The article's fields are there only when the reference names an article that the law has. */

@@ -1,7 +1,9 @@
 // The body of a note as the editor holds it: a tree of nodes with formatting marks, stored as JSON text. What the
 // editor writes beyond the nodes and marks named here is kept and passed over.
 
+import { isRecord } from '../base/asRecord'
 import { ATTACHMENT_PROTOCOL, type MarkdownSpan, type NoteBlock, parseMarkdown } from '../base/markdown'
+import { parseJson } from '../base/parseJson'
 
 export type NoteNode = {
   type: string
@@ -22,12 +24,8 @@ export const NOTE_IMAGE_NODE = 'imageResize'
 /** Null for whatever isn't a document: the caller then reads the note's Markdown. */
 export function parseNoteDoc(stored: string | null): NoteDoc | null {
   if (!stored) return null
-  try {
-    const value: unknown = JSON.parse(stored)
-    return isNoteNode(value) ? normalizeNoteDoc(value) : null
-  } catch {
-    return null
-  }
+  const value = parseJson(stored)
+  return isNoteNode(value) ? normalizeNoteDoc(value) : null
 }
 
 /** A copy with the current names of marks that were renamed: the editor would drop formatting that it doesn't know. */
@@ -107,7 +105,7 @@ export function noteImageWidth({ attrs = {} }: NoteNode): number | null {
 /** The whole tree is checked, so that no reader of a document meets a damaged part. */
 function isNoteNode(value: unknown): value is NoteNode {
   if (!isTyped(value)) return false
-  const { text, marks, content } = value as Record<string, unknown>
+  const { text, marks, content } = value
   return (
     (text === undefined || typeof text === 'string') &&
     (marks === undefined || (Array.isArray(marks) && marks.every(isTyped))) &&
@@ -115,8 +113,8 @@ function isNoteNode(value: unknown): value is NoteNode {
   )
 }
 
-function isTyped(value: unknown): value is { type: string } {
-  return typeof value === 'object' && value !== null && 'type' in value && typeof value.type === 'string'
+function isTyped(value: unknown): value is Record<string, unknown> & { type: string } {
+  return isRecord(value) && typeof value.type === 'string'
 }
 
 function makeBlockNode(block: NoteBlock): NoteNode {

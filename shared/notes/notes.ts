@@ -97,3 +97,8 @@ export type NoteAttachment = { id: string; mime: string; width: number; height: 
 
 export type AttachmentImportResult =
   { status: 'ok'; attachments: NoteAttachment[]; failures: FileFailure[] } | { status: 'canceled' }
+
+/** A note's name for the reader. */
+export function noteTitle({ title }: Pick<Note, 'title'>): string {
+  return title.trim() || '未命名笔记'
+}

@@ -1,7 +1,7 @@
 // How an answer cites its materials: 【材料2】, or several as in 【材料2、3】.
 
 /** For `matchAll` and `replace`; `readMaterialNumbers` reads the first group. */
-export const MATERIAL_MARKER = /【材料([\d、，,\s]+)】/g
+export const MATERIAL_MARKER_RE = /【材料([\d、，,\s]+)】/g
 
 export function readMaterialNumbers(list: string): number[] {
   return list
@@ -12,5 +12,5 @@ export function readMaterialNumbers(list: string): number[] {
 
 /** Every number that the text cites, whether there is such a material or not. */
 export function extractCitedRefs(answer: string): Set<number> {
-  return new Set([...answer.matchAll(MATERIAL_MARKER)].flatMap(([, list = '']) => readMaterialNumbers(list)))
+  return new Set([...answer.matchAll(MATERIAL_MARKER_RE)].flatMap(([, list = '']) => readMaterialNumbers(list)))
 }

@@ -1,7 +1,14 @@
 // What a report says of itself: how many of its citations were verified, and who wrote its findings. The page and every
 // document use the same sentences.
 
-import type { ReviewFinding } from './report'
+import type { ReviewFinding, ReviewSeverity } from './report'
+
+/** The gravest first. */
+export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
+  high: '高风险',
+  medium: '中风险',
+  low: '低风险',
+}
 
 /** Those that the lawyer hasn't dismissed. Every count and document goes by them. */
 export function activeFindings(findings: ReviewFinding[]): ReviewFinding[] {

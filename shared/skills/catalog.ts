@@ -1,6 +1,6 @@
 // The skills catalogue of the maker's data channel, and which installed skills it has in a newer version.
 
-import { isRecord } from './formula'
+import { isRecord } from '../base/asRecord'
 import type { SkillListEntry } from './skills'
 
 /** Other members of an entry pass through unread. */

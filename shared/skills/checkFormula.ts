@@ -1,7 +1,8 @@
 // Whether a formula from outside the program has the shape that the interpreter and the pages rely on. A kind of node that
 // the program doesn't know passes here: the formula then fails when it is computed.
 
-import { isRecord, MAX_DEPTH } from './formula'
+import { isRecord } from '../base/asRecord'
+import { MAX_DEPTH } from './formula'
 
 /** What is wrong first, in words for the user; undefined for a sound tree. The caller bounds the nesting. */
 export function findFormulaFault(node: unknown, depth = 0): string | undefined {

@@ -1,8 +1,9 @@
 // The check that every package from a file or from the network passes before it is installed. It takes a package whole or
 // not at all, and tests every member that some page shows or some formula reads, so that the others can rely on the types.
 
+import { isRecord } from '../base/asRecord'
 import { findFormulaFault } from './checkFormula'
-import { collectVars, isRecord } from './formula'
+import { collectVars } from './formula'
 import { parseSkillLawRef } from './skillLawRefs'
 import { SKILL_KINDS, SKILL_SCHEMA_VERSION, type SkillPackage, type SkillSource } from './skills'
 

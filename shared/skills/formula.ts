@@ -1,6 +1,7 @@
 // The arithmetic of calculators: a tree of the kinds of nodes below, evaluated over named values. Skills come from files
 // and from the network too, so a tree can do nothing but compute, and a name without a value is an error, never 0.
 
+import { isRecord } from '../base/asRecord'
 /** Only what was put into it: a variable may be called `constructor`. */
 export type FormulaScope = Map<string, number | string>
 
@@ -136,11 +137,6 @@ export function parseDecimal(text: string): number | undefined {
   if (!/^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(text)) return undefined
   const value = Number(text)
   return Number.isFinite(value) ? value : undefined
-}
-
-/** An object that is neither null nor a list. */
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function evalCond(cond: FormulaCond, scope: FormulaScope, depth: number): boolean {

@@ -8,6 +8,7 @@ import { Hint } from '../../ui/arrangement'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { StatTile } from '../../ui/StatTile'
+import { formatCount } from '../../ui/text'
 import { existingPage } from '../pagePaths'
 import { pickHomeLaws, pickNewLaws } from './homeLaws'
 import { PanelLink } from './PanelLink'
@@ -61,8 +62,4 @@ export function CoreLawsPanel({ laws }: { laws: Law[] }) {
 function LawRow({ law, fact }: { law: Law; fact: string }) {
   const name = <span title={law.title}>{shortLawTitle(law.title)}</span>
   return <Row to={existingPage(`/law/${law.id}`)} name={name} facts={fact} />
-}
-
-function formatCount(count: number): string {
-  return count.toLocaleString('zh-CN')
 }

@@ -1,17 +1,16 @@
 // The lock of early versions, whose password record lies in the page's own storage. Its first unlock moves the password
 // to the main process.
 
+import { asRecord } from '../../../shared/base/asRecord'
+import { readFromPage } from '../../ui/pageStorage'
+
 const LEGACY_LOCK_KEY = 'kestrane-app-lock'
 
 export type LegacyLockRecord = { salt: string; hash: string }
 
 export function readLegacyLockRecord(): LegacyLockRecord | null {
-  try {
-    const { salt, hash } = JSON.parse(localStorage.getItem(LEGACY_LOCK_KEY) ?? '')
-    return typeof salt === 'string' && typeof hash === 'string' && salt && hash ? { salt, hash } : null
-  } catch {
-    return null
-  }
+  const { salt, hash } = asRecord(readFromPage(LEGACY_LOCK_KEY))
+  return typeof salt === 'string' && typeof hash === 'string' && salt && hash ? { salt, hash } : null
 }
 
 export function clearLegacyLockRecord(): void {

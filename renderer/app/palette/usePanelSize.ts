@@ -1,7 +1,8 @@
 // The palette keeps the size that the user has drawn it to.
 
 import { type RefObject, useLayoutEffect } from 'react'
-import { keepInPage } from '../../ui/pageStorage'
+import { asRecord } from '../../../shared/base/asRecord'
+import { keepInPage, readFromPage } from '../../ui/pageStorage'
 
 const PALETTE_SIZE_KEY = 'kestrane-palette-size'
 
@@ -9,7 +10,7 @@ export function usePanelSize(panel: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = panel.current
     if (!element) return
-    const { width, height } = readSize()
+    const { width, height } = asRecord(readFromPage(PALETTE_SIZE_KEY))
     if (width) element.style.width = `${width}px`
     if (height) element.style.height = `${height}px`
     const observer = new ResizeObserver(() => {
@@ -21,12 +22,4 @@ export function usePanelSize(panel: RefObject<HTMLElement | null>): void {
     observer.observe(element)
     return () => observer.disconnect()
   }, [panel])
-}
-
-function readSize(): { width?: number; height?: number } {
-  try {
-    return JSON.parse(localStorage.getItem(PALETTE_SIZE_KEY) ?? '') ?? {}
-  } catch {
-    return {}
-  }
 }

@@ -11,6 +11,7 @@ import type { ThemeMode } from '../theme'
 import { useAnswer } from '../useAnswer'
 import { AppearanceCard } from './AppearanceCard'
 import { AppLockCard } from './AppLockCard'
+import { AccountSyncSettings } from './account/AccountSyncSettings'
 import { AiSettingsCards } from './ai/AiSettingsCards'
 import { BackupCard } from './BackupCard'
 import { LawDataCard } from './LawDataCard'
@@ -22,6 +23,7 @@ import { savePreferences } from './savePreferences'
 import { UsageAnalyticsCard } from './UsageAnalyticsCard'
 
 const SETTINGS_TABS = [
+  { id: 'account', label: '账号' },
   { id: 'general', label: '通用' },
   { id: 'ai', label: 'AI 助手' },
   { id: 'privacy', label: '隐私与安全' },
@@ -37,6 +39,7 @@ export function SettingsPage({ theme, onThemeChange }: SettingsPageProps) {
   const { preferences, changePreferences, showPreferences } = usePreferences()
   const update = useUpdateInfo()
   const cards = {
+    account: <AccountSyncSettings />,
     general: (
       <>
         <AppearanceCard theme={theme} onThemeChange={onThemeChange} />

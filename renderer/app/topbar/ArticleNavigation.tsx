@@ -4,7 +4,7 @@ import { ChevronDown } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { classNames } from '../../ui/classNames'
-import { Popover, usePopover } from '../../ui/Popover'
+import { Popover, PopoverItem, PopoverNote, usePopover } from '../../ui/Popover'
 import type { PageNav } from '../store'
 import { filterArticles } from './filterArticles'
 import styles from './ArticleNavigation.module.css'
@@ -39,17 +39,16 @@ function ChapterMenu({ nav }: { nav: PageNav }) {
       {anchor && (
         <Popover anchor={anchor} onClose={close} label="章节" width={CHAPTER_MENU_WIDTH} align="start">
           {nav.chapters.map(({ key, title, level, articleId }) => (
-            <button
+            <PopoverItem
               key={key}
-              type="button"
               ref={key === nav.activeChapterKey ? scrollToCurrent : undefined}
-              aria-current={key === nav.activeChapterKey}
-              className={classNames(styles.item, level === 0 && styles.topLevel)}
+              isCurrent={key === nav.activeChapterKey}
+              className={level === 0 ? styles.topLevel : undefined}
               style={{ paddingLeft: 8 + level * 12 }}
               onClick={() => openArticle(articleId)}
             >
               {title}
-            </button>
+            </PopoverItem>
           ))}
         </Popover>
       )}
@@ -106,17 +105,11 @@ function ArticleList({ nav, onClose }: { nav: PageNav; onClose: () => void }) {
         className={styles.filter}
       />
       {matches.map(({ id, label }) => (
-        <button
-          key={id}
-          type="button"
-          aria-current={label === nav.articleLabel}
-          className={styles.item}
-          onClick={() => openArticle(id)}
-        >
+        <PopoverItem key={id} isCurrent={label === nav.articleLabel} onClick={() => openArticle(id)}>
           {label}
-        </button>
+        </PopoverItem>
       ))}
-      {matches.length === 0 && <p className={styles.empty}>本法内无该条</p>}
+      {matches.length === 0 && <PopoverNote>本法内无该条</PopoverNote>}
     </>
   )
 }

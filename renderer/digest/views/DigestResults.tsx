@@ -36,17 +36,13 @@ export function DigestResults({ tasks }: { tasks: DigestTask[] }) {
 function DigestResult({ task, text }: { task: DigestTask; text: string }) {
   const isStreaming = useDigest((state) => state.running === task)
   const [saveNote] = useAction(() => saveDigestAsNote(task), '没有存成笔记，请再试一次')
-  async function copy() {
-    await copyText(text.trim())
-    toast('已复制')
-  }
   return (
     <section className={styles.result}>
       <header>
         <h2>{DIGEST_TASK_LABELS[task]}</h2>
         {!isStreaming && (
           <Actions>
-            <Button isSmall onClick={() => void copy()}>
+            <Button isSmall onClick={() => void copyText(text.trim(), '已复制')}>
               复制
             </Button>
             <Button isSmall onClick={() => void saveNote()}>

@@ -9,7 +9,6 @@ import { Chip, Chips } from '../../ui/Chips'
 import { copyText } from '../../ui/copyText'
 import { formatLocalTime } from '../../ui/localTime'
 import { Sheet } from '../../ui/Sheet'
-import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
 import { useDigest } from '../digestStore'
@@ -33,14 +32,10 @@ export function RecordView({ record: { id, title, createdAt, payload } }: { reco
     await kestrane.deleteAiRecord(id)
     close()
   }, '记录没有删除，请再试一次')
-  async function copy() {
-    await copyText(shown)
-    toast('已复制')
-  }
   return (
     <>
       <WorkBar title={title} status={`${formatLocalTime(createdAt)} · ${DIGEST_HISTORY_LABELS[task]}`}>
-        <IconButton icon={<Copy />} label="复制" onClick={() => void copy()} />
+        <IconButton icon={<Copy />} label="复制" onClick={() => void copyText(shown, '已复制')} />
         <IconButton icon={<Trash2 />} label="删除" onClick={() => void deleteDigestRecord()} />
         <IconButton icon={<X />} label="关闭" onClick={close} />
       </WorkBar>

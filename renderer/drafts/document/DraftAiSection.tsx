@@ -1,19 +1,19 @@
 // A section that the model wrote: read, changed by hand, written anew, or rewritten where something is selected.
 
 import { Pencil, RefreshCw, Undo2 } from 'lucide-react'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import type { ResolvedSlot } from '../../../shared/drafts/draftSlots'
 import type { AiSlot } from '../../../shared/drafts/draftTemplate'
 import { isRewritableSelection } from '../../../shared/drafts/rewritePrompts'
-import { Actions, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
-import { Button, IconButton } from '../../ui/Button'
+import { IconButton } from '../../ui/Button'
 import { HoverActions } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
 import { useDrafts } from '../draftStore'
-import { cancelField, openField, revertSection, saveField, typeField } from '../editDraft'
+import { openField, revertSection } from '../editDraft'
 import { startRewrite, useRewriteJobs } from '../rewriteJobs'
 import { DraftText } from './DraftText'
+import { FieldEditor } from './FieldEditor'
 import { RewritePreviewCard } from './RewritePreviewCard'
 import { RewriteToolbar, type SelectionAnchor } from './RewriteToolbar'
 import styles from './document.module.css'
@@ -109,32 +109,5 @@ function readSelection(box: HTMLElement | null): SelectionAnchor | null {
 
 function SectionEditor({ slot: { id, title }, typed }: { slot: AiSlot; typed: string }) {
   const [lineCount] = useState(() => typed.split('\n').length)
-  function press(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || event.nativeEvent.isComposing) return
-    event.stopPropagation()
-    void cancelField(id)
-  }
-  return (
-    <div className={styles.editor}>
-      <b>{title}</b>
-      <textarea
-        rows={Math.min(Math.max(lineCount + 2, 6), 22)}
-        aria-label={title}
-        // biome-ignore lint/a11y/noAutofocus: the user has just opened it.
-        autoFocus
-        value={typed}
-        onChange={(event) => typeField(id, event.target.value)}
-        onKeyDown={press}
-      />
-      <Actions>
-        <Button isSmall variant="primary" onClick={() => saveField(id)}>
-          保存
-        </Button>
-        <Button isSmall variant="quiet" onClick={() => void cancelField(id)}>
-          取消
-        </Button>
-        <Hint>Esc 取消</Hint>
-      </Actions>
-    </div>
-  )
+  return <FieldEditor slotId={id} caption={title} typed={typed} rows={Math.min(Math.max(lineCount + 2, 6), 22)} />
 }

@@ -2,11 +2,11 @@ import type { KeyboardEvent } from 'react'
 import type { ResolvedSlot } from '../../../shared/drafts/draftSlots'
 import { type BlankSlot, lawRefText, renderBlank } from '../../../shared/drafts/draftTemplate'
 import { LawRefText } from '../../library/LawRefText'
-import { Actions, Hint } from '../../ui/arrangement'
-import { Button } from '../../ui/Button'
+import { Hint } from '../../ui/arrangement'
 import { classNames } from '../../ui/classNames'
 import { useDrafts } from '../draftStore'
-import { cancelField, openField, saveField, typeField } from '../editDraft'
+import { openField } from '../editDraft'
+import { FieldEditor } from './FieldEditor'
 import styles from './document.module.css'
 
 type DraftBlankFieldProps = { slot: BlankSlot; item: ResolvedSlot }
@@ -41,21 +41,8 @@ export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankF
 }
 
 function BlankEditor({ slot: { id, label, hint, prefix = '', lawRef }, typed }: { slot: BlankSlot; typed: string }) {
-  const caption = prefix.replace(/[:：]\s*$/, '') || label
-  function press(event: KeyboardEvent) {
-    // Enter also ends the word that an input method composes.
-    if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter' && !event.shiftKey) {
-      event.preventDefault()
-      saveField(id)
-    } else if (event.key === 'Escape') {
-      event.stopPropagation()
-      void cancelField(id)
-    }
-  }
   return (
-    <div className={styles.editor}>
-      <b>{caption}</b>
+    <FieldEditor slotId={id} caption={prefix.replace(/[:：]\s*$/, '') || label} typed={typed} rows={2} savesOnEnter>
       {hint && (
         <Hint>
           {hint}
@@ -66,24 +53,6 @@ function BlankEditor({ slot: { id, label, hint, prefix = '', lawRef }, typed }: 
           )}
         </Hint>
       )}
-      <textarea
-        rows={2}
-        aria-label={caption}
-        // biome-ignore lint/a11y/noAutofocus: the user has just opened it.
-        autoFocus
-        value={typed}
-        onChange={(event) => typeField(id, event.target.value)}
-        onKeyDown={press}
-      />
-      <Actions>
-        <Button isSmall variant="primary" onClick={() => saveField(id)}>
-          保存
-        </Button>
-        <Button isSmall variant="quiet" onClick={() => void cancelField(id)}>
-          取消
-        </Button>
-        <Hint>回车保存 · Shift+回车换行 · Esc 取消</Hint>
-      </Actions>
-    </div>
+    </FieldEditor>
   )
 }

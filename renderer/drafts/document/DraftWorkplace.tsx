@@ -12,7 +12,7 @@ import { Button, IconButton, iconButtonClass } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
 import { copyText } from '../../ui/copyText'
 import { Sheet } from '../../ui/Sheet'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
 import { DraftChatPanel } from '../chat/DraftChatPanel'
@@ -81,8 +81,7 @@ function DraftBar({ draft, folders }: DraftProps) {
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
     const result = await kestrane.exportDraftDocx(title || '草稿', takeText())
-    if (result.status === 'success') toast('已导出 Word，【待补充】处已标红，请定稿前逐一处理')
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
     const note = { title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] }
@@ -93,10 +92,6 @@ function DraftBar({ draft, folders }: DraftProps) {
     if (!recordId || !(await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`))) return
     await deleteDraftRecord(recordId)
   }, '草稿没有删除，请再试一次')
-  async function copy() {
-    await copyText(takeText())
-    toast('已复制')
-  }
   async function saveDraftAsTemplate(name: string, freezeSectionIds: string[]) {
     if (content.kind !== 'slots') return
     const template = deriveTemplate({ base: content.template, edits: content.edits, title: name, freezeSectionIds })
@@ -136,7 +131,7 @@ function DraftBar({ draft, folders }: DraftProps) {
         icon={<Ellipsis />}
         buttonClassName={iconButtonClass}
         items={[
-          { label: '复制全文', onSelect: () => void copy() },
+          { label: '复制全文', onSelect: () => void copyText(takeText(), '已复制') },
           { label: '存为笔记', onSelect: () => void saveDraftAsNote() },
           ...(isSlotDraft ? [{ label: '另存为模板…', onSelect: openTemplateDialog }] : []),
           { label: '重新起草…', onSelect: () => redraft(folders) },

@@ -4,7 +4,7 @@ import type { DraftEdits } from '../../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../../shared/drafts/draftTemplate'
 import { useAnswer } from '../../app/useAnswer'
 import { Hint, toneClass } from '../../ui/arrangement'
-import { Button } from '../../ui/Button'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { TextField } from '../../ui/fields'
 import { Modal } from '../../ui/Modal'
 import { useAction } from '../../ui/useAction'
@@ -36,12 +36,7 @@ export function SaveDraftTemplateDialog({ base, edits, folderId, onSave, onClose
       width={600}
       onClose={onClose}
       footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isBusy || !name.trim()} onClick={() => void save()}>
-            保存模板
-          </Button>
-        </>
+        <DialogButtons onCancel={onClose} onConfirm={save} label="保存模板" isBusy={isBusy} isDisabled={!name.trim()} />
       }
     >
       <div className={styles.dialog}>

@@ -8,8 +8,9 @@ import { deadlineDaysLabel, lawQuoteOf } from '../../../shared/folders/deadlines
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { useExperiment } from '../../app/usage'
 import { Badge } from '../../ui/Badge'
-import { Button, IconButton } from '../../ui/Button'
+import { IconButton } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { Disclosure } from '../../ui/Disclosure'
 import { DateField } from '../../ui/fields'
 import { Matter } from '../../ui/Matter'
@@ -150,16 +151,12 @@ function EditDeadlineDateDialog({ event, onClose, onSubmit }: EditDialogProps) {
       width={420}
       onClose={onClose}
       footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button
-            variant="primary"
-            disabled={isBusy || date === event.date || !isPlausibleDate(date)}
-            onClick={() => void submit()}
-          >
-            {isBusy ? '保存中…' : '保存'}
-          </Button>
-        </>
+        <DialogButtons
+          onCancel={onClose}
+          onConfirm={submit}
+          isBusy={isBusy}
+          isDisabled={date === event.date || !isPlausibleDate(date)}
+        />
       }
     >
       <div className={dialogStyles.fields}>

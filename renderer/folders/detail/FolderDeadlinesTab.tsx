@@ -5,7 +5,7 @@ import { Actions, Columns, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { toast } from '../../ui/toast'
+import { toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { DeadlineCard, deleteEvent } from './DeadlineCard'
 import { heading, openDeadlines, type TabProps } from './folderActions'
@@ -20,8 +20,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   const [corrected, setCorrected] = useState<FolderEvent | null>(null)
   const [exportIcs] = useAction(async () => {
     const result = await kestrane.exportFolderIcs(folder.id)
-    if (result.status === 'success') toast(`已导出到 ${result.path}，双击即可加入系统日历`, { tone: 'success' })
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, (filePath) => `已导出到 ${filePath}，双击即可加入系统日历`)
   }, '日历文件没有保存成功，换个保存位置再试一次。')
   const drawCards = (list: FolderEvent[]) => (
     <Columns>

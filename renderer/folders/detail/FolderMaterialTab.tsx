@@ -1,5 +1,6 @@
 import { FolderMinus } from 'lucide-react'
 import type { FolderTargetType } from '../../../shared/folders/folders'
+import { noteTitle } from '../../../shared/notes/notes'
 import { notePreviewText } from '../../notes/noteText'
 import { Columns, Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -53,7 +54,7 @@ export function FolderMaterialTab(props: TabProps) {
                 isLarge
                 to={articleId === undefined ? undefined : `/article/${articleId}`}
                 state={{ focusNoteId: id }}
-                title={title.trim() || '未命名笔记'}
+                title={noteTitle({ title })}
                 text={notePreviewText(content)}
                 place={tags.map((tag) => `#${tag}`).join(' ')}
                 actions={drawRemove('note', id)}

@@ -1,6 +1,6 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
 import type { FactMethod } from '../../../shared/folders/folders'
+import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
@@ -8,25 +8,19 @@ import { Row, Rows } from '../../ui/Rows'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
+const FACT_FIELDS = [
+  { label: '字段名', placeholder: '字段（如 争议焦点）' },
+  { label: '字段内容', placeholder: '内容' },
+]
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
-  const [field, setField] = useState('')
-  const [value, setValue] = useState('')
   const keyDates = events.filter(({ kind }) => kind === 'anchor')
-  async function submit(event: FormEvent) {
-    event.preventDefault()
-    const input = { field: field.trim(), value: value.trim() }
-    if (!input.field || !input.value) return
-    await actions.run(() => kestrane.saveFolderFact(folder.id, input))
-    setField('')
-    setValue('')
-  }
   return (
     <>
       <Panel>
         <PanelHeading title={heading('案件事实', facts.length)}>
-          <Button isSmall onClick={actions.pasteShorthand}>
+          <Button variant="quiet" isSmall onClick={actions.pasteShorthand}>
             <ClipboardPaste />
             粘贴速记
           </Button>
@@ -34,7 +28,9 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
         <Hint>
           从材料里反向生成，不用填表。标「本机」的由规则识别并校验过（证件号验校验位），标「整理」的来自速记整理，都可以删。
         </Hint>
-        {facts.length === 0 && <p>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>}
+        {facts.length === 0 && (
+          <p className={styles.none}>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>
+        )}
         <Rows className={styles.facts}>
           {facts.map((fact) => (
             <Row
@@ -58,23 +54,11 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
             />
           ))}
         </Rows>
-        <form className={styles.entry} onSubmit={submit}>
-          <input
-            type="text"
-            aria-label="字段名"
-            placeholder="字段（如 争议焦点）"
-            value={field}
-            onChange={(event) => setField(event.target.value)}
-          />
-          <input
-            type="text"
-            aria-label="字段内容"
-            placeholder="内容"
-            value={value}
-            onChange={(event) => setValue(event.target.value)}
-          />
-          <Button type="submit">手工加一条</Button>
-        </form>
+        <AddForm
+          fields={FACT_FIELDS}
+          buttonLabel="手工加一条"
+          onAdd={(field = '', value = '') => actions.run(() => kestrane.saveFolderFact(folder.id, { field, value }))}
+        />
       </Panel>
       {keyDates.length > 0 && (
         <Panel>

@@ -1,8 +1,8 @@
 // The parties of the case. Every name here is replaced by a pseudonym before anything reaches a model service.
 
 import { Building2, Plus, UserRound, X } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
 import type { FolderSubject, FolderSubjectInput } from '../../../shared/folders/folders'
+import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { errorMessage } from '../../ui/errorMessage'
@@ -12,9 +12,12 @@ import { toast } from '../../ui/toast'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
+const SUBJECT_FIELDS = [
+  { label: '当事人姓名或企业全称', placeholder: '当事人姓名或企业全称' },
+  { label: '角色（选填）', placeholder: '角色（选填，如原告）', isOptional: true },
+]
+
 export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggestions }, actions }: TabProps) {
-  const [value, setValue] = useState('')
-  const [role, setRole] = useState('')
   const add = (input: FolderSubjectInput) =>
     actions.run(async () => {
       try {
@@ -23,13 +26,6 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
         toast(errorMessage(error, '没有加入名册，请再试一次'), { tone: 'danger' })
       }
     })
-  function submit(event: FormEvent) {
-    event.preventDefault()
-    if (!value.trim()) return
-    setValue('')
-    setRole('')
-    void add({ value: value.trim(), role: role.trim() })
-  }
   return (
     <Panel>
       <PanelHeading title={heading('当事人名册', subjects.length)} />
@@ -65,23 +61,7 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
           ))}
         </div>
       )}
-      <form className={styles.entry} onSubmit={submit}>
-        <input
-          type="text"
-          aria-label="当事人姓名或企业全称"
-          placeholder="当事人姓名或企业全称"
-          value={value}
-          onChange={(event) => setValue(event.target.value)}
-        />
-        <input
-          type="text"
-          aria-label="角色（选填）"
-          placeholder="角色（选填，如原告）"
-          value={role}
-          onChange={(event) => setRole(event.target.value)}
-        />
-        <Button type="submit">加入名册</Button>
-      </form>
+      <AddForm fields={SUBJECT_FIELDS} buttonLabel="加入名册" onAdd={(value = '', role = '') => add({ value, role })} />
     </Panel>
   )
 }

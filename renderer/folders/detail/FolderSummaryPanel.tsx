@@ -5,7 +5,6 @@ import { IconButton } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { toast } from '../../ui/toast'
 import type { TabProps } from './folderActions'
 import { saveFolderSummaryAsNote, useFolderSummary } from './folderSummary'
 import styles from './detail.module.css'
@@ -13,17 +12,13 @@ import styles from './detail.module.css'
 export function FolderSummaryPanel({ detail, actions }: TabProps) {
   const { text, isRunning } = useFolderSummary(detail.folder.id)
   if (!text && !isRunning) return null
-  async function copy() {
-    await copyText(text)
-    toast('已复制归纳内容')
-  }
   const save = () => actions.run(() => saveFolderSummaryAsNote(detail), '归纳已存为笔记并放入案件夹')
   return (
     <Panel>
       <PanelHeading title={isRunning ? '案件归纳（生成中…）' : '案件归纳'}>
         {!isRunning && (
           <>
-            <IconButton icon={<Copy />} label="复制归纳内容" onClick={() => void copy()} />
+            <IconButton icon={<Copy />} label="复制归纳内容" onClick={() => void copyText(text, '已复制归纳内容')} />
             <IconButton
               icon={<NotebookPen />}
               label="存为笔记"

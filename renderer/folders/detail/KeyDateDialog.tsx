@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
 import { ANCHOR_LABELS } from '../../../shared/folders/deadlines'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
-import { Button } from '../../ui/Button'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
 import { Modal } from '../../ui/Modal'
@@ -37,12 +37,14 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
       width={440}
       onClose={onClose}
       footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isBusy || !isPlausibleDate(date)} onClick={() => void submit()}>
-            {isBusy ? '正在算期限…' : '算出期限'}
-          </Button>
-        </>
+        <DialogButtons
+          onCancel={onClose}
+          onConfirm={submit}
+          label="算出期限"
+          busyLabel="正在算期限…"
+          isBusy={isBusy}
+          isDisabled={!isPlausibleDate(date)}
+        />
       }
     >
       <div className={styles.fields}>

@@ -1,10 +1,9 @@
 // What a model makes of the articles and notes of a case folder. It goes on, and stays, while the user looks at an article.
 
 import { create } from 'zustand'
-import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { buildFolderSummaryMessages } from '../../../shared/folders/folderPrompts'
 import type { FolderDetail } from '../../../shared/folders/folders'
-import { collectAnswer, type RunningAnswer } from '../../ai/collectAnswer'
+import { collectAnswer, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
 import { today } from '../../ui/localTime'
 import { toast } from '../../ui/toast'
 
@@ -36,9 +35,7 @@ export function summarizeFolder(detail: FolderDetail): void {
       onEnd(text, end) {
         running.delete(id)
         show(text, false)
-        if (end.kind === 'error') toast(end.message, { tone: 'danger' })
-        else if (end.kind === 'cutOff') toast(CUT_OFF_NOTICE, { tone: 'danger' })
-        else if (end.kind === 'done' && !text.trim()) toast('模型没有写出内容，请再试一次', { tone: 'danger' })
+        tellAnswerFault(text, end)
       },
     }),
   )

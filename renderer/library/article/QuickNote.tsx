@@ -1,6 +1,7 @@
 // A note on the selected passage, written without leaving the text.
 
 import { type KeyboardEvent, useState } from 'react'
+import { clipExcerpt } from '../../../shared/base/clipText'
 import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
@@ -8,7 +9,6 @@ import { NoteRichEditor } from '../../notes/NoteRichEditor'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { shortcutLabel } from '../../ui/platform'
-import { truncateChars } from '../../ui/text'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import type { SelectionCapture } from './selection'
@@ -54,7 +54,7 @@ export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: Q
   }
   return (
     <div className={styles.note} onKeyDownCapture={handleKey}>
-      <NoteRichEditor placeholder={`写对“${truncateChars(passage.text)}”的笔记`} onChange={change} />
+      <NoteRichEditor placeholder={`写对“${clipExcerpt(passage.text, 12)}”的笔记`} onChange={change} />
       <Actions>
         <Button isSmall variant="primary" onClick={() => save()}>
           保存 {shortcutLabel('↩')}

@@ -11,9 +11,9 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
+import { clipExcerpt } from '../../../shared/base/clipText'
 import { Button } from '../../ui/Button'
 import { useLayer } from '../../ui/layers'
-import { truncateChars } from '../../ui/text'
 import { HIGHLIGHT_COLORS } from './highlightColors'
 import type { SelectionCapture } from './selection'
 import styles from './SelectionPopover.module.css'
@@ -96,7 +96,7 @@ export function SelectionPopover(props: SelectionPopoverProps) {
       </div>
       {isNoteOpen ? (
         <>
-          <q onPointerDown={startDrag}>{truncateChars(capture.text, 40)}</q>
+          <q onPointerDown={startDrag}>{clipExcerpt(capture.text, 40)}</q>
           {children}
         </>
       ) : (

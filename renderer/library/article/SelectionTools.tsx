@@ -125,9 +125,8 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
     close()
   }
   async function copy(text: string) {
-    await copyText(text)
+    await copyText(text, '已复制到剪贴板')
     close()
-    toast('已复制到剪贴板')
   }
   return (
     <SelectionPopover

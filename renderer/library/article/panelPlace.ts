@@ -1,7 +1,8 @@
 // Where the reader's side panel stands: beside the text, or above the page as a window of its own.
 
 import { type PointerEvent as ReactPointerEvent, useEffect, useState } from 'react'
-import { keepInPage } from '../../ui/pageStorage'
+import { asRecord } from '../../../shared/base/asRecord'
+import { keepInPage, readFromPage } from '../../ui/pageStorage'
 
 export type PanelRect = { x: number; y: number; width: number; height: number }
 
@@ -94,10 +95,7 @@ function within(value: number, least: number, most: number): number {
 }
 
 function readRect(): PanelRect | null {
-  try {
-    const { x, y, width, height } = JSON.parse(localStorage.getItem(RECT_KEY) ?? '{}')
-    return [x, y, width, height].every(Number.isFinite) ? { x, y, width, height } : null
-  } catch {
-    return null
-  }
+  const { x, y, width, height } = asRecord(readFromPage(RECT_KEY))
+  const sides = [x, y, width, height]
+  return sides.every(Number.isFinite) ? ({ x, y, width, height } as PanelRect) : null
 }

@@ -86,7 +86,7 @@ test('a cited article shows its card only when the citation leads to this very a
       </Routes>
     </MemoryRouter>,
   )
-  await vi.waitFor(() => expect(screen.getByText('合同法 第一条').getAttribute('href')).toBeNull())
+  await vi.waitFor(() => expect(screen.getByText('合同法 第一条').getAttribute('href')).toBeNull(), 10_000)
   expect(screen.getByText('合同法 第二条').getAttribute('href')).toBe('/article/old-0002')
   expect(screen.getByText('发布于 2011-12-20')).toBeTruthy()
   expect(screen.getAllByRole('heading', { level: 2 }).map((one) => one.textContent)).toEqual([

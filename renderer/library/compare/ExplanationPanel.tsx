@@ -1,5 +1,6 @@
 import { Copy, NotebookPen, Square, X } from 'lucide-react'
 import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
+import { clipText } from '../../../shared/base/clipText'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
@@ -15,10 +16,6 @@ type ExplanationPanelProps = { explanation: Explanation; onStop: () => void; onC
 export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPanelProps) {
   const { pairLabel, text, isGenerating, isCutOff } = explanation
   const [save] = useAction(() => saveAsNote(explanation), '笔记没有保存，请再试一次')
-  async function copy() {
-    await copyText(text.trim())
-    toast('已复制')
-  }
   return (
     <section aria-label="差异解读" className={styles.explanation}>
       <header>
@@ -30,7 +27,7 @@ export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPa
           <IconButton icon={<Square />} label="停止" isSmall onClick={onStop} />
         ) : (
           <>
-            <IconButton icon={<Copy />} label="复制" isSmall onClick={() => void copy()} />
+            <IconButton icon={<Copy />} label="复制" isSmall onClick={() => void copyText(text.trim(), '已复制')} />
             <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={() => void save()} />
           </>
         )}
@@ -57,7 +54,7 @@ async function saveAsNote({ pairLabel, text, articleIds }: Explanation): Promise
   const words = text.trim()
   if (!words) return
   await kestrane.createNote({
-    title: `[对照解读] ${[...pairLabel].slice(0, LABEL_CHARS_IN_TITLE).join('')}`,
+    title: `[对照解读] ${clipText(pairLabel, LABEL_CHARS_IN_TITLE, '')}`,
     content: `> 对照：${pairLabel}\n\n${words}`,
     tags: ['对照解读'],
     articleIds,

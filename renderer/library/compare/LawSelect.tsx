@@ -5,7 +5,7 @@ import { type KeyboardEvent, memo, useMemo, useState } from 'react'
 import type { Law } from '../../../shared/library/laws'
 import { SearchField } from '../../ui/fields'
 import { LongList } from '../../ui/LongList'
-import { Popover, usePopover } from '../../ui/Popover'
+import { Popover, PopoverItem, PopoverNote, usePopover } from '../../ui/Popover'
 import { useSettled } from '../../ui/useSettled'
 import styles from './LawSelect.module.css'
 
@@ -80,7 +80,7 @@ function LawList({ laws, lawId, onChoose }: { laws: readonly Law[]; lawId: strin
       <LongList items={choices}>
         {(law) => <LawItem law={law} isChosen={law.id === lawId} onChoose={onChoose} />}
       </LongList>
-      {choices.length === 0 && <p className={styles.empty}>案头没有名称相符的法规</p>}
+      {choices.length === 0 && <PopoverNote>案头没有名称相符的法规</PopoverNote>}
     </>
   )
 }
@@ -96,9 +96,9 @@ type LawItemProps = { law: Choice; isChosen: boolean; onChoose: (id: string) => 
 const LawItem = memo(function LawItem({ law, isChosen, onChoose }: LawItemProps) {
   return (
     <li>
-      <button type="button" aria-current={isChosen} className={styles.item} onClick={() => onChoose(law.id)}>
+      <PopoverItem isCurrent={isChosen} onClick={() => onChoose(law.id)}>
         {law.title}
-      </button>
+      </PopoverItem>
     </li>
   )
 })

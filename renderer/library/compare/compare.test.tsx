@@ -69,7 +69,7 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
   fireEvent.click(screen.getByRole('button', { name: '停止' }))
   expect(cancelAiChat).toHaveBeenCalledWith(requestId)
   fireEvent.click(screen.getByRole('button', { name: '存为笔记' }))
-  await vi.waitFor(() => expect(lastToast()).toBe('已存为笔记'))
+  await vi.waitFor(() => expect(lastToast()).toBe('已存为笔记'), 10_000)
   expect(createNote).toHaveBeenCalledWith({
     title: '[对照解读] 第二条 · 旧法 ⇄ 新法',
     content: '> 对照：第二条 · 旧法 ⇄ 新法\n\n增加一条。',

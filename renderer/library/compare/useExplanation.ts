@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { ChatMessage } from '../../../shared/ai/chat'
 import { formatLawRefText } from '../../../shared/library/lawRefSpans'
 import type { Article } from '../../../shared/library/laws'
-import { type RunningChat, streamAiChat } from '../../ai/streamAiChat'
+import { collectAnswer, type RunningAnswer } from '../../ai/collectAnswer'
 import { toast } from '../../ui/toast'
 
 /** Keeps the pair for which it was asked, whatever is pressed meanwhile. */
@@ -19,12 +19,12 @@ export type Explanation = {
 
 export function useExplanation() {
   const [explanation, setExplanation] = useState<Explanation | null>(null)
-  const chat = useRef<RunningChat>(undefined)
+  const answer = useRef<RunningAnswer>(undefined)
   const change = (part: Partial<Explanation>) => setExplanation((old) => old && { ...old, ...part })
   useEffect(
     () => () => {
       // A lock ends effects too, on a page that stays: there the answer goes on.
-      if (!window.location.hash.startsWith('#/compare')) chat.current?.cancel()
+      if (!window.location.hash.startsWith('#/compare')) answer.current?.stop()
     },
     [],
   )
@@ -38,15 +38,16 @@ export function useExplanation() {
       isGenerating: true,
       isCutOff: false,
     })
-    chat.current = streamAiChat({
+    answer.current = collectAnswer({
       messages: buildComparisonMessages(left, right),
       feature: '法条对照',
-      onDelta: (piece) => setExplanation((old) => old && { ...old, text: old.text + piece }),
-      onDone: ({ isCutOff }) => change({ isGenerating: false, isCutOff }),
-      onError(message) {
+      onText: (text) => change({ text }),
+      onEnd(text, end) {
+        change({ text, isGenerating: false, isCutOff: end.kind === 'cutOff' })
+        if (end.kind !== 'error') return
         // An empty panel would say nothing.
-        setExplanation((old) => (old?.text ? { ...old, isGenerating: false } : null))
-        toast(message, { tone: 'danger' })
+        if (!text) setExplanation(null)
+        toast(end.message, { tone: 'danger' })
       },
     })
   }
@@ -54,12 +55,9 @@ export function useExplanation() {
     explanation,
     explain,
     /** What has arrived stays. */
-    stop() {
-      chat.current?.cancel()
-      change({ isGenerating: false })
-    },
+    stop: () => answer.current?.stop(),
     close() {
-      chat.current?.cancel()
+      answer.current?.stop()
       setExplanation(null)
     },
   }

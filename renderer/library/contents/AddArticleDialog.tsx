@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button } from '../../ui/Button'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { Field, TextField } from '../../ui/fields'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
@@ -28,14 +28,7 @@ export function AddArticleDialog({ lawId, onClose, onSaved }: AddArticleDialogPr
     <Modal
       title="添加法条"
       onClose={onClose}
-      footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isSaving} onClick={() => save()}>
-            {isSaving ? '保存中…' : '保存'}
-          </Button>
-        </>
-      }
+      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
     >
       <div className={styles.fields}>
         <TextField

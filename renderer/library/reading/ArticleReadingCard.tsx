@@ -2,6 +2,7 @@
 
 import { AppWindow, Copy, Ellipsis, Star as StarIcon } from 'lucide-react'
 import { type MouseEvent, memo, useMemo, useState } from 'react'
+import { clipExcerpt } from '../../../shared/base/clipText'
 import type { GazetteCaseLink, GuidingCaseLink } from '../../../shared/corpus/cases'
 import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
 import type { Article, ArticleRelationItem, ArticleRelationLists } from '../../../shared/library/laws'
@@ -261,7 +262,7 @@ function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
             {note.title.trim() || '笔记'}
           </button>
         </h3>
-        {note.anchorText && <q>{shortLabel(note.anchorText)}</q>}
+        {note.anchorText && <q>{clipExcerpt(note.anchorText, 14)}</q>}
         <time>{formatNoteTime(note.updatedAt)}</time>
         <IconButton
           icon={<StarIcon />}
@@ -276,13 +277,4 @@ function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
       {note.tags.length > 0 && <small>{note.tags.map((tag) => `#${tag}`).join(' ')}</small>}
     </section>
   )
-}
-
-const SHORT_LABEL_LENGTH = 14
-
-export function shortLabel(text: string): string {
-  const characters = [...text.trim()]
-  return characters.length <= SHORT_LABEL_LENGTH
-    ? characters.join('')
-    : `${characters.slice(0, SHORT_LABEL_LENGTH).join('')}…`
 }

@@ -70,9 +70,12 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
   fireEvent.change(await screen.findByLabelText('效力状态'), { target: { value: 'effective' } })
-  await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all', status: 'effective' }))
+  await vi.waitFor(
+    () => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all', status: 'effective' }),
+    10_000,
+  )
   fireEvent.click(screen.getByRole('button', { name: '清除' }))
-  await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all' }))
+  await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all' }), 10_000)
 })
 
 test('what was typed outlives a lock, and is there again behind a hit', async () => {

@@ -3,7 +3,7 @@ import { type ChangeEvent, useRef } from 'react'
 import type { NotesExportFormat } from '../../../shared/documents/exportData'
 import type { Note } from '../../../shared/notes/notes'
 import { ActionMenu } from '../../ui/ActionMenu'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { exportNotesAnonymizedFile, exportNotesAsDocument, NOTES_EXPORT_FAILURE } from '../exportNotesAsDocument'
 
@@ -28,8 +28,7 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
   )
   const [exportAll] = useAction(async () => {
     const result = await kestrane.exportNotesJsonFile()
-    if (result.status === 'success') toast('迁移文件已导出，另一台Kestrane在笔记页「导入」里选它即可')
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, () => '迁移文件已导出，另一台Kestrane在笔记页「导入」里选它即可')
   }, '迁移文件没有导出，请再试一次')
   const [importFile] = useAction(async (chosen: File) => {
     const { importedCount, skippedCount } = await kestrane.importNotes(await chosen.text())

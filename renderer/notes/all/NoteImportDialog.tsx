@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { NoteDocumentImportResult } from '../../../shared/notes/notes'
-import { Button } from '../../ui/Button'
+import { noteTitle } from '../../../shared/notes/notes'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
@@ -34,12 +35,14 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
       width={600}
       onClose={onClose}
       footer={
-        <>
-          <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" disabled={isBusy || ticked.size === 0} onClick={() => importNotes()}>
-            {isBusy ? '导入中…' : `导入 ${ticked.size} 条笔记`}
-          </Button>
-        </>
+        <DialogButtons
+          onCancel={onClose}
+          onConfirm={importNotes}
+          label={`导入 ${ticked.size} 条笔记`}
+          busyLabel="导入中…"
+          isBusy={isBusy}
+          isDisabled={ticked.size === 0}
+        />
       }
     >
       {drafts.length === 0 && <p>没有可导入的内容。</p>}
@@ -47,7 +50,7 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
         <label key={draft.fileName + draft.title} className={styles.draft}>
           <input type="checkbox" checked={ticked.has(draft)} onChange={() => toggle(draft)} />
           <span>
-            <b>{draft.title || '未命名笔记'}</b>
+            <b>{noteTitle(draft)}</b>
             <small>
               {draft.fileName} · 约 {draft.content.length} 字
             </small>

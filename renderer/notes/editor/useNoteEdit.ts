@@ -19,6 +19,7 @@ export type NoteEdit = {
 
 export function useNoteEdit(note: Note, onChanged: NoteChange) {
   const lastSaved = useRef(note)
+  const ownSave = useRef<string | null>(null)
 
   /** A note without text and images keeps what it held last. */
   async function write({ title, tags, doc, basedOn }: NoteEdit) {
@@ -35,8 +36,7 @@ export function useNoteEdit(note: Note, onChanged: NoteChange) {
         tags: splitCommaList(tags),
         articleIds,
       }
-      const ownSave = lastSaved.current.updatedAt
-      return kestrane.updateNote(note.id, input, ownSave > basedOn ? ownSave : basedOn)
+      return kestrane.updateNote(note.id, input, ownSave.current ?? basedOn)
     }
     const saved = await update(base.linkedArticleIds).catch(async (error: unknown) => {
       // An article that was deleted meanwhile can't be linked any more.
@@ -45,6 +45,7 @@ export function useNoteEdit(note: Note, onChanged: NoteChange) {
       return update(linkedArticleIds)
     })
     lastSaved.current = saved
+    ownSave.current = saved.updatedAt
     onChanged(note.id, saved)
   }
   return {
@@ -52,6 +53,7 @@ export function useNoteEdit(note: Note, onChanged: NoteChange) {
     /** The note as it is stored when writing begins: its star and links may be newer than the page's. */
     begin(stored: Note) {
       lastSaved.current = stored
+      ownSave.current = null
     },
   }
 }

@@ -2,7 +2,7 @@
 
 import { Fragment } from 'react'
 import type { QaAnswerSource } from '../../../shared/questions/lawQuestion'
-import { MATERIAL_MARKER, readMaterialNumbers } from '../../../shared/questions/materialMarkers'
+import { MATERIAL_MARKER_RE, readMaterialNumbers } from '../../../shared/questions/materialMarkers'
 import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
 import { SourceMark } from '../../ui/Conversation'
 import { MarkdownView } from '../../ui/MarkdownView'
@@ -18,7 +18,7 @@ type AnswerTextProps = {
 export function AnswerText({ text, sources, onOpenSource, isLarge }: AnswerTextProps) {
   function renderText(piece: string, key: string) {
     // Between two pieces of text stands the list of numbers that parted them.
-    const parts = piece.split(MATERIAL_MARKER)
+    const parts = piece.split(MATERIAL_MARKER_RE)
     return (
       <Fragment key={key}>
         {parts.map((part, index) => {

@@ -1,6 +1,7 @@
 // Laws that an answer names and the desk lacks. On the desk they take part in the next search.
 
 import { useEffect, useMemo, useState } from 'react'
+import { create } from 'zustand'
 import { missingCitedTitles, suggestCloudLaws } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
 import { citedTitleCandidates } from '../../../shared/library/lawCitations'
@@ -88,12 +89,12 @@ function useSuggestions(sourceText: string, localTitles: ReadonlySet<string> | n
 }
 
 /** A talk of twenty answers asks the data host once, and without a network not again for a while. */
-const asked = new Map<string, number>()
+const useAskedAt = create<Record<string, number>>(() => ({}))
 const ASK_AGAIN_MS = 600_000
 
 async function askOnce(what: string, load: () => Promise<void>): Promise<void> {
-  if (Date.now() - (asked.get(what) ?? 0) < ASK_AGAIN_MS) return
-  asked.set(what, Date.now())
+  if (Date.now() - (useAskedAt.getState()[what] ?? 0) < ASK_AGAIN_MS) return
+  useAskedAt.setState({ [what]: Date.now() })
   // Whoever didn't ask needs no word of a failure.
   await load().catch(() => {})
 }

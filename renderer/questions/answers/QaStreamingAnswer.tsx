@@ -3,13 +3,13 @@ import { MarkdownView } from '../../ui/MarkdownView'
 import { Steps } from '../../ui/Steps'
 import styles from './answers.module.css'
 
-type QaStreamingAnswerProps = { stages: readonly string[]; answer: string }
+type QaStreamingAnswerProps = { stageLog: readonly string[]; streamText: string }
 
 /** What is done for an answer, and as much of it as is there. */
-export function QaStreamingAnswer({ stages, answer }: QaStreamingAnswerProps) {
-  const steps = stages.map((stage, index) => ({
+export function QaStreamingAnswer({ stageLog, streamText }: QaStreamingAnswerProps) {
+  const steps = stageLog.map((stage, index) => ({
     id: `${index} ${stage}`,
-    state: index < stages.length - 1 ? ('done' as const) : ('running' as const),
+    state: index < stageLog.length - 1 ? ('done' as const) : ('running' as const),
     title: stage.replace(/(?:\.{3}|…)$/, ''),
   }))
   return (
@@ -17,7 +17,7 @@ export function QaStreamingAnswer({ stages, answer }: QaStreamingAnswerProps) {
       <div className={styles.stages}>
         <Steps steps={steps} />
       </div>
-      {answer && <MarkdownView text={answer} isLarge isStreaming />}
+      {streamText && <MarkdownView text={streamText} isLarge isStreaming />}
     </Answer>
   )
 }

@@ -35,7 +35,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
   useFollowedEnd(
     turns,
     running?.id ?? thread?.id,
-    `${entries.length} ${running?.stages.length} ${running?.answer.length}`,
+    `${entries.length} ${running?.stageLog.length} ${running?.streamText.length}`,
   )
   const { value: laws } = useAnswer('listLaws')
   const localTitles = useMemo(() => laws && new Set(laws.map(({ title }) => title)), [laws])
@@ -80,7 +80,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
       {running && (
         <div className={styles.turn}>
           <Question>{running.question}</Question>
-          <QaStreamingAnswer stages={running.stages} answer={running.answer} />
+          <QaStreamingAnswer stageLog={running.stageLog} streamText={running.streamText} />
         </div>
       )}
     </Conversation>

@@ -1,15 +1,15 @@
 // The points that a review of this type of contract goes through: some left out for once, others added for good.
 
 import { Trash2 } from 'lucide-react'
-import { useState } from 'react'
 import type { ChecklistItem } from '../../../shared/library/records'
+import { AddForm } from '../../ui/AddForm'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
 import { CheckField } from '../../ui/SettingLine'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { toggleItem } from './reviewDesk'
 import styles from './review.module.css'
@@ -59,50 +59,24 @@ export function ChecklistEditor({ contractType, checklist, disabledIds, onReload
 
 type ListProps = Pick<ChecklistEditorProps, 'contractType' | 'onReload'>
 
+const POINT_FIELDS = [
+  { label: '新增审查点名称', placeholder: '新增审查点（如：结算账期不得超过 60 天）' },
+  { label: '审查要求', placeholder: '审查要求（选填）', isOptional: true },
+]
+
 function NewItem({ contractType, onReload }: ListProps) {
-  const [title, setTitle] = useState('')
-  const [requirement, setRequirement] = useState('')
-  const [add, isBusy] = useAction(async () => {
-    await kestrane.addReviewChecklistItem(contractType, title.trim(), requirement.trim() || title.trim())
-    setTitle('')
-    setRequirement('')
+  async function add(title = '', requirement = '') {
+    await kestrane.addReviewChecklistItem(contractType, title, requirement || title)
     onReload()
     toast('已添加审查条目，下次审查该类合同时自动生效')
-  }, '没有添加，请再试一次')
-  return (
-    <form
-      className={styles.newItem}
-      onSubmit={(event) => {
-        event.preventDefault()
-        void add()
-      }}
-    >
-      <input
-        type="text"
-        aria-label="新增审查点名称"
-        placeholder="新增审查点（如：结算账期不得超过 60 天）"
-        value={title}
-        onChange={(event) => setTitle(event.target.value)}
-      />
-      <input
-        type="text"
-        aria-label="审查要求"
-        placeholder="审查要求（选填）"
-        value={requirement}
-        onChange={(event) => setRequirement(event.target.value)}
-      />
-      <Button type="submit" disabled={!title.trim() || isBusy}>
-        添加
-      </Button>
-    </form>
-  )
+  }
+  return <AddForm fields={POINT_FIELDS} buttonLabel="添加" onAdd={add} />
 }
 
 function ChecklistFiles({ contractType, onReload }: ListProps) {
   const [exportItems] = useAction(async () => {
     const result = await kestrane.exportReviewChecklist(contractType)
-    if (result.status === 'success') toast(`清单已导出：${result.path}`, { tone: 'success' })
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    toastExportResult(result, (filePath) => `清单已导出：${filePath}`)
   }, '清单没有导出，请再试一次')
   const [importItems] = useAction(async () => {
     const result = await kestrane.importReviewChecklist(contractType)
@@ -112,7 +86,7 @@ function ChecklistFiles({ contractType, onReload }: ListProps) {
     toast(result.message ?? '', { tone: result.added > 0 ? 'success' : 'default' })
   }, '清单没有导入，请再试一次')
   return (
-    <Actions>
+    <Actions className={styles.checklistFiles}>
       <Button variant="quiet" isSmall onClick={() => void exportItems()}>
         导出自定义清单
       </Button>

@@ -4,7 +4,7 @@ import { useRef } from 'react'
 import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
 import { Hint, type Tone, toneClass } from '../../ui/arrangement'
 import { Spinner } from '../../ui/LoadingScreen'
-import { SEVERITY_STYLES } from './reviewChoices'
+import { SEVERITY_TONES } from './reviewChoices'
 import { type ReviewRun, useReviewDesk } from './reviewDesk'
 import { extractStreamedTitles } from './streamedTitles'
 import styles from './review.module.css'
@@ -16,7 +16,7 @@ export function LiveFindings({ run }: { run: ReviewRun }) {
   const { handleScroll } = useStreamAutoScroll(list, `${findings.length} ${text.length}`, true)
   // With a single section the model's own text tells its findings before they are whole.
   const lines: { id: string; title: string; tone: Tone }[] = findings.length
-    ? findings.map(({ id, title, severity }) => ({ id, title, tone: SEVERITY_STYLES[severity].tone }))
+    ? findings.map(({ id, title, severity }) => ({ id, title, tone: SEVERITY_TONES[severity] }))
     : extractStreamedTitles(text).map((title, index) => ({ id: String(index), title, tone: 'success' }))
   return (
     <section className={styles.report} aria-label="正在审查">

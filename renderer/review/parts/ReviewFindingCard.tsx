@@ -3,6 +3,7 @@
 import { Ban, Copy, NotebookPen, Pencil, RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import type { ReviewFinding } from '../../../shared/review/report'
+import { REVIEW_SEVERITY_LABELS } from '../../../shared/review/reviewStatistics'
 import { LawRefText } from '../../library/LawRefText'
 import { Refs } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -10,11 +11,10 @@ import { classNames } from '../../ui/classNames'
 import { copyText } from '../../ui/copyText'
 import { DiffLegend, InlineDiff } from '../../ui/InlineDiff'
 import { Matter } from '../../ui/Matter'
-import { toast } from '../../ui/toast'
 import { FindingEditor } from './FindingEditor'
 import { dismissFinding, reviveFinding } from './findingEdits'
 import { ReviewLawRefChip } from './ReviewLawRefChip'
-import { SEVERITY_STYLES } from './reviewChoices'
+import { SEVERITY_TONES } from './reviewChoices'
 import styles from './review.module.css'
 
 type ReviewFindingCardProps = {
@@ -27,7 +27,7 @@ type ReviewFindingCardProps = {
 export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindingCardProps) {
   const [isEditing, setEditing] = useState(false)
   const { severity, title, analysis, lawRefs = [], userState } = finding
-  const { label, tone } = SEVERITY_STYLES[severity]
+  const [label, tone] = [REVIEW_SEVERITY_LABELS[severity], SEVERITY_TONES[severity]]
   const isDismissed = userState === 'dismissed'
   return (
     <div className={classNames(styles.finding, isDismissed && styles.dismissed)}>
@@ -43,7 +43,7 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
                 icon={<Copy />}
                 label="复制修改建议"
                 isSmall
-                onClick={() => void copyText(finding.suggestedText).then(() => toast('已复制修改建议'))}
+                onClick={() => void copyText(finding.suggestedText, '已复制修改建议')}
               />
             )}
             <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={onSaveNote} />

@@ -6,6 +6,7 @@ import {
   activeFindings,
   describeAuthorship,
   describeLawRefVerification,
+  REVIEW_SEVERITY_LABELS,
   summarizeAuthorship,
   summarizeLawRefs,
 } from '../../../shared/review/reviewStatistics'
@@ -17,7 +18,7 @@ import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { makeFindingNote, makeOwnFinding } from './findingEdits'
 import { ReviewFindingCard } from './ReviewFindingCard'
-import { SEVERITY_STYLES } from './reviewChoices'
+import { SEVERITY_TONES } from './reviewChoices'
 import { changeFindings, useReviewDesk } from './reviewDesk'
 import styles from './review.module.css'
 
@@ -81,12 +82,11 @@ function SeverityCounts({ findings }: { findings: ReviewFinding[] }) {
   const active = activeFindings(findings)
   return (
     <p className={styles.counts}>
-      {(Object.keys(SEVERITY_STYLES) as ReviewSeverity[]).map((severity) => {
-        const { label, tone } = SEVERITY_STYLES[severity]
+      {(Object.keys(REVIEW_SEVERITY_LABELS) as ReviewSeverity[]).map((severity) => {
         const count = active.filter((finding) => finding.severity === severity).length
         return (
-          <span key={severity} className={toneClass(count > 0 ? tone : 'quiet')}>
-            {label} {count}
+          <span key={severity} className={toneClass(count > 0 ? SEVERITY_TONES[severity] : 'quiet')}>
+            {REVIEW_SEVERITY_LABELS[severity]} {count}
           </span>
         )
       })}

@@ -2,7 +2,7 @@
 // changes goes into the record of that very report.
 
 import type { ReviewReport } from '../../../shared/review/report'
-import { keepSaved, takeUpRescued } from '../../app/autosave'
+import { keepSaved, saveRescued } from '../../app/autosave'
 
 export type ShownReport = {
   report: ReviewReport
@@ -22,7 +22,7 @@ export function archiveReport(shown: ShownReport): void {
 
 /** Reports that a window took with it unsaved: the program was locked, or the disk full. */
 export function archiveRescuedReports(): void {
-  takeUpRescued(KEY_PREFIX, writeReport)
+  saveRescued(KEY_PREFIX, () => writeReport)
 }
 
 async function writeReport({ report, key, recordId }: ShownReport): Promise<void> {

@@ -1,5 +1,6 @@
 // What the lawyer chooses before a review: the type of the contract, and whose side to take.
 
+import { clipText } from '../../../shared/base/clipText'
 import type { ContractParty, ContractPreview } from '../../../shared/review/contract'
 import type { ReviewSeverity, ReviewStance } from '../../../shared/review/report'
 import type { Tone } from '../../ui/arrangement'
@@ -11,11 +12,7 @@ export const CONTRACT_TYPES = [
   { key: 'lease', label: '房屋租赁' },
 ]
 
-export const SEVERITY_STYLES: Record<ReviewSeverity, { label: string; tone: Tone }> = {
-  high: { label: '高风险', tone: 'danger' },
-  medium: { label: '中风险', tone: 'warning' },
-  low: { label: '低风险', tone: 'quiet' },
-}
+export const SEVERITY_TONES: Record<ReviewSeverity, Tone> = { high: 'danger', medium: 'warning', low: 'quiet' }
 
 export type StanceOption = {
   id: string
@@ -49,6 +46,5 @@ function makePartyStance(party: ContractParty): StanceOption {
 const MAX_NAME_LENGTH = 8
 
 function shortPartyName(name: string): string {
-  const characters = [...name]
-  return characters.length > MAX_NAME_LENGTH ? `${characters.slice(0, MAX_NAME_LENGTH).join('')}…` : name
+  return clipText(name, MAX_NAME_LENGTH, '…')
 }

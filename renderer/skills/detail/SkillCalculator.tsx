@@ -1,7 +1,6 @@
 import type { CalculatorInput, CalculatorSkill, SkillListEntry } from '../../../shared/skills/skills'
 import { Columns, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
-import { classNames } from '../../ui/classNames'
 import { Field, TextField } from '../../ui/fields'
 import { Spinner } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
@@ -72,7 +71,7 @@ function InputField({ input, value, onChange }: InputFieldProps) {
   const { label, unit, required, type, options = [], hint } = input
   const caption = `${label}${unit ? `（${unit}）` : ''}${required ? ' *' : ''}`
   return (
-    <div className={classNames(styles.input, required && styles.required)}>
+    <div className={styles.input}>
       {type === 'enum' ? (
         <Field label={caption}>
           <select value={value} onChange={(event) => onChange(event.target.value)}>

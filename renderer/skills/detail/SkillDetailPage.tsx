@@ -8,7 +8,7 @@ import { Button } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
 import { PageHeader } from '../../ui/PageHeader'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { toast } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { SkillCalculator } from './SkillCalculator'
 import { SkillLawRefs } from './SkillLawRefs'
@@ -34,11 +34,10 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
     await kestrane.setSkillEnabled(skill.id, !enabled)
     onChanged()
   }, '技能的开关没有改成，请再试一次')
-  const [exportFile] = useAction(async () => {
-    const answer = await kestrane.exportSkill(skill.id)
-    if (answer.status === 'success') toast('技能已导出，可以发给同行', { tone: 'success' })
-    if (answer.status === 'failed') toast(answer.message, { tone: 'danger' })
-  }, '技能文件没有保存成功，换个位置再试一次。')
+  const [exportFile] = useAction(
+    async () => toastExportResult(await kestrane.exportSkill(skill.id), () => '技能已导出，可以发给同行'),
+    '技能文件没有保存成功，换个位置再试一次。',
+  )
   const [uninstall] = useAction(async () => {
     if (!(await confirmDialog(`卸载「${skill.name}」？要再用时，得重新导入它的文件。`))) return
     const answer = await kestrane.uninstallSkill(skill.id)

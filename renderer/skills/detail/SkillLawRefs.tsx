@@ -1,23 +1,16 @@
 // The articles on which a skill rests, as links where the library holds them.
 
-import { citeSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
+import { citeSkillLawRef, findSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
 import { useAnswer } from '../../app/useAnswer'
 import { LawRefLink } from '../../library/LawRefLink'
 import { Hint } from '../../ui/arrangement'
 
 export function SkillLawRefs({ lawRefs }: { lawRefs: readonly string[] }) {
-  const parsed = lawRefs.map(parseSkillLawRef)
   const { value: resolved } = useAnswer(
     'resolveLawRefs',
-    parsed.filter((ref) => ref !== null),
+    lawRefs.flatMap((ref) => parseSkillLawRef(ref) ?? []),
   )
-  const refs = lawRefs.map((ref, index) => {
-    const wanted = parsed[index]
-    const target = resolved?.find(
-      ({ lawTitle, articleNumber }) => lawTitle === wanted?.lawTitle && articleNumber === wanted.articleNumber,
-    )
-    return { text: citeSkillLawRef(ref), target }
-  })
+  const refs = lawRefs.map((ref) => ({ text: citeSkillLawRef(ref), target: findSkillLawRef(ref, resolved ?? []) }))
   const missing = refs.filter(({ target }) => !target).map(({ text }) => text)
   return (
     <div>

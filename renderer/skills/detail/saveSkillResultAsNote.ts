@@ -1,17 +1,13 @@
 import type { CalculatorOutput } from '../../../shared/skills/runCalculator'
-import { citeSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
+import { citeSkillLawRef, findSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
 import type { CalculatorSkill } from '../../../shared/skills/skills'
 import { toast } from '../../ui/toast'
 
 /** The note names each value, how it is computed, and the articles, to which it is linked. */
 export async function saveSkillResultAsNote(skill: CalculatorSkill, outputs: CalculatorOutput[]): Promise<void> {
-  const parsed = skill.lawRefs.map(parseSkillLawRef)
-  const resolved = await kestrane.resolveLawRefs(parsed.filter((ref) => ref !== null))
-  const refs = skill.lawRefs.map((ref, index) => {
-    const target = resolved.find(
-      ({ lawTitle, articleNumber }) =>
-        lawTitle === parsed[index]?.lawTitle && articleNumber === parsed[index]?.articleNumber,
-    )
+  const resolved = await kestrane.resolveLawRefs(skill.lawRefs.flatMap((ref) => parseSkillLawRef(ref) ?? []))
+  const refs = skill.lawRefs.map((ref) => {
+    const target = findSkillLawRef(ref, resolved)
     return { text: citeSkillLawRef(ref, target?.displayNumber), articleId: target?.articleId }
   })
   const content = [

@@ -3,7 +3,7 @@
 import type { SkillDisclosure } from '../../../shared/skills/disclosure'
 import { FactTable, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
-import { Button } from '../../ui/Button'
+import { DialogButtons } from '../../ui/DialogButtons'
 import { Disclosure } from '../../ui/Disclosure'
 import { Modal } from '../../ui/Modal'
 import styles from './SkillInstallDialog.module.css'
@@ -31,10 +31,13 @@ export function SkillInstallDialog({ disclosure, isInstalling, onConfirm, onCanc
       footer={
         <>
           <Hint className={styles.note}>装进来之后随时能停用或卸载。</Hint>
-          <Button onClick={onCancel}>取消</Button>
-          <Button variant="primary" disabled={isInstalling} onClick={onConfirm}>
-            {isInstalling ? '正在安装…' : '确认安装'}
-          </Button>
+          <DialogButtons
+            onCancel={onCancel}
+            onConfirm={onConfirm}
+            label="确认安装"
+            busyLabel="正在安装…"
+            isBusy={isInstalling}
+          />
         </>
       }
     >

@@ -5,6 +5,7 @@ import { ActionMenu } from '../ActionMenu'
 import { Badge } from '../Badge'
 import { Button, IconButton } from '../Button'
 import { confirmDialog } from '../ConfirmDialog'
+import { DialogButtons } from '../DialogButtons'
 import { DateField, Field, SearchField, TextField } from '../fields'
 import { Spinner } from '../LoadingScreen'
 import { Modal } from '../Modal'
@@ -153,14 +154,7 @@ function Overlays() {
 
 function SampleDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('')
-  const footer = (
-    <>
-      <Button onClick={onClose}>取消</Button>
-      <Button variant="primary" onClick={onClose}>
-        建立案件夹
-      </Button>
-    </>
-  )
+  const footer = <DialogButtons onCancel={onClose} onConfirm={onClose} label="建立案件夹" />
   return (
     <Modal title="新建案件夹" onClose={onClose} footer={footer}>
       <div className={styles.stack}>

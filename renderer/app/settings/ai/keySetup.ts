@@ -1,7 +1,8 @@
 // When this installation first reached each step towards a key of its own. It helps to see where somebody is stuck, and
 // never leaves the machine.
 
-import { keepInPage } from '../../../ui/pageStorage'
+import { asRecord } from '../../../../shared/base/asRecord'
+import { keepInPage, readFromPage } from '../../../ui/pageStorage'
 
 const BYOK_FUNNEL_KEY = 'kestrane-byok-funnel'
 
@@ -10,12 +11,7 @@ export type SetupStep = keyof typeof SETUP_STEPS
 type SetupTimes = Partial<Record<SetupStep, string>>
 
 export function readSetupTimes(): SetupTimes {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(BYOK_FUNNEL_KEY) ?? '{}')
-    return typeof stored === 'object' && stored !== null ? stored : {}
-  } catch {
-    return {}
-  }
+  return asRecord(readFromPage(BYOK_FUNNEL_KEY))
 }
 
 /** Only the first time counts. */

@@ -1,0 +1,114 @@
+// Notes that were changed on two computers, and what the user decides about them.
+
+import type { Database } from 'better-sqlite3'
+import type { SyncResolution } from '../../shared/account/account'
+import { applySyncedNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
+import { AccountError, RefusedError } from './accountClient'
+import type { SyncBooks } from './accountState'
+import {
+  type Exchange,
+  hashText,
+  type PushOutcome,
+  pushText,
+  readNote,
+  replaceText,
+  type SyncObject,
+} from './noteTexts'
+import { openBooks, saveBooks, settle } from './syncBooks'
+import { applyResolution } from './syncCrypto'
+
+export type PendingConflict = {
+  local: SyncObject
+  remote: SyncObject
+  remoteVersion: number
+  /** The note that holds the service's text, once the user has chosen both and the answer was lost. */
+  copyId?: string
+}
+export type PendingConflicts = Map<string, PendingConflict>
+
+/** Fails when the service doesn't answer, or was given yet another text meanwhile: the conflict stays then. */
+export async function settleConflict(
+  exchange: Exchange,
+  conflicts: PendingConflicts,
+  objectId: string,
+  resolution: SyncResolution,
+): Promise<void> {
+  const conflict = conflicts.get(objectId)
+  if (!conflict) throw new AccountError(CONFLICT_GONE)
+  const { db, file, salt } = exchange
+  const { local, remote, remoteVersion } = conflict
+  const books = openBooks(db, file.read())
+  const plan = applyResolution({ objectId, local, remoteVersion }, resolution)
+  if (plan.keepLocalAs) {
+    // Before the service's only copy of it is replaced.
+    conflict.copyId ??= plan.keepLocalAs
+    if (!readNote(db, conflict.copyId)) applySyncedNote(db, makeCopy(remote, conflict.copyId))
+  }
+  for (const { value, version } of plan.push) {
+    const outcome = await pushChosen(exchange, conflict, value, version)
+    if (outcome.status !== 'stored') {
+      removeCopy(db, conflict)
+      if (outcome.status === 'differs') {
+        conflicts.set(objectId, { local, remote: outcome.remote, remoteVersion: outcome.version })
+      } else conflicts.delete(objectId)
+      throw new AccountError('你选的时候云端那份又更新了。本机这份没动；再点一次「立即同步」，看最新的两份再选。')
+    }
+    settle(books, objectId, outcome.version, hashText(value))
+  }
+  if (resolution === 'keepRemote') {
+    const stored = readNote(db, objectId)
+    replaceText(db, remote, { keepsOld: stored !== undefined && hashText(stored) !== hashText(remote) })
+    settle(books, objectId, remoteVersion, hashText(remote))
+  }
+  if (conflict.copyId) await sendCopy(exchange, books, conflict.copyId)
+  saveBooks(db, file, salt, books)
+  conflicts.delete(objectId)
+}
+
+/** The other computers are about to replace this text, and then only this one has it. A failure waits for the next sync. */
+async function sendCopy(exchange: Exchange, books: SyncBooks, id: string): Promise<void> {
+  const copy = readNote(exchange.db, id)
+  if (!copy || copy.isDeleted) return
+  const { isDeleted: _, ...note } = copy
+  try {
+    const outcome = await pushText(exchange, note, 0, () => false)
+    if (outcome.status === 'stored') settle(books, id, outcome.version, hashText(note))
+  } catch (error) {
+    if (!(error instanceof AccountError)) throw error
+  }
+}
+
+export const CONFLICT_GONE =
+  '这条冲突已经不在了（可能处理过，或应用重启过）。点一次「立即同步」，还在的冲突会重新列出来。'
+
+/** Only a clear refusal says that the service's copy still stands. */
+async function pushChosen(
+  exchange: Exchange,
+  conflict: PendingConflict,
+  value: SyncObject,
+  version: number,
+): Promise<PushOutcome> {
+  try {
+    // The text that the user has seen and decided about.
+    return await pushText(exchange, value, version, (hash) => hash === hashText(conflict.remote))
+  } catch (error) {
+    if (error instanceof RefusedError && error.status < 500) removeCopy(exchange.db, conflict)
+    throw error
+  }
+}
+
+function makeCopy(remote: SyncObject, id: string): SyncObject {
+  return { ...remote, id, title: `${remote.title}（另一台设备的版本）` }
+}
+
+/** Unless the user has written on it already. */
+function removeCopy(db: Database, conflict: PendingConflict): void {
+  const { copyId, remote } = conflict
+  if (!copyId) return
+  const copy = readNote(db, copyId)
+  if (copy && hashText(copy) === hashText(makeCopy(remote, copyId))) {
+    deleteNote(db, copyId)
+    permanentlyDeleteNotes(db, [copyId])
+  }
+  conflict.copyId = undefined
+}

@@ -1,0 +1,193 @@
+// How the notes' key comes to be, is opened after a start, and reaches the user's other computers. For them the master key,
+// locked by the recovery code, lies at the service like a note, under an id of its own.
+
+import type { SyncUnlock } from '../../shared/account/account'
+import { asRecord } from '../../shared/base/asRecord'
+import { sha256 } from '../base/hash'
+import { AccountError, callApi, RefusedError } from './accountClient'
+import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
+import {
+  createMasterKey,
+  generateRecoveryCode,
+  parseEnvelope,
+  type SyncEnvelope,
+  unwrapWithPassword,
+  unwrapWithRecoveryCode,
+  wrapWithPassword,
+  wrapWithRecoveryCode,
+} from './syncCrypto'
+
+/** The same on every computer, for ever. No note has such an id. */
+export const SHARED_KEY_ID = 'kestrane-sync-key'
+/** Its name in the account file. */
+export const SHARED_KEY = `note:${SHARED_KEY_ID}`
+
+type SharedKey = { wrap: SyncEnvelope | null; version: number }
+
+/** No object ever has this version: the service answers with what it holds, and keeps it. */
+const NO_VERSION = -1
+
+async function readSharedKey(): Promise<SharedKey> {
+  const answer = await pushSharedKey('', NO_VERSION)
+  if (answer.status !== 'conflict') return { wrap: null, version: Number(answer.version) || 0 }
+  return { wrap: parseEnvelope(answer.serverCiphertext), version: Number(answer.serverVersion) || 0 }
+}
+
+async function pushSharedKey(ciphertext: string, version: number): Promise<Record<string, unknown>> {
+  const body = { ciphertext, version }
+  const answer = await callApi(`/v1/sync/note/${SHARED_KEY_ID}`, { method: 'PUT', body, tolerate409: true })
+  return asRecord(answer)
+}
+
+/** A service that takes no such object: each computer has a key of its own then. */
+function isNotOffered(error: unknown): boolean {
+  return error instanceof RefusedError && [400, 403, 404, 405, 413, 422].includes(error.status)
+}
+
+/** The salt of the key that the user was last asked the recovery code for. */
+let askedSalt: string | undefined
+
+export async function findSharedSyncKey(): Promise<boolean> {
+  try {
+    const { wrap } = await readSharedKey()
+    askedSalt = wrap?.salt
+    return wrap !== null
+  } catch (error) {
+    if (isNotOffered(error)) return false
+    throw error
+  }
+}
+
+/** Makes a new key, which takes the place of an older one. Sync stays off until the user has noted the code. */
+export async function prepareSync(password: string): Promise<string> {
+  const { master, recoveryCode, wraps } = await createMasterKey(password)
+  stateFile.change((state) => ({
+    ...state,
+    wraps,
+    syncEnabled: false,
+    // Every note is to be locked anew.
+    texts: {},
+    // Who goes on without the code that he was asked for gives up what it opens.
+    givenUpSalt: askedSalt ?? state.givenUpSalt,
+  }))
+  held.masterKey = master
+  return recoveryCode
+}
+
+export async function confirmSyncEnabled(): Promise<void> {
+  stateFile.change((state) => {
+    if (!state.wraps) throw new AccountError('同步还没有准备好，请重新点一次「开启同步」。')
+    return { ...state, syncEnabled: true }
+  })
+  await shareSoon()
+}
+
+/** On a further computer: opens the account's key, and locks it for this computer with a sync password. */
+export async function joinSync(recoveryCode: string, password: string): Promise<void> {
+  const { wrap, version } = await readSharedKey()
+  if (!wrap) throw new AccountError('云端还没有别的电脑的钥匙，请重新点一次「开启同步」。')
+  const { salt } = wrap
+  const master = unwrapWithRecoveryCode({ salt, byRecovery: wrap }, recoveryCode)
+  const byPassword = await wrapWithPassword(master, password, salt)
+  stateFile.change((state) => ({
+    ...state,
+    wraps: { salt, kdf: byPassword.kdf, byPassword, byRecovery: wrap },
+    syncEnabled: true,
+    // All notes are compared anew, and what a key of this computer's own has locked is locked again with this one.
+    ...NO_BOOKS,
+    versions: { [SHARED_KEY]: version },
+    texts: { [SHARED_KEY]: hashWrap(wrap) },
+    givenUpSalt: state.wraps?.salt === salt ? state.givenUpSalt : state.wraps?.salt,
+    isKeyUnchecked: false,
+  }))
+  held.masterKey = master
+}
+
+/** The old code is void at once. */
+export async function regenerateRecoveryCode(password: string): Promise<string> {
+  const { wraps } = readState()
+  if (!wraps) throw new AccountError('同步还没有开启，先开启同步。')
+  const master = await unwrapWithPassword(wraps, password)
+  const recoveryCode = generateRecoveryCode()
+  const byRecovery = wrapWithRecoveryCode(master, recoveryCode, wraps.salt)
+  stateFile.change((state) => {
+    if (state.wraps?.salt !== wraps.salt) throw new AccountError('同步还没有开启，先开启同步。')
+    return { ...state, wraps: { ...wraps, byRecovery } }
+  })
+  held.masterKey = master
+  if (readState().syncEnabled) await shareSoon()
+  return recoveryCode
+}
+
+export async function unlockSync({ password = '', recoveryCode }: SyncUnlock): Promise<void> {
+  const { wraps } = readState()
+  if (!wraps) throw new AccountError('这台电脑上还没有开启过同步。')
+  held.masterKey = recoveryCode
+    ? unwrapWithRecoveryCode(wraps, recoveryCode)
+    : await unwrapWithPassword(wraps, password)
+}
+
+export function isSyncUnlocked(): boolean {
+  return held.masterKey !== null
+}
+
+/** Without a connection the next sync does it. */
+async function shareSoon(): Promise<void> {
+  await shareRecoveryWrap().catch((error) => console.error('The recovery wrap waits for the next sync:', error))
+}
+
+/**
+ * Brings the key that the recovery code opens to the service, for the user's other computers. False when another key lies
+ * there, which this computer can't open.
+ */
+export async function shareRecoveryWrap(): Promise<boolean> {
+  const state = readState()
+  const { wraps } = state
+  if (!wraps || (isShared(state) && !state.isKeyUnchecked)) return true
+  try {
+    const { wrap, version } = await readSharedKey()
+    if (wrap && wrap.salt !== wraps.salt && wrap.salt !== state.givenUpSalt) return false
+    if (wrap?.salt === wraps.salt && isShared(state)) {
+      stateFile.change((newest) => ({ ...takeSharedWrap(newest, wrap, version), isKeyUnchecked: false }))
+      return true
+    }
+    const answer = await pushSharedKey(JSON.stringify(wraps.byRecovery), version)
+    // Another computer was faster: the next sync looks again.
+    if (answer.status === 'conflict') return true
+    // Of what was shared nothing was left: this is another account, or an emptied one.
+    const isOtherAccount = !wrap && isShared(state)
+    stateFile.change((newest) => ({
+      ...noteShared(isOtherAccount ? { ...newest, ...NO_BOOKS } : newest, wraps.byRecovery, Number(answer.version)),
+      isKeyUnchecked: false,
+    }))
+  } catch (error) {
+    if (!isNotOffered(error)) throw error
+  }
+  return true
+}
+
+/** Another computer has made a new recovery code: the old one is void here too. After a new key the next sync asks. */
+export function takeSharedWrap(state: AccountState, wrap: SyncEnvelope, version: number): AccountState {
+  const { wraps } = state
+  if (wraps && wrap.salt !== wraps.salt) return { ...state, isKeyUnchecked: true }
+  const isNews = version > (state.versions[SHARED_KEY] ?? 0)
+  // A code that was made here and is not at the service yet is newer still.
+  if (!wraps || !isNews || !isShared(state)) return state
+  return noteShared({ ...state, wraps: { ...wraps, byRecovery: wrap } }, wrap, version)
+}
+
+function noteShared(state: AccountState, wrap: SyncEnvelope, version: number): AccountState {
+  return {
+    ...state,
+    versions: { ...state.versions, [SHARED_KEY]: version },
+    texts: { ...state.texts, [SHARED_KEY]: hashWrap(wrap) },
+  }
+}
+
+function isShared({ wraps, texts }: AccountState): boolean {
+  return wraps !== undefined && texts[SHARED_KEY] === hashWrap(wraps.byRecovery)
+}
+
+function hashWrap(wrap: SyncEnvelope): string {
+  return sha256(JSON.stringify(wrap))
+}

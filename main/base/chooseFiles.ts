@@ -1,0 +1,24 @@
+// The dialog in which the user chooses files that the program is to read.
+
+import { dialog, type FileFilter } from 'electron'
+
+type ChoiceRequest = { title: string; filter: FileFilter }
+
+/** Undefined when the user cancels. */
+export async function chooseFile(request: ChoiceRequest): Promise<string | undefined> {
+  const [filePath] = await askForFiles(request, ['openFile'])
+  return filePath
+}
+
+/** Empty when the user cancels. */
+export function chooseFiles(request: ChoiceRequest): Promise<string[]> {
+  return askForFiles(request, ['openFile', 'multiSelections'])
+}
+
+async function askForFiles(
+  { title, filter }: ChoiceRequest,
+  properties: ('openFile' | 'multiSelections')[],
+): Promise<string[]> {
+  const { canceled, filePaths } = await dialog.showOpenDialog({ title, properties, filters: [filter] })
+  return canceled ? [] : filePaths
+}

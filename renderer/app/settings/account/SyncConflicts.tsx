@@ -1,0 +1,63 @@
+import type { SyncConflictSummary, SyncResolution } from '../../../../shared/account/account'
+import { Actions, Hint, toneClass } from '../../../ui/arrangement'
+import { Button } from '../../../ui/Button'
+import { formatLocalTime } from '../../../ui/localTime'
+import type { Act } from './AccountSyncSettings'
+import styles from './account.module.css'
+
+const CHOICES: { resolution: SyncResolution; label: string; notice: string }[] = [
+  { resolution: 'keepLocal', label: '保留本机', notice: '已保留本机那份，云端已更新' },
+  { resolution: 'keepRemote', label: '保留云端', notice: '已换成云端那份' },
+  { resolution: 'keepBoth', label: '两份都留', notice: '两份都留下了：云端那份存成了新笔记' },
+]
+
+type SyncConflictsProps = {
+  conflicts: SyncConflictSummary[]
+  isBusy: boolean
+  act: Act
+  onSettled: (objectId: string) => void
+}
+
+/** Notes that were changed on two computers: the user says which text stays. */
+export function SyncConflicts({ conflicts, isBusy, act, onSettled }: SyncConflictsProps) {
+  const settle = (objectId: string, resolution: SyncResolution, notice: string) =>
+    act(async () => {
+      await kestrane.resolveSyncConflict(objectId, resolution)
+      onSettled(objectId)
+    }, notice)
+  if (conflicts.length === 0) return null
+  return (
+    <>
+      <p>
+        <span className={toneClass('warning')}>
+          有 {conflicts.length} 条笔记在这台电脑和另一台设备上都改过，没有自动合并。
+          逐条选保留哪一份；选「两份都留」会把云端那份存成一条新笔记。
+        </span>
+      </p>
+      {conflicts.map((conflict) => (
+        <section key={conflict.objectId} className={styles.conflict}>
+          <h3>{conflict.localTitle || '无标题笔记'}</h3>
+          <Hint>{describe(conflict)}</Hint>
+          <Actions>
+            {CHOICES.map(({ resolution, label, notice }) => (
+              <Button
+                key={resolution}
+                variant={resolution === 'keepBoth' ? 'quiet' : 'secondary'}
+                isSmall
+                disabled={isBusy}
+                onClick={() => settle(conflict.objectId, resolution, notice)}
+              >
+                {label}
+              </Button>
+            ))}
+          </Actions>
+        </section>
+      ))}
+    </>
+  )
+}
+
+function describe({ localTitle, localUpdatedAt, remoteTitle, remoteUpdatedAt }: SyncConflictSummary): string {
+  const times = `本机改于 ${formatLocalTime(localUpdatedAt)} · 云端改于 ${formatLocalTime(remoteUpdatedAt)}`
+  return localTitle === remoteTitle ? times : `${times}（云端标题是「${remoteTitle || '无标题笔记'}」）`
+}

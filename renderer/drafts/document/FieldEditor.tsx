@@ -1,0 +1,56 @@
+// A place of the draft while the lawyer writes in it by hand. Nothing of it counts before it is saved.
+
+import type { KeyboardEvent, ReactNode } from 'react'
+import { Actions, Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
+import { cancelField, saveField, typeField } from '../editDraft'
+import styles from './document.module.css'
+
+type FieldEditorProps = {
+  slotId: string
+  caption: string
+  typed: string
+  rows: number
+  /** For short texts: Enter saves, and Shift with it begins a line. */
+  savesOnEnter?: boolean
+  /** Between the caption and the text. */
+  children?: ReactNode
+}
+
+export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false, children }: FieldEditorProps) {
+  function press(event: KeyboardEvent) {
+    // Both keys also end the word that an input method composes.
+    if (event.nativeEvent.isComposing) return
+    if (savesOnEnter && event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault()
+      saveField(slotId)
+    } else if (event.key === 'Escape') {
+      event.stopPropagation()
+      void cancelField(slotId)
+    }
+  }
+  return (
+    <div className={styles.editor}>
+      <b>{caption}</b>
+      {children}
+      <textarea
+        rows={rows}
+        aria-label={caption}
+        // biome-ignore lint/a11y/noAutofocus: the user has just opened it.
+        autoFocus
+        value={typed}
+        onChange={(event) => typeField(slotId, event.target.value)}
+        onKeyDown={press}
+      />
+      <Actions>
+        <Button isSmall variant="primary" onClick={() => saveField(slotId)}>
+          保存
+        </Button>
+        <Button isSmall variant="quiet" onClick={() => void cancelField(slotId)}>
+          取消
+        </Button>
+        <Hint>{savesOnEnter && '回车保存 · Shift+回车换行 · '}Esc 取消</Hint>
+      </Actions>
+    </div>
+  )
+}

@@ -1,0 +1,24 @@
+// What a page asks of the account and of the note sync.
+
+import { request } from '../base/operations'
+import type { AccountStatus, SyncResolution, SyncResult, SyncUnlock } from './account'
+
+export const accountOperations = {
+  getAccountStatus: request<() => AccountStatus>('account:status'),
+  requestAccountOtp: request<(phone: string) => void>('account:otp'),
+  accountLogin: request<(phone: string, code: string) => void>('account:login'),
+  accountLogout: request<() => void>('account:logout'),
+  requestAccountDeletion: request<() => Record<string, unknown>>('account:delete'),
+  revokeAccountDevice: request<(deviceId: string) => void>('account:revokeDevice'),
+  /** Whether another computer has already locked the account's notes: its recovery code is needed then. */
+  findSharedSyncKey: request<() => boolean>('account:findSyncKey'),
+  /** Answers the recovery code, which is shown once. */
+  prepareSync: request<(password: string) => string>('account:prepareSync'),
+  confirmSyncEnabled: request<() => void>('account:confirmSync'),
+  /** With the recovery code of another computer, and a sync password for this one. */
+  joinSync: request<(recoveryCode: string, password: string) => void>('account:joinSync'),
+  regenerateRecoveryCode: request<(password: string) => string>('account:regenerateRecoveryCode'),
+  unlockSync: request<(input: SyncUnlock) => void>('account:unlockSync'),
+  syncNow: request<() => SyncResult>('account:syncNow'),
+  resolveSyncConflict: request<(objectId: string, resolution: SyncResolution) => void>('account:resolveSyncConflict'),
+}
