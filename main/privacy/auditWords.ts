@@ -15,9 +15,6 @@ export const COMMON_WORDS: ReadonlySet<string> = new Set(
   `),
 )
 
-/** Surnames of two characters that are words too, or places. */
-export const COMPOUND_COMMON_WORDS: ReadonlySet<string> = new Set(words('东方 西门 南宫 长孙'))
-
 /** Behind a surname: 刘总. */
 export const TITLE_WORDS = words('总 律 姐 哥 姨 叔 老师 经理 主任 医生 法官 警官 科长 处长 院长')
 

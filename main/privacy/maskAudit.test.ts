@@ -18,11 +18,6 @@ const cases = [
   },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
-  {
-    why: 'a surname of two characters names somebody wherever it stands',
-    text: '欧阳晓明在电话里认账，司马兰说不知情，欧阳某某，长孙可以代位继承，东方文化，线上官方网站',
-    risks: ['欧阳晓明', '司马兰'],
-  },
   { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
   {

@@ -7,7 +7,6 @@ import {
   ACTOR_CUES,
   CANDIDATE_NOISE,
   COMMON_WORDS,
-  COMPOUND_COMMON_WORDS,
   GENERIC_COMPANY,
   INSTITUTIONS,
   LABEL_TAIL,
@@ -17,7 +16,7 @@ import {
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
 const MAX_RISKS = 8
@@ -70,10 +69,6 @@ const ONLY_GENERIC_WORDS = new RegExp(
 )
 const TITLED_PERSON = new RegExp(`${SURNAME}(?:${TITLE_WORDS.join('|')})`, 'g')
 const PERSON = new RegExp(`${SURNAME}[${CJK}]{1,2}`, 'g')
-const COMPOUND_NAME = new RegExp(
-  `(?:${COMPOUND_SURNAMES.filter((surname) => !COMPOUND_COMMON_WORDS.has(surname)).join('|')})[${CJK}]{1,2}`,
-  'g',
-)
 const ACTOR_CUE = anyWord(ACTOR_CUES)
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
@@ -89,7 +84,6 @@ type Rule = Omit<MaskRisk, 'text'> & {
 const RULES: Rule[] = [
   { find: findFullCompanies, reason: '疑似企业全称，自动识别没有认出', canAddTerm: true },
   { find: findTitledPersons, reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认', canAddTerm: true },
-  { find: findCompoundNames, reason: '疑似复姓姓名，没有「原告」「甲方」这类角色词', canAddTerm: true },
   {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
@@ -120,14 +114,6 @@ function findTitledPersons(text: string): string[] {
   return [...text.matchAll(TITLED_PERSON)]
     .filter(({ index, 0: found }) => !COMMON_WORDS.has(found) && startsAtBoundary(text, index))
     .map(([found]) => found)
-}
-
-/** 欧阳晓明: hardly a word begins like that, so once is enough. */
-function findCompoundNames(text: string): string[] {
-  return [...text.matchAll(COMPOUND_NAME)]
-    .filter(({ index }) => startsAtBoundary(text, index))
-    .map(([found]) => (NAME_FOLLOWER.has(found.charAt(3)) ? found.slice(0, 3) : found))
-    .filter((name) => name.charAt(2) !== '某' && !NAME_FOLLOWER.has(name.charAt(2)))
 }
 
 /** Only names of three characters that occur twice and act: two characters are too often a word. */

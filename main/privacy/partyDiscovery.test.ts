@@ -85,6 +85,11 @@ const cases = [
     text: '申请人：阿依古丽·买买提，女。法定代表人热合曼·艾合买提，原告·姓名，一窗受理·一次办好',
     found: '阿依古丽·买买提 热合曼·艾合买提',
   },
+  {
+    why: 'a surname of two characters tells a name wherever it stands',
+    text: '欧阳晓明在电话里认账，与司马兰说，欧阳某某称，欧阳律师到庭，长孙可以代位继承，东方文化，上官网查询',
+    found: '欧阳晓明 司马兰',
+  },
   { why: 'a child of the parties', text: '婚生女孙一诺由原告抚养，婚生子女由原告抚养', found: '孙一诺' },
   { why: 'before an honorific', text: '由王海先生出席，欧阳明华女士与张三先生', found: '王海 欧阳明华 张三' },
   {

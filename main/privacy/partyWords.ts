@@ -85,6 +85,9 @@ export const COMPOUND_SURNAMES = words(`
   鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离
 `)
 
+/** Of them: words and places too. */
+export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官')
+
 /** A name with one of these is an organisation's. */
 export const COMPANY_NAME_HINT = words(`
   公司 集团 银行 事务所 中心 医院 学校 大学 研究院 合作社 厂 店 协会 基金会
