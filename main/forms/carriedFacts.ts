@@ -35,7 +35,18 @@ export function placeCarriedFacts(slots: FormSlot[], subjects: FolderSubject[], 
     }
   }
   place(CASE_NUMBER, firstFact(CASE_NUMBER)?.value)
-  return values
+  return { ...listOtherParties(slots, subjects, places), ...values }
+}
+
+/** A second defendant must not get lost: forms have one field for all further ones, 其他被告. */
+function listOtherParties(slots: FormSlot[], subjects: FolderSubject[], places: Map<Party, string>): FormValues {
+  const others = subjects.filter((party) => party.role && !places.has(party))
+  return Object.fromEntries(
+    slots.flatMap((slot) => {
+      const names = others.filter(({ role }) => groupOf(slot) === `其他${role}`).map(({ value }) => value)
+      return names.length > 0 ? [[slot.key, names.join('；')]] : []
+    }),
+  )
 }
 
 type Party = { value: string; role: string; kind?: SubjectKind }

@@ -78,6 +78,12 @@ describe('each thing that a case knows stands once, in its place', () => {
       { [name.原告]: '青屿建材有限公司', [name.被告]: '李四', 被告·身份证号: FIRST_ID },
     ],
     ['without roles only the first party is sure', [{ value: '张三' }, { value: '李四' }], [], { [name.原告]: '张三' }],
+    [
+      'further defendants stand together',
+      [plaintiff, defendant, { value: '王五', role: '被告' }, { value: '赵六', role: '被告' }],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五；赵六' },
+    ],
     ['a role that the form lacks has no place', [{ value: '张三', role: '上诉人' }], [], {}],
     [
       'without a roster the facts tell the party',

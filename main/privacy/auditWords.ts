@@ -15,9 +15,6 @@ export const COMMON_WORDS: ReadonlySet<string> = new Set(
   `),
 )
 
-/** Surnames of two characters that are words too, or places. */
-export const COMPOUND_COMMON_WORDS: ReadonlySet<string> = new Set(words('东方 西门 南宫 长孙'))
-
 /** Behind a surname: 刘总. */
 export const TITLE_WORDS = words('总 律 姐 哥 姨 叔 老师 经理 主任 医生 法官 警官 科长 处长 院长')
 
@@ -38,6 +35,9 @@ export const CANDIDATE_NOISE = characters(`
 export const LEFT_CONNECTOR = characters('的给找和跟请让由向被与及同对称诉问派雇聘方位')
 
 export const NOT_NAME_TAIL = characters('者人员的地得们等中时后前内外上下方')
+
+/** At the end of what forms ask for: 车牌号, 曾用名. */
+export const LABEL_TAIL = characters('号款费名表数租价型证期额率单量品职任部')
 
 /** Whoever stands before one of these acts. "answered" is in exported mail. */
 export const ACTOR_CUES = words(`

@@ -29,6 +29,16 @@ const cases = [
     masked: '622202100111624570 【银行卡1】',
   },
   {
+    why: 'a number that is called by its name may hold a slip',
+    text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
+    masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【账号1】',
+  },
+  {
+    why: 'the registered home',
+    text: '户籍地四川省绵阳市涪城区1号，户籍地县级人民政府',
+    masked: '户籍地【地址1】，户籍地县级人民政府',
+  },
+  {
     why: 'a card as it is printed, and four years',
     text: '6222 0210 0111 6245 702，2020 2021 2022 2023',
     masked: '【银行卡1】，2020 2021 2022 2023',

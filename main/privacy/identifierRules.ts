@@ -33,7 +33,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '地址',
     pattern: anchored(
-      '住所地|经常居住地|户籍所在地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
+      '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
       // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
       `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
         `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
@@ -48,7 +48,13 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: new RegExp(`(?<![\\dXx])\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`, 'g'),
     validate: (value) => isValidIdCard(withoutSpaces(value)),
   },
+  {
+    // Behind its name a number counts whatever its check character says: it may have been copied wrongly.
+    tag: '身份证',
+    pattern: anchored('身份证(?:件)?(?:号码|号)?|公民身份号码', `\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`),
+  },
   { tag: '信用代码', pattern: /(?<![\dA-Z])[\dA-HJ-NP-RTUW-Y]{18}(?![\dA-Z])/g, validate: isValidUscc },
+  { tag: '信用代码', pattern: anchored('信用代码', '[\\dA-Z]{18}(?![\\dA-Z])') },
   {
     tag: '银行卡',
     // In groups only as cards print them: four years in a row of a table are no card.
@@ -94,7 +100,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern: anchored(
-      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户',
+      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号',
       `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
     ),
   },

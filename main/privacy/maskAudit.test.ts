@@ -11,13 +11,13 @@ const cases = [
   { why: 'a surname with a title', text: '对方刘总说可以，请王律看一下', risks: ['刘总', '王律'] },
   { why: 'words that look like one', text: '同时总结，经总经理批准，施工方', risks: [] },
   { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
+  {
+    why: 'whoever has lines of his own in a chat, but no label of a form',
+    text: '王建军：下周一定。\n车牌号：无\n曾用名：无\n王建军：对。\n车牌号：无\n曾用名：无',
+    risks: ['王建军'],
+  },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
-  {
-    why: 'a surname of two characters names somebody wherever it stands',
-    text: '欧阳晓明在电话里认账，司马兰说不知情，欧阳某某，长孙可以代位继承，东方文化，线上官方网站',
-    risks: ['欧阳晓明', '司马兰'],
-  },
   { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
   {

@@ -7,16 +7,17 @@ import {
   ACTOR_CUES,
   CANDIDATE_NOISE,
   COMMON_WORDS,
-  COMPOUND_COMMON_WORDS,
   GENERIC_COMPANY,
   INSTITUTIONS,
+  LABEL_TAIL,
   LEFT_CONNECTOR,
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { STATUTE_WORDS } from './statuteWords'
 
 const MAX_RISKS = 8
 
@@ -68,11 +69,9 @@ const ONLY_GENERIC_WORDS = new RegExp(
 )
 const TITLED_PERSON = new RegExp(`${SURNAME}(?:${TITLE_WORDS.join('|')})`, 'g')
 const PERSON = new RegExp(`${SURNAME}[${CJK}]{1,2}`, 'g')
-const COMPOUND_NAME = new RegExp(
-  `(?:${COMPOUND_SURNAMES.filter((surname) => !COMPOUND_COMMON_WORDS.has(surname)).join('|')})[${CJK}]{1,2}`,
-  'g',
-)
 const ACTOR_CUE = anyWord(ACTOR_CUES)
+/** 王建军：下周一定。 A label such as 车牌号： is none. */
+const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
 const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
 /** Of a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
@@ -85,7 +84,6 @@ type Rule = Omit<MaskRisk, 'text'> & {
 const RULES: Rule[] = [
   { find: findFullCompanies, reason: '疑似企业全称，自动识别没有认出', canAddTerm: true },
   { find: findTitledPersons, reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认', canAddTerm: true },
-  { find: findCompoundNames, reason: '疑似复姓姓名，没有「原告」「甲方」这类角色词', canAddTerm: true },
   {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
@@ -118,14 +116,6 @@ function findTitledPersons(text: string): string[] {
     .map(([found]) => found)
 }
 
-/** 欧阳晓明: hardly a word begins like that, so once is enough. */
-function findCompoundNames(text: string): string[] {
-  return [...text.matchAll(COMPOUND_NAME)]
-    .filter(({ index }) => startsAtBoundary(text, index))
-    .map(([found]) => (NAME_FOLLOWER.has(found.charAt(3)) ? found.slice(0, 3) : found))
-    .filter((name) => name.charAt(2) !== '某' && !NAME_FOLLOWER.has(name.charAt(2)))
-}
-
 /** Only names of three characters that occur twice and act: two characters are too often a word. */
 function findActingPersons(text: string): string[] {
   const actors = findActors(text)
@@ -141,9 +131,13 @@ function findActingPersons(text: string): string[] {
   })
 }
 
-/** The three characters before each cue. */
+/** The three characters before each cue, and whoever has lines of his own in a chat or a record. */
 function findActors(text: string): Set<string> {
-  return new Set([...text.matchAll(ACTOR_CUE)].map(({ index }) => text.slice(Math.max(0, index - 3), index)))
+  const actors = [...text.matchAll(ACTOR_CUE)].map(({ index }) => text.slice(Math.max(0, index - 3), index))
+  const speakers = [...text.matchAll(SPEAKER)].flatMap(([, name = '']) =>
+    LABEL_TAIL.has(name.charAt(2)) || STATUTE_WORDS.has(name.slice(0, 2)) ? [] : name,
+  )
+  return new Set([...actors, ...speakers])
 }
 
 function findShortCompanies(text: string): string[] {

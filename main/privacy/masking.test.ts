@@ -83,6 +83,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '鼎川（北京）机电有限公司',
   },
   {
+    why: 'without the province',
+    names: ['新疆天域棉业集团有限公司', '浙江省青屿建材有限公司'],
+    text: '天域棉业、青屿建材',
+    masked: '甲公司、乙公司',
+    restored: '新疆天域棉业集团有限公司、浙江省青屿建材有限公司',
+  },
+  {
     why: 'without the place in brackets',
     names: ['青屿建材（宁波）有限公司'],
     text: '青屿建材对隐蔽瑕疵负责',

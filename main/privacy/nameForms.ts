@@ -78,7 +78,7 @@ function companyAliases(name: string): string[] {
     const unplaced = base.replace(/[（(][^（）()]*[）)]/g, '')
     forms.push(...[base, unplaced].filter((form) => form.length >= 4))
     const city = CITY_PREFIXES.find((prefix) => base.startsWith(prefix))
-    const local = city ? base.slice(city.length).replace(/^市/, '') : ''
+    const local = city ? base.slice(city.length).replace(/^[市省]/, '') : ''
     if (local.length >= 3) forms.push(`${city}${local}`, local)
   }
   return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)

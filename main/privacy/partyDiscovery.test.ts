@@ -80,6 +80,17 @@ const cases = [
   { why: 'no known word follows', text: '被告王海涛拒不还款', found: '王海涛' },
   { why: 'three and four characters', text: '原告张三丰，被告司马相如说', found: '张三丰 司马相如' },
   { why: 'a role without a name', text: '被告陈述称，当事人申请', found: '' },
+  {
+    why: 'names with a dot, but no labels of forms',
+    text: '申请人：阿依古丽·买买提，女。法定代表人热合曼·艾合买提，原告·姓名，一窗受理·一次办好',
+    found: '阿依古丽·买买提 热合曼·艾合买提',
+  },
+  {
+    why: 'a surname of two characters tells a name wherever it stands',
+    text: '欧阳晓明在电话里认账，与司马兰说，欧阳某某称，欧阳律师到庭，长孙可以代位继承，东方文化，上官网查询',
+    found: '欧阳晓明 司马兰',
+  },
+  { why: 'a child of the parties', text: '婚生女孙一诺由原告抚养，婚生子女由原告抚养', found: '孙一诺' },
   { why: 'before an honorific', text: '由王海先生出席，欧阳明华女士与张三先生', found: '王海 欧阳明华 张三' },
   {
     why: 'before the telephone in brackets',

@@ -3,10 +3,17 @@
 
 import { findCompanies } from './companyNames'
 import type { MaskTerm } from './maskTerms'
-import { findPersonsAfterRoles, findPersonsBeforeMarks, type SpanTest } from './personNames'
+import {
+  findCompoundPersons,
+  findDottedPersons,
+  findPersonsAfterRoles,
+  findPersonsBeforeMarks,
+  type SpanTest,
+} from './personNames'
 import { remember } from './remember'
 
 const MAX_TERMS = 60
+const PERSON_SEARCHES = [findPersonsAfterRoles, findPersonsBeforeMarks, findDottedPersons, findCompoundPersons]
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
@@ -15,7 +22,7 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
   const claimed = new Uint8Array(text.length)
   for (const { start, end } of companies) claimed.fill(1, start, end)
   const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
-  const persons = [...findPersonsAfterRoles(text, isClaimed), ...findPersonsBeforeMarks(text, isClaimed)]
+  const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
     ...persons.map((value) => ({ value, kind: 'person' as const })),

@@ -8,7 +8,7 @@ export const PERSON_ROLE_WORDS = words(`
   委托诉讼代理人 委托代理人 诉讼代理人 代理人 负责人 经办人 当事人 立遗嘱人 继承人 被继承人 受益人 投保人
   被保险人 劳动者 股东 实际控制人 联系人 签约人 签署人 发件人 收件人 抄送 主送 承办人 经手人 见证人
   介绍人 被害人 犯罪嫌疑人 自诉人 报案人 举报人 投诉人 监事 董事长 董事 总经理 法人代表 项目负责人
-  财务负责人 出庭人 记录人 询问人 被询问人 谈话人
+  财务负责人 出庭人 记录人 询问人 被询问人 谈话人 婚生女 婚生子 婚生女儿 婚生儿子
 `)
 
 /** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
@@ -82,8 +82,11 @@ export const SURNAMES = characters(`
 
 export const COMPOUND_SURNAMES = words(`
   欧阳 司马 上官 诸葛 夏侯 皇甫 尉迟 长孙 慕容 宇文 令狐 申屠 公孙 东方 独孤 南宫 西门 公冶 闻人
-  鲜于
+  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离
 `)
+
+/** Of them: words and places too. */
+export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官')
 
 /** A name with one of these is an organisation's. */
 export const COMPANY_NAME_HINT = words(`
@@ -95,11 +98,13 @@ export const COMPANY_SUFFIX = words(`
   股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
 `)
 
-/** The cities that people leave out of a company's name. */
+/** The places that people leave out of a company's name. */
 export const CITY_PREFIXES = words(`
   北京 上海 天津 重庆 深圳 广州 杭州 南京 苏州 成都 武汉 西安 长沙 郑州 青岛 济南 合肥 福州
   厦门 宁波 无锡 大连 沈阳 哈尔滨 长春 昆明 南宁 贵阳 兰州 太原 石家庄 南昌 海口 乌鲁木齐 呼和浩特
   银川 西宁 拉萨 东莞 佛山 珠海 中山 惠州 温州 金华 嘉兴 绍兴 南通 常州 徐州
+  河北 山西 辽宁 吉林 黑龙江 江苏 浙江 安徽 福建 江西 山东 河南 湖北 湖南 广东 海南 四川 贵州 云南 陕西
+  甘肃 青海 内蒙古 广西 西藏 宁夏 新疆
 `)
 
 /** By these, judgments call companies. */

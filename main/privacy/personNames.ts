@@ -2,6 +2,7 @@
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import {
+  AMBIGUOUS_SURNAMES,
   COMPOUND_SURNAMES,
   NAME_FOLLOWER,
   NOT_IN_NAME,
@@ -31,6 +32,15 @@ const HONORIFIC_PATTERN = /先生|女士|同志/g
 const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
 /** 李建国（电话0571-88253417） */
 const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
+const COMPOUND_NAME = new RegExp(
+  `(?:${COMPOUND_SURNAMES.filter((surname) => !AMBIGUOUS_SURNAMES.includes(surname)).join('|')})` +
+    `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
+  'g',
+)
+const DOTTED_NAME = new RegExp(
+  `${PARTY_LABEL}(?:[:：为是]${BLANKS})?(?<name>[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•])`,
+  'g',
+)
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
 
 export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
@@ -85,6 +95,23 @@ function narrowPersonName(text: string, start: number, run: string): PersonName 
     if (!(isLabelled(text, start) && STATUTE_WORDS.has(value.slice(0, 2)))) fallback ??= { value, isWhole: false }
   }
   return fallback
+}
+
+/** 欧阳晓明: hardly a word begins like that, so no other word is needed beside it. 欧阳先生 alone names nobody. */
+export function findCompoundPersons(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(COMPOUND_NAME)].flatMap(({ index, 0: found }) => {
+    const name = /[说于到]/.test(found.charAt(3)) || NOT_IN_NAME.has(found.charAt(3)) ? found.slice(0, 3) : found
+    return isClaimed(index, index + name.length) || !looksLikeName(name) ? [] : name
+  })
+}
+
+/** 申请人：阿依古丽·买买提，女. The end of such a name is sure where no further character follows. */
+export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(DOTTED_NAME)].flatMap(({ index, 0: found, groups }) => {
+    const name = groups?.name ?? ''
+    const end = index + found.length
+    return name && !isClaimed(end - name.length, end) ? [name] : []
+  })
 }
 
 /** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */

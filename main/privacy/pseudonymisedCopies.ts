@@ -100,15 +100,17 @@ type ReviewTexts = {
   maskSummary?: unknown
 }
 
-/** Replaces the given parties and identifiers, no other name. */
+/** Replaces the given parties, the words that never leave, and identifiers; no other name. */
 export function anonymizeReviewReport<Report extends ReviewTexts>(
   report: Report,
   parties: { name: string }[],
-  isStatuteVocabulary?: (term: string) => boolean,
+  { isStatuteVocabulary, redact = [] }: Partial<Pick<MaskRules, 'isStatuteVocabulary' | 'redact'>> = {},
 ): Report {
   const state = createMaskState()
+  const corpus = JSON.stringify(report)
   const terms = maskTermsForNames(parties.map(({ name }) => name))
-  seedMaskTerms(state, terms, JSON.stringify(report), isStatuteVocabulary)
+  seedRedactions(state, redact, corpus)
+  seedMaskTerms(state, terms, corpus, isStatuteVocabulary)
   const mask: Mask = (text) => maskText(text, state)
   const copy = { ...report, fileName: mask(report.fileName) }
   if (copy.stanceLabel) copy.stanceLabel = mask(copy.stanceLabel)

@@ -61,19 +61,20 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
   return saveFileForUser(request, () => make(exported))
 }
 
-/** The parties that the contract labels, and whoever else it names. A party whose name nobody has found may still stand in
+/** The parties that the contract labels, those on the user's lists, and whoever else it names. A party whose name nobody has found may still stand in
  *  the copy: then the copy says so, not that all is done. */
 function anonymize(report: ReviewReport): ReviewReport {
   const clauses = report.clauses ?? []
   const parties = report.parties ?? extractContractParties(clauses.flatMap(({ heading, text }) => [heading, text]))
-  const { isStatuteVocabulary } = buildMaskRules(getDatabase())
+  const rules = buildMaskRules(getDatabase())
   const text = listTexts(report).join('\n')
-  const found = discoverMaskTerms(text, isStatuteVocabulary).map(({ value }) => value)
-  const names = [...parties.map(({ name }) => name), ...findLabelledNames(text), ...found].filter(Boolean)
+  const found = discoverMaskTerms(text, rules.isStatuteVocabulary)
+  const named = [...parties.map(({ name }) => name), ...findLabelledNames(text), ...found.map(({ value }) => value)]
+  const names = named.filter(Boolean)
   const copy = anonymizeReviewReport(
     report,
-    names.map((name) => ({ name })),
-    isStatuteVocabulary,
+    [...names, ...rules.force.map(({ value }) => value)].map((name) => ({ name })),
+    rules,
   )
   const nameless = parties.filter(({ name }) => !name).map(({ role }) => role)
   if (!names.length && !nameless.length) nameless.push('当事人')

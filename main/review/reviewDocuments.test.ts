@@ -6,6 +6,7 @@ import { dialog } from 'electron'
 import { strFromU8, unzipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { reviewReportToAnnotatedDocxBuffer } from './annotatedContract'
@@ -181,11 +182,12 @@ test('a report without the contract still gives a report, and says why it gives 
 })
 
 test('a copy for others names no party, in its file name neither', async () => {
-  const analysis = '保证人罗建平与青屿建材均未签字，林晓雯已付款。'
+  setPreferences({ maskForceTerms: ['星海项目'], maskRedactTerms: ['底价表'] })
+  const analysis = '保证人罗建平与青屿建材均未签字，林晓雯已付款，星海项目的底价表未附。'
   const report = makeReport([{ analysis }], { fileName: '青屿建材有限公司采购合同.docx' })
   expect(await exportReviewReport(report, 'anonymized')).toMatchObject({ status: 'success' })
   const text = readPart(fs.readFileSync(target)).join('\n')
-  for (const name of ['青屿', '林晓雯', '罗建平']) expect(text).not.toContain(name)
+  for (const name of ['青屿', '林晓雯', '罗建平', '星海', '底价表']) expect(text).not.toContain(name)
   expect(text).toContain('本件为匿名版')
   expect(proposedName()).toMatchObject({ defaultPath: '甲公司采购合同-匿名版.docx' })
 

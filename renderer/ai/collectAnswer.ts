@@ -73,3 +73,10 @@ function describeFault(answer: string, end: AnswerEnd): string | null {
   if (!answer.trim()) return '模型没有写出内容，请再试一次'
   return end.kind === 'cutOff' ? CUT_OFF_NOTICE : null
 }
+
+/** With a line below an answer that isn't whole, so that no copy of it looks so. */
+export function markInterrupted(answer: string, { kind }: AnswerEnd): string {
+  if (kind === 'done' || !answer.trim()) return answer
+  const notice = kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'
+  return `${answer.trimEnd()}\n\n> ⚠️ ${notice}`
+}

@@ -2,7 +2,6 @@
 // article neither ends the answer nor loses it.
 
 import { create } from 'zustand'
-import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import {
   buildAnalysisMessages,
@@ -14,7 +13,7 @@ import {
 } from '../../shared/digests/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
 import type { AiRecord } from '../../shared/library/records'
-import { type AnswerEnd, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
+import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
 import { keepSaved, saveRescued } from '../app/autosave'
 import { useAppStore } from '../app/store'
 import { toast } from '../ui/toast'
@@ -71,7 +70,7 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
     onEnd(text, end) {
       answer = null
       useDigest.setState({ running: null })
-      setResult(task, end.kind === 'done' ? text : markDigestInterrupted(text, end))
+      setResult(task, markInterrupted(text, end))
       if (end.kind === 'stopped') return
       if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
@@ -116,12 +115,6 @@ function makeOrder(task: DigestTask) {
 
 function setResult(task: DigestTask, text: string): void {
   useDigest.setState(({ results }) => ({ results: { ...results, [task]: text } }))
-}
-
-/** A line below a result that isn't whole, so that no copy of it looks so. */
-function markDigestInterrupted(text: string, { kind }: AnswerEnd): string {
-  const notice = kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'
-  return text.trim() && `${text.trimEnd()}\n\n> ⚠️ ${notice}`
 }
 
 const UNSAVED_PREFIX = 'digest-'

@@ -76,7 +76,7 @@ test('a summary is broken off, kept, and becomes a note of the folder', async ()
   await saveFolderSummaryAsNote(detail)
   expect(createNote.mock.lastCall?.[0]).toMatchObject({
     title: '[案件归纳] 借款案',
-    content: `> AI 归纳于 ${today()}，仅供参考，请以律师专业判断为准。\n\n一、争点`,
+    content: `> AI 归纳于 ${today()}，仅供参考，请以律师专业判断为准。\n\n一、争点\n\n> ⚠️ 生成在此处中断，以上内容不完整。`,
     articleIds: ['a'],
   })
   expect(addFolderItem).toHaveBeenCalledWith('f', 'note', 'note')

@@ -3,7 +3,7 @@
 import { create } from 'zustand'
 import { buildFolderSummaryMessages } from '../../../shared/folders/folderPrompts'
 import type { FolderDetail } from '../../../shared/folders/folders'
-import { collectAnswer, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
+import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
 import { today } from '../../ui/localTime'
 import { toast } from '../../ui/toast'
 
@@ -34,7 +34,7 @@ export function summarizeFolder(detail: FolderDetail): void {
       onText: (text) => show(text, true),
       onEnd(text, end) {
         running.delete(id)
-        show(text, false)
+        show(markInterrupted(text, end), false)
         tellAnswerFault(text, end)
       },
     }),

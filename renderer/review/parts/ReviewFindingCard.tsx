@@ -1,7 +1,6 @@
 // One finding of the report: what is wrong, what to write instead, by which law, and what the lawyer makes of it.
 
 import { Ban, Copy, NotebookPen, Pencil, RotateCcw } from 'lucide-react'
-import { useState } from 'react'
 import type { ReviewFinding } from '../../../shared/review/report'
 import { REVIEW_SEVERITY_LABELS } from '../../../shared/review/reviewStatistics'
 import { LawRefText } from '../../library/LawRefText'
@@ -15,6 +14,7 @@ import { FindingEditor } from './FindingEditor'
 import { dismissFinding, reviveFinding } from './findingEdits'
 import { ReviewLawRefChip } from './ReviewLawRefChip'
 import { SEVERITY_TONES } from './reviewChoices'
+import { saveWordings, typeWording, useReviewDesk } from './reviewDesk'
 import styles from './review.module.css'
 
 type ReviewFindingCardProps = {
@@ -25,7 +25,7 @@ type ReviewFindingCardProps = {
 }
 
 export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindingCardProps) {
-  const [isEditing, setEditing] = useState(false)
+  const typed = useReviewDesk(({ wordings }) => wordings[finding.id])
   const { severity, title, analysis, lawRefs = [], userState } = finding
   const [label, tone] = [REVIEW_SEVERITY_LABELS[severity], SEVERITY_TONES[severity]]
   const isDismissed = userState === 'dismissed'
@@ -47,7 +47,12 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
               />
             )}
             <IconButton icon={<NotebookPen />} label="存为笔记" isSmall onClick={onSaveNote} />
-            <IconButton icon={<Pencil />} label="修改这条意见" isSmall onClick={() => setEditing(!isEditing)} />
+            <IconButton
+              icon={<Pencil />}
+              label="修改这条意见"
+              isSmall
+              onClick={() => (typed ? saveWordings() : typeWording(finding.id, finding))}
+            />
             {isDismissed ? (
               <IconButton
                 icon={<RotateCcw />}
@@ -66,7 +71,7 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
           </>
         }
       >
-        {isEditing && <FindingEditor {...{ finding, onChange }} onClose={() => setEditing(false)} />}
+        {typed && <FindingEditor {...{ finding, typed, onChange }} />}
         {analysis && (
           <p className={styles.text}>
             <LawRefText text={analysis} />

@@ -19,7 +19,7 @@ import { useAction } from '../../ui/useAction'
 import { makeFindingNote, makeOwnFinding } from './findingEdits'
 import { ReviewFindingCard } from './ReviewFindingCard'
 import { SEVERITY_TONES } from './reviewChoices'
-import { changeFindings, useReviewDesk } from './reviewDesk'
+import { changeFindings, saveWordings, useReviewDesk } from './reviewDesk'
 import styles from './review.module.css'
 
 export function ReviewReportView({ report }: { report: ReviewReport }) {
@@ -104,10 +104,11 @@ const EXPORTS: { label: string; format: ReviewExportFormat }[] = [
 const MENU_WIDTH = 360
 
 function ExportMenu({ report }: { report: ReviewReport }) {
-  const [exportReport] = useAction(
-    async (format: ReviewExportFormat) => toastExportResult(await kestrane.exportReviewReport(report, format)),
-    '没能导出审查报告，请再试一次',
-  )
+  const [exportReport] = useAction(async (format: ReviewExportFormat) => {
+    saveWordings()
+    const latest = useReviewDesk.getState().shown?.report ?? report
+    toastExportResult(await kestrane.exportReviewReport(latest, format))
+  }, '没能导出审查报告，请再试一次')
   return (
     <ActionMenu
       label="导出报告"

@@ -152,6 +152,23 @@ test('the report counts what the lawyer keeps', () => {
   expect(screen.getByRole('heading', { name: '付款太迟' })).toBeTruthy()
 })
 
+test('a finding that is being written outlives its page, and goes into what is exported', async () => {
+  const exportReviewReport = vi.fn(async () => ({ status: 'canceled' }) as const)
+  stubReview({ exportReviewReport })
+  useReviewDesk.setState({ shown: { report, key: 'a' } })
+  const { unmount } = render(<Shown />, { wrapper: MemoryRouter })
+  fireEvent.click(screen.getByRole('button', { name: '修改这条意见' }))
+  fireEvent.change(screen.getByLabelText('意见分析'), { target: { value: '付款太迟' } })
+  unmount()
+  render(<Shown />, { wrapper: MemoryRouter })
+  expect(screen.getByLabelText('意见分析')).toHaveProperty('value', '付款太迟')
+  fireEvent.click(screen.getByRole('button', { name: '导出报告' }))
+  fireEvent.click(await screen.findByText('导出审查报告 Word'))
+  await waitFor(() =>
+    expect(exportReviewReport.mock.lastCall).toMatchObject([{ findings: [{ analysis: '付款太迟' }] }, 'docx']),
+  )
+})
+
 test('the stances are the parties of the contract, when it names two', () => {
   const parties = [
     { role: '甲方', name: '青屿建材集团有限公司' },

@@ -3,10 +3,17 @@
 
 import { create } from 'zustand'
 import type { ContractPreview } from '../../../shared/review/contract'
-import type { ReviewConfig, ReviewEvent, ReviewFinding, ReviewReport } from '../../../shared/review/report'
+import type {
+  ReviewConfig,
+  ReviewEvent,
+  ReviewFinding,
+  ReviewReport,
+  ReviewWording,
+} from '../../../shared/review/report'
 import { gatherPieces } from '../../ai/streamAiChat'
 import { errorMessage } from '../../ui/errorMessage'
 import { toast } from '../../ui/toast'
+import { editFinding } from './findingEdits'
 import { archiveReport, type ShownReport } from './reportArchive'
 import { stanceOptions } from './reviewChoices'
 
@@ -27,6 +34,8 @@ type ReviewDesk = {
   disabledIds: string[]
   run: ReviewRun | null
   shown: ShownReport | null
+  /** What stands in the open editors, by finding. */
+  wordings: Record<string, ReviewWording | undefined>
 }
 
 const EMPTY: ReviewDesk = {
@@ -36,6 +45,7 @@ const EMPTY: ReviewDesk = {
   disabledIds: [],
   run: null,
   shown: null,
+  wordings: {},
 }
 
 export const useReviewDesk = create<ReviewDesk>(() => EMPTY)
@@ -43,6 +53,7 @@ const { setState, getState } = useReviewDesk
 
 /** Null clears the desk. */
 export function putContract(preview: ContractPreview | null): void {
+  saveWordings()
   setState({ preview, shown: null, stanceId: stanceOptions(preview)[0]?.id })
 }
 
@@ -61,10 +72,12 @@ export function toggleItem(itemId: string): void {
 }
 
 export function openArchivedReport(recordId: string, report: ReviewReport): void {
+  saveWordings()
   setState({ preview: null, shown: { report, key: recordId, recordId } })
 }
 
 export function closeReport(): void {
+  saveWordings()
   setState({ shown: null })
 }
 
@@ -76,6 +89,28 @@ export function changeFindings(change: (findings: ReviewFinding[]) => ReviewFind
   setState({ shown: changed })
   archiveReport(changed)
 }
+
+/** Undefined closes the finding's editor. */
+export function typeWording(findingId: string, wording: ReviewWording | undefined): void {
+  setState(({ wordings }) => ({ wordings: { ...wordings, [findingId]: wording } }))
+}
+
+/** Whatever leaves the report or takes it along does this first, so that no open editor is forgotten. */
+export function saveWordings(): void {
+  const { wordings, shown } = getState()
+  setState({ wordings: {} })
+  const isChanged = (finding: ReviewFinding) => {
+    const { title, analysis, suggestedText } = wordings[finding.id] ?? finding
+    return title !== finding.title || analysis !== finding.analysis || suggestedText !== finding.suggestedText
+  }
+  if (!shown?.report.findings.some(isChanged)) return
+  changeFindings((findings) =>
+    findings.map((finding) => (isChanged(finding) ? editFinding(finding, wordings[finding.id] ?? finding) : finding)),
+  )
+}
+
+// Before the listener that writes what isn't stored when the window goes.
+window.addEventListener('beforeunload', saveWordings, { capture: true })
 
 /** Of a review that has ended without a word, in case its last event is still on its way. */
 const LAST_EVENT_MS = 200
@@ -98,6 +133,7 @@ export async function startReview(preview: ContractPreview, config: ReviewConfig
     else finish(event, preview)
   }
 
+  saveWordings()
   setState({ run, shown: null })
   const unsubscribe = kestrane.onReviewProgress(hear)
   try {
