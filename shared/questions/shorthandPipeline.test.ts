@@ -66,6 +66,33 @@ const dates: Case[] = [
     quote: '3月10日才送达',
     refused: '另一天',
   },
+  {
+    why: 'the quote names the same day of another year',
+    text: '合同2025年3月10日签订。2026年3月10日开庭。',
+    date: '2026-03-10',
+    quote: '合同2025年3月10日签订',
+    refused: '另一天',
+  },
+  {
+    why: 'the quote leaves out the month',
+    text: '判决书2026年3月1日作出，10号才送达',
+    date: '2026-03-01',
+    quote: '10号才送达',
+    refused: '另一天',
+  },
+  {
+    why: 'a period is no day',
+    text: '2026年3月1日送达，15日内上诉',
+    date: '2026-03-01',
+    quote: '送达，15日内上诉',
+  },
+  {
+    why: 'the quote names a day that has to be worked out',
+    text: '判决书2026年3月1日作出，上周五才送达',
+    date: '2026-03-01',
+    quote: '上周五才送达',
+    refused: '找不到对应的完整日期',
+  },
 ]
 for (const { why, text, date, quote, type = 'judgment_served', refused } of dates) {
   test(`a key date is ${refused ? 'refused' : 'taken'}: ${why}`, () => {

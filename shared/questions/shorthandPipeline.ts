@@ -149,16 +149,26 @@ function refuseDate(date: string, quote: string | undefined, notes: Notes): stri
       ? null
       : '附的原文依据写的是另一天，证明不了这个日期。请手工确认后再填。'
   }
+  if (UNCOUNTED_DAY.test(withoutTimeStamps(quote))) return NOT_IN_NOTES
   return passages.some((passage) => datesInText(passage).has(date)) ? null : NOT_IN_NOTES
 }
 
-/** As the ends of a full date: "-03-10" for 3月10日. */
+/** As the ends of a full date: "-03-10" for 3月10日, and "-10" for 10号. */
 function daysNamedIn(quote: string): string[] {
-  const named = [...quote.matchAll(/(\d{1,2})\s*月\s*(\d{1,2})\s*[日号]/g)].map(
-    ([, month = '', day = '']) => `-${month.padStart(2, '0')}-${day.padStart(2, '0')}`,
+  const dates = extractByRules(quote).filter(({ field }) => field === 'date')
+  // The day of a full date counts with its year only.
+  const rest = dates.reduce((text, { sourceText = '' }) => text.replace(sourceText, '\n'), quote)
+  const named = [...rest.matchAll(PARTIAL_DATE)].map(([, month, day]) =>
+    [month, day].map((part) => (part ? `-${part.padStart(2, '0')}` : '')).join(''),
   )
-  return [...datesInText(quote), ...named]
+  return [...dates.map(({ value }) => value), ...named]
 }
+
+/** 3月10日, 10号; neither 15日内 nor 10号楼. */
+const PARTIAL_DATE = /(?<!\d)(?:(\d{1,2})\s*月\s*)?(\d{1,2})\s*(?:日(?![内以之])|号(?![楼院线室门]))/g
+/** A day that has to be worked out first. */
+const UNCOUNTED_DAY =
+  /昨[天日晚]|前天|今[天早晚]|次日|第二天|[上本这下]个?(?:周|星期|礼拜|月)|[一二三四五六七八九十]月[初一二三四五六七八九十]+[日号]?/
 
 type Notes = {
   /** Without the time stamps of a chat: they tell when something was written, not when it happened. */
