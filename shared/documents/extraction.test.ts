@@ -57,6 +57,11 @@ const found = [
     values: ['interestRate 年利率为12.5%', 'interestRate 逾期利率：2分', 'interestRate 利息按3厘'],
   },
   {
+    why: 'rates in 分 with the 厘 behind them',
+    text: '月利息1分5，利息1分5厘；利息2分3个月一付；利息2分2026年起算',
+    values: ['interestRate 月利息1分5', 'interestRate 利息1分5厘', 'interestRate 利息2分', 'interestRate 利息2分'],
+  },
+  {
     why: 'the order of the text',
     text: '2024年3月5日付500元，电话13800138000',
     values: ['date 2024-03-05', 'amount 500元', 'phone 13800138000'],

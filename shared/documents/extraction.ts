@@ -53,6 +53,9 @@ const LEADING_BLANKS = '(?<!\\s)\\s+'
 /** What stands behind these is the rest of a longer sum: 000元 of 1，250，000元, or 500元 of 3千500元. */
 const NOT_WITHIN_SUM = '(?<!\\d|\\d[.,，]|[十百千万亿拾佰仟]零?)'
 
+/** The 5 of 1分5 and the 5厘 of 1分5厘, but neither the 3 of 2分3个月 nor that of 2分3月起. */
+const REST_OF_RATE = '\\d(?:厘|(?![\\d.,，]*\\s*[\\d年月日天个期次号元万%％]))'
+
 type Rule = {
   field: string
   pattern: RegExp
@@ -85,7 +88,7 @@ const RULES: Rule[] = [
     field: 'interestRate',
     pattern: new RegExp(
       `(?:[年月日]\\s*|${LEADING_BLANKS})?(?:逾期利率|利率|利息|违约金)` +
-        '\\s*(?:[为按是]\\s*)?(?:[:：]\\s*)?\\d+(?:\\.\\d+)?\\s*[%％分厘]',
+        `\\s*(?:[为按是]\\s*)?(?:[:：]\\s*)?\\d+(?:\\.\\d+)?\\s*(?:分${REST_OF_RATE}|[%％分厘])`,
       'g',
     ),
     normalize: withoutBlanks,
