@@ -228,3 +228,16 @@ test('a long talk keeps the task and the last step, and the beginnings of what w
   expect(messages[2]?.content).toMatch(/^［前面若干步的摘要］计划：查；答/)
   expect(messages[1]?.content).toBe('任务')
 })
+
+test('what was allowed for the rest of a run holds for its case, and for no date that stands nowhere', async () => {
+  const ask = vi.fn(async () => 'allow_always')
+  const gate = new ApprovalGate(ask)
+  const call = { seq: 1, tool: 'folder_add_event', risk: 'local_write', summary: '', folderId: 'a' } as const
+  await gate.decide(call)
+  await gate.decide(call)
+  expect(ask).toHaveBeenCalledTimes(1)
+  await gate.decide({ ...call, isDoubtful: true })
+  expect(ask).toHaveBeenCalledTimes(2)
+  await gate.decide({ ...call, folderId: 'b' })
+  expect(ask).toHaveBeenCalledTimes(3)
+})

@@ -39,7 +39,12 @@ export type ToolResult = {
 }
 
 /** The call in its last form, as it is shown and run. */
-export type PreparedCall<Args = ToolArgs> = { args: Args; caution?: string }
+export type PreparedCall<Args = ToolArgs> = {
+  args: Args
+  caution?: string
+  /** No text bears it out: the user is asked, whatever was allowed for the rest of the run. */
+  isDoubtful?: boolean
+}
 
 /** Whatever these functions throw is read by the model and says what to change. */
 export type AgentTool<Args = ToolArgs> = {

@@ -3,6 +3,7 @@
 
 import type { AgentStepRecord, ApprovalRequestEvent } from '../../shared/agent/runs'
 import { needsApproval } from '../../shared/agent/tools'
+import type { PreparedCall } from './agentTool'
 
 export type ApprovalRequest = Omit<ApprovalRequestEvent, 'kind'>
 
@@ -11,6 +12,8 @@ export type ApprovalOutcome = { record: AgentStepRecord['approval'] } & (
   /** For the model. */
   | { allowed: false; refusal: string }
 )
+
+type Decision = ApprovalRequest & Pick<PreparedCall, 'isDoubtful'> & { folderId: string | null }
 
 /** What a page answers may be anything. */
 type AskUser = (request: ApprovalRequest) => Promise<unknown>
@@ -32,12 +35,12 @@ export class ApprovalGate {
     return [...this.always].sort()
   }
 
-  async decide({ folderId, ...request }: ApprovalRequest & { folderId: string | null }): Promise<ApprovalOutcome> {
+  async decide({ folderId, isDoubtful, ...request }: Decision): Promise<ApprovalOutcome> {
     const { tool, risk } = request
     if (!needsApproval(risk)) return { allowed: true, record: 'auto' }
     const key = this.key(tool, folderId)
     const canBeGranted = risk === 'local_write'
-    if (canBeGranted && this.always.has(key)) return { allowed: true, record: 'allow_always' }
+    if (canBeGranted && !isDoubtful && this.always.has(key)) return { allowed: true, record: 'allow_always' }
     const decision = await this.ask(request)
     if (decision === 'allow_once') return { allowed: true, record: decision }
     if (decision === 'allow_always') {

@@ -67,6 +67,6 @@ function showAnchors(json: string): string {
 }
 
 /** A line break within a value must not look like the next line of the card. */
-function indent(text: string): string {
+export function indent(text: string): string {
   return text.replace(/\r?\n|\r/g, '\n　　')
 }

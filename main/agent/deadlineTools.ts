@@ -89,11 +89,12 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
     prepare(args, { folderId }) {
       const folder = requireFolder(folderId)
       const keyDates = parseAnchors(args.anchorsJson)
-      const cautions = [judgeKeyDates(deps, folder, keyDates)]
+      const { caution, isDoubtful } = judgeKeyDates(deps, folder, keyDates)
+      const cautions = [caution]
       if (keyDates.some(({ interruptions = [] }) => interruptions.length > 0)) {
         cautions.push('保存进案件的期限不计时效中断。')
       }
-      return { args, caution: cautions.filter(Boolean).join('\n') || undefined }
+      return { args, caution: cautions.filter(Boolean).join('\n') || undefined, isDoubtful }
     },
     preview: async (args, context) =>
       previewKeyDates(

@@ -3,7 +3,7 @@
 
 import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
 import { type AgentTool, defineTool } from './agentTool'
-import { describeCall } from './callPreview'
+import { describeCall, indent } from './callPreview'
 import type { AgentToolDeps, PlacedForm } from './toolDeps'
 import { parseJsonObject } from './toolHelpers'
 
@@ -117,7 +117,15 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
       return {
         args: { formType: form.formType, fieldsJson: JSON.stringify(form.values) },
         caution: describeUnfounded(form),
+        isDoubtful: form.doubtful.length > 0,
       }
+    },
+    async preview(args, context) {
+      const card = describeCall(deps, 'doc_fill_form', args, context)
+      const added = Object.entries(place(args, context.folderId).added)
+      if (added.length === 0) return card
+      const lines = added.map(([label, value]) => `${label}：${indent(value)}`)
+      return { ...card, after: `${card.after}\n\n另从案件和律师信息带入：\n${lines.join('\n')}` }
     },
     async run(args, { folderId }) {
       const { formType, filled, missing, path } = await deps.fillForm(place(args, folderId), folderId)

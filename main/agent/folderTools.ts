@@ -116,7 +116,7 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
     prepare(args, { folderId }) {
       const folder = requireFolder(folderId)
       checkDate(args.date)
-      return { args, caution: judgeKeyDates(deps, folder, toKeyDates(args)) }
+      return { args, ...judgeKeyDates(deps, folder, toKeyDates(args)) }
     },
     preview: async (args, context) =>
       previewKeyDates(deps, context.folderId, describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),

@@ -24,7 +24,14 @@ type PlaceOptions = {
 /** Throws, in words for the model, when the form would not pass its gate. */
 export function placeForm(db: Database, { formType, folderId, values, texts }: PlaceOptions): PlacedForm {
   const schema = findForm(formType)
-  const placed: PlacedForm = { formId: schema.id, formType: schema.name, values: {}, unfounded: [], doubtful: [] }
+  const placed: PlacedForm = {
+    formId: schema.id,
+    formType: schema.name,
+    values: {},
+    added: {},
+    unfounded: [],
+    doubtful: [],
+  }
   const unknown: string[] = []
   for (const [name, value] of Object.entries(values)) {
     const text = readValue(value)
@@ -36,7 +43,11 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
     const labels = schema.slots.map(({ label }) => label).join('、')
     throw new Error(`「${schema.name}」里没有这几项：${unknown.join('、')}。可以填的有：${labels}`)
   }
-  openSession(db, placed, folderId)
+  const session = openSession(db, placed, folderId)
+  for (const { key, label } of schema.slots) {
+    const value = [session.values[key] ?? ''].flat(2).join('、')
+    if (value && value !== placed.values[label]) placed.added[label] = value
+  }
   return placed
 }
 

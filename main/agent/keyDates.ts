@@ -7,6 +7,7 @@ import { isValidIsoDate } from '../../shared/base/dates'
 import { parseJson } from '../../shared/base/parseJson'
 import { ANCHOR_LABELS, computeDeadlines } from '../../shared/folders/deadlines'
 import type { AnchorType } from '../../shared/folders/deadlineTypes'
+import type { PreparedCall } from './agentTool'
 import type { AgentToolDeps, KeyDate } from './toolDeps'
 
 /** Fields beyond those of a key date stay on it. */
@@ -44,8 +45,13 @@ export function anchorLabel(type: unknown): string | undefined {
 }
 
 /** What the user had better look at before these are stored. */
-export function judgeKeyDates(deps: AgentToolDeps, folderId: string, keyDates: KeyDate[]): string | undefined {
+export function judgeKeyDates(
+  deps: AgentToolDeps,
+  folderId: string,
+  keyDates: KeyDate[],
+): Pick<PreparedCall, 'caution' | 'isDoubtful'> {
   const isNew = newInFolder(deps, folderId)
+  const isDoubtful = keyDates.some((keyDate) => isNew(keyDate) && deps.findDate(keyDate.date, folderId) !== 'whole')
   const cautions = keyDates.map((keyDate) => {
     const { type, date } = keyDate
     if (!isNew(keyDate)) return `本案已有「${anchorLabel(type)}」${date}，不会重复添加。`
@@ -53,7 +59,7 @@ export function judgeKeyDates(deps: AgentToolDeps, folderId: string, keyDates: K
     if (found === 'without year') return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
     return found === 'whole' ? '' : `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
   })
-  return cautions.filter(Boolean).join('\n') || undefined
+  return { caution: cautions.filter(Boolean).join('\n') || undefined, isDoubtful }
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */

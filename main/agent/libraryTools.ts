@@ -110,7 +110,7 @@ export function noteSearchTool({ searchNotes }: AgentToolDeps): AgentTool {
   })
 }
 
-export function noteCreateTool({ createNote, hasArticle }: AgentToolDeps): AgentTool {
+export function noteCreateTool({ createNote, hasArticle, nameArticle }: AgentToolDeps): AgentTool {
   return defineTool<{ title: string; content: string; articleId?: string }>({
     name: 'note_create',
     risk: 'local_write',
@@ -133,11 +133,11 @@ export function noteCreateTool({ createNote, hasArticle }: AgentToolDeps): Agent
       if (args.articleId && !hasArticle(args.articleId)) throw unknownArticle(args.articleId)
       return { args }
     },
-    preview: async ({ title, content }) => ({
+    preview: async ({ title, content, articleId }) => ({
       title: `新建笔记「${title}」`,
       before: '',
       after: content,
-      note: '确认后新增这一篇笔记，不改动其他笔记。',
+      note: `确认后新增这一篇笔记，不改动其他笔记。${articleId ? `它会挂到${nameArticle(articleId)}下。` : ''}`,
     }),
     run: async ({ title, content, articleId }) => {
       const noteId = createNote(title, content, articleId || null)

@@ -76,7 +76,9 @@ async function proposeCall(run: AgentRun, call: Call): Promise<RunEnd | undefine
   const diff = needsApproval(risk) ? await previewCall(tool, prepared, context) : undefined
   if (run.signal.aborted) return canceled('已停止')
   const summary = diff?.title ?? `${name}：${record.argsSummary}`
-  const approval = await run.approvals.decide({ seq, tool: name, risk, folderId: run.folderId, summary, diff })
+  const { folderId, approvals } = run
+  const { isDoubtful } = prepared
+  const approval = await approvals.decide({ seq, tool: name, risk, folderId, summary, diff, isDoubtful })
   if (run.signal.aborted) return canceled('已停止')
   if (approval.allowed) {
     await runCall(run, call, prepared.args, approval.record)

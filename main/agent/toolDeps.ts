@@ -28,6 +28,8 @@ export type PlacedForm = {
   formType: string
   /** By label. */
   values: Record<string, string>
+  /** What the case and the lawyer's own details put in besides, by label. */
+  added: Record<string, string>
   /** The labels of numbers, sums and dates that none of the run's texts holds. They stay out. */
   unfounded: string[]
   /** The same within longer texts, as they are written there. They stay in. */
@@ -51,6 +53,8 @@ export type AgentToolDeps = {
   searchLaws: (query: string, limit: number) => Found<FoundArticle>
   getArticle: (articleId: string) => { lawTitle: string; displayNumber: string; text: string; status: string } | null
   hasArticle: (articleId: string) => boolean
+  /** 《title》第N条, of an article that exists. */
+  nameArticle: (articleId: string) => string
   searchCases: (query: string, limit: number) => Found<FoundCase>
   readFolder: (folderId: string) => ReadFolder | null
   saveFolderFact: (folderId: string, field: string, value: string, source: string) => void

@@ -17,7 +17,7 @@ import { addMissingAnchors, listFolderEvents, listOpenDates } from '../folders/e
 import { listFolderFacts, saveFolderFact } from '../folders/facts'
 import { queryFolders } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
-import { articleExists } from '../library/articleRows'
+import { articleExists, requireArticle } from '../library/articleRows'
 import { getArticle } from '../library/articles'
 import { findArticlesByKeywords, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
 import { getLaw } from '../library/lawRows'
@@ -47,6 +47,10 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
     searchLaws: (query, limit) => findArticlesByKeywords(getDatabase(), query, limit),
     getArticle: readArticle,
     hasArticle: (articleId) => articleExists(getDatabase(), articleId),
+    nameArticle(articleId) {
+      const { lawTitle, displayNumber } = requireArticle(getDatabase(), articleId)
+      return `《${lawTitle}》${displayNumber}`
+    },
     searchCases: (query, limit) => findCasesByKeywords(getDatabase(), query, limit),
     searchNotes: (query, limit) => findNotesByKeywords(getDatabase(), query, limit),
     createNote: (title, content, articleId) =>

@@ -8,8 +8,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { missingDescriptionSections, needsApproval } from '../../shared/agent/tools'
 import { localDateString } from '../../shared/base/dates'
 import { addDays } from '../../shared/folders/deadlines'
+import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import type { LawStatus } from '../../shared/library/laws'
 import type { SkillListEntry } from '../../shared/skills/skills'
+import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { bindFolderDir } from '../folders/directories'
@@ -112,6 +114,7 @@ test('a note is stored as the card shows it, linked only to an article that exis
   const use = openTools()
   const stored = await use('note_create', { title: '要点', content: { a: 1 }, articleId })
   expect(stored.card).toMatchObject({ title: '新建笔记「要点」', before: '', after: '{"a":1}' })
+  expect(stored.card?.note).toContain('它会挂到《某法》第一条下')
   expect(listAllNotes(db)).toMatchObject([{ title: '要点', content: '{"a":1}', linkedArticleIds: [articleId] }])
   await expect(use('note_create', { title: 'a', content: 'b', articleId: 'x' })).rejects.toThrow('没有 x 这一条')
   await expect(use('note_create', { title: 'a', content: '甲【已隐去1】乙' })).rejects.toThrow('「【已隐去1】」')
@@ -200,6 +203,7 @@ test('a stop while the user still chooses where to save leaves no file', async (
 
 test('a form takes only the numbers that the run’s own texts hold', async () => {
   const target = path.join(userData, '起诉状.docx')
+  setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, name: '林律师' } })
   vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: target })
   const use = openTools(`张三（${ID}）借给李四 80 万，2026年1月5日到期`)
   const fields = {
@@ -218,6 +222,7 @@ test('a form takes only the numbers that the run’s own texts hold', async () =
   )
   expect(filled.card?.after).toContain(ID)
   expect(filled.card?.after).not.toContain(OTHER_ID)
+  expect(filled.card?.after).toContain('另从案件和律师信息带入：\n委托诉讼代理人·姓名：林律师')
   expect(fs.existsSync(target)).toBe(true)
   const text = `原告身份证号 ${ID}，被告身份证号 ${OTHER_ID}`
   expect((await use('doc_extract', { text, formType: '民事起诉状' })).items).toMatchObject([{ value: ID }])
