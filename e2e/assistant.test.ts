@@ -175,6 +175,27 @@ test('the day of a judgment becomes a deadline of the case that the card names, 
   expect((await readTrail(program, 'done')).steps).toContain('tool_result cal_create_deadline allow_always')
 })
 
+test('a day that no text names is asked about, though the user has allowed such steps', async ({ program }) => {
+  const save = (date: string) => {
+    return { tool: 'folder_add_event', args: { kind: 'hearing', date, note: '传票' } }
+  }
+  await followScript(program, [{ plan: ['记'] }, save('2027-05-06'), save('2027-05-07'), { text: '记好了。' }])
+  const folderId = await program.ask(async () => {
+    const { id } = await kestrane.createFolder({ name: '开庭案' })
+    await kestrane.saveFolderFact(id, { field: '案由', value: '买卖合同' })
+    return id
+  })
+  const page = await program.open(`/folder/${folderId}`)
+  await page.getByRole('button', { name: '案件助手' }).click()
+  await giveTask(page, '2027年5月6日开庭，记进案件')
+  await answerCard(page, '本次任务中允许此操作')
+  await cardOf(page).getByText('都没有写明 2027-05-07 这一天').waitFor()
+  await answerCard(page, '不允许')
+  await panelOf(page).getByText('记好了').waitFor()
+  const events = await program.ask((id) => kestrane.listFolderEvents(id), folderId)
+  expect(events.map(({ date }) => date)).toEqual(['2027-05-06'])
+})
+
 test('a form holds the numbers of the task, and not those that the model made up', async ({ program }) => {
   const fields = {
     原告姓名: '周明',
