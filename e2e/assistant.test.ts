@@ -196,6 +196,36 @@ test('a day that no text names is asked about, though the user has allowed such 
   expect(events.map(({ date }) => date)).toEqual(['2027-05-06'])
 })
 
+test('the next task belongs to the case that the user has gone on to', async ({ program }) => {
+  const fact = { tool: 'folder_save_fact', args: { field: '案由', value: '借款', source: '口述' } }
+  await followScript(program, [
+    { plan: ['记'] },
+    fact,
+    { text: '甲案记好了。' },
+    { plan: ['记'] },
+    fact,
+    { text: '好。' },
+  ])
+  const ids = await program.ask(async () => {
+    const folders = [
+      await kestrane.createFolder({ name: '先看的案' }),
+      await kestrane.createFolder({ name: '后看的案' }),
+    ]
+    await kestrane.saveFolderFact(folders[0]?.id ?? '', { field: '对方情况', value: '失联' })
+    return folders.map(({ id }) => id)
+  })
+  const page = await program.open(`/folder/${ids[0]}`)
+  await page.getByRole('button', { name: '案件助手' }).click()
+  await giveTask(page, '记下案由')
+  await page.evaluate((id) => location.assign(`#/folder/${id}`), ids[1])
+  // The run that is on its way stays with its own.
+  await cardOf(page).getByText('案件「先看的案」的案由').waitFor()
+  await answerCard(page, '允许这次')
+  await panelOf(page).getByText('下一个任务用于案件「后看的案」').waitFor()
+  await giveTask(page, '也记下案由')
+  await cardOf(page).getByText('案件「后看的案」的案由').waitFor()
+})
+
 test('a form holds the numbers of the task, and not those that the model made up', async ({ program }) => {
   const fields = {
     原告姓名: '周明',

@@ -108,6 +108,13 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
             重试任务
           </Button>
         )}
+        {task && !isRunning && subject.folderId && subject.folderId !== task.folderId && (
+          <Hint>
+            下一个任务用于案件「
+            <FolderName folderId={subject.folderId} />
+            」，重试仍用于原来的。
+          </Hint>
+        )}
       </div>
     </SidePanel>
   )

@@ -58,8 +58,8 @@ type AppFields = {
 
 type AppActions = {
   openAssistant(bot?: AgentBotId, folderId?: string | null, sourceContext?: string): void
-  /** For a page that shows other material than when the assistant was called from it. */
-  refreshAssistantMaterial(bot: AgentBotId, folderId: string | null, sourceContext: string): void
+  /** For a page that shows another case or other material than when the assistant was called from it. */
+  refreshAssistantMaterial(bot: AgentBotId, folderId: string | null, sourceContext?: string): void
   closeAssistant(): void
   toggleAssistant(): void
   setPageTitle(pageTitle: string): void

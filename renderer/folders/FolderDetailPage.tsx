@@ -5,6 +5,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { deadlineDaysLabel } from '../../shared/folders/deadlines'
 import type { FolderDetail } from '../../shared/folders/folders'
+import { useAppStore } from '../app/store'
 import { useAnswer } from '../app/useAnswer'
 import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
@@ -55,6 +56,8 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   const { tab, selectTab } = useFolderTab()
   const [isAddingDate, setAddingDate] = useState(false)
   const [isPasting, setPasting] = useState(false)
+  // What is typed into an open panel is meant for the case on screen.
+  useEffect(() => useAppStore.getState().refreshAssistantMaterial('folder-bot', folder.id), [folder.id])
   const actions: FolderActions = {
     run: async (action, message) => {
       await runFolderAction(action, message)
