@@ -217,7 +217,7 @@ test('the next task belongs to the case that the user has gone on to', async ({ 
   const page = await program.open(`/folder/${ids[0]}`)
   await page.getByRole('button', { name: '案件助手' }).click()
   await giveTask(page, '记下案由')
-  await page.evaluate((id) => location.assign(`#/folder/${id}`), ids[1])
+  await page.evaluate(`location.assign('#/folder/${ids[1]}')`)
   // The run that is on its way stays with its own.
   await cardOf(page).getByText('案件「先看的案」的案由').waitFor()
   await answerCard(page, '允许这次')

@@ -5,7 +5,7 @@ import { splitDate } from '../../shared/base/dates'
 import { parseSum, SUM } from '../../shared/documents/amounts'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import type { SlotType } from '../../shared/forms/formTypes'
-import { datesInText } from '../../shared/questions/shorthandPipeline'
+import { datesToldIn } from '../../shared/questions/shorthandPipeline'
 
 /** Of the facts that rules find in `written`, those that the rules also find in the run's texts. */
 export function keepFounded(written: string, texts: string): ExtractedValue[] {
@@ -15,14 +15,14 @@ export function keepFounded(written: string, texts: string): ExtractedValue[] {
 }
 
 export function findDate(date: string, texts: string): 'whole' | 'without year' | 'nowhere' {
-  if (datesInText(texts).has(date)) return 'whole'
+  if (datesToldIn(texts).has(date)) return 'whole'
   const [, month, day] = splitDate(date)
   return new RegExp(`(?<!\\d)0?${month}\\s*月\\s*0?${day}\\s*[日号]`).test(texts) ? 'without year' : 'nowhere'
 }
 
 /** Whether the value of a single line may go into a form. */
 export function isFounded(type: SlotType, value: string, texts: string): boolean {
-  if (type === 'date') return datesInText(texts).has(normalizeChineseDate(value))
+  if (type === 'date') return datesToldIn(texts).has(normalizeChineseDate(value))
   if (type === 'amount') return sumsIn(texts).has(parseSum(value))
   const known = squeeze(texts)
   const codes = squeeze(value).match(/[\dA-Za-z]{6,}/g) ?? []

@@ -84,10 +84,15 @@ export function datesInText(text: string): Set<string> {
   return new Set(dates.map(({ value }) => value))
 }
 
+/** The same without the days on which the messages of a chat were written. */
+export function datesToldIn(text: string): Set<string> {
+  return datesInText(withoutTimeStamps(text))
+}
+
 /** The first mention of a value is taken for the main one. The days on which a chat was written are no facts of the case. */
 function findRuleFacts(text: string): ShorthandFact[] {
   const facts = new Map<string, ShorthandFact>()
-  const dates = datesInText(withoutTimeStamps(text))
+  const dates = datesToldIn(text)
   for (const { field, value, sourceQuote } of extractByRules(text)) {
     const key = `${field} ${value}`
     if (facts.has(key) || (field === 'date' && !dates.has(value))) continue
