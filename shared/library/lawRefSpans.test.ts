@@ -49,6 +49,11 @@ const cases: { why: string; text: string; refs: string[] }[] = [
     text: '《关于适用〈民法典〉的解释》第一条',
     refs: ['《关于适用〈民法典〉的解释》第一条 = 关于适用〈民法典〉的解释 1'],
   },
+  {
+    why: 'neither an older text nor the law of another country',
+    text: '原《公司法》第二十条、第二十一条，2018年公司法第十六条，日本民法典第九十条；还原民法典第九十条',
+    refs: ['民法典第九十条 = 民法典 90'],
+  },
 ]
 for (const { why, text, refs } of cases) {
   test(`citations in a text: ${why}`, () => {

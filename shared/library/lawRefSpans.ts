@@ -52,11 +52,19 @@ export function formatLawRefText(lawTitle: string, displayNumber: string): strin
   return `《${lawTitle}》${displayNumber}`
 }
 
+/** 原《公司法》第二十条 and 日本民法典第九十条 are no articles of the law in force here, whose numbers are others. */
+function isAnotherLaw(text: string, nameAt: number): boolean {
+  return OTHER_LAW_BEFORE.test(text.slice(Math.max(0, nameAt - 8), nameAt))
+}
+const OTHER_LAW_BEFORE =
+  /(?:(?<!还)原|旧|修[订正改]前的?|(?:19|20)\d\d年(?:版|的)?|日本|韩国|德国|法国|瑞士|美国|英国|俄罗斯|台湾(?:地区)?|香港|澳门)[“"]?$/
+
 type CitedLaw = Pick<LawRefSpan, 'lawTitle' | 'isSelf'>
 
 function findTitledRefs(text: string, spans: LawRefSpan[]): void {
   const title = new RegExp(CITE_TITLE)
   for (let match = title.exec(text); match; match = title.exec(text)) {
+    if (isAnotherLaw(text, match.index)) continue
     const end = match.index + match[0].length
     const law = { lawTitle: match[1]?.trim() ?? '' }
     const afterArticles = collectArticles(text, { from: match.index, articleAt: end }, law, spans)
@@ -71,6 +79,7 @@ function findNamedRefs(text: string, spans: LawRefSpan[], pattern: RegExp, toLaw
   const name = new RegExp(pattern)
   for (let match = name.exec(text); match; match = name.exec(text)) {
     const { index } = match
+    if (isAnotherLaw(text, index)) continue
     const around = taken.find(({ start, end }) => start <= index && index < end)
     const articleAt = index + match[0].length
     name.lastIndex =
