@@ -87,7 +87,12 @@ export function docExtractTool({ extractFields }: AgentToolDeps): AgentTool {
   })
 }
 
-type FormArgs = { formType: string; fieldsJson: string }
+type FormArgs = {
+  formType: string
+  fieldsJson: string
+  /** What the card shows besides: never the model's. */
+  addedJson?: string
+}
 
 export function docFillFormTool(deps: AgentToolDeps): AgentTool {
   const place = ({ formType, fieldsJson }: FormArgs, folderId: string | null) => {
@@ -115,20 +120,27 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
     prepare(args, { folderId }) {
       const form = place(args, folderId)
       return {
-        args: { formType: form.formType, fieldsJson: JSON.stringify(form.values) },
+        args: {
+          formType: form.formType,
+          fieldsJson: JSON.stringify(form.values),
+          addedJson: JSON.stringify(form.added),
+        },
         caution: describeUnfounded(form),
         isDoubtful: form.doubtful.length > 0,
       }
     },
-    async preview(args, context) {
-      const card = describeCall(deps, 'doc_fill_form', args, context)
-      const added = Object.entries(place(args, context.folderId).added)
-      if (added.length === 0) return card
-      const lines = added.map(([label, value]) => `${label}：${indent(value)}`)
+    async preview({ addedJson = '{}', ...shown }, context) {
+      const card = describeCall(deps, 'doc_fill_form', shown, context)
+      const lines = Object.entries(JSON.parse(addedJson)).map(([label, value]) => `${label}：${indent(String(value))}`)
+      if (lines.length === 0) return card
       return { ...card, after: `${card.after}\n\n另从案件和律师信息带入：\n${lines.join('\n')}` }
     },
     async run(args, { folderId }) {
-      const { formType, filled, missing, path } = await deps.fillForm(place(args, folderId), folderId)
+      const form = place(args, folderId)
+      if (JSON.stringify(form.added) !== args.addedJson) {
+        throw new Error('等待确认时案件或律师信息有了变化，文书没有导出。重新提出这一步，让用户看到新的内容')
+      }
+      const { formType, filled, missing, path } = await deps.fillForm(form, folderId)
       const lacks = missing.length > 0 ? `还缺：${missing.join('、')}。` : '没有缺项。'
       return { digest: `${formType} 已填 ${filled} 项，${lacks}文件在 ${path}` }
     },

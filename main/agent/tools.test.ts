@@ -230,6 +230,15 @@ test('a form takes only the numbers that the run’s own texts hold', async () =
   const text = `原告身份证号 ${ID}，被告身份证号 ${OTHER_ID}`
   expect((await use('doc_extract', { text, formType: '民事起诉状' })).items).toMatchObject([{ value: ID }])
 
+  const { signal } = new AbortController()
+  const tools = buildTools(createToolPorts({ signal, texts: [] }))
+  const tool = tools.find(({ name }) => name === 'doc_fill_form')
+  const context = { folderId, runId: 'r', signal }
+  const told = { 原告姓名: '张三', 被告名称: '李四', 诉讼请求: '还款。', 事实与理由: '借款。' }
+  const prepared = tool?.prepare?.({ formType: '民事起诉状（通用）', fieldsJson: JSON.stringify(told) }, context)
+  setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, name: '周律师' } })
+  await expect(tool?.run(prepared?.args ?? {}, context)).rejects.toThrow('有了变化')
+
   const fill = (formType: string, fieldsJson: unknown) => use('doc_fill_form', { formType, fieldsJson })
   await expect(fill('民事起诉状', fields)).rejects.toThrow('可选：民事起诉状（通用）、')
   await expect(fill('民事起诉状（通用）', { 星座: '白羊' })).rejects.toThrow('没有这几项：星座')
