@@ -3,12 +3,14 @@
 
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
+import { joinBrokenNames } from '../privacy/brokenNames'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
   createStreamRestorer,
   hasReplacements,
   type MaskState,
+  mapText,
   maskMessages,
   restoreText,
   type StreamRestorer,
@@ -75,16 +77,23 @@ type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskR
 function maskRequest(request: ChatRequest, { isMaskingOn, readMaskRules }: PrivacyHooks): Masked {
   const state = createMaskState()
   if (!isMaskingOn()) return { messages: request.messages, state }
-  const text = outgoingText(request.messages)
   const rules = readMaskRules()
   const { isStatuteVocabulary } = rules
+  const names = [...rules.redact, ...(request.maskTerms ?? []).map(nameOf), ...rules.force.map(nameOf)]
+  const whole = request.messages.map((message) => ({
+    ...message,
+    content: mapText(message.content, (part) => joinBrokenNames(part, names, isStatuteVocabulary)),
+  }))
+  const text = outgoingText(whole)
   // First, so that a word on both lists is hidden.
   seedRedactions(state, rules.redact, text)
   seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, isStatuteVocabulary)
-  const messages = maskMessages(request.messages, state)
+  const messages = maskMessages(whole, state)
   request.onMaskStats?.({ ...state.counters })
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
 }
+
+const nameOf = ({ value }: MaskTerm) => value.trim()
 
 /** The first ones take the first pseudonyms: the caller's parties, then those that the user has listed. */
 function listTerms(callersTerms: MaskTerm[], rules: MaskRules, text: string): MaskTerm[] {

@@ -119,12 +119,12 @@ function maskRepeats(text: string, state: MaskState): string {
   return text.replace(pattern, (value) => state.byValue.get(value) ?? value)
 }
 
-/** Images pass unchanged. */
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
   return mapText(content, (text) => maskText(text, state))
 }
 
-function mapText(content: ChatContent, change: (text: string) => string): ChatContent {
+/** Images pass unchanged. */
+export function mapText(content: ChatContent, change: (text: string) => string): ChatContent {
   if (typeof content === 'string') return change(content)
   return content.map((part) => (part.type === 'text' ? { ...part, text: change(part.text) } : part))
 }

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { joinBrokenNames } from './brokenNames'
+
+const LONG = '双方经协商一致就设备采购事宜签订本合同并共同遵守'
+const cases = [
+  { why: 'a known name on any line', text: '甲方：王海\n涛', names: ['王海涛'], joined: '甲方：王海涛' },
+  {
+    why: 'a company in running text',
+    text: `${LONG}，受北京青禾科技有\n限公司委托`,
+    joined: `${LONG}，受北京青禾科技有限公司委托`,
+  },
+  {
+    why: 'an identity number, a card in groups and a telephone number',
+    text: `${LONG}1101051949\n1231002X\n${LONG}账号6222 0210 0111\r\n6245 702\n${LONG}电话1380013\n8000`,
+    joined: `${LONG}11010519491231002X\n${LONG}账号6222 0210 01116245 702\n${LONG}电话13800138000`.replace(
+      '1949 1231',
+      '19491231',
+    ),
+  },
+  { why: 'lists stay lists', text: '原告：张三\n李四\n13800138000\n13900139000', joined: null },
+  { why: 'whole numbers stay apart', text: `${LONG}13800138000\n13900139000`, joined: null },
+  { why: 'amounts and years', text: `${LONG}支付2025\n2026年的租金`, joined: null },
+  { why: 'paragraphs', text: `${LONG}。\n${LONG}\n\n${LONG}`, joined: null },
+]
+for (const { why, text, names = [], joined } of cases) {
+  test(`a line end within a name or number goes: ${why}`, () => {
+    expect(joinBrokenNames(text, names)).toBe(joined ?? text)
+  })
+}
