@@ -7,6 +7,6 @@ export function anyWord(words: readonly string[], after: (word: string) => strin
   return new RegExp(longestFirst.map((word) => escapeForPattern(word) + after(word)).join('|'), 'g')
 }
 
-function escapeForPattern(text: string): string {
+export function escapeForPattern(text: string): string {
   return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 }

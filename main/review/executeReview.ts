@@ -10,6 +10,7 @@ import { getChecklist } from './checklists'
 import { findLabelledNames } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
+import { listPartyForms } from './quotations'
 import {
   batchClauses,
   planReviewSections,
@@ -47,7 +48,8 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
 
   const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
   const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
-  const context = { ...options, rules, maskTerms, isAlone: sections.length === 1 }
+  const partyForms = listPartyForms(maskTerms, clauses.map(({ text }) => text).join('\n'))
+  const context = { ...options, rules, maskTerms, partyForms, isAlone: sections.length === 1 }
   const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {
     signal.throwIfAborted()
     return reviewSection(section, context)

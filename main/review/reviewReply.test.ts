@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { maskTermsForNames } from '../privacy/masking'
+import { listPartyForms } from './quotations'
 import { normalizeFindings, parseReviewResponse } from './reviewReply'
 
 const replies: [reply: string, findings: number | undefined][] = [
@@ -52,4 +54,18 @@ test('of the citations five count, and an unknown one keeps its number as given'
     '第二十条',
   ])
   expect(finding?.lawRefs[0]).toEqual({ lawTitle: '某法', displayNumber: '第0条', articleId: null })
+})
+
+test('a quotation with a full name is found where the contract has the short one', () => {
+  const text = '鼎川机电应于验收后10日内付款，鼎川机电逾期的，青禾科技可以解除合同。'
+  const forms = listPartyForms(maskTermsForNames(['北京鼎川机电有限公司', '北京青禾科技有限公司']), text)
+  const quote = (originalText: string) => {
+    return normalizeFindings([{ clauseIndex: 0, originalText }], [{ index: 0, heading: '', text }], () => [], forms)[0]
+      ?.originalText
+  }
+  expect(quote('北京鼎川机电有限公司逾期的，北京青禾科技有限公司可以解除合同')).toBe(
+    '鼎川机电逾期的，青禾科技可以解除合同',
+  )
+  expect(quote('北京鼎川机电有限公司应当道歉')).toBe('北京鼎川机电有限公司应当道歉')
+  expect(quote('逾期的，')).toBe('逾期的，')
 })

@@ -8,6 +8,7 @@ import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewLawRef, ReviewSeverity } from '../../shared/review/report'
+import { quoteAsWritten } from './quotations'
 
 type RawFinding = Record<string, unknown>
 type ArticleRef = Required<LawRef>
@@ -27,6 +28,7 @@ export function normalizeFindings(
   raws: RawFinding[],
   clauses: ContractClause[],
   resolveRefs: LawRefResolver,
+  partyForms: string[][] = [],
 ): ReviewFinding[] {
   const resolved = new Map(resolveRefs(raws.flatMap(readLawRefs)).map((ref) => [keyOf(ref), ref]))
   return raws.map((raw) => {
@@ -39,7 +41,7 @@ export function normalizeFindings(
       severity: isSeverity(raw.severity) ? raw.severity : 'medium',
       title: readText(raw.title) || '审查意见',
       analysis: readText(raw.analysis),
-      originalText: readText(raw.originalText),
+      originalText: quoteAsWritten(readText(raw.originalText), clause?.text ?? '', partyForms),
       suggestedText: readText(raw.suggestedText),
       lawRefs: readLawRefs(raw).map((ref) => describeRef(ref, resolved.get(keyOf(ref)))),
     }

@@ -31,7 +31,12 @@ export type ReviewOptions = {
 export type SectionOutcome =
   { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters } | { status: 'unusable'; isCutOff: boolean }
 
-type SectionContext = ReviewOptions & { rules: ContractRuleResult[]; maskTerms: MaskTerm[]; isAlone: boolean }
+type SectionContext = ReviewOptions & {
+  rules: ContractRuleResult[]
+  maskTerms: MaskTerm[]
+  partyForms: string[][]
+  isAlone: boolean
+}
 
 /** In tokens. A section that is alone has the whole checklist to answer. */
 const OUTPUT_BUDGET = 12_000
@@ -43,7 +48,7 @@ const MAX_REPLY_LENGTH = 100_000
 const unusablePrompts = new Set<string>()
 
 export async function reviewSection(section: ReviewSection, context: SectionContext): Promise<SectionOutcome> {
-  const { clauses, rules, resolveRefs, onEvent } = context
+  const { clauses, rules, resolveRefs, partyForms, onEvent } = context
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
@@ -57,7 +62,9 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
   }
-  const findings = normalizeFindings(raws, clauses, resolveRefs).filter((finding) => !isDuplicateOfRule(finding, rules))
+  const findings = normalizeFindings(raws, clauses, resolveRefs, partyForms).filter(
+    (finding) => !isDuplicateOfRule(finding, rules),
+  )
   for (const finding of findings) onEvent({ kind: 'finding', finding })
   return { status: 'reviewed', findings, masked }
 }
