@@ -6,10 +6,11 @@ import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { ActionMenu } from '../../ui/ActionMenu'
-import { Hint } from '../../ui/arrangement'
+import { Hint, toneClass } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button, IconButton, iconButtonClass } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
+import { classNames } from '../../ui/classNames'
 import { copyText } from '../../ui/copyText'
 import { Sheet } from '../../ui/Sheet'
 import { toast, toastExportResult } from '../../ui/toast'
@@ -29,13 +30,16 @@ import styles from './document.module.css'
 type DraftProps = { draft: OpenDraft; folders: Folder[] }
 
 export function DraftWorkplace({ draft, folders }: DraftProps) {
-  const { content, isWriting, isMaterialCut } = draft
+  const { content, isWriting, isMaterialCut, failure } = draft
   const isChatOpen = useDrafts((state) => state.isChatOpen) && content.kind === 'slots' && !isWriting
   const text = (
     <div>
       <Sheet hasText>
         {content.kind === 'slots' ? (
-          <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
+          <>
+            {failure && <p className={classNames(styles.notice, toneClass('danger'))}>{failure}</p>}
+            <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
+          </>
         ) : (
           <>
             <p className={styles.notice}>
