@@ -6,11 +6,10 @@ import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { ActionMenu } from '../../ui/ActionMenu'
-import { Hint, toneClass } from '../../ui/arrangement'
+import { Hint } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button, IconButton, iconButtonClass } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
-import { classNames } from '../../ui/classNames'
 import { copyText } from '../../ui/copyText'
 import { Sheet } from '../../ui/Sheet'
 import { toast, toastExportResult } from '../../ui/toast'
@@ -37,7 +36,7 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
       <Sheet hasText>
         {content.kind === 'slots' ? (
           <>
-            {failure && <p className={classNames(styles.notice, toneClass('danger'))}>{failure}</p>}
+            {failure && <p className={styles.notice}>{failure}</p>}
             <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
           </>
         ) : (
