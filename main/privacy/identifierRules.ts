@@ -50,7 +50,7 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: anchored('位于|[坐座]落(?:于|在)?', ADDRESS),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
   },
-  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
+  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?[（(]?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
   {
     tag: '身份证',

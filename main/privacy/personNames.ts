@@ -20,7 +20,7 @@ const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
 const BEYOND_PSEUDONYM = /^.{1,2}某[^某甲乙丙丁]/
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
-  `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?` +
+  `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?(?:(?<=[:：]\\s*)(?:经理|主任|主管|店长|会计))?` +
     `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
   'g',
 )
@@ -34,6 +34,13 @@ const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["
 const TRAILING_POST_PATTERN = new RegExp(
   `[（(](?:[${CJK}]{1,20}(?:法定代表人|法人代表|负责人|实际控制人|股东|董事长?|监事|经理|会计|出纳|员工|职工)|` +
     `[${CJK}]{0,20}(?:妻子|丈夫|父亲|母亲|儿子|女儿|之[妻夫父母子女兄弟姐妹]))[）)]`,
+  'g',
+)
+/** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
+const KIN_PATTERN = new RegExp(
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+    '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
+    `(?<name>[${CJK}]{3})(?=[^${CJK}]|[名签称说])`,
   'g',
 )
 /** 李建国（电话0571-88253417） */
@@ -116,6 +123,17 @@ export function findCompoundPersons(text: string, isClaimed: SpanTest): string[]
     return [{ value, isWhole: !ONLY_CJK.test(text.charAt(end)) }]
   })
   return settleNames(names)
+}
+
+/** Relatives and people of a firm, who have no role in the case. */
+export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
+    const name = groups?.name ?? ''
+    const end = index + found.length
+    const isWord =
+      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair)) || isNameBoundary(name.charAt(2))
+    return isWord || isClaimed(end - 3, end) || !looksLikeName(name) ? [] : [name]
+  })
 }
 
 /** 申请人：阿依古丽·买买提，女. The end of such a name is sure where no further character follows. */
