@@ -10,6 +10,11 @@ const cases = [
   },
   { why: 'and with its cell', text: '| 住址 | 北京市海淀区学院路1号 | 5元 |', masked: '| 住址 | 【地址1】 | 5元 |' },
   {
+    why: 'the house that is let, but no city or road',
+    text: '将位于北京市朝阳区阜通东大街6号院3号楼1702室的房屋出租，工厂位于广州市天河区中山大道旁',
+    masked: '将位于【地址1】的房屋出租，工厂位于广州市天河区中山大道旁',
+  },
+  {
     why: 'a free trade zone',
     text: '住所地：中国（上海）自由贸易试验区世纪大道1号',
     masked: '住所地：【地址1】',

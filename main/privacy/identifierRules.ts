@@ -29,19 +29,28 @@ const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
 /** Readers need the addresses of official sources, to check what is quoted from there. */
 const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
 
+// The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
+const ADDRESS =
+  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
+  `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
+  String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（()）的"“”\\\t|]{2,46}(?<!\s)`
+
 export const RULES: readonly IdentifierRule[] = [
   {
     tag: '地址',
     pattern: anchored(
       '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
-      // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
-      `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
-        `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
-        String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（()）的"“”\\\t|]{2,46}(?<!\s)`,
+      ADDRESS,
     ),
     validate: (value) => value.length >= 6,
   },
-  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
+  {
+    // A house that is let or sold is somebody's home. A city or a road without a number is none.
+    tag: '地址',
+    pattern: anchored('位于|[坐座]落(?:于|在)?', ADDRESS),
+    validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
+  },
+  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?[（(]?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
   {
     tag: '身份证',

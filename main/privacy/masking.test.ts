@@ -90,6 +90,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '新疆天域棉业集团有限公司、浙江省青屿建材有限公司',
   },
   {
+    why: 'without the trades at its end',
+    names: ['成都麦浪餐饮管理有限公司锦江分公司', '临川置业发展集团有限公司'],
+    text: '麦浪餐饮、临川置业公司',
+    masked: '甲公司、乙公司',
+    restored: '成都麦浪餐饮管理有限公司锦江分公司、临川置业发展集团有限公司',
+  },
+  {
     why: 'without the place in brackets',
     names: ['青屿建材（宁波）有限公司'],
     text: '青屿建材对隐蔽瑕疵负责',

@@ -9,6 +9,7 @@ import {
   COMPANY_SUFFIX,
   COMPOUND_SURNAMES,
   GENERIC_CORE,
+  TRAILING_TRADES,
 } from './partyWords'
 import { findWords } from './wordSearch'
 
@@ -80,8 +81,24 @@ function companyAliases(name: string): string[] {
     const city = CITY_PREFIXES.find((prefix) => base.startsWith(prefix))
     const local = city ? base.slice(city.length).replace(/^[市省]/, '') : ''
     if (local.length >= 3) forms.push(`${city}${local}`, local)
+    forms.push(...shortestForms(name))
   }
   return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)
+}
+
+/** 麦浪餐饮 for 成都麦浪餐饮管理有限公司锦江分公司. None when too little remains to be a name. */
+function shortestForms(name: string): string[] {
+  const parent = name.replace(/公司[^公司]{1,8}分公司$/, '公司').replace(/[（(][^（）()]*[）)]/g, '')
+  const suffix = COMPANY_SUFFIX.find((ending) => parent.endsWith(ending)) ?? ''
+  const base = parent.slice(0, parent.length - suffix.length)
+  const city = CITY_PREFIXES.find((prefix) => base.startsWith(prefix)) ?? ''
+  const form = withoutTrades(base.slice(city.length).replace(/^[市省]/, ''))
+  return form.length >= 4 && !form.startsWith('中国') ? [form, `${form}公司`] : []
+}
+
+function withoutTrades(name: string): string {
+  const trade = TRAILING_TRADES.find((word) => name.endsWith(word) && name.length - word.length >= 4)
+  return trade ? withoutTrades(name.slice(0, -trade.length)) : name
 }
 
 function swapBrackets(name: string): string {

@@ -97,6 +97,22 @@ const cases = [
     text: '由收货人李建国（电话0571-88253417）签收，拨打热线（电话12368）',
     found: '李建国',
   },
+  {
+    why: 'relatives and colleagues',
+    text: '其丈夫费长庚，同事柏文静说，由会计沈若兰签字。妻子怀孕后，女儿成绩好，儿子高中毕业，之子女随',
+    found: '费长庚 柏文静 沈若兰',
+  },
+  { why: 'a title before the name', text: '联系人：经理狄雅婷', found: '狄雅婷' },
+  {
+    why: 'before the post in brackets',
+    text: '贺兰英（青屿公司法定代表人）称钱已还，宋小宝（原告之子）在场，农家（职工）书屋',
+    found: '贺兰英 宋小宝',
+  },
+  {
+    why: 'the next word begins behind a surname of two characters',
+    text: '出租人慕容雪，慕容雪保证对房屋有处分权',
+    found: '慕容雪',
+  },
   { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
 ]
 

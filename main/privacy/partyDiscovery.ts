@@ -6,6 +6,7 @@ import type { MaskTerm } from './maskTerms'
 import {
   findCompoundPersons,
   findDottedPersons,
+  findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
   type SpanTest,
@@ -13,7 +14,13 @@ import {
 import { remember } from './remember'
 
 const MAX_TERMS = 60
-const PERSON_SEARCHES = [findPersonsAfterRoles, findPersonsBeforeMarks, findDottedPersons, findCompoundPersons]
+const PERSON_SEARCHES = [
+  findPersonsAfterRoles,
+  findPersonsBeforeMarks,
+  findDottedPersons,
+  findCompoundPersons,
+  findPersonsAfterKin,
+]
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {

@@ -52,7 +52,7 @@ export const PUBLIC_BODY = words(`
 export const ORG_LEADING_WORDS = words(`
   由 向 与 及 和 为 是 把 从 据 按 则 另 即 并 或 若 此 将 被 系 属 供 请 的 了 也 都 该
   我 你 他 她 它 在 给 对 等 如 经 至 到 受 同 同意 委托 授权 诉 与之 以及 其中 作为 关于
-  针对 根据 依据
+  针对 根据 依据 接受 户名
 `)
 
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
@@ -96,6 +96,11 @@ export const COMPANY_NAME_HINT = words(`
 /** What people leave out of a company's name, the longest first. */
 export const COMPANY_SUFFIX = words(`
   股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
+`)
+
+/** And of the trades at the end of what remains. */
+export const TRAILING_TRADES = words(`
+  科技 发展 管理 实业 贸易 商贸 投资 控股 服务 开发 咨询 工程 供应链
 `)
 
 /** The places that people leave out of a company's name. */

@@ -20,7 +20,7 @@ const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
 const BEYOND_PSEUDONYM = /^.{1,2}某[^某甲乙丙丁]/
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
-  `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?` +
+  `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?(?:(?<=[:：]\\s*)(?:经理|主任|主管|店长|会计))?` +
     `(?:(?<run>[${CJK}]{2,4})|(?<wide>[${CJK}][ \\u3000]{1,4}[${CJK}])(?![${CJK}]))`,
   'g',
 )
@@ -30,6 +30,19 @@ const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 const PLACE = /^..?[省市县](?!场)/
 const HONORIFIC_PATTERN = /先生|女士|同志/g
 const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+/** 贺兰英（青屿公司法定代表人）, 慕容雪（原告之妻） */
+const TRAILING_POST_PATTERN = new RegExp(
+  `[（(](?:[${CJK}]{1,20}(?:法定代表人|法人代表|负责人|实际控制人|股东|董事长?|监事|经理|会计|出纳|员工|职工)|` +
+    `[${CJK}]{0,20}(?:妻子|丈夫|父亲|母亲|儿子|女儿|之[妻夫父母子女兄弟姐妹]))[）)]`,
+  'g',
+)
+/** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
+const KIN_PATTERN = new RegExp(
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+    '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
+    `(?<name>[${CJK}]{3})(?=[^${CJK}]|[名签称说])`,
+  'g',
+)
 /** 李建国（电话0571-88253417） */
 const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
 const COMPOUND_NAME = new RegExp(
@@ -58,8 +71,12 @@ export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
     pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
   }
+  return settleNames(names)
+}
+
+/** 池勇酒后 names 池勇, when he stands alone elsewhere. */
+function settleNames(names: PersonName[]): string[] {
   const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
-  // 池勇酒后 names 池勇, when he stands alone elsewhere.
   return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
 }
 
@@ -99,9 +116,23 @@ function narrowPersonName(text: string, start: number, run: string): PersonName 
 
 /** 欧阳晓明: hardly a word begins like that, so no other word is needed beside it. 欧阳先生 alone names nobody. */
 export function findCompoundPersons(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(COMPOUND_NAME)].flatMap(({ index, 0: found }) => {
-    const name = /[说于到]/.test(found.charAt(3)) || NOT_IN_NAME.has(found.charAt(3)) ? found.slice(0, 3) : found
-    return isClaimed(index, index + name.length) || !looksLikeName(name) ? [] : name
+  const names = [...text.matchAll(COMPOUND_NAME)].flatMap(({ index, 0: found }): PersonName[] => {
+    const value = /[说于到]/.test(found.charAt(3)) || NOT_IN_NAME.has(found.charAt(3)) ? found.slice(0, 3) : found
+    const end = index + value.length
+    if (isClaimed(index, end) || !looksLikeName(value)) return []
+    return [{ value, isWhole: !ONLY_CJK.test(text.charAt(end)) }]
+  })
+  return settleNames(names)
+}
+
+/** Relatives and people of a firm, who have no role in the case. */
+export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
+    const name = groups?.name ?? ''
+    const end = index + found.length
+    const isWord =
+      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair)) || isNameBoundary(name.charAt(2))
+    return isWord || isClaimed(end - 3, end) || !looksLikeName(name) ? [] : [name]
   })
 }
 
@@ -116,7 +147,7 @@ export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
 
 /** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
 export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
-  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, CONTACT_PATTERN]
+  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
     .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
 }

@@ -61,8 +61,8 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
   return saveFileForUser(request, () => make(exported))
 }
 
-/** The parties that the contract labels, those on the user's lists, and whoever else it names. A party whose name nobody has found may still stand in
- *  the copy: then the copy says so, not that all is done. */
+/** The parties that the contract labels, those on the user's lists, and whoever else it names. A party whose name nobody has
+ *  found may still stand in the copy: then the copy says so, not that all is done. */
 function anonymize(report: ReviewReport): ReviewReport {
   const clauses = report.clauses ?? []
   const parties = report.parties ?? extractContractParties(clauses.flatMap(({ heading, text }) => [heading, text]))

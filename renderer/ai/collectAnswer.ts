@@ -3,7 +3,7 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
-import { toast } from '../ui/toast'
+import { toastRunFailure } from '../ui/toast'
 import { streamAiChat } from './streamAiChat'
 
 /** `cutOff`: the answer reached the service's greatest length, and stops in mid-sentence. */
@@ -63,7 +63,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
 /** Tells the user what is wrong with an answer that has ended. False when nothing is: it is whole, or was stopped. */
 export function tellAnswerFault(answer: string, end: AnswerEnd): boolean {
   const fault = describeFault(answer, end)
-  if (fault) toast(fault, { tone: 'danger' })
+  if (fault) toastRunFailure(fault)
   return fault !== null
 }
 

@@ -145,6 +145,8 @@ test('a failure leaves what has come, and an empty answer is no success', async 
   await answer(chunk('### claims\n还款。'), { kind: 'error' })
   await waitFor(() => expect(payloadOf('record-1').edits?.sections).toEqual({ claims: '还款。' }))
   expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ message: '服务忙', tone: 'danger' })
+  // The notice goes, the reason stays with the document.
+  screen.getByText('服务忙')
 
   await press('更多')
   await press('重新起草…')

@@ -23,7 +23,7 @@ export function commitDraftEdits(change: (edits: DraftEdits) => DraftEdits): voi
 function withEdits(draft: OpenDraft | null, change: (edits: DraftEdits) => DraftEdits): OpenDraft | null {
   if (draft?.content.kind !== 'slots') return null
   const edits = change(draft.content.edits)
-  return edits === draft.content.edits ? null : { ...draft, content: { ...draft.content, edits } }
+  return edits === draft.content.edits ? null : { ...draft, failure: undefined, content: { ...draft.content, edits } }
 }
 
 export function sectionTextOf(id: string): string {

@@ -13,7 +13,7 @@ import {
 import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
-import { toast } from '../ui/toast'
+import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
@@ -21,6 +21,8 @@ import { findRecordId, holdDraft, saveDraft } from './saveDraft'
 
 /** The answer that writes the open draft. */
 let running: RunningAnswer | null = null
+
+export const EMPTY_FOLDER_NOTICE = '案件夹是空的：先把相关法条、笔记放进案件夹，或在下方补充案情'
 
 type DraftOrder = { folder: Folder; template: DraftTemplate; tier: AiTier }
 
@@ -34,7 +36,7 @@ export async function startDraft({ folder, template, tier }: DraftOrder): Promis
     // Stopped meanwhile.
     if (!useDrafts.getState().isPreparing) return
     if (materials.articles.length + materials.notes.length === 0 && !materials.facts.trim()) {
-      toast('案件夹是空的：先把相关法条、笔记放进案件夹，或在下方补充案情', { tone: 'danger' })
+      toast(EMPTY_FOLDER_NOTICE, { tone: 'danger' })
       return
     }
     const title = `${template.title} · ${folder.name}`
@@ -106,10 +108,12 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   const ended: OpenDraft = isUnsegmented
     ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
     : draft
-  useDrafts.setState({ draft: ended })
+  const failure = describeFailure(ended.content, end)
+  useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep.
   if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended)
-  tellEnd(ended, end)
+  if (failure) toastRunFailure(failure)
+  else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }
 
 /** Whether the model has kept to the template. */
@@ -125,12 +129,6 @@ function withBlanks(template: DraftTemplate, { blanks = {} }: DraftEdits, reply:
     return value && slot.kind === 'blank' ? [(slot.prefix ?? '') + value] : []
   })
   return [...lines, reply.trim()].join('\n\n')
-}
-
-function tellEnd({ content }: OpenDraft, end: AnswerEnd): void {
-  const failure = describeFailure(content, end)
-  if (failure) toast(failure, { tone: 'danger' })
-  else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }
 
 /** A document that lacks its text is no success. */

@@ -14,7 +14,7 @@ import { gatherPieces } from '../ai/streamAiChat'
 import { keepSaved, saveRescued, saveUnsaved } from '../app/autosave'
 import { useAppStore } from '../app/store'
 import { errorMessage } from '../ui/errorMessage'
-import { toast } from '../ui/toast'
+import { toast, toastRunFailure } from '../ui/toast'
 
 /** Where it was asked: in a talk, or beside an article in the reader. */
 export type QuestionPlace = 'talk' | 'reader'
@@ -136,7 +136,7 @@ export function stopQuestion(place: QuestionPlace): void {
 
 function giveBack(question: string, place: QuestionPlace, message: string): void {
   returnInput(question, place)
-  toast(message, { tone: 'danger' })
+  toastRunFailure(message)
 }
 
 /** What was written meanwhile stays. */

@@ -7,6 +7,13 @@ export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)
 }
 
+const RUN_FAILURE_MS = 12_000
+
+/** Why a run of a model came to nothing. The user may have looked away while it ran, so this stays for a while. */
+export function toastRunFailure(message: string): void {
+  toast(message, { tone: 'danger', duration: RUN_FAILURE_MS })
+}
+
 /** Tells the user how an action with a file dialog ended. A dialog that was dismissed is no news. */
 export function toastExportResult(
   result: FileActionResult,

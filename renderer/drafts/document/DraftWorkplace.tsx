@@ -29,13 +29,16 @@ import styles from './document.module.css'
 type DraftProps = { draft: OpenDraft; folders: Folder[] }
 
 export function DraftWorkplace({ draft, folders }: DraftProps) {
-  const { content, isWriting, isMaterialCut } = draft
+  const { content, isWriting, isMaterialCut, failure } = draft
   const isChatOpen = useDrafts((state) => state.isChatOpen) && content.kind === 'slots' && !isWriting
   const text = (
     <div>
       <Sheet hasText>
         {content.kind === 'slots' ? (
-          <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
+          <>
+            {failure && <p className={styles.notice}>{failure}</p>}
+            <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
+          </>
         ) : (
           <>
             <p className={styles.notice}>

@@ -9,7 +9,7 @@ import type { SavedDraftTemplate } from '../../../shared/library/records'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { useAnswer } from '../../app/useAnswer'
-import { Actions, Choice, Choices, FieldRow } from '../../ui/arrangement'
+import { Actions, Choice, Choices, FieldRow, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -19,7 +19,7 @@ import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { changeSetup, type SetupValues, useDrafts } from '../draftStore'
 import { chooseFolder } from '../openDraft'
-import { startDraft, stopDraft } from '../writeDraft'
+import { EMPTY_FOLDER_NOTICE, startDraft, stopDraft } from '../writeDraft'
 import styles from './setup.module.css'
 
 type FoldersProps = {
@@ -60,6 +60,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
               </option>
             ))}
           </select>
+          {folder && folder.articleCount + folder.noteCount === 0 && <Hint>{EMPTY_FOLDER_NOTICE}</Hint>}
           {folders?.length === 0 && <NewFolder onFoldersChanged={onFoldersChanged} />}
         </Choice>
         <Choice title="文书类型">

@@ -12,7 +12,7 @@ import type {
 } from '../../../shared/review/report'
 import { gatherPieces } from '../../ai/streamAiChat'
 import { errorMessage } from '../../ui/errorMessage'
-import { toast } from '../../ui/toast'
+import { toast, toastRunFailure } from '../../ui/toast'
 import { editFinding } from './findingEdits'
 import { archiveReport, type ShownReport } from './reportArchive'
 import { stanceOptions } from './reviewChoices'
@@ -141,7 +141,7 @@ export async function startReview(preview: ContractPreview, config: ReviewConfig
     if (isCurrent()) await new Promise((resolve) => setTimeout(resolve, LAST_EVENT_MS))
     if (isCurrent()) toast('这次审查已停止：另一个窗口开始了新的审查')
   } catch (error) {
-    if (isCurrent()) toast(errorMessage(error, '审查没有开始，请再试一次'), { tone: 'danger' })
+    if (isCurrent()) toastRunFailure(errorMessage(error, '审查没有开始，请再试一次'))
   }
   unsubscribe()
   pieces.drop()
@@ -160,7 +160,7 @@ const MAX_TEXT_LENGTH = 4000
 function finish(event: Extract<ReviewEvent, { kind: 'done' | 'error' }>, preview: ContractPreview): void {
   setState({ run: null })
   if (event.kind === 'error') {
-    toast(event.message, { tone: 'danger' })
+    toastRunFailure(event.message)
     return
   }
   const { report } = event
@@ -170,6 +170,6 @@ function finish(event: Extract<ReviewEvent, { kind: 'done' | 'error' }>, preview
   const isElsewhere = onDesk ? onDesk !== preview : isReading !== null
   if (!isElsewhere) setState({ shown })
   const missing = report.missingSections?.length
-  if (missing) toast(`审查只完成了一部分：有 ${missing} 节没有审查完`, { tone: 'danger' })
+  if (missing) toastRunFailure(`审查只完成了一部分：有 ${missing} 节没有审查完`)
   else toast(isElsewhere ? `${report.fileName} 审查完成，报告在审查存档里` : '审查完成', { tone: 'success' })
 }
