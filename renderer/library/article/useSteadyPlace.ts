@@ -1,5 +1,5 @@
-// The lines that are being read stay in sight while their column gets another width: a panel opens, the window is made
-// smaller. The browser alone would leave them dozens of articles away, since it only guesses the heights of hidden cards.
+// The lines that are being read stay in sight while all text is set anew: a panel opens beside it, the window is made
+// smaller, the letters larger. The browser alone would leave them dozens of articles away, since it only guesses the heights of hidden cards.
 
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 import { SETTLE_MS } from './useScrollSpy'
@@ -10,9 +10,14 @@ export function useSteadyPlace(column: RefObject<HTMLElement | null>, articleId:
 
   useEffect(() => {
     const root = column.current
-    if (!root || typeof ResizeObserver === 'undefined') return
+    const text = root?.querySelector('[data-article]')?.parentElement
+    if (!root || !text || typeof ResizeObserver === 'undefined') return
     const measure = (card: Element) => card.getBoundingClientRect().top - root.getBoundingClientRect().top
-    let width = root.clientWidth
+    const readSetting = () => {
+      const line = text.querySelector('[data-article-line-start]')
+      return `${text.clientWidth} ${line && getComputedStyle(line).font}`
+    }
+    let setting = readSetting()
     let place: { card: Element; top: number } | null = null
     let timers: number[] = []
 
@@ -26,15 +31,17 @@ export function useSteadyPlace(column: RefObject<HTMLElement | null>, articleId:
       root.scrollTop += measure(place.card) - place.top
     }
     const observer = new ResizeObserver(() => {
-      if (root.clientWidth === width) return
-      width = root.clientWidth
+      // Its height changes with each card that is drawn.
+      const newest = readSetting()
+      if (newest === setting) return
+      setting = newest
       for (const timer of timers) clearTimeout(timer)
       restore()
       timers = SETTLE_MS.map((delay) => window.setTimeout(restore, delay))
       timers.push(window.setTimeout(() => (timers = []), Math.max(...SETTLE_MS) + 1))
     })
     root.addEventListener('scroll', remember, { passive: true })
-    observer.observe(root)
+    observer.observe(text)
     return () => {
       for (const timer of timers) clearTimeout(timer)
       root.removeEventListener('scroll', remember)
