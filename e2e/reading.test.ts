@@ -77,3 +77,26 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await page.waitForURL(/demo-housing-rental-0019$/)
   await article.locator('mark').first().waitFor()
 })
+
+test('an article stays in its place when a panel opens beside it', async ({ program }) => {
+  const lawId = await program.ask(async () => {
+    const sentence = '当事人应当按照约定全面履行自己的义务，并遵循诚信原则。'
+    const articles = Array.from({ length: 1000 }, (_, index) => {
+      const text = sentence.repeat(1 + (index % 4))
+      return { articleNumber: index + 1, displayNumber: `第${index + 1}条`, path: [], text, order: index }
+    })
+    const meta = { title: '长篇条例', officialId: '', category: '', issuingAuthority: '' }
+    const dates = { promulgationDate: '', effectiveDate: '', status: 'effective' }
+    return (await kestrane.commitLawImport({ lawId: null, meta: { ...meta, ...dates }, sections: [], articles })).lawId
+  })
+  const page = await program.open(`/article/${lawId}-0600`)
+  await page.setViewportSize({ width: 720, height: 800 })
+  const article = page.locator(`[id="${lawId}-0600"]`)
+  const findTop = async () => Math.round((await article.boundingBox())?.y ?? Number.NaN)
+  // Right after it was opened the reader itself keeps the article in its place.
+  await page.waitForTimeout(500)
+  await article.getByRole('button', { name: '关联', exact: true }).click()
+  await page.getByRole('button', { name: '添加关联' }).waitFor()
+  await expect.poll(findTop).toBeLessThan(100)
+  await expect.poll(findTop).toBeGreaterThan(0)
+})

@@ -19,6 +19,7 @@ import type { SelectionCapture } from './selection'
 import type { useReaderLaw } from './useReaderLaw'
 import { useReaderMarks } from './useReaderMarks'
 import { useScrollSpy } from './useScrollSpy'
+import { useSteadyPlace } from './useSteadyPlace'
 
 export type ReaderInput = {
   law: ReturnType<typeof useReaderLaw>
@@ -33,6 +34,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const marks = useReaderMarks(article.lawId, law.articles)
   const selection = useSelectionTools({ marks, onRelate: relate, onInterpret: interpret })
   const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
+  useSteadyPlace(column, article.id, pause)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
   const noteCards = useRef(new Map<string, HTMLElement>())

@@ -7,7 +7,7 @@ const BAND = '-18% 0px -68% 0px'
 /** After a scroll by the program its own choice stands. */
 const PAUSE_MS = 800
 /** Cards out of sight have only an estimated height: the place settles once those around it are drawn. */
-const SETTLE_MS = [0, 60, 220]
+export const SETTLE_MS = [0, 60, 220]
 
 export function useScrollSpy(
   column: RefObject<HTMLElement | null>,

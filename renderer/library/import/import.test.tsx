@@ -1,6 +1,7 @@
 // Several files dropped at once: each is looked at by itself, and the user can leave the rest.
 
 import { fireEvent, render, screen } from '@testing-library/react'
+import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { LawImportInput, LawImportPreview } from '../../../shared/corpus/lawImport'
@@ -49,6 +50,7 @@ test('files are previewed one by one, stored as the user confirmed, and the rest
   }))
   stubBridge({
     getPathForFile: (file) => (file as { path: string }).path,
+    getAppLockStatus: async () => ({ enabled: false, locked: false, idleMinutes: 0 }),
     listLaws: async () => [],
     previewLawImport: async (path = '') =>
       path.includes('坏')
@@ -75,4 +77,32 @@ test('files are previewed one by one, stored as the user confirmed, and the rest
   fireEvent.click(await screen.findByRole('button', { name: '停止批量导入（含后续 1 个）' }))
   expect(lastToast()).toBe('已停止批量导入，跳过了 2 个文件')
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('a lock in the middle of the queue costs no file', async () => {
+  let locked = false
+  stubBridge({
+    getPathForFile: (file) => (file as { path: string }).path,
+    getAppLockStatus: async () => ({ enabled: true, locked, idleMinutes: 0 }),
+    listLaws: async () => [],
+    async previewLawImport(path = '') {
+      if (locked) throw new Error('Kestrane已锁定，请先解锁')
+      if (!path.includes('坏')) return { status: 'ok', preview: { ...preview, filePath: path } }
+      locked = true
+      return { status: 'failed', message: '读不开' }
+    },
+  })
+  const page = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <LawLibraryPage />
+    </Activity>
+  )
+  const { rerender } = render(page('visible'), { wrapper: MemoryRouter })
+  drop('/坏.pdf', '/一.docx', '/二.docx')
+  await vi.waitFor(() => expect(lastToast()).toBe('坏.pdf：读不开'))
+  rerender(page('hidden'))
+  await new Promise((resolve) => setTimeout(resolve))
+  locked = false
+  rerender(page('visible'))
+  await screen.findByText(/队列中还有 1 个文件待导入/)
 })

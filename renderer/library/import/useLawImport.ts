@@ -1,6 +1,6 @@
 // Files on their way into the library, one preview at a time.
 
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { LawImportPreview } from '../../../shared/corpus/lawImport'
 import { errorMessage } from '../../ui/errorMessage'
 import { toast } from '../../ui/toast'
@@ -20,17 +20,24 @@ export function useLawImport() {
     setPendingCount(queue.current.length)
     if (!isBusy.current) void readNext()
   }
-  /** A file that can't be read is told of and passed over. */
+  /** A file that can't be read is told of and passed over. A locked program reads none: the others wait. */
   async function readNext() {
     isBusy.current = true
     setReading(true)
     let found: LawImportPreview | null = null
-    while (!found && queue.current.length > 0) found = await readPreview(queue.current.shift() ?? '')
+    while (!found && queue.current.length > 0 && !(await kestrane.getAppLockStatus()).locked) {
+      found = await readPreview(queue.current.shift() ?? '')
+    }
     isBusy.current = found !== null
     setReading(false)
     setPendingCount(queue.current.length)
     setPreview(found)
   }
+  const goOn = useEffectEvent(() => {
+    if (!isBusy.current && queue.current.length > 0) void readNext()
+  })
+  // Runs again after each unlock.
+  useEffect(() => goOn(), [])
   /** The file is done with; answers how many others the user didn't want. */
   function close({ keepsQueue }: { keepsQueue: boolean }): number {
     const droppedCount = keepsQueue ? 0 : queue.current.length

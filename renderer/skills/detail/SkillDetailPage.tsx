@@ -6,6 +6,7 @@ import { Actions, FactTable, Panels } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
+import { MarkdownView } from '../../ui/MarkdownView'
 import { PageHeader } from '../../ui/PageHeader'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast, toastExportResult } from '../../ui/toast'
@@ -89,7 +90,7 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
             {!enabled && <Badge>已停用</Badge>}
           </PanelHeading>
           <div className={styles.source}>
-            {skill.kind === 'calculator' && skill.body.explain && <p>{skill.body.explain}</p>}
+            {skill.kind === 'calculator' && skill.body.explain && <MarkdownView text={skill.body.explain} />}
             <SkillLawRefs lawRefs={skill.lawRefs} />
             <Actions>
               <FactTable
