@@ -78,7 +78,7 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await article.locator('mark').first().waitFor()
 })
 
-test('an article stays in its place when a panel opens beside it', async ({ program }) => {
+test('an article stays in its place when a panel opens beside it and the letters grow', async ({ program }) => {
   const lawId = await program.ask(async () => {
     const sentence = '当事人应当按照约定全面履行自己的义务，并遵循诚信原则。'
     const articles = Array.from({ length: 1000 }, (_, index) => {
@@ -99,4 +99,10 @@ test('an article stays in its place when a panel opens beside it', async ({ prog
   await page.getByRole('button', { name: '添加关联' }).waitFor()
   await expect.poll(findTop).toBeLessThan(100)
   await expect.poll(findTop).toBeGreaterThan(0)
+
+  await page.getByRole('button', { name: '阅读版式' }).click()
+  await page.getByLabel('字号').getByText('大', { exact: true }).click()
+  await page.waitForTimeout(500)
+  expect(await findTop()).toBeLessThan(100)
+  expect(await findTop()).toBeGreaterThan(0)
 })

@@ -11,6 +11,7 @@ import { useAction } from '../../ui/useAction'
 import { useStableActions } from '../../ui/useStableActions'
 import { lawRefTargetPath } from '../LawRefLink'
 import type { CardActions, PanelTab } from '../reading/ArticleReadingCard'
+import { useSteadyPlace } from '../reading/useSteadyPlace'
 import { articleAnchor } from './ArticleNotesPanel'
 import { useComposeSignal, useReaderAddress, useReaderKeys } from './readerAddress'
 import { CLOSED_PANEL, showNotes, showReference } from './readerPanel'
@@ -19,7 +20,6 @@ import type { SelectionCapture } from './selection'
 import type { useReaderLaw } from './useReaderLaw'
 import { useReaderMarks } from './useReaderMarks'
 import { useScrollSpy } from './useScrollSpy'
-import { useSteadyPlace } from './useSteadyPlace'
 
 export type ReaderInput = {
   law: ReturnType<typeof useReaderLaw>
@@ -34,7 +34,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const marks = useReaderMarks(article.lawId, law.articles)
   const selection = useSelectionTools({ marks, onRelate: relate, onInterpret: interpret })
   const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
-  useSteadyPlace(column, article.id, pause)
+  useSteadyPlace(column, () => document.getElementById(article.id), pause)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
   const noteCards = useRef(new Map<string, HTMLElement>())

@@ -1,13 +1,12 @@
 // Which article the reader has scrolled to, and how the program scrolls to one.
 
 import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from 'react'
+import { SETTLE_MS } from '../reading/useSteadyPlace'
 
 /** Of the column's height: the band in which the current article begins. */
 const BAND = '-18% 0px -68% 0px'
 /** After a scroll by the program its own choice stands. */
 const PAUSE_MS = 800
-/** Cards out of sight have only an estimated height: the place settles once those around it are drawn. */
-export const SETTLE_MS = [0, 60, 220]
 
 export function useScrollSpy(
   column: RefObject<HTMLElement | null>,

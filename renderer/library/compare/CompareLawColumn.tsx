@@ -9,6 +9,7 @@ import { useStableActions } from '../../ui/useStableActions'
 import { LawRefsProvider, LawRefText } from '../LawRefText'
 import { ArticleJumpBox } from '../reading/ArticleDirectory'
 import { toSelfLaw } from '../reading/selfLaw'
+import { useSteadyPlace } from '../reading/useSteadyPlace'
 import { LawSelect } from './LawSelect'
 import { scrollToCard } from './scrollToCard'
 import head from '../reading/articleHead.module.css'
@@ -38,17 +39,23 @@ export function CompareLawColumn(props: CompareLawColumnProps) {
         <LawSelect laws={laws} lawId={lawId} onChange={onLawChange} />
         <ArticleJumpBox articles={articles} onJump={({ id }) => scrollToCard(box.current, id)} />
       </header>
-      {articles.length > 0 && <Cards articles={articles} currentId={currentId} onFocus={actions.onFocus} />}
+      {articles.length > 0 && <Cards box={box} articles={articles} currentId={currentId} onFocus={actions.onFocus} />}
       {(isWaiting || Boolean(error)) && <LoadingScreen error={error} />}
       {!isWaiting && !error && articles.length === 0 && <EmptyState title="在上方选择一部法规开始对照。" />}
     </Sheet>
   )
 }
 
-type CardsProps = { articles: readonly Article[]; currentId?: string; onFocus: (article: Article) => void }
+type CardsProps = {
+  box: RefObject<HTMLElement | null>
+  articles: readonly Article[]
+  currentId?: string
+  onFocus: (article: Article) => void
+}
 
 /** Memo, like each card: a code has more than a thousand articles. */
-const Cards = memo(function Cards({ articles, currentId, onFocus }: CardsProps) {
+const Cards = memo(function Cards({ box, articles, currentId, onFocus }: CardsProps) {
+  useSteadyPlace(box, () => findTopCard(box.current))
   const selfLaw = useMemo(() => toSelfLaw(articles), [articles])
   return (
     <LawRefsProvider selfLaw={selfLaw}>
@@ -60,6 +67,12 @@ const Cards = memo(function Cards({ articles, currentId, onFocus }: CardsProps) 
     </LawRefsProvider>
   )
 })
+
+function findTopCard(column: HTMLElement | null): Element | undefined {
+  const top = column?.querySelector('header')?.getBoundingClientRect().bottom ?? 0
+  const cards = [...(column?.querySelectorAll('[data-article]') ?? [])]
+  return cards.find((card) => card.getBoundingClientRect().bottom > top)
+}
 
 type CardProps = { article: Article; isCurrent: boolean; onFocus: (article: Article) => void }
 

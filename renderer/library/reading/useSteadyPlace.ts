@@ -2,11 +2,18 @@
 // smaller, the letters larger. The browser alone would leave them dozens of articles away, since it only guesses the heights of hidden cards.
 
 import { type RefObject, useEffect, useEffectEvent } from 'react'
-import { SETTLE_MS } from './useScrollSpy'
 
-export function useSteadyPlace(column: RefObject<HTMLElement | null>, articleId: string, pauseSpy: () => void): void {
-  const findCard = useEffectEvent(() => document.getElementById(articleId))
-  const pause = useEffectEvent(pauseSpy)
+/** Cards out of sight have only an estimated height: the place settles once those around it are drawn. */
+export const SETTLE_MS = [0, 60, 220]
+
+/** `findCard` answers a card in sight. `onMove` hears of each scroll that comes from here. */
+export function useSteadyPlace(
+  column: RefObject<HTMLElement | null>,
+  findCard: () => Element | null | undefined,
+  onMove = () => {},
+): void {
+  const find = useEffectEvent(findCard)
+  const tellMove = useEffectEvent(onMove)
 
   useEffect(() => {
     const root = column.current
@@ -14,7 +21,7 @@ export function useSteadyPlace(column: RefObject<HTMLElement | null>, articleId:
     if (!root || !text || typeof ResizeObserver === 'undefined') return
     const measure = (card: Element) => card.getBoundingClientRect().top - root.getBoundingClientRect().top
     const readSetting = () => {
-      const line = text.querySelector('[data-article-line-start]')
+      const line = text.querySelector('[data-article] p')
       return `${text.clientWidth} ${line && getComputedStyle(line).font}`
     }
     let setting = readSetting()
@@ -22,12 +29,12 @@ export function useSteadyPlace(column: RefObject<HTMLElement | null>, articleId:
     let timers: number[] = []
 
     function remember() {
-      const card = timers.length === 0 && findCard()
+      const card = timers.length === 0 && find()
       if (card) place = { card, top: measure(card) }
     }
     function restore() {
       if (!root || !place?.card.isConnected) return
-      pause()
+      tellMove()
       root.scrollTop += measure(place.card) - place.top
     }
     const observer = new ResizeObserver(() => {
