@@ -1,12 +1,12 @@
 // Questions about the article that is being read. Its answer is kept while the window lives, and stored like any other.
 
 import { NotebookPen, Plug, RefreshCw } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { isModelConnected } from '../../shared/ai/settings'
 import type { Article } from '../../shared/library/laws'
 import type { QaAnswer, QaAnswerSource } from '../../shared/questions/lawQuestion'
-import { useStreamAutoScroll } from '../ai/useStreamAutoScroll'
+import { StreamPane } from '../ai/StreamPane'
 import { useAnswer } from '../app/useAnswer'
 import { Hint, Ref, Refs } from '../ui/arrangement'
 import { Button, buttonClass, IconButton } from '../ui/Button'
@@ -98,23 +98,14 @@ function ArticleQuestions({ article }: { article: Article }) {
 }
 
 function Progress({ running: { question, stageLog, streamText } }: { running: RunningQuestion }) {
-  const pane = useRef<HTMLDivElement>(null)
-  const { handleScroll, jumpToLatest, hasNewBelow } = useStreamAutoScroll(pane, streamText, true)
   return (
     <>
       <Question>{question}</Question>
       <Answer aria-busy="true">
         <Hint>{stageLog.at(-1)}</Hint>
-        <div className={styles.stream}>
-          <div ref={pane} className={styles.pane} onScroll={handleScroll}>
-            <MarkdownView text={streamText || '...'} isStreaming />
-          </div>
-          {hasNewBelow && (
-            <Button isSmall className={styles.jump} onClick={jumpToLatest}>
-              跳到最新
-            </Button>
-          )}
-        </div>
+        <StreamPane text={streamText} isStreaming>
+          <MarkdownView text={streamText || '...'} isStreaming />
+        </StreamPane>
       </Answer>
     </>
   )

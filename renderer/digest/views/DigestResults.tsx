@@ -1,8 +1,7 @@
 // What the model has made of the documents, while it arrives and afterwards.
 
-import { useRef } from 'react'
 import type { DigestTask } from '../../../shared/digests/digestPrompts'
-import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
+import { StreamPane } from '../../ai/StreamPane'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -58,24 +57,14 @@ function DigestResult({ task, text }: { task: DigestTask; text: string }) {
 }
 
 function DigestStreamView({ text, isStreaming }: { text: string; isStreaming: boolean }) {
-  const pane = useRef<HTMLDivElement>(null)
-  const { handleScroll, jumpToLatest, hasNewBelow } = useStreamAutoScroll(pane, text, isStreaming)
   return (
-    <div className={styles.stream}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it. */}
-      <div ref={pane} tabIndex={0} className={styles.pane} onScroll={handleScroll}>
-        {isStreaming ? (
-          <MarkdownView text={text} isLarge isStreaming />
-        ) : (
-          <MarkdownWithLawRefs text={text} isLarge isBlue />
-        )}
-      </div>
-      {hasNewBelow && (
-        <Button isSmall className={styles.jump} onClick={jumpToLatest}>
-          跳到最新
-        </Button>
+    <StreamPane text={text} isStreaming={isStreaming}>
+      {isStreaming ? (
+        <MarkdownView text={text} isLarge isStreaming />
+      ) : (
+        <MarkdownWithLawRefs text={text} isLarge isBlue />
       )}
-    </div>
+    </StreamPane>
   )
 }
 
