@@ -1,7 +1,7 @@
 // The pages' requests about model services.
 
 import { aiOperations } from '../../shared/ai/operations'
-import type { HandlersOf } from '../base/serve'
+import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getAiSettings, setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
@@ -9,6 +9,7 @@ import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
 import { getPrivacyStatus } from './privacyStatus'
+import { clearAiRecords, deleteAiRecord, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
 import { getAiUsage, resetAiUsage } from './usage'
 
 export const aiHandlers = {
@@ -22,5 +23,6 @@ export const aiHandlers = {
   readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
   getOllamaStatus,
   getPrivacyStatus,
+  ...onDatabase({ listAiRecords, getAiRecord, saveAiRecord, updateAiRecord, deleteAiRecord, clearAiRecords }),
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>

@@ -1,8 +1,8 @@
 // Answers that were given before. The same request is answered from the store once in each run of the program; asked
 // again, it goes to the service, and the new answer takes the place of the old one.
 
-import type { AiCacheEntry } from '../../shared/library/records'
 import { sha256 } from '../base/hash'
+import type { AiCacheEntry } from './aiCache'
 import type { ChatRequest } from './chatRequest'
 
 export type ChatCacheStore = {

@@ -3,7 +3,7 @@
 import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AiCacheEntry } from '../../shared/library/records'
+import type { AiCacheEntry } from './aiCache'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
 import { setChatCache } from './replayCache'
 import type { ChatUsage } from './sseReader'

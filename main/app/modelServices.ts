@@ -1,6 +1,7 @@
 // What the road to the model services has of the rest of the program. While a hook of the privacy step is missing, nothing
 // goes to another machine: this must be done before any request can come, and its failure ends the start.
 
+import { getAiCacheEntry, putAiCacheEntry } from '../ai/aiCache'
 import { aiStreamsUsage } from '../ai/aiSettings'
 import { askModelForText } from '../ai/imageRecognition'
 import { setChatCache } from '../ai/replayCache'
@@ -19,7 +20,6 @@ import { getDatabase } from '../base/database'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { setCloudOcrCaller } from '../documents/cloudRecognition'
 import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
-import { getAiCacheEntry, putAiCacheEntry } from '../library/records'
 import { approveEgress } from '../privacy/egressApprover'
 import { recordEgressEntry } from '../privacy/egressLedger'
 

@@ -1,9 +1,11 @@
 // The pages' requests about drafts.
 
 import type { draftOperations } from '../../shared/drafts/operations'
-import type { HandlersOf } from '../base/serve'
+import { type HandlersOf, onDatabase } from '../base/serve'
 import { exportDraftDocx } from './exportDraft'
+import { deleteDraftTemplate, listDraftTemplates, saveDraftTemplate } from './templates'
 
 export const draftHandlers = {
   exportDraftDocx: (title, markdown) => exportDraftDocx(String(title ?? ''), String(markdown ?? '')),
+  ...onDatabase({ listDraftTemplates, saveDraftTemplate, deleteDraftTemplate }),
 } satisfies HandlersOf<typeof draftOperations>

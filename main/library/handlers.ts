@@ -1,4 +1,4 @@
-// The pages' requests about the law library and the small stores of AI results.
+// The pages' requests about the law library.
 
 import type { libraryOperations } from '../../shared/library/operations'
 import { getDatabase } from '../base/database'
@@ -25,19 +25,6 @@ import {
 import { exportLaw } from './exportLaw'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
-import {
-  clearAiRecords,
-  createChecklistItem,
-  deleteAiRecord,
-  deleteChecklistItem,
-  deleteDraftTemplate,
-  getAiRecord,
-  listAiRecords,
-  listDraftTemplates,
-  saveAiRecord,
-  saveDraftTemplate,
-  updateAiRecord,
-} from './records'
 import { articleRelations, articleRelationsForLaw, createArticleRelation, deleteArticleRelation } from './relations'
 import { search, searchFacets } from './search'
 
@@ -70,18 +57,6 @@ export const libraryHandlers = {
     toggleLawFavorite,
     search,
     searchFacets,
-
-    listAiRecords,
-    getAiRecord,
-    saveAiRecord,
-    updateAiRecord,
-    deleteAiRecord,
-    clearAiRecords,
-    listDraftTemplates,
-    saveDraftTemplate,
-    deleteDraftTemplate,
-    addReviewChecklistItem: createChecklistItem,
-    deleteReviewChecklistItem: deleteChecklistItem,
   }),
   resolveLawRefs: (refs) => resolveLawRefs(getDatabase(), Array.isArray(refs) ? refs : []),
   exportLaw,

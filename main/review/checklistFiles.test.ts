@@ -7,8 +7,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getDatabase } from '../base/database'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
-import { createChecklistItem, listCustomChecklistItems } from '../library/records'
 import { exportChecklist, getReviewChecklist, importChecklist, parseChecklistImport } from './checklistFiles'
+import { createChecklistItem, listCustomChecklistItems } from './checklistItems'
 
 let file: string
 

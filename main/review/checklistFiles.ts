@@ -10,13 +10,12 @@ import {
   kestraneFileName,
   wrongKindMessage,
 } from '../../shared/documents/fileKinds'
-import type { ChecklistItem } from '../../shared/library/records'
-import type { ChecklistImportResult } from '../../shared/review/report'
+import type { ChecklistImportResult, ChecklistItem } from '../../shared/review/report'
 import { chooseFile } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
 import { decodeText } from '../documents/decodeText'
-import { createChecklistItem, listCustomChecklistItems } from '../library/records'
+import { createChecklistItem, listCustomChecklistItems } from './checklistItems'
 import { getChecklist } from './checklists'
 
 type ChecklistPoint = Pick<ChecklistItem, 'title' | 'description'>

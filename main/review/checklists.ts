@@ -1,7 +1,7 @@
 // The points that a review examines for each type of contract. Ids and titles are fixed: an import of a user's own points
 // compares titles, and the skills publish the four lists.
 
-import type { ChecklistItem } from '../../shared/library/records'
+import type { ChecklistItem } from '../../shared/review/report'
 
 type Item = [id: string, title: string, description: string]
 

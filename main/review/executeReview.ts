@@ -3,8 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import type { ChecklistItem } from '../../shared/library/records'
-import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
+import type { ChecklistItem, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'
 import { findLabelledNames } from './contractParties'

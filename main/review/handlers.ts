@@ -4,6 +4,7 @@ import { reviewOperations } from '../../shared/review/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { exportChecklist, getReviewChecklist, importChecklist } from './checklistFiles'
+import { createChecklistItem, deleteChecklistItem } from './checklistItems'
 import { parseContractFile, parseSampleContract, pickContractFile } from './contractPreview'
 import { exportReviewReport } from './exportReview'
 import { startContractReview } from './startReview'
@@ -12,7 +13,11 @@ export const reviewHandlers = {
   pickContractFile: (task) => pickContractFile(task),
   parseContractPath: (task, filePath) => parseContractFile(task, String(filePath)),
   parseSampleContract,
-  ...onDatabase({ getReviewChecklist }),
+  ...onDatabase({
+    getReviewChecklist,
+    addReviewChecklistItem: createChecklistItem,
+    deleteReviewChecklistItem: deleteChecklistItem,
+  }),
   exportReviewChecklist: exportChecklist,
   importReviewChecklist: importChecklist,
   exportReviewReport,

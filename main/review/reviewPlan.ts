@@ -1,7 +1,7 @@
 // How a review is divided: each section puts some points of the checklist to some clauses, and sections run side by side.
 
-import type { ChecklistItem } from '../../shared/library/records'
 import type { ContractClause } from '../../shared/review/contract'
+import type { ChecklistItem } from '../../shared/review/report'
 
 /** How many sections run at a time, and how many the plan aims at. */
 export const REVIEW_CONCURRENCY = 4

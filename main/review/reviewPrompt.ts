@@ -1,9 +1,8 @@
 // What the model is asked. A stored answer is found by the very bytes of the prompt, so its lines, its empty ones too, and
 // their order are fixed. What changes from section to section stands at the end.
 
-import type { ChecklistItem } from '../../shared/library/records'
 import type { ContractClause, ContractParty } from '../../shared/review/contract'
-import type { ReviewConfig } from '../../shared/review/report'
+import type { ChecklistItem, ReviewConfig } from '../../shared/review/report'
 import { getPlaybookLabel } from './checklists'
 import { REVIEW_STANCE_LABELS } from './reviewText'
 import type { ContractRuleResult } from './ruleResult'

@@ -2,10 +2,9 @@
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
-import type { ChecklistItem } from '../../shared/library/records'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
-import type { ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
+import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { streamChat } from '../ai/transport'
 import { sha256 } from '../base/hash'

@@ -14,7 +14,7 @@ import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { resolveLawRefs } from '../library/citedArticles'
-import { listCustomChecklistItems } from '../library/records'
+import { listCustomChecklistItems } from './checklistItems'
 import { executeContractReview } from './executeReview'
 import type { LawRefResolver } from './reviewReply'
 

@@ -2,6 +2,7 @@
 // article neither ends the answer nor loses it.
 
 import { create } from 'zustand'
+import type { AiRecord } from '../../shared/ai/records'
 import type { AiTier } from '../../shared/ai/tiers'
 import {
   buildAnalysisMessages,
@@ -12,7 +13,6 @@ import {
   type DigestTask,
 } from '../../shared/digests/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
-import type { AiRecord } from '../../shared/library/records'
 import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
 import { keepSaved, saveRescued } from '../app/autosave'
 import { useAppStore } from '../app/store'

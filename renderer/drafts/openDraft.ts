@@ -1,10 +1,10 @@
 // Drafts come from the archive and go back to it. One is open at a time.
 
+import type { AiRecord } from '../../shared/ai/records'
 import { asRecord } from '../../shared/base/asRecord'
 import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
 import { draftEditsOf, draftTemplateOf } from '../../shared/drafts/draftRecord'
 import type { Folder } from '../../shared/folders/folders'
-import type { AiRecord } from '../../shared/library/records'
 import { keepEqual } from '../app/keepEqual'
 import { useAppStore } from '../app/store'
 import { toast } from '../ui/toast'

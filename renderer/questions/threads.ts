@@ -1,7 +1,7 @@
 // The archived answers as talks: a question, and what was asked after it.
 
+import type { AiRecord } from '../../shared/ai/records'
 import { asRecord } from '../../shared/base/asRecord'
-import type { AiRecord } from '../../shared/library/records'
 import type {
   QaAnswerSource,
   QaFollowUpContext,

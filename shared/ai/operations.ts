@@ -5,6 +5,7 @@ import type { ImageTextResult } from '../documents/documents'
 import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
+import type { AiRecord, AiRecordKind } from './records'
 import type {
   AiSettingsInput,
   AiSettingsView,
@@ -32,6 +33,14 @@ export const aiOperations = {
   startAiChat: task<StartAiChat>('ai:chatStart', { taskKey: (requestId) => requestId }),
   cancelAiChat: request<(requestId: string) => void>('ai:chatCancel'),
   readImageText: task<(filePath: string) => ImageTextResult>('document:readImageText', sideBySide),
+  listAiRecords: request<(kind: AiRecordKind, limit?: number) => AiRecord[]>('aiRecords:list'),
+  /** Null once it is deleted. */
+  getAiRecord: request<(recordId: string) => AiRecord | null>('aiRecords:get'),
+  saveAiRecord: request<(kind: AiRecordKind, title: string, payload: unknown) => AiRecord>('aiRecords:save'),
+  /** Answers whether there still is such a record. */
+  updateAiRecord: request<(recordId: string, payload: unknown) => boolean>('aiRecords:update'),
+  deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),
+  clearAiRecords: request<() => number>('aiRecords:clear'),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
   getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),

@@ -82,3 +82,7 @@ function isLawRef(raw: unknown): raw is DraftLawRef {
   const { lawTitle, displayNumber } = asRecord(raw)
   return typeof lawTitle === 'string' && typeof displayNumber === 'string'
 }
+
+/** One that the user has made of a draft. */
+export type SavedDraftTemplate = { id: string; name: string; baseType: string; template: unknown; createdAt: string }
+export type DraftTemplateInput = { name: string; baseType: string; template: unknown }

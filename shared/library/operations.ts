@@ -1,4 +1,4 @@
-// What a page asks of the law library and of the small stores of AI results.
+// What a page asks of the law library.
 
 import type { Dashboard, FileActionResult } from '../app/app'
 import { change, request } from '../base/operations'
@@ -15,7 +15,6 @@ import type {
   LawDataVersion,
   LawInput,
 } from './laws'
-import type { AiRecord, AiRecordKind, ChecklistItem, DraftTemplateInput, SavedDraftTemplate } from './records'
 import type { LawRef, ResolvedLawRef, SearchFacets, SearchInput, SearchResult } from './search'
 
 export const libraryOperations = {
@@ -49,19 +48,4 @@ export const libraryOperations = {
   toggleLawFavorite: change<(lawId: string) => boolean>('favorites:toggleLaw'),
   search: request<(input: SearchInput) => SearchResult[]>('search'),
   searchFacets: request<() => SearchFacets>('search:facets'),
-
-  listAiRecords: request<(kind: AiRecordKind, limit?: number) => AiRecord[]>('aiRecords:list'),
-  /** Null once it is deleted. */
-  getAiRecord: request<(recordId: string) => AiRecord | null>('aiRecords:get'),
-  saveAiRecord: request<(kind: AiRecordKind, title: string, payload: unknown) => AiRecord>('aiRecords:save'),
-  /** Answers whether there still is such a record. */
-  updateAiRecord: request<(recordId: string, payload: unknown) => boolean>('aiRecords:update'),
-  deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),
-  clearAiRecords: request<() => number>('aiRecords:clear'),
-  listDraftTemplates: request<() => SavedDraftTemplate[]>('draftTemplates:list'),
-  saveDraftTemplate: request<(input: DraftTemplateInput) => SavedDraftTemplate>('draftTemplates:save'),
-  deleteDraftTemplate: request<(templateId: string) => void>('draftTemplates:delete'),
-  addReviewChecklistItem:
-    request<(contractType: string, title: string, description: string) => ChecklistItem>('review:addChecklistItem'),
-  deleteReviewChecklistItem: request<(itemId: string) => void>('review:deleteChecklistItem'),
 }

@@ -3,9 +3,15 @@
 import type { FileActionResult } from '../app/app'
 import { pushed, request, task } from '../base/operations'
 import { sideBySide } from '../documents/operations'
-import type { ChecklistItem } from '../library/records'
 import type { ContractClause, ContractPreviewResult } from './contract'
-import type { ChecklistImportResult, ReviewConfig, ReviewEvent, ReviewExportFormat, ReviewReport } from './report'
+import type {
+  ChecklistImportResult,
+  ChecklistItem,
+  ReviewConfig,
+  ReviewEvent,
+  ReviewExportFormat,
+  ReviewReport,
+} from './report'
 
 type StartReview = (fileName: string, clauses: ContractClause[], config: ReviewConfig) => void
 
@@ -14,6 +20,9 @@ export const reviewOperations = {
   parseContractPath: task<(filePath: string) => ContractPreviewResult>('contract:parsePath', sideBySide),
   parseSampleContract: request<() => ContractPreviewResult>('contract:parseSample'),
   getReviewChecklist: request<(contractType: string) => ChecklistItem[]>('review:checklist'),
+  addReviewChecklistItem:
+    request<(contractType: string, title: string, description: string) => ChecklistItem>('review:addChecklistItem'),
+  deleteReviewChecklistItem: request<(itemId: string) => void>('review:deleteChecklistItem'),
   exportReviewChecklist: request<(contractType: string) => FileActionResult>('review:exportChecklist'),
   importReviewChecklist: request<(contractType: string) => ChecklistImportResult>('review:importChecklist'),
   exportReviewReport: request<(report: ReviewReport, format: ReviewExportFormat) => FileActionResult>('review:export'),

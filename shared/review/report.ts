@@ -18,6 +18,9 @@ export type ReviewConfig = {
   tier: AiTier
 }
 
+/** A point that is put to a contract. */
+export type ChecklistItem = { id: string; title: string; description: string; isCustom?: boolean }
+
 export type ReviewSeverity = 'high' | 'medium' | 'low'
 
 export type ReviewFinding = {

@@ -1,7 +1,7 @@
 // The points that a review of this type of contract goes through: some left out for once, others added for good.
 
 import { Trash2 } from 'lucide-react'
-import type { ChecklistItem } from '../../../shared/library/records'
+import type { ChecklistItem } from '../../../shared/review/report'
 import { AddForm } from '../../ui/AddForm'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'

@@ -1,8 +1,8 @@
 // The contract on the desk: of what type it is, for whom it is read, and the start of its review.
 
 import { useMemo } from 'react'
-import type { ChecklistItem } from '../../../shared/library/records'
 import type { ContractPreview } from '../../../shared/review/contract'
+import type { ChecklistItem } from '../../../shared/review/report'
 import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'

@@ -1,18 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
-import {
-  clearAiRecords,
-  createChecklistItem,
-  getAiCacheEntry,
-  getAiRecord,
-  listAiRecords,
-  listCustomChecklistItems,
-  listDraftTemplates,
-  putAiCacheEntry,
-  saveAiRecord,
-  saveDraftTemplate,
-  updateAiRecord,
-} from './records'
+import { getAiCacheEntry, putAiCacheEntry } from './aiCache'
+import { clearAiRecords, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -59,25 +48,6 @@ test('the cache keeps the 500 newest answers and always the one just stored', ()
   expect(kept).toHaveLength(500)
   expect([1, 2, 3, 4, 501, 502].filter((fingerprint) => kept.includes(String(fingerprint)))).toEqual([1, 4, 501, 502])
   expect(getAiCacheEntry(db, '1')).toMatchObject({ model: 'm', response: '新答' })
-})
-
-test('a template that cannot be read drops out of the list', () => {
-  const db = openTestDatabase()
-  const broken = saveDraftTemplate(db, { name: '起诉状', baseType: 'complaint', template: {} })
-  const saved = saveDraftTemplate(db, { name: ' ', baseType: 'complaint', template: { sections: ['事实'] } })
-  db.prepare("UPDATE draft_templates SET template_json = '{' WHERE id = ?").run(broken.id)
-
-  expect(listDraftTemplates(db)).toEqual([{ ...saved, name: '未命名模板' }])
-})
-
-test('checklist items of a contract type come back in the order in which they were added', () => {
-  const db = openTestDatabase()
-  const deposit = createChecklistItem(db, 'lease', ' 押金 ', ' 退还期限 ')
-  const repairs = createChecklistItem(db, 'lease', '维修', '')
-  createChecklistItem(db, 'sale', '交付', '')
-
-  expect(deposit).toMatchObject({ id: expect.stringMatching(/^custom-/), title: '押金', description: '退还期限' })
-  expect(listCustomChecklistItems(db, 'lease')).toEqual([deposit, repairs])
 })
 
 function stopClockAt(time: string) {

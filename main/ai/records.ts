@@ -1,0 +1,64 @@
+// The archived results of the AI features: answers, digests, drafts and reviews.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import type { AiRecord, AiRecordKind } from '../../shared/ai/records'
+import { clearAiCache } from './aiCache'
+
+/** The newest first. A damaged payload fails the whole list. */
+export function listAiRecords(db: Database, kind: AiRecordKind, limit = 30): AiRecord[] {
+  return db
+    .prepare<[string, number], AiRecordRow>(
+      `${SELECT_AI_RECORD} WHERE kind = ? ORDER BY created_at DESC, rowid DESC LIMIT ?`,
+    )
+    .all(kind, limit)
+    .map(toAiRecord)
+}
+
+/** Null for one that was deleted. */
+export function getAiRecord(db: Database, recordId: string): AiRecord | null {
+  const row = db.prepare<[string], AiRecordRow>(`${SELECT_AI_RECORD} WHERE id = ?`).get(recordId)
+  return row ? toAiRecord(row) : null
+}
+
+const SELECT_AI_RECORD = 'SELECT id, kind, title, payload_json AS payloadJson, created_at AS createdAt FROM ai_records'
+type AiRecordRow = Omit<AiRecord, 'payload'> & { payloadJson: string }
+
+function toAiRecord({ payloadJson, ...record }: AiRecordRow): AiRecord {
+  return { ...record, payload: JSON.parse(payloadJson) }
+}
+
+export function saveAiRecord(db: Database, kind: AiRecordKind, title: string, payload: unknown): AiRecord {
+  const record = { id: randomUUID(), kind, title: title.trim() || '未命名', payload, createdAt: now() }
+  db.prepare('INSERT INTO ai_records (id, kind, title, payload_json, created_at) VALUES (?, ?, ?, ?, ?)').run(
+    record.id,
+    record.kind,
+    record.title,
+    JSON.stringify(payload),
+    record.createdAt,
+  )
+  return record
+}
+
+/** The record keeps its title and its place in the lists. False when it was deleted meanwhile. */
+export function updateAiRecord(db: Database, recordId: string, payload: unknown): boolean {
+  const update = db.prepare('UPDATE ai_records SET payload_json = ? WHERE id = ?')
+  return update.run(JSON.stringify(payload), recordId).changes > 0
+}
+
+export function deleteAiRecord(db: Database, recordId: string): void {
+  db.prepare('DELETE FROM ai_records WHERE id = ?').run(recordId)
+}
+
+/** Empties the response cache too, so that no deleted result can be replayed. Answers how many records there were. */
+export function clearAiRecords(db: Database): number {
+  return db.transaction(() => {
+    const { changes } = db.prepare('DELETE FROM ai_records').run()
+    clearAiCache(db)
+    return changes
+  })()
+}
+
+function now(): string {
+  return new Date().toISOString()
+}
