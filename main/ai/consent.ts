@@ -3,13 +3,29 @@
 import { dialog } from 'electron'
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
 import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
+import { toUserMessage } from '../base/userMessages'
+import type { ChatEndpoint } from './chatRequest'
+import { getResolvedEndpoint } from './endpoint'
 import { isLoopbackUrl } from './loopback'
+
+export type ReadyEndpoint = { endpoint: ChatEndpoint; refusal?: undefined } | { endpoint?: undefined; refusal: string }
+
+/** The service that the settings name, if the user lets texts go there, or the sentence that says why not. Test your signal
+ *  again afterwards: the question may have stood for minutes. */
+export async function findEndpoint(): Promise<ReadyEndpoint> {
+  try {
+    const endpoint = getResolvedEndpoint()
+    const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
+    return refusal === null ? { endpoint } : { refusal }
+  } catch (error) {
+    return { refusal: toUserMessage(error, 'AI 尚未配置') }
+  }
+}
 
 const SEND = 0
 const CANCEL = 1
 
-/** Null to go on, else the sentence that tells the user why nothing was sent. Test your signal again afterwards: the
- *  question may have stood for minutes. */
+/** Null to go on, else the sentence that tells the user why nothing was sent. */
 export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: string): Promise<string | null> {
   if (isLoopbackUrl(baseUrl) || hasAiCloudConsent(provider)) return null
   const { response } = await dialog.showMessageBox({

@@ -8,7 +8,8 @@ import type { AiSettingsInput } from '../../shared/ai/settings'
 import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { getAiSettings, setAiSettings } from './aiSettings'
-import { gatewayBaseUrl, getResolvedEndpoint, resolveEndpoint } from './endpoint'
+import { getResolvedEndpoint, resolveEndpoint } from './endpoint'
+import { gatewayBaseUrl } from './gateway'
 
 let file: string
 

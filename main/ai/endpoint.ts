@@ -7,8 +7,6 @@ import type { ChatEndpoint } from './chatRequest'
 import { gatewayBaseUrl } from './gateway'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 
-export { gatewayBaseUrl } from './gateway'
-
 /** As the settings say, whole or not. */
 export function resolveEndpoint(): ChatEndpoint {
   const settings = readAiSettings()

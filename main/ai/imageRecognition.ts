@@ -9,8 +9,7 @@ import { toUserMessage } from '../base/userMessages'
 import { reviewImageBeforeSend } from '../privacy/imageReview'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
-import { ensureCloudSendConsent } from './consent'
-import { getResolvedEndpoint } from './endpoint'
+import { findEndpoint } from './consent'
 import { hostOf, isLoopbackUrl } from './loopback'
 import { ChatHttpError, completeChat } from './transport'
 
@@ -36,10 +35,9 @@ export async function recognizeImageWithModel(
 
 /** Empty for an image without text. Throws a sentence for the user. */
 export async function askModelForText(dataUrl: string, feature: string, signal?: AbortSignal): Promise<string> {
-  const endpoint = getResolvedEndpoint()
-  const { baseUrl, apiKey, model, provider } = endpoint
-  const refusal = await ensureCloudSendConsent(provider, baseUrl)
-  if (refusal !== null) throw new Error(refusal)
+  const { endpoint, refusal } = await findEndpoint()
+  if (!endpoint) throw new Error(refusal)
+  const { baseUrl, apiKey, model } = endpoint
   const url = isLoopbackUrl(baseUrl) ? dataUrl : await reviewImageBeforeSend(dataUrl, hostOf(baseUrl), signal)
   if (url === null) throw new Error('已取消：图片未发送。图片无法在本机脱敏，可先遮盖敏感区域再发')
   try {

@@ -12,9 +12,7 @@ import {
 } from '../../shared/questions/lawQuestion'
 import { questionOperations } from '../../shared/questions/operations'
 import { describeChatError } from '../ai/chatErrors'
-import type { ChatEndpoint } from '../ai/chatRequest'
-import { ensureCloudSendConsent } from '../ai/consent'
-import { getResolvedEndpoint } from '../ai/endpoint'
+import { findEndpoint, type ReadyEndpoint } from '../ai/consent'
 import { gateTier } from '../ai/tierGate'
 import { startWorkflowRun } from '../audit/workflowRuns'
 import { getDatabase } from '../base/database'
@@ -67,21 +65,11 @@ export async function startLawQaHandler(task: Task, asked: Asked): Promise<boole
   }
 }
 
-type Prepared = { endpoint: ChatEndpoint; refusal?: undefined } | { endpoint?: undefined; refusal: string }
-
 /** Whatever is refused here leaves a running question alone. */
-async function prepare({ question, tier }: Asked): Promise<Prepared> {
+async function prepare({ question, tier }: Asked): Promise<ReadyEndpoint> {
   const { refusal } = gateTier(tier)
   if (refusal !== undefined) return { refusal }
-  if (!question.trim()) return { refusal: '请输入问题' }
-  let endpoint: ChatEndpoint
-  try {
-    endpoint = getResolvedEndpoint()
-  } catch (error) {
-    return { refusal: (error instanceof Error && error.message) || 'AI 尚未配置' }
-  }
-  const consentRefusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
-  return consentRefusal === null ? { endpoint } : { refusal: consentRefusal }
+  return question.trim() ? findEndpoint() : { refusal: '请输入问题' }
 }
 
 type Running = Pick<LawQaOptions, 'endpoint' | 'onEvent'> & { signal: AbortSignal }

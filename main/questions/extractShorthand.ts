@@ -11,8 +11,7 @@ import {
 } from '../../shared/questions/shorthandPrompts'
 import { describeChatError } from '../ai/chatErrors'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
-import { ensureCloudSendConsent } from '../ai/consent'
-import { getResolvedEndpoint } from '../ai/endpoint'
+import { findEndpoint } from '../ai/consent'
 import { completeChat } from '../ai/transport'
 import { getDatabase } from '../base/database'
 import { getFolder } from '../folders/folderRows'
@@ -35,26 +34,14 @@ export async function extractShorthandHandler(
   getFolder(db, folderId)
   const roster = listFolderSubjects(db, folderId).map(({ value }) => value)
   const key = Object.hasOwn(SHORTHAND_TEMPLATES, template) ? template : 'intake'
-  return executeShorthandExtraction({ ...(await findModel()), template: key, text: String(text ?? ''), roster })
-}
-
-type Model = { endpoint: ChatEndpoint } | { unavailableReason: string }
-
-async function findModel(): Promise<Model> {
-  let endpoint: ChatEndpoint
-  try {
-    endpoint = getResolvedEndpoint()
-  } catch (error) {
-    return { unavailableReason: `${(error instanceof Error && error.message) || 'AI 尚未配置'}。` }
-  }
-  const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
-  return refusal === null ? { endpoint } : { unavailableReason: `${refusal}。` }
+  const { endpoint, refusal } = await findEndpoint()
+  return executeShorthandExtraction({ endpoint, refusal, template: key, text: String(text ?? ''), roster })
 }
 
 type ExtractionInput = {
   endpoint?: ChatEndpoint
-  /** Why there is no endpoint: a whole sentence. */
-  unavailableReason?: string
+  /** Why there is no endpoint. */
+  refusal?: string
   template: ShorthandTemplateKey
   text: string
   /** The names of the parties. */
@@ -63,13 +50,13 @@ type ExtractionInput = {
 }
 
 export async function executeShorthandExtraction(input: ExtractionInput): Promise<ShorthandDraft> {
-  const { endpoint, unavailableReason, template, roster } = input
+  const { endpoint, refusal, template, roster } = input
   const text = input.text.slice(0, MAX_TEXT_CHARS)
   if (!text.trim()) throw new Error('速记内容是空的。把微信记录或笔录整段粘进来再试一次。')
   const cutNotice = text.length < input.text.length ? '这段记录太长，只读了前 12,000 字，后面的请另外粘一次。' : ''
   const { extraction = null, notice = '' } = endpoint
     ? await askModel(endpoint, { ...input, text })
-    : { notice: unavailableReason && unavailableReason + RULES_ONLY }
+    : { notice: refusal && `${refusal}。${RULES_ONLY}` }
   const draft = buildShorthandDraft({
     template,
     text,

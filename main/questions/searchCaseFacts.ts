@@ -1,8 +1,7 @@
 // Serves the search by the facts of a case, with the model that the settings name, if it may be used.
 
 import type { CaseSearchResult } from '../../shared/questions/caseSearch'
-import { ensureCloudSendConsent } from '../ai/consent'
-import { getResolvedEndpoint } from '../ai/endpoint'
+import { findEndpoint } from '../ai/consent'
 import { completeChat } from '../ai/transport'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
@@ -24,12 +23,6 @@ export async function searchCaseFacts({ signal }: Task, input: string): Promise<
 }
 
 async function findModel(): Promise<CaseSearchModel> {
-  let endpoint: ReturnType<typeof getResolvedEndpoint>
-  try {
-    endpoint = getResolvedEndpoint()
-  } catch (error) {
-    return { unavailableReason: (error instanceof Error && error.message) || 'AI 尚未配置' }
-  }
-  const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
-  return refusal === null ? { endpoint, complete: completeChat } : { unavailableReason: refusal }
+  const { endpoint, refusal } = await findEndpoint()
+  return endpoint ? { endpoint, complete: completeChat } : { unavailableReason: refusal }
 }

@@ -6,13 +6,10 @@ import { MAX_LAW_REFS_PER_REQUEST } from '../../shared/library/search'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewConfig, ReviewEvent } from '../../shared/review/report'
 import { describeChatError } from '../ai/chatErrors'
-import type { ChatEndpoint } from '../ai/chatRequest'
-import { ensureCloudSendConsent } from '../ai/consent'
-import { getResolvedEndpoint } from '../ai/endpoint'
+import { findEndpoint } from '../ai/consent'
 import { startWorkflowRun, type WorkflowRun } from '../audit/workflowRuns'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
-import { toUserMessage } from '../base/userMessages'
 import { resolveLawRefs } from '../library/citedArticles'
 import { listCustomChecklistItems } from './checklistItems'
 import { executeContractReview } from './executeReview'
@@ -26,9 +23,10 @@ export async function startContractReview(
   config: ReviewConfig,
 ): Promise<void> {
   const tell = (event: ReviewEvent) => task.push('onReviewProgress', event)
-  const endpoint = await prepareEndpoint(tell)
+  const { endpoint, refusal } = await findEndpoint()
+  if (!endpoint) return tell({ kind: 'error', message: refusal })
   // The user may have stopped the review while the question about the cloud stood open.
-  if (!endpoint || task.signal.aborted) return
+  if (task.signal.aborted) return
   const run = startWorkflowRun({ entry: 'review', bot: 'review-bot', title: fileName })
   try {
     const report = await executeContractReview({
@@ -57,19 +55,6 @@ export async function startContractReview(
     tell({ kind: 'error', message })
     run.finish('error', message)
   }
-}
-
-/** Null when there is no service to ask, or when the user doesn't want it to have the contract. */
-async function prepareEndpoint(tell: (event: ReviewEvent) => void): Promise<ChatEndpoint | null> {
-  try {
-    const endpoint = getResolvedEndpoint()
-    const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
-    if (!refusal) return endpoint
-    tell({ kind: 'error', message: refusal })
-  } catch (error) {
-    tell({ kind: 'error', message: toUserMessage(error, 'AI 尚未配置') })
-  }
-  return null
 }
 
 function recordStep(run: WorkflowRun, event: ReviewEvent): void {
