@@ -1,13 +1,14 @@
 // The test decides whether a key that the user has just pasted is kept.
 
+import { setTimeout } from 'node:timers/promises'
 import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
+import * as egressApprover from '../privacy/egressApprover'
 import { setAiSettings } from './aiSettings'
 import { testAiConnection } from './connectionTest'
 import { allowCloud } from './testPrivacy'
 import { fail, say, startModelService } from './testService'
-import { setEgressApprover } from './transportHooks'
 
 beforeEach(() => {
   app.setPath('userData', makeTestFolder())
@@ -47,6 +48,9 @@ test('the time limit stands still while the user reads the preview', async () =>
   const { baseUrl } = await startModelService([say('你好')], '127.0.0.2')
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   allowCloud()
-  setEgressApprover(() => new Promise((resolve) => setTimeout(() => resolve('send'), 1500)))
+  vi.spyOn(egressApprover, 'approveEgress').mockImplementation(async () => {
+    await setTimeout(1500)
+    return 'send'
+  })
   expect(await testAiConnection(undefined, 1000)).toMatchObject({ ok: true })
 })

@@ -8,13 +8,11 @@ import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
 import { setAiSettings } from './aiSettings'
 import { startAiChat } from './pageChats'
-import { setChatCache } from './replayCache'
 import { event, fail, sendPieces, startModelService } from './testService'
 
 beforeEach(() => {
   app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
-  setChatCache(null)
   return () => vi.restoreAllMocks()
 })
 

@@ -1,41 +1,35 @@
 // What leaves for another machine, and who was asked before. 127.0.0.2 counts as the cloud.
 
+import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { EgressDecision, EgressPreview, MaskAudit } from '../../shared/privacy/egress'
+import { setPreferences } from '../base/preferences'
+import { makeTestFolder } from '../base/testFolder'
+import { approveEgress } from '../privacy/egressApprover'
+import { clearEgressEntries, listEgressEntries } from '../privacy/egressLedger'
 import type { MaskRules } from '../privacy/maskTerms'
 import type { ChatRequest } from './chatRequest'
 import { event, say, sendPieces, startModelService } from './testService'
 import { completeChat, streamChat } from './transport'
-import {
-  type EgressRecord,
-  setEgressApprover,
-  setEgressRecorder,
-  setLocalOnlyMode,
-  setMaskAuditRecorder,
-  setMaskRules,
-  setPayloadMasking,
-} from './transportHooks'
+import { setMaskAuditRecorder, setMaskRules } from './transportHooks'
+
+vi.mock('../privacy/egressApprover', () => ({ approveEgress: vi.fn() }))
 
 const TEXT = '原告王海涛与北京鼎川机电有限公司签约，密级甲一。'
 
 let rules: MaskRules
-let sent: EgressRecord[]
 let audits: MaskAudit[]
 let previews: EgressPreview[]
 let decide: (round: number) => EgressDecision
-let isMaskingOn: boolean
-let isLocalOnly: boolean
 
 beforeEach(() => {
   rules = { force: [], redact: ['密级甲一'], isStatuteVocabulary: () => false }
-  ;[sent, audits, previews, decide] = [[], [], [], () => 'send']
-  ;[isMaskingOn, isLocalOnly] = [true, false]
-  setPayloadMasking(() => isMaskingOn)
-  setLocalOnlyMode(() => isLocalOnly)
+  ;[audits, previews, decide] = [[], [], () => 'send']
+  app.setPath('userData', makeTestFolder())
+  clearEgressEntries()
   setMaskRules(() => rules)
   setMaskAuditRecorder((audit) => audits.push(audit))
-  setEgressRecorder((record) => sent.push(record))
-  setEgressApprover(async (preview) => decide(previews.push(preview)))
+  vi.mocked(approveEgress).mockImplementation(async (preview) => decide(previews.push(preview)))
 })
 
 function ask(baseUrl: string, more: Partial<ChatRequest> = {}): ChatRequest {
@@ -55,7 +49,7 @@ test('names leave as pseudonyms and come back as names; a hidden word stays hidd
   expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某与甲公司签约，【已隐去1】。' }])
   const masked = { 当事人: 2, 永不发送: 1 }
   expect(onMaskStats.mock.calls).toEqual([[masked]])
-  expect(sent).toMatchObject([{ masked, isLocal: false }])
+  expect(listEgressEntries()).toMatchObject([{ masked, isLocal: false }])
   expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某与甲公司签约，【已隐去1】。' }])
   expect(audits).toMatchObject([{ counters: masked }])
 
@@ -89,7 +83,7 @@ test('a refusal leaves nothing behind, and a request is not shown for ever', asy
   decide = () => 'rework'
   await expect(completeChat(ask(baseUrl))).rejects.toThrow('复核次数已达上限')
   expect(previews).toHaveLength(7)
-  expect([asked, sent, audits]).toEqual([[], [], []])
+  expect([asked, listEgressEntries(), audits]).toEqual([[], [], []])
 })
 
 test('rules that were changed in the preview hold for the next pass', async () => {
@@ -105,12 +99,12 @@ test('rules that were changed in the preview hold for the next pass', async () =
 test('the switch for local models also stops a request whose preview was open', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   decide = () => {
-    isLocalOnly = true
+    setPreferences({ aiLocalOnly: true })
     return 'send'
   }
   await expect(completeChat(ask(baseUrl))).rejects.toThrow('已开启「仅本地模型」')
   await expect(completeChat(ask(baseUrl))).rejects.toThrow('已开启「仅本地模型」')
-  expect([asked, sent, previews.length]).toEqual([[], [], 1])
+  expect([asked, listEgressEntries(), previews.length]).toEqual([[], [], 1])
 })
 
 test('a cancel during the preview sends nothing', async () => {
@@ -121,12 +115,12 @@ test('a cancel during the preview sends nothing', async () => {
     return 'send'
   }
   await expect(completeChat(ask(baseUrl, { signal: stop.signal }))).rejects.toMatchObject({ name: 'AbortError' })
-  expect([asked, sent, audits]).toEqual([[], [], []])
+  expect([asked, listEgressEntries(), audits]).toEqual([[], [], []])
 })
 
 test('with masking off the text goes out as it is, and is still looked through', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
-  isMaskingOn = false
+  setPreferences({ aiMaskIdentifiers: false })
   await completeChat(ask(baseUrl))
   expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: TEXT }])
   expect(audits).toMatchObject([{ payload: TEXT }])

@@ -3,7 +3,9 @@
 
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
+import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { joinBrokenNames } from '../privacy/brokenNames'
+import { approveEgress } from '../privacy/egressApprover'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
@@ -24,7 +26,7 @@ import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'
 import { DEFAULT_FEATURE } from './sendChat'
 import { EgressCanceledError } from './transportErrors'
-import { getPrivacyHooks, installedHooks, type PrivacyHooks } from './transportHooks'
+import { installedHooks } from './transportHooks'
 
 /** A request as it goes out, and how its answer gets its names back. */
 export type OutgoingChat = {
@@ -43,16 +45,16 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
     installedHooks.recordAudit?.(auditMessages(request, request.messages, createMaskState()))
     return describeOutgoing(request, request.messages, createMaskState())
   }
-  const hooks = getPrivacyHooks()
-  if (!hooks) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
+  const { readMaskRules, recordAudit } = installedHooks
+  if (!readMaskRules) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
   for (let round = 1; round <= MAX_REWORK_ROUNDS; round++) {
-    if (hooks.isLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
-    const { messages, state, isStatuteVocabulary } = maskRequest(request, hooks)
+    if (aiLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
+    const { messages, state, isStatuteVocabulary } = maskRequest(request, readMaskRules)
     const audit = auditMessages(request, messages, state, isStatuteVocabulary)
-    const decision = await askApproval(request, audit, round > 1, hooks)
+    const decision = await askApproval(request, audit, round > 1)
     if (decision === 'cancel') throw new EgressCanceledError()
     if (decision === 'send') {
-      hooks.recordAudit(audit)
+      recordAudit?.(audit)
       return describeOutgoing(request, messages, state)
     }
   }
@@ -63,10 +65,9 @@ async function askApproval(
   { baseUrl, signal, onApproval, askedBy }: ChatRequest,
   audit: MaskAudit,
   isReworked: boolean,
-  { approve }: PrivacyHooks,
 ): Promise<EgressDecision> {
   onApproval?.(true)
-  const decision = await approve({ ...audit, host: hostOf(baseUrl), askedBy }, { signal, isReworked })
+  const decision = await approveEgress({ ...audit, host: hostOf(baseUrl), askedBy }, { signal, isReworked })
   onApproval?.(false)
   signal?.throwIfAborted()
   return decision
@@ -74,9 +75,9 @@ async function askApproval(
 
 type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
 
-function maskRequest(request: ChatRequest, { isMaskingOn, readMaskRules }: PrivacyHooks): Masked {
+function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Masked {
   const state = createMaskState()
-  if (!isMaskingOn()) return { messages: request.messages, state }
+  if (!aiMaskIdentifiers()) return { messages: request.messages, state }
   const rules = readMaskRules()
   const { isStatuteVocabulary } = rules
   const names = [...rules.redact, ...(request.maskTerms ?? []).map(nameOf), ...rules.force.map(nameOf)]

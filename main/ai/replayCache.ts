@@ -1,78 +1,43 @@
 // Answers that were given before. The same request is answered from the store once in each run of the program; asked
 // again, it goes to the service, and the new answer takes the place of the old one.
 
+import { getDatabase } from '../base/database'
 import { sha256 } from '../base/hash'
-import type { AiCacheEntry } from './aiCache'
+import { type AiCacheEntry, getAiCacheEntry, putAiCacheEntry } from './aiCache'
 import type { ChatRequest } from './chatRequest'
 
-export type ChatCacheStore = {
-  get(fingerprint: string): AiCacheEntry | null
-  put(entry: Omit<AiCacheEntry, 'createdAt'>): void
-}
-
 /** What has been replayed in this run. */
-export class ReplayLedger {
-  readonly #claimed = new Set<string>()
+const replayed = new Set<string>()
 
-  /** True for the first time only. */
-  claim(fingerprint: string): boolean {
-    if (this.#claimed.has(fingerprint)) return false
-    this.#claimed.add(fingerprint)
-    return true
-  }
-
-  reset(): void {
-    this.#claimed.clear()
-  }
+export type ArchivedChat = {
+  /** Null when there is no answer, and the second time. */
+  replay(): AiCacheEntry | null
+  keep(response: string): void
 }
 
-const replayed = new ReplayLedger()
-let store: ChatCacheStore | null = null
-
-/** Without a store nothing is replayed. */
-export function setChatCache(newStore: ChatCacheStore | null): void {
-  store = newStore
-  replayed.reset()
-}
-
-/** The request's place in the store; null for one that neither replays nor stores. */
+/** The request's place in the store; null for one that neither replays nor stores. A store that fails has nothing, and an
+ *  answer that can't be kept is asked for again the next time. */
 export function openArchive(request: ChatRequest): ArchivedChat | null {
-  return store && !request.noCache && !request.signal?.aborted ? new ArchivedChat(store, request) : null
-}
-
-class ArchivedChat {
-  readonly #store: ChatCacheStore
-  readonly #request: ChatRequest
-  readonly #fingerprint: string
-
-  constructor(archive: ChatCacheStore, request: ChatRequest) {
-    this.#store = archive
-    this.#request = request
-    this.#fingerprint = chatFingerprint(request)
+  if (request.noCache || request.signal?.aborted) return null
+  const fingerprint = chatFingerprint(request)
+  const { model, feature = 'AI 请求' } = request
+  return {
+    replay() {
+      try {
+        const entry = replayed.has(fingerprint) ? null : getAiCacheEntry(getDatabase(), fingerprint)
+        if (entry) replayed.add(fingerprint)
+        return entry
+      } catch {
+        return null
+      }
+    },
+    keep(response) {
+      if (response.trim() === '') return
+      try {
+        putAiCacheEntry(getDatabase(), { fingerprint, model, feature, response })
+      } catch {}
+    },
   }
-
-  /** A store that fails has nothing. */
-  replay(): AiCacheEntry | null {
-    try {
-      const entry = this.#store.get(this.#fingerprint)
-      return entry && replayed.claim(this.#fingerprint) ? entry : null
-    } catch {
-      return null
-    }
-  }
-
-  /** An answer that can't be kept is asked for again the next time. */
-  keep(response: string): void {
-    if (!isCacheable(response)) return
-    const { model, feature = 'AI 请求' } = this.#request
-    try {
-      this.#store.put({ fingerprint: this.#fingerprint, model, feature, response })
-    } catch {}
-  }
-}
-
-export function isCacheable(text: string): boolean {
-  return text.trim() !== ''
 }
 
 /** The same for requests that a model would answer alike. Stored rows depend on every byte that is hashed here. */

@@ -3,12 +3,14 @@
 
 import { TIER_HEADER } from '../../shared/ai/tiers'
 import type { MaskCounters } from '../../shared/privacy/egress'
+import { aiLocalOnly } from '../base/preferences'
+import { recordEgressEntry } from '../privacy/egressLedger'
+import { aiStreamsUsage } from './aiSettings'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { fetchModel } from './modelFetch'
 import { hasImage } from './outgoingText'
 import { ChatHttpError, EgressCanceledError } from './transportErrors'
-import { installedHooks } from './transportHooks'
 
 export const DEFAULT_FEATURE = 'AI 请求'
 const TASK_HEADER = 'X-Kestrane-Task'
@@ -52,13 +54,13 @@ async function post(
   const isLocal = isLoopbackUrl(baseUrl)
   const body = Buffer.from(JSON.stringify(buildBody(request, isStreamed, field)))
   signal?.throwIfAborted()
-  if (!isLocal && installedHooks.isLocalOnly?.()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
-  installedHooks.recordEgress?.({
+  if (!isLocal && aiLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
+  recordEgressEntry({
     feature: request.feature ?? DEFAULT_FEATURE,
     host: hostOf(baseUrl),
     model: request.model,
     bytes: body.length,
-    masked: { ...masked },
+    masked,
     hasImage: hasImage(request.messages),
     isLocal,
   })
@@ -71,7 +73,7 @@ function buildBody(request: ChatRequest, isStreamed: boolean, field: TokenField)
     model,
     messages,
     stream: isStreamed,
-    ...(isStreamed && installedHooks.isStreamUsageWanted?.() ? { stream_options: { include_usage: true } } : {}),
+    ...(isStreamed && aiStreamsUsage() ? { stream_options: { include_usage: true } } : {}),
     ...(maxTokens ? { [field]: maxTokens } : {}),
     ...(typeof temperature === 'number' ? { temperature } : {}),
     ...(reasoningEffort ? describeEffort(model, reasoningEffort) : {}),

@@ -1,19 +1,10 @@
 // The privacy step for tests that are about something else: it stands, and lets everything pass.
 
-import {
-  setEgressApprover,
-  setEgressRecorder,
-  setLocalOnlyMode,
-  setMaskAuditRecorder,
-  setMaskRules,
-  setPayloadMasking,
-} from './transportHooks'
+import { setPreferences } from '../base/preferences'
+import { setMaskRules } from './transportHooks'
 
+/** For a test with a user-data folder of its own. */
 export function allowCloud(): void {
-  setPayloadMasking(() => false)
-  setLocalOnlyMode(() => false)
   setMaskRules(() => ({ force: [], redact: [], isStatuteVocabulary: () => false }))
-  setMaskAuditRecorder(() => {})
-  setEgressRecorder(() => {})
-  setEgressApprover(async () => 'send')
+  setPreferences({ aiMaskIdentifiers: false, aiHoldOnRisks: false, aiFirstEgressPreviewed: true })
 }

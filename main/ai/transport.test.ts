@@ -2,34 +2,29 @@
 
 import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
+import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AiCacheEntry } from './aiCache'
+import { makeTestFolder } from '../base/testFolder'
+import { useTestDatabase } from '../database/testDatabase'
+import { clearEgressEntries, listEgressEntries } from '../privacy/egressLedger'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
-import { setChatCache } from './replayCache'
-import type { ChatUsage } from './sseReader'
 import { event, fail, say, sendPieces, startModelService } from './testService'
 import { ChatHttpError, completeChat, streamChat } from './transport'
-import {
-  type AiTaskRecord,
-  type EgressRecord,
-  setAiTaskRecorder,
-  setChatUsageRecorder,
-  setEgressRecorder,
-} from './transportHooks'
+import { type AiTaskRecord, setAiTaskRecorder } from './transportHooks'
+import { getAiUsage } from './usage'
 
-let sent: EgressRecord[]
-let usages: ChatUsage[]
 let tasks: AiTaskRecord[]
+let db: ReturnType<typeof useTestDatabase>
 
 beforeEach(() => {
-  sent = []
-  usages = []
+  app.setPath('userData', makeTestFolder())
+  clearEgressEntries()
+  db = useTestDatabase()
   tasks = []
-  setEgressRecorder((record) => sent.push(record))
-  setChatUsageRecorder((usage) => usages.push(usage))
   setAiTaskRecorder((record) => tasks.push(record))
-  setChatCache(null)
 })
+
+const storedAnswers = () => db.prepare('SELECT response FROM ai_cache').pluck().all()
 
 function ask(baseUrl: string, more: Partial<ChatRequest> = {}): ChatRequest {
   return { baseUrl, apiKey: 'sk-1', model: 'm', messages: [{ role: 'user', content: '你好' }], ...more }
@@ -39,15 +34,6 @@ async function stream(request: ChatRequest): Promise<string[]> {
   const pieces: string[] = []
   await streamChat(request, (piece) => pieces.push(piece))
   return pieces
-}
-
-function fillCache(): AiCacheEntry[] {
-  const rows: AiCacheEntry[] = []
-  setChatCache({
-    get: (fingerprint) => rows.findLast((row) => row.fingerprint === fingerprint) ?? null,
-    put: (row) => rows.push({ ...row, createdAt: `${rows.length}` }),
-  })
-  return rows
 }
 
 test('a request holds what its caller asks for and nothing else', async () => {
@@ -78,8 +64,9 @@ test('the ledger has its line before each request, and usage and task records te
   const { baseUrl } = await startModelService([say('好', { model: 'served', usage })])
   const completions: ChatCompletion[] = []
   await completeChat(ask(baseUrl, { maxTokens: 9, onCompletion: (completion) => completions.push(completion) }))
-  expect(sent).toEqual([
+  expect(listEgressEntries()).toEqual([
     {
+      at: expect.any(String),
       feature: 'AI 请求',
       host: new URL(baseUrl).host,
       model: 'm',
@@ -89,7 +76,7 @@ test('the ledger has its line before each request, and usage and task records te
       isLocal: true,
     },
   ])
-  expect(usages).toMatchObject([{ model: 'served', totalTokens: 5 }])
+  expect(getAiUsage()).toMatchObject({ requests: 1, lastModel: 'served', totalTokens: 5 })
   expect(completions).toMatchObject([{ model: 'served', maxTokens: 9, completionTokens: 2 }])
   expect(tasks).toEqual([
     { feature: 'AI 请求', phase: 'start' },
@@ -99,14 +86,15 @@ test('the ledger has its line before each request, and usage and task records te
 
 test('a service that wants the other name of the token limit gets it, from then on at once', async () => {
   const { baseUrl, asked } = await startModelService([fail(400, 'use max_completion_tokens'), say('好')])
-  await completeChat(ask(baseUrl, { maxTokens: 5 }))
-  await completeChat(ask(baseUrl, { maxTokens: 5 }))
+  const request = ask(baseUrl, { maxTokens: 5, noCache: true })
+  await completeChat(request)
+  await completeChat(request)
   expect(asked.map(({ body }) => [body.max_tokens, body.max_completion_tokens])).toEqual([
     [5, undefined],
     [undefined, 5],
     [undefined, 5],
   ])
-  expect(sent).toHaveLength(3)
+  expect(listEgressEntries()).toHaveLength(3)
 })
 
 const failures = [
@@ -122,13 +110,12 @@ const failures = [
 ]
 for (const { why, reply, ...error } of failures) {
   test(`a failure is no answer, whole or streamed: ${why}`, async () => {
-    const rows = fillCache()
     const { baseUrl } = await startModelService([reply])
     for (const call of [completeChat(ask(baseUrl)), stream(ask(baseUrl))]) {
       await expect(call).rejects.toThrow(ChatHttpError)
       await expect(call).rejects.toMatchObject(error)
     }
-    expect(rows).toEqual([])
+    expect(storedAnswers()).toEqual([])
     expect(tasks.at(-1)).toMatchObject({ phase: 'fail', reason: 'upstream' })
   })
 }
@@ -147,13 +134,10 @@ test('a stream is read whole, however it is cut', async () => {
   const single = [...bytes].map((byte) => Uint8Array.of(byte))
   const { baseUrl } = await startModelService([sendPieces([bytes]), sendPieces(single)])
   const completions: ChatCompletion[] = []
-  const request = ask(baseUrl, { onCompletion: (completion) => completions.push(completion) })
+  const request = ask(baseUrl, { noCache: true, onCompletion: (completion) => completions.push(completion) })
   expect(await stream(request)).toEqual(['甲方', '应当'])
   expect(await stream(request)).toEqual(['甲方', '应当'])
-  expect(usages).toMatchObject([
-    { model: 'm', totalTokens: 3 },
-    { model: 'm', totalTokens: 3 },
-  ])
+  expect(getAiUsage()).toMatchObject({ requests: 2, lastModel: 'm', totalTokens: 6 })
   expect(completions[1]).toMatchObject({ finishReason: 'stop', completionTokens: 2 })
 })
 
@@ -170,40 +154,35 @@ test('a stream ends at [DONE] although the service keeps the connection', async 
 })
 
 test('an error in mid-stream fails the call; what has come stays with the caller', async () => {
-  const rows = fillCache()
   const late = 'data: {"error":{"code":502,"message":"provider gone"}}\n\n'
   const { baseUrl } = await startModelService([sendPieces([event('不得'), late])])
   const pieces: string[] = []
   await expect(streamChat(ask(baseUrl), (piece) => pieces.push(piece))).rejects.toMatchObject({ status: 502 })
   expect(pieces).toEqual(['不得'])
-  expect(rows).toEqual([])
+  expect(storedAnswers()).toEqual([])
 })
 
 test('an answer is replayed once in a run, and a cut-off one never', async () => {
-  const rows = fillCache()
   const { baseUrl } = await startModelService([
     sendPieces([event('半句', { finish_reason: 'length' })]),
     say('一'),
     say('二'),
   ])
   expect(await stream(ask(baseUrl))).toEqual(['半句'])
-  expect(rows).toEqual([])
+  expect(storedAnswers()).toEqual([])
   const onCacheHit = vi.fn()
   const request = ask(baseUrl, { onCacheHit })
   const answers = []
   for (let time = 0; time < 3; time++) answers.push(await completeChat(request))
   expect(answers).toEqual(['一', '一', '二'])
-  expect(onCacheHit.mock.calls).toEqual([['0']])
-  expect(sent).toHaveLength(3)
-  // As after a restart.
-  setChatCache({ get: () => rows.at(-1) ?? null, put: () => {} })
-  expect(await stream(ask(`${baseUrl}//`))).toEqual(['二'])
+  expect(onCacheHit).toHaveBeenCalledOnce()
+  expect(listEgressEntries()).toHaveLength(3)
 })
 
 test('what is cancelled before it is sent leaves no trace', async () => {
   const { baseUrl, asked } = await startModelService([say('好')])
   await expect(completeChat(ask(baseUrl, { signal: AbortSignal.abort() }))).rejects.toThrow()
-  expect([asked, sent]).toEqual([[], []])
+  expect([asked, listEgressEntries()]).toEqual([[], []])
   expect(tasks.at(-1)).toMatchObject({ reason: 'canceled' })
 })
 
@@ -248,5 +227,5 @@ test('material that the model cannot read fails before anything is sent', async 
 test('nothing goes to another machine before the privacy step stands', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   await expect(completeChat(ask(baseUrl))).rejects.toThrow('本次材料未发送')
-  expect([asked, sent]).toEqual([[], []])
+  expect([asked, listEgressEntries()]).toEqual([[], []])
 })

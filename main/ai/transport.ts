@@ -10,6 +10,7 @@ import { openArchive } from './replayCache'
 import { DEFAULT_FEATURE, sendChat } from './sendChat'
 import { ChatInputTooLargeError, classifyFailure } from './transportErrors'
 import { installedHooks } from './transportHooks'
+import { recordAiUsage } from './usage'
 
 export { ChatHttpError, ChatInputTooLargeError, EgressCanceledError } from './transportErrors'
 
@@ -54,7 +55,7 @@ async function runChat(
     request.signal?.throwIfAborted()
     refuseTooLong(request)
     const { text, usage, completion } = await readAnswer(await passPrivacyStep(request))
-    if (usage) installedHooks.recordUsage?.(usage)
+    if (usage) recordAiUsage(usage)
     request.onCompletion?.(completion)
     // A cut-off answer would come again with each replay.
     if (completion.finishReason !== 'length') archive?.keep(text)

@@ -4,7 +4,8 @@
 import path from 'node:path'
 import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
-import { setAiTaskRecorder } from '../ai/transportHooks'
+import { askModelForText } from '../ai/imageRecognition'
+import { setAiTaskRecorder, setMaskAuditRecorder, setMaskRules } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { setDatabaseReopener, tidyAfterRestore } from '../backup/restoreDatabase'
 import { scheduleAutoBackup } from '../backup/snapshots'
@@ -17,7 +18,9 @@ import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/se
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { openDatabase } from '../database/openDatabase'
+import { setCloudOcrCaller } from '../documents/cloudRecognition'
 import { setOcrRunRecorder } from '../documents/recognizeImage'
+import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { setFormsRoots } from '../forms/formCatalogue'
@@ -26,7 +29,6 @@ import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
-import { connectModelServices } from './modelServices'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
@@ -38,7 +40,6 @@ export function registerIpcHandlers(): void {
   setDatabaseReopener(reopenDatabase)
   setOfficialEditGuard(allowOfficialEdits)
   setFormsRoots(formsRoots)
-  setAiTaskRecorder(trackAiTask)
   setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
   registerHandlers(handlers)
@@ -52,6 +53,16 @@ export function registerIpcHandlers(): void {
     startRoutines,
     removeLeftovers,
   ])
+}
+
+/** Without the rules for names nothing goes to another machine. */
+function connectModelServices(): void {
+  setMaskRules(readMaskRules)
+  setMaskAuditRecorder(createMaskAuditRecorder())
+  setAiTaskRecorder(trackAiTask)
+  setCloudOcrCaller((base64, mimeType, signal) =>
+    askModelForText(`data:${mimeType};base64,${base64}`, '扫描件云端识别', signal),
+  )
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */

@@ -5,7 +5,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
 import { setAiSettings } from '../ai/aiSettings'
 import { saveAiRecord } from '../ai/records'
-import { setChatCache } from '../ai/replayCache'
 import { event, say, sendPieces, startModelService } from '../ai/testService'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import type { Task } from '../base/serve'
@@ -22,7 +21,6 @@ let db: ReturnType<typeof useTestDatabase>
 beforeEach(() => {
   app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
-  setChatCache(null)
   db = useTestDatabase()
   attachWorkflowAudit(db)
   storeTestLaw(db, makeTestLaw('lease', '示例市租赁条例', [1, 2]))

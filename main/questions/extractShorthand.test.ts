@@ -3,10 +3,10 @@
 import { app, dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setAiSettings } from '../ai/aiSettings'
-import { setChatCache } from '../ai/replayCache'
 import { allowCloud } from '../ai/testPrivacy'
 import { fail, say, startModelService } from '../ai/testService'
-import { setMaskRules, setPayloadMasking } from '../ai/transportHooks'
+import { setMaskRules } from '../ai/transportHooks'
+import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { createFolder } from '../folders/folders'
@@ -20,7 +20,6 @@ let folderId: string
 beforeEach(() => {
   app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
-  setChatCache(null)
   const db = useTestDatabase()
   folderId = createFolder(db, { name: '案件' }).id
   addFolderSubject(db, folderId, { value: '北京鼎川机电有限公司' })
@@ -31,7 +30,7 @@ const connect = (customBaseUrl: string) => setAiSettings({ provider: 'custom', c
 
 test('what a model quotes is found, though the name went out as a pseudonym and came back in full', async () => {
   allowCloud()
-  setPayloadMasking(() => true)
+  setPreferences({ aiMaskIdentifiers: true })
   setMaskRules(readMaskRules)
   vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 0, checkboxChecked: false })
   const anchor = { type: 'judgment_served', date: '2026-03-06', quote: '甲公司2026年3月6日收到判决书' }
@@ -58,14 +57,6 @@ test('without its model half the draft says what is missing', async () => {
 })
 
 test('notes whose reply could not be read are sent again, not answered from the archive', async () => {
-  const rows = new Map<string, string>()
-  setChatCache({
-    get: (fingerprint) => {
-      const response = rows.get(fingerprint)
-      return response === undefined ? null : { fingerprint, response, model: '', feature: '', createdAt: '' }
-    },
-    put: ({ fingerprint, response }) => void rows.set(fingerprint, response),
-  })
   connect((await startModelService([say('我不清楚'), say('{"narrative":{"案由":"买卖合同"}}')])).baseUrl)
   expect((await extractShorthandHandler(folderId, 'intake', NOTES)).narrativeFacts).toEqual([])
   expect((await extractShorthandHandler(folderId, 'intake', NOTES)).narrativeFacts).toMatchObject([

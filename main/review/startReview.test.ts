@@ -3,15 +3,13 @@
 import { app, dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewConfig, ReviewEvent, ReviewReport } from '../../shared/review/report'
-import { getAiCacheEntry, putAiCacheEntry } from '../ai/aiCache'
 import { setAiSettings } from '../ai/aiSettings'
-import { setChatCache } from '../ai/replayCache'
 import { allowCloud } from '../ai/testPrivacy'
 import { event, fail, sendPieces, startModelService } from '../ai/testService'
-import { setPayloadMasking } from '../ai/transportHooks'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { getDatabase } from '../base/database'
+import { setPreferences } from '../base/preferences'
 import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
 import { upsertLaw } from '../corpus/writeLaw'
@@ -36,7 +34,6 @@ beforeEach(() => {
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   attachWorkflowAudit(useTestDatabase())
-  setChatCache(null)
   return () => vi.restoreAllMocks()
 })
 
@@ -187,10 +184,6 @@ test('a single section shows what the model writes, and one without an end is cu
 })
 
 test('a reply that nobody could read is not replayed', async () => {
-  setChatCache({
-    get: (fingerprint) => getAiCacheEntry(getDatabase(), fingerprint),
-    put: (entry) => putAiCacheEntry(getDatabase(), entry),
-  })
   const { asked } = await review({ 主体信息完整性: '无' }, { enabledChecklistIds: ['g-parties'] })
   expect((await run({ enabledChecklistIds: ['g-parties'] })).last?.kind).toBe('error')
   expect(asked).toHaveLength(2)
@@ -207,7 +200,7 @@ test('a stopped review says nothing more', async () => {
 
 test('a cloud model reads pseudonyms, and the report has the names and says so', async () => {
   allowCloud()
-  setPayloadMasking(() => true)
+  setPreferences({ aiMaskIdentifiers: true })
   vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 0, checkboxChecked: false })
   const script = { 合同期限与类型: say({ title: '甲公司的义务', clauseIndex: 3, originalText: '乙方自愿放弃' }) }
   const { report, asked } = await review(script, {}, new AbortController(), '127.0.0.2')
