@@ -18,7 +18,6 @@ import { bindFolderDir } from '../folders/directories'
 import { addFolderAnchor, listFolderEvents } from '../folders/events'
 import { listFolderFacts, saveFolderFact } from '../folders/facts'
 import { createFolder } from '../folders/folders'
-import { setFormsRoots } from '../forms/formCatalogue'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { listAllNotes } from '../notes/notes'
 import type { ToolArgs } from './agentTool'
@@ -39,7 +38,6 @@ beforeEach(() => {
   db = useTestDatabase()
   userData = makeTestFolder()
   app.setPath('userData', userData)
-  setFormsRoots(() => [path.resolve(import.meta.dirname, '../../data/forms')])
   folderId = createFolder(db, { name: '甲案', description: '代理原告' }).id
 })
 

@@ -1,7 +1,6 @@
 // Connects the areas of the main process at start-up: the privacy step first, then the database, what the areas ask of the
 // shell, the pages' requests, and at last what runs in the background.
 
-import path from 'node:path'
 import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
 import { askModelForText } from '../ai/imageRecognition'
@@ -12,7 +11,7 @@ import { scheduleAutoBackup } from '../backup/snapshots'
 import { pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
-import { allowOfficialEdits, getPreferences } from '../base/preferences'
+import { getPreferences } from '../base/preferences'
 import { removeLeftovers } from '../base/temporaryFiles'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
@@ -23,8 +22,6 @@ import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
-import { setFormsRoots } from '../forms/formCatalogue'
-import { setOfficialEditGuard } from '../library/officialEdits'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
@@ -38,8 +35,6 @@ export function registerIpcHandlers(): void {
   connectModelServices()
   initializeService()
   setDatabaseReopener(reopenDatabase)
-  setOfficialEditGuard(allowOfficialEdits)
-  setFormsRoots(formsRoots)
   setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
   registerHandlers(handlers)
@@ -89,11 +84,6 @@ export function runStartSteps(steps: (() => void)[]): void {
       logMainError('start-up', error)
     }
   }
-}
-
-/** Beside the program's code while it is being built, else among its resources. */
-function formsRoots(): string[] {
-  return [path.resolve(__dirname, '../../data/forms'), path.join(process.resourcesPath ?? '', 'data/forms')]
 }
 
 function startReminders(): void {

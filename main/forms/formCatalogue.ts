@@ -4,25 +4,14 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { type FormSchema, type FormSummary, summarizeFormSchema } from '../../shared/forms/formTypes'
+import { findResource } from '../base/resources'
 
-type ResourceKind = 'schemas' | 'templates'
-
-let findRoots: () => string[] = () => []
 let schemas: FormSchema[] | null = null
-
-/** `probe` answers the folders that may hold the forms, the first choice first. */
-export function setFormsRoots(probe: () => string[]): void {
-  findRoots = probe
-}
 
 /** Read once, and the same objects for all callers. Sorted by file name. */
 export function loadFormSchemas(): FormSchema[] {
   schemas ??= readSchemas()
   return schemas
-}
-
-export function clearFormCache(): void {
-  schemas = null
 }
 
 export function listFormTypes(): FormSummary[] {
@@ -35,21 +24,13 @@ export function getFormSchema(formId: string): FormSchema | null {
 
 /** Null when the template isn't there. */
 export function templatePathFor({ sourceFile }: FormSchema): string | null {
-  const folder = findFolder('templates')
-  const file = folder && path.join(folder, sourceFile)
-  return file && fs.existsSync(file) ? file : null
-}
-
-/** Schemas and templates may lie under different roots. */
-function findFolder(kind: ResourceKind): string | undefined {
-  return findRoots()
-    .map((root) => path.join(root, kind))
-    .find((folder) => fs.existsSync(folder))
+  const file = findResource(path.join('data/forms/templates', sourceFile))
+  return fs.existsSync(file) ? file : null
 }
 
 function readSchemas(): FormSchema[] {
-  const folder = findFolder('schemas')
-  if (!folder) return []
+  const folder = findResource('data/forms/schemas')
+  if (!fs.existsSync(folder)) return []
   const files = fs.readdirSync(folder).filter((name) => name.endsWith('.json'))
   return files.sort().flatMap((name) => readSchema(path.join(folder, name)) ?? [])
 }

@@ -15,7 +15,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { saveFolderFact } from '../folders/facts'
 import { createFolder } from '../folders/folders'
 import { addFolderSubject } from '../folders/subjects'
-import { setFormsRoots } from './formCatalogue'
+import * as formCatalogue from './formCatalogue'
 import { docxParagraphTexts } from './formDocx'
 import { formHandlers } from './handlers'
 
@@ -30,7 +30,6 @@ beforeEach(() => {
   db = useTestDatabase()
   folder = makeTestFolder()
   app.setPath('userData', folder)
-  setFormsRoots(() => [path.resolve(import.meta.dirname, '../../data/forms')])
 })
 
 function openCase(subjects: FolderSubjectInput[], facts: FolderFactInput[] = [], formId = LOAN) {
@@ -190,7 +189,7 @@ describe('an export', () => {
   test('that fails leaves the earlier file', async () => {
     fs.writeFileSync(file(), 'earlier')
     const values = fillRequired(openCase([]))
-    setFormsRoots(() => [])
+    vi.spyOn(formCatalogue, 'templatePathFor').mockReturnValueOnce(null)
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const message = `文书模板「${LOAN}」的文件不在本机。重新安装Kestrane把它装上。`
     expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'failed', message })

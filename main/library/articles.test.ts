@@ -1,10 +1,12 @@
 import type { Database } from 'better-sqlite3'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { app } from 'electron'
+import { beforeEach, expect, test } from 'vitest'
+import { setPreferences } from '../base/preferences'
+import { makeTestFolder } from '../base/testFolder'
 import { openTestDatabase } from '../database/testDatabase'
 import { createArticle, deleteArticle, getArticle, listArticles, updateArticleText } from './articles'
 import { listArticleVersions } from './articleVersions'
 import { createLaw, deleteLaw } from './laws'
-import { setOfficialEditGuard } from './officialEdits'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
 const OUTLINE = ['第一章 总则', 1, 2, 2001, '第二章 附则', 5]
@@ -13,12 +15,12 @@ const REFUSAL = '内置法规默认只读。若确需修正导入错字，请先
 let db: Database
 
 beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
+  setPreferences({ allowOfficialEdits: true })
   db = openTestDatabase()
   storeTestLaw(db, makeTestLaw('law-a', '示例市租赁条例', OUTLINE))
   storeTestLaw(db, makeTestLaw('law-b', '示例市仓储条例', [1, 2]))
 })
-
-afterEach(() => setOfficialEditGuard(() => true))
 
 /** The law's headings and articles as the reader meets them. */
 function readOutline(lawId: string): string[] {
@@ -188,8 +190,7 @@ test('an article of a law in the trash can be changed and stays out of the index
 })
 
 test('official texts are read-only until the preference allows edits; the user’s own laws never are', () => {
-  let isAllowed = false
-  setOfficialEditGuard(() => isAllowed)
+  setPreferences({ allowOfficialEdits: false })
   const own = createLaw(db, { ...makeTestLaw('', '自拟办法', []) })
   const ownArticle = createArticle(db, { lawId: own.id, articleNumber: 1, text: '初稿' })
   storeTestLaw(db, makeTestLaw('law-own', '导入的办法', [1]), 'import')
@@ -202,7 +203,7 @@ test('official texts are read-only until the preference allows edits; the user�
   createArticle(db, { lawId: 'law-a', articleNumber: 3, text: '新增' })
   deleteArticle(db, 'law-a-0001')
 
-  isAllowed = true
+  setPreferences({ allowOfficialEdits: true })
   expect(updateArticleText(db, 'law-a-0002', '修订').text).toBe('修订')
 })
 

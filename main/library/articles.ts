@@ -3,13 +3,13 @@
 import type { Database } from 'better-sqlite3'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
 import type { Article, ArticleInput } from '../../shared/library/laws'
+import { allowOfficialEdits } from '../base/preferences'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'
 import { insertArticleVersion, keepCurrentTexts } from './articleVersions'
 import { detachArticles } from './detachArticles'
 import { getLaw, isOfficialLaw } from './lawRows'
 import { refreshLawCounts } from './laws'
-import { areOfficialEditsAllowed } from './officialEdits'
 
 /** In reading order, which is not that of the numbers. These decide only where a new text of the law has taken the
  *  place of an article that it lacks. */
@@ -72,7 +72,7 @@ export function createArticle(db: Database, input: ArticleInput): Article {
 export function updateArticleText(db: Database, articleId: string, newText: string): Article {
   const text = cleanArticleText(newText)
   const stored = requireArticle(db, articleId)
-  if (!areOfficialEditsAllowed() && isOfficialLaw(db, stored.lawId)) {
+  if (!allowOfficialEdits() && isOfficialLaw(db, stored.lawId)) {
     throw new Error('内置法规默认只读。若确需修正导入错字，请先在设置→数据中开启“允许修订内置法规”。')
   }
   if (text === stored.text) return stored
