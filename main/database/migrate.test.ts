@@ -3,7 +3,7 @@ import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
-import { migrateDatabase } from './migrate'
+import { ADDED_COLUMNS, migrateDatabase } from './migrate'
 import { createTables } from './schema'
 import { openTestDatabase } from './testDatabase'
 
@@ -20,9 +20,7 @@ function openOldDatabase(): Database {
     CREATE VIRTUAL TABLE notes_fts USING fts5(note_id UNINDEXED, title, body, tags);
     CREATE VIRTUAL TABLE case_references_fts USING fts5(
       case_reference_id UNINDEXED, note_id UNINDEXED, title, case_number, court, body, tags);
-    ALTER TABLE notes DROP COLUMN anchor_start_offset;
-    ALTER TABLE article_relations DROP COLUMN anchor_text;
-    ALTER TABLE article_relations DROP COLUMN anchor_start_offset;
+    ${dropAddedColumns()}
 
     INSERT INTO laws VALUES ('law', '', '租赁条例', '法律', '', '', '', 'effective', 2, 0, '');
     INSERT INTO articles VALUES
@@ -38,6 +36,12 @@ function openOldDatabase(): Database {
       ('object', 'note', '某案', '', '', '', '', '', '', '', '', '{"标签":"租赁"}', ${TIMES}),
       ('of trashed', 'trashed', '某案', '', '', '', '', '', '', '', '', '[]', ${TIMES})`)
   return db
+}
+
+function dropAddedColumns(): string {
+  return Object.entries(ADDED_COLUMNS)
+    .flatMap(([table, columns]) => Object.keys(columns).map((column) => `ALTER TABLE ${table} DROP COLUMN ${column};`))
+    .join('\n')
 }
 
 function listColumns(db: Database): unknown[] {

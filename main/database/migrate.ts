@@ -16,7 +16,7 @@ export function migrateDatabase(db: Database): void {
 }
 
 /** Columns that came after their table, in the order in which they stand behind it. */
-const ADDED_COLUMNS = {
+export const ADDED_COLUMNS = {
   notes: {
     anchor_start_offset: 'INTEGER',
     archived_links_json: "TEXT NOT NULL DEFAULT '[]'",

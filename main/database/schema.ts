@@ -1,5 +1,5 @@
-// Every table, full-text table and index of the one database. A statement leaves an existing table as it is, whatever
-// its columns; what older files lack is added in `migrate.ts`. There are no triggers: whoever writes a base row writes
+// Every table with all its columns, every full-text table and index of the one database. A statement leaves an existing
+// table as it is: a new column also goes to `migrate.ts`, which adds it to older files. There are no triggers: whoever writes a base row writes
 // its full-text row in the same transaction.
 
 import type { Database } from 'better-sqlite3'
@@ -25,7 +25,10 @@ const LIBRARY = `
     status TEXT NOT NULL,
     article_count INTEGER NOT NULL DEFAULT 0,
     section_count INTEGER NOT NULL DEFAULT 0,
-    updated_at TEXT NOT NULL
+    updated_at TEXT NOT NULL,
+    is_deleted INTEGER NOT NULL DEFAULT 0,
+    origin TEXT NOT NULL DEFAULT 'seed',
+    region TEXT NOT NULL DEFAULT ''
   );
   CREATE TABLE IF NOT EXISTS law_sections (
     id TEXT PRIMARY KEY,
@@ -44,6 +47,7 @@ const LIBRARY = `
     text TEXT NOT NULL,
     status TEXT NOT NULL,
     sort_order INTEGER NOT NULL,
+    is_user_modified INTEGER NOT NULL DEFAULT 0,
     UNIQUE (law_id, article_number)
   );
   CREATE TABLE IF NOT EXISTS article_versions (
@@ -75,6 +79,31 @@ const LIBRARY = `
     stamp TEXT NOT NULL,
     source_hash TEXT NOT NULL
   );
+  CREATE TABLE IF NOT EXISTS article_relations (
+    id TEXT PRIMARY KEY,
+    source_article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
+    target_article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
+    relation_type TEXT NOT NULL,
+    source_type TEXT NOT NULL DEFAULT 'user',
+    anchor_text TEXT,
+    anchor_start_offset INTEGER,
+    note TEXT NOT NULL DEFAULT '',
+    created_at TEXT NOT NULL,
+    updated_at TEXT NOT NULL,
+    CHECK (source_article_id <> target_article_id),
+    UNIQUE (source_article_id, target_article_id, relation_type)
+  );
+  CREATE TABLE IF NOT EXISTS favorites (
+    id TEXT PRIMARY KEY,
+    target_type TEXT NOT NULL,
+    target_id TEXT NOT NULL,
+    created_at TEXT NOT NULL,
+    UNIQUE (target_type, target_id)
+  );
+  CREATE TABLE IF NOT EXISTS recent_articles (
+    article_id TEXT PRIMARY KEY REFERENCES articles(id) ON DELETE CASCADE,
+    viewed_at TEXT NOT NULL
+  );
 `
 
 const NOTES = `
@@ -87,7 +116,9 @@ const NOTES = `
     is_starred INTEGER NOT NULL DEFAULT 0,
     is_deleted INTEGER NOT NULL DEFAULT 0,
     created_at TEXT NOT NULL,
-    updated_at TEXT NOT NULL
+    updated_at TEXT NOT NULL,
+    archived_links_json TEXT NOT NULL DEFAULT '[]',
+    content_rich TEXT
   );
   CREATE TABLE IF NOT EXISTS note_sync ( -- tells whether the account file speaks of this very database
     id INTEGER PRIMARY KEY CHECK (id = 1),
@@ -106,20 +137,6 @@ const NOTES = `
     note_id TEXT NOT NULL REFERENCES notes(id) ON DELETE CASCADE,
     article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
     PRIMARY KEY (note_id, article_id)
-  );
-  CREATE TABLE IF NOT EXISTS article_relations (
-    id TEXT PRIMARY KEY,
-    source_article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
-    target_article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
-    relation_type TEXT NOT NULL,
-    source_type TEXT NOT NULL DEFAULT 'user',
-    anchor_text TEXT,
-    anchor_start_offset INTEGER,
-    note TEXT NOT NULL DEFAULT '',
-    created_at TEXT NOT NULL,
-    updated_at TEXT NOT NULL,
-    CHECK (source_article_id <> target_article_id),
-    UNIQUE (source_article_id, target_article_id, relation_type)
   );
   CREATE TABLE IF NOT EXISTS case_references (
     id TEXT PRIMARY KEY,
@@ -147,23 +164,15 @@ const NOTES = `
     tag_id TEXT NOT NULL REFERENCES tags(id) ON DELETE CASCADE,
     PRIMARY KEY (note_id, tag_id)
   );
-  CREATE TABLE IF NOT EXISTS favorites (
+  CREATE TABLE IF NOT EXISTS note_attachments (
     id TEXT PRIMARY KEY,
-    target_type TEXT NOT NULL,
-    target_id TEXT NOT NULL,
-    created_at TEXT NOT NULL,
-    UNIQUE (target_type, target_id)
-  );
-  CREATE TABLE IF NOT EXISTS recent_articles (
-    article_id TEXT PRIMARY KEY REFERENCES articles(id) ON DELETE CASCADE,
-    viewed_at TEXT NOT NULL
-  );
-  CREATE TABLE IF NOT EXISTS folders (
-    id TEXT PRIMARY KEY,
-    name TEXT NOT NULL,
-    description TEXT NOT NULL DEFAULT '',
-    created_at TEXT NOT NULL,
-    updated_at TEXT NOT NULL
+    note_id TEXT REFERENCES notes(id) ON DELETE CASCADE, -- NULL until a saved note holds the image
+    mime TEXT NOT NULL,
+    width INTEGER NOT NULL,
+    height INTEGER NOT NULL,
+    byte_size INTEGER NOT NULL,
+    data BLOB NOT NULL,
+    created_at TEXT NOT NULL
   );
 `
 
@@ -204,6 +213,13 @@ const RECORDS = `
 `
 
 const FOLDERS = `
+  CREATE TABLE IF NOT EXISTS folders (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    description TEXT NOT NULL DEFAULT '',
+    created_at TEXT NOT NULL,
+    updated_at TEXT NOT NULL
+  );
   CREATE TABLE IF NOT EXISTS folder_subjects (
     folder_id TEXT NOT NULL REFERENCES folders(id) ON DELETE CASCADE,
     value TEXT NOT NULL,
@@ -338,16 +354,6 @@ const CASES = `
   CREATE TABLE IF NOT EXISTS gazette_import_state (
     id INTEGER PRIMARY KEY CHECK (id = 1),
     fingerprint TEXT NOT NULL
-  );
-  CREATE TABLE IF NOT EXISTS note_attachments (
-    id TEXT PRIMARY KEY,
-    note_id TEXT REFERENCES notes(id) ON DELETE CASCADE, -- NULL until a saved note holds the image
-    mime TEXT NOT NULL,
-    width INTEGER NOT NULL,
-    height INTEGER NOT NULL,
-    byte_size INTEGER NOT NULL,
-    data BLOB NOT NULL,
-    created_at TEXT NOT NULL
   );
 `
 
