@@ -13,18 +13,18 @@ import { exportLawJson, getLawExportData } from './lawExport'
 /** Throws for an unknown law, before any dialog. */
 export async function exportLaw(lawId: string, format: LawExportFormat): Promise<FileActionResult> {
   const data = getLawExportData(getDatabase(), lawId)
-  const makers = {
+  const makers: Record<LawExportFormat, () => string | Promise<string | Uint8Array>> = {
     docx: () => runJob('lawToDocx', data),
     pdf: () => renderHtmlToPdf(lawToHtml(data)),
     json: () => exportLawJson(getDatabase(), lawId),
   }
   // The page's word becomes part of a path.
-  const extension = Object.hasOwn(makers, format) ? format : 'json'
+  if (!Object.hasOwn(makers, format)) throw new Error(`Unknown form of a law: ${format}`)
   const request = {
     title: '导出法规',
-    fileName: `${sanitizeFileName(data.law.title)}.${extension}`,
-    filter: { name: extension.toUpperCase(), extensions: [extension] },
+    fileName: `${sanitizeFileName(data.law.title)}.${format}`,
+    filter: { name: format.toUpperCase(), extensions: [format] },
     failure: '没能导出这部法规，本地法库没有变化。换一个保存位置再试一次。',
   }
-  return saveFileForUser(request, makers[extension])
+  return saveFileForUser(request, makers[format])
 }

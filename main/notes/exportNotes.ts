@@ -27,20 +27,21 @@ export async function saveNotesDocument(
 ): Promise<FileActionResult> {
   if (items.length === 0) return { status: 'failed', message: '没有可导出的笔记' }
   const input = { data: items, databasePath: getDatabase().name }
-  const makers = {
+  const makers: Record<NotesExportFormat, () => string | Promise<string | Uint8Array>> = {
     docx: () => runJob('notesToDocx', input),
     pdf: async () => renderHtmlToPdf(await runJob('notesToHtml', input)),
-    md: () => items.map(exportNoteMarkdown).join('\n\n---\n\n'),
+    markdown: () => items.map(exportNoteMarkdown).join('\n\n---\n\n'),
   }
   // The page's word becomes part of a path.
-  const extension = format === 'docx' || format === 'pdf' ? format : 'md'
+  if (!Object.hasOwn(makers, format)) throw new Error(`Unknown form of notes: ${format}`)
+  const extension = format === 'markdown' ? 'md' : format
   const request = {
     title,
     fileName: `${sanitizeFileName(nameExport(items))}${suffix}.${extension}`,
     filter: { name: extension.toUpperCase(), extensions: [extension] },
     failure: '没能导出笔记，笔记本身没有变化。换一个保存位置再试一次。',
   }
-  return saveFileForUser(request, makers[extension])
+  return saveFileForUser(request, makers[format])
 }
 
 function nameExport(items: NotesExportItem[]): string {

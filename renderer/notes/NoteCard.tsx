@@ -2,6 +2,7 @@
 
 import { ChevronDown, ChevronRight, Download, FolderPlus, Pencil, Trash2 } from 'lucide-react'
 import { type RefObject, useState } from 'react'
+import type { NotesExportFormat } from '../../shared/documents/exportData'
 import type { Note, WholeNote } from '../../shared/notes/notes'
 import { AddToFolderDialog } from '../folders/AddToFolderDialog'
 import { ActionMenu } from '../ui/ActionMenu'
@@ -148,7 +149,7 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
     '没有复制成功，请再试一次',
   )
   const [exportAs] = useAction(
-    (format: 'docx' | 'pdf' | 'markdown') => exportNotesAsDocument([note.id], format),
+    (format: NotesExportFormat) => exportNotesAsDocument([note.id], format),
     NOTES_EXPORT_FAILURE,
   )
   const [exportAnonymized] = useAction(() => exportNotesAnonymizedFile([note.id], 'docx'), NOTES_EXPORT_FAILURE)
