@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../base/store'
 import { IconButton } from '../ui/Button'
 import { shortcutLabel } from '../ui/platform'
 import { useAssistantRun } from './assistantRun'

@@ -3,7 +3,7 @@
 import { Sparkles } from 'lucide-react'
 import { useEffect } from 'react'
 import type { AgentBotId } from '../../shared/agent/runs'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../base/store'
 import { ActionCard } from '../ui/ActionCard'
 
 /** The assistant's roles. */

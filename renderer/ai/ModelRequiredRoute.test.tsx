@@ -2,8 +2,8 @@ import { act, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
 import type { AiSettingsView } from '../../shared/ai/settings'
-import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { ModelRequiredRoute } from './ModelRequiredRoute'
 
 test('a page waits for its model, and stays once it is open', async () => {

@@ -2,7 +2,7 @@
 
 import { Info } from 'lucide-react'
 import { AI_TIERS, type AiTier, type TierGate, tierBlockMessage, tierCopy } from '../../shared/ai/tiers'
-import { useExperiment } from '../app/usage'
+import { useExperiment } from '../base/usage'
 import { IconButton } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { Popover, usePopover } from '../ui/Popover'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Bridge } from '../../shared/operations'
-import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { streamAiChat } from './streamAiChat'
 
 function start(answers: Partial<Bridge> = {}) {

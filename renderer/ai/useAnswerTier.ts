@@ -9,7 +9,7 @@ import {
   type TierGate,
   tierBlockMessage,
 } from '../../shared/ai/tiers'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { keepChoice } from '../ui/keepChoice'
 import { keepInPage } from '../ui/pageStorage'
 

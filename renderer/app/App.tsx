@@ -3,12 +3,12 @@
 
 import { Activity, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { useNavigationHistory } from '../base/navigationHistory'
 import { toast } from '../ui/toast'
 import { useDataSignals } from './dataSignals'
 import { Frame } from './Frame'
 import { AppLockScreen } from './lock/AppLockScreen'
 import { useFrameLock } from './lock/useFrameLock'
-import { useNavigationHistory } from './navigationHistory'
 import { useReadingPrefs } from './readingPrefs'
 import { useThemeMode } from './ThemeMenu'
 

@@ -1,5 +1,5 @@
 import { Link, type LinkProps } from 'react-router'
-import { hasPage } from './pagePaths'
+import { hasPage } from '../base/pagePaths'
 
 /** A link to a page of the program. Its content stands there as plain text while that page doesn't exist. */
 export function PageLink({ to, state, ...attributes }: LinkProps & { to: string }) {

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { useAppStore } from '../base/store'
 import { useDataSignals } from './dataSignals'
-import { useAppStore } from './store'
 import { stubBridge } from './testBridge'
 
 test('many changes are one reading, and so are a return to the window and a new day', () => {

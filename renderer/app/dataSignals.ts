@@ -2,8 +2,8 @@
 // it, and on a new day, since deadlines count days.
 
 import { useEffect } from 'react'
+import { useAppStore } from '../base/store'
 import { today } from '../ui/localTime'
-import { useAppStore } from './store'
 
 /** An import changes a law a hundred times: one reading after it is enough. */
 const PAUSE_MS = 250

@@ -2,8 +2,8 @@
 
 import { memo } from 'react'
 import { Route, Routes } from 'react-router'
+import type { PagePath } from '../base/pagePaths'
 import { LoadedPage, type PageProps, type PageRow } from './LoadedPage'
-import type { PagePath } from './pagePaths'
 
 const pages: Record<PagePath, PageRow> = {
   '/': { load: async () => (await import('./dashboard/DashboardPage')).DashboardPage },

@@ -2,8 +2,8 @@
 
 import { useEffect } from 'react'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
-import { FileDropZone } from '../app/FileDropZone'
-import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
+import { FileDropZone } from '../base/FileDropZone'
+import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { archiveRescuedResults, useDigest } from './digestStore'

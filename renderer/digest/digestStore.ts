@@ -14,8 +14,8 @@ import {
 } from '../../shared/digests/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
 import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
-import { keepSaved, saveRescued } from '../app/autosave'
-import { useAppStore } from '../app/store'
+import { keepSaved, saveRescued } from '../base/autosave'
+import { useAppStore } from '../base/store'
 import { toast } from '../ui/toast'
 
 export type CaseFile = { fileName: string; text: string; charCount: number }

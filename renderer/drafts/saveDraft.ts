@@ -4,8 +4,8 @@
 import { create } from 'zustand'
 import { type DraftRecordPayload, draftRecordTitle } from '../../shared/drafts/draftRecord'
 import { assembleDraft } from '../../shared/drafts/draftSlots'
-import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../app/autosave'
-import { useAppStore } from '../app/store'
+import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
+import { useAppStore } from '../base/store'
 import type { OpenDraft } from './draftStore'
 
 /** By the key of the open draft. */

@@ -2,7 +2,7 @@
 
 import { type FormEvent, useState } from 'react'
 import type { Folder, FolderTargetType } from '../../shared/folders/folders'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { FieldRow, Hint } from '../ui/arrangement'
 import { Button } from '../ui/Button'
 import { LoadingScreen } from '../ui/LoadingScreen'

@@ -6,7 +6,7 @@ import { create } from 'zustand'
 import type { OcrSummary } from '../../shared/documents/documents'
 import { extractByRules } from '../../shared/documents/extraction'
 import { type FormSession, type FormValues, isEmptyValue } from '../../shared/forms/formTypes'
-import { keepEqual } from '../app/keepEqual'
+import { keepEqual } from '../base/keepEqual'
 
 /** Where a value comes from that nobody has typed. */
 type Origin = 'folder' | 'profile'

@@ -2,7 +2,7 @@
 
 import { useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { changedNotes, type NoteChange } from '../notes/changedNotes'
 import { NoteComposer, type NoteDraftAnchor } from '../notes/NoteComposer'
 import { NoteTimeline } from '../notes/NoteTimeline'

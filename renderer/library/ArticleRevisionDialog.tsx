@@ -2,7 +2,7 @@
 
 import { useDeferredValue, useState } from 'react'
 import type { Article, ArticleVersion } from '../../shared/library/laws'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Button } from '../ui/Button'
 import { confirmDialog } from '../ui/ConfirmDialog'

@@ -2,8 +2,8 @@
 
 import { useState } from 'react'
 import { useSearchParams } from 'react-router'
-import { useAnswer } from '../app/useAnswer'
-import { useLastValue } from '../app/useLastValue'
+import { useAnswer } from '../base/useAnswer'
+import { useLastValue } from '../base/useLastValue'
 import { EmptyState } from '../ui/EmptyState'
 import { SearchField } from '../ui/fields'
 import { LoadingScreen } from '../ui/LoadingScreen'

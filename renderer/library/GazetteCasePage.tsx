@@ -1,5 +1,5 @@
 import { useParams } from 'react-router'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { usePageTitle } from '../ui/pageTitle'
 import { CaseGist, CaseLines, CaseSheet, NoCase } from './cases/CaseSheet'
 

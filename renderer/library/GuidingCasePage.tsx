@@ -1,6 +1,6 @@
 import { useParams } from 'react-router'
 import type { GuidingCase } from '../../shared/corpus/cases'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { usePageTitle } from '../ui/pageTitle'
 import { CaseLawLinks } from './cases/CaseLawLinks'
 import { CaseGist, CaseLines, CaseSheet, CaseTextSection, NoCase, splitCaseText } from './cases/CaseSheet'

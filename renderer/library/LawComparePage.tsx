@@ -1,7 +1,7 @@
 // Two laws side by side, article by article.
 
 import type { Law } from '../../shared/library/laws'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { Button } from '../ui/Button'
 import { Chip } from '../ui/Chips'
 import { LoadingScreen } from '../ui/LoadingScreen'

@@ -2,9 +2,9 @@
 
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { FileDropZone } from '../app/FileDropZone'
-import { DROP_LAW_IMPORT_HINT, isImportablePath } from '../app/fileDrops'
-import { existingPage } from '../app/pagePaths'
+import { FileDropZone } from '../base/FileDropZone'
+import { DROP_LAW_IMPORT_HINT, isImportablePath } from '../base/fileDrops'
+import { existingPage } from '../base/pagePaths'
 import { Button } from '../ui/Button'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'

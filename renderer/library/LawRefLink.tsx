@@ -4,7 +4,7 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef,
 import { createPortal } from 'react-dom'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { ResolvedLawRef } from '../../shared/library/search'
-import { useOpenRoute } from '../app/useOpenRoute'
+import { useOpenRoute } from '../base/useOpenRoute'
 import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
 import { classNames } from '../ui/classNames'

@@ -2,8 +2,8 @@
 
 import { expect, test, vi } from 'vitest'
 import type { CatalogLaw, LawDataApplyResult, RegionPackResult } from '../../shared/corpus/lawData'
-import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { retryLaw, shelveCloudLaw, shelveLaws, startRegionDownload, useDownloads } from './downloads'
 
 const law = (lawId: string, region?: string) => ({ lawId, title: `《${lawId}》`, region }) as CatalogLaw

@@ -3,7 +3,7 @@
 
 import { create } from 'zustand'
 import type { CatalogLaw, RegionPackProgress } from '../../shared/corpus/lawData'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
 import { toast } from '../ui/toast'
 

@@ -1,8 +1,8 @@
 import { act, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { LawRef } from '../../shared/library/search'
-import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { useLawRef } from './lawRefs'
 
 function Citation({ articleNumber }: { articleNumber: number }) {

@@ -4,8 +4,8 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
 import { type LawRef, MAX_LAW_REFS_PER_REQUEST, type ResolvedLawRef } from '../../shared/library/search'
-import { keepEqual } from '../app/keepEqual'
-import { useAppStore } from '../app/store'
+import { keepEqual } from '../base/keepEqual'
+import { useAppStore } from '../base/store'
 
 type Answer = { ref: ResolvedLawRef | null; dataVersion: number }
 const useResolvedRefs = create<Record<string, Answer | undefined>>(() => ({}))

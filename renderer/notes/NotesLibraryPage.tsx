@@ -2,9 +2,9 @@
 
 import { useEffect, useState } from 'react'
 import type { NoteDocumentImportResult } from '../../shared/notes/notes'
-import { FileDropZone } from '../app/FileDropZone'
-import { DROP_DOCUMENT_HINT, isDocumentPath } from '../app/fileDrops'
-import { useAnswer } from '../app/useAnswer'
+import { FileDropZone } from '../base/FileDropZone'
+import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
+import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Modal } from '../ui/Modal'
 import { PageHeader } from '../ui/PageHeader'

@@ -2,7 +2,7 @@
 
 import type { Law } from '../../shared/library/laws'
 import type { Note } from '../../shared/notes/notes'
-import { useAnswer } from '../app/useAnswer'
+import { useAnswer } from '../base/useAnswer'
 import { lawStatusLabel } from '../library/lawStatus'
 import { Panels } from '../ui/arrangement'
 import { Button } from '../ui/Button'

@@ -4,8 +4,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { Preferences } from '../../shared/app/app'
 import type { HeldPreview } from '../../shared/privacy/egress'
-import { useAppStore } from '../app/store'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { EgressPreviewDialog } from './EgressPreviewDialog'
 
 const preview: HeldPreview = {

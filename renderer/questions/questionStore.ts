@@ -11,8 +11,8 @@ import type {
   StoredQaAnswer,
 } from '../../shared/questions/lawQuestion'
 import { gatherPieces } from '../ai/streamAiChat'
-import { keepSaved, saveRescued, saveUnsaved } from '../app/autosave'
-import { useAppStore } from '../app/store'
+import { keepSaved, saveRescued, saveUnsaved } from '../base/autosave'
+import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
 import { toast, toastRunFailure } from '../ui/toast'
 

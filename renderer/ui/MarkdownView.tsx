@@ -8,7 +8,7 @@ import {
   type MarkdownSpan,
   parseDisplayMarkdown,
 } from '../../shared/base/markdown'
-import { keepEqual } from '../app/keepEqual'
+import { keepEqual } from '../base/keepEqual'
 import { classNames } from './classNames'
 import styles from './MarkdownView.module.css'
 import prose from './prose.module.css'

@@ -1,7 +1,7 @@
 // Where the notices of `toast` appear. The frame mounts it once.
 
 import { Check, CircleAlert, X } from 'lucide-react'
-import { type Toast, useAppStore } from '../app/store'
+import { type Toast, useAppStore } from '../base/store'
 import { Button, IconButton } from './Button'
 import { classNames } from './classNames'
 import styles from './ToastViewport.module.css'

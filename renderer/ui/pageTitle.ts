@@ -1,7 +1,7 @@
 // How a page tells the top bar its title: before it is painted, so that no old title flashes.
 
 import { useLayoutEffect } from 'react'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../base/store'
 
 /** `meta` stands beside the title in small text, with `metaTitle` as its tooltip. The next page writes its own. */
 export function usePageTitle(title: string, meta = '', metaTitle = ''): void {

@@ -1,7 +1,7 @@
 // Short notices at the edge of the window. They can be shown from any code, inside a component or not.
 
 import type { FileActionResult } from '../../shared/app/app'
-import { type ToastOptions, useAppStore } from '../app/store'
+import { type ToastOptions, useAppStore } from '../base/store'
 
 export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)

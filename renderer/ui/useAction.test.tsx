@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../base/store'
 import { useAction } from './useAction'
 
 test('a double click starts once, and a failure is told in the words of the main process', async () => {

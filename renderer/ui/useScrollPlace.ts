@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { useNavigationType } from 'react-router'
-import { historyIndex } from '../app/navigationHistory'
+import { historyIndex } from '../base/navigationHistory'
 
 /** How far each entry of the window's history was scrolled. */
 const places = new Map<number, number>()

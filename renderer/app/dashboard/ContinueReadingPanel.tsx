@@ -1,12 +1,12 @@
 // The article last read, and those before it.
 
 import type { Article } from '../../../shared/library/laws'
+import { existingPage } from '../../base/pagePaths'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
 import { Entry } from '../../ui/Entry'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { existingPage } from '../pagePaths'
 import { PanelLink } from './PanelLink'
 import styles from './DashboardPage.module.css'
 

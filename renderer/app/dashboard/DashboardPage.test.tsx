@@ -3,7 +3,7 @@ import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
 import type { AiSettingsView } from '../../../shared/ai/settings'
 import type { UpcomingEvent } from '../../../shared/folders/folders'
-import { useAppStore } from '../store'
+import { useAppStore } from '../../base/store'
 import { stubBridge } from '../testBridge'
 import { DashboardPage } from './DashboardPage'
 

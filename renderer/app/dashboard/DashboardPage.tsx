@@ -1,12 +1,12 @@
 // The home page: what is due, where work stands, and what is new on the desk. It changes nothing.
 
+import { useAnswer } from '../../base/useAnswer'
 import { changedNotes } from '../../notes/changedNotes'
 import { Panels } from '../../ui/arrangement'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { PageHeader } from '../../ui/PageHeader'
 import { PageScroll } from '../../ui/PageScroll'
 import { usePageHeading } from '../../ui/pageTitle'
-import { useAnswer } from '../useAnswer'
 import { ContinueReadingPanel } from './ContinueReadingPanel'
 import { ActiveFoldersPanel, UpcomingDeadlinesPanel } from './FolderPanels'
 import { HomeOnboarding } from './HomeOnboarding'

@@ -1,6 +1,7 @@
 import { deadlineDaysLabel } from '../../../shared/folders/deadlines'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
+import { existingPage } from '../../base/pagePaths'
 import { matterTone } from '../../folders/matterTone'
 import { Hint } from '../../ui/arrangement'
 import { formatLocalDate } from '../../ui/localTime'
@@ -8,7 +9,6 @@ import { Matter } from '../../ui/Matter'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { PageLink } from '../PageLink'
-import { existingPage } from '../pagePaths'
 import { PanelLink } from './PanelLink'
 
 const SHOWN_COUNT = 5

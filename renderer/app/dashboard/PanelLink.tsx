@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { hasPage } from '../pagePaths'
+import { hasPage } from '../../base/pagePaths'
 
 /** The link at the end of a panel's heading. It appears with its page. */
 export function PanelLink({ to, children }: { to: string; children: string }) {

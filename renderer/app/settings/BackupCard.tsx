@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import type { FileActionResult } from '../../../shared/app/app'
 import { MIN_BACKUP_PASSWORD_LENGTH } from '../../../shared/backup/operations'
+import { useAnswer } from '../../base/useAnswer'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { TextField } from '../../ui/fields'
 import { formatLocalTime } from '../../ui/localTime'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { useAnswer } from '../useAnswer'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 
 /** A copy of the whole library at a place of the user's choice, and the way back. */

@@ -2,6 +2,7 @@
 
 import { useState } from 'react'
 import type { EgressEntry } from '../../../shared/privacy/egress'
+import { useAnswer } from '../../base/useAnswer'
 import { maskCountsText, NOTHING_REPLACED } from '../../privacy/maskCounts'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -11,7 +12,6 @@ import { Row, Rows } from '../../ui/Rows'
 import { formatBytes } from '../../ui/text'
 import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { useAnswer } from '../useAnswer'
 import { SettingsCard } from './SettingsCard'
 import styles from './EgressLedgerCard.module.css'
 

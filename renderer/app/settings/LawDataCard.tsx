@@ -4,12 +4,12 @@
 import { memo, useState } from 'react'
 import type { LawDataCheckResult } from '../../../shared/corpus/lawData'
 import type { LawDataVersion } from '../../../shared/library/laws'
+import { useAnswer } from '../../base/useAnswer'
 import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { formatLocalTime } from '../../ui/localTime'
 import { Row, rowsClass } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
-import { useAnswer } from '../useAnswer'
 import { LawUpdates } from './LawUpdates'
 import { SettingsCard } from './SettingsCard'
 

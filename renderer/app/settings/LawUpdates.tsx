@@ -2,13 +2,13 @@
 
 import { memo } from 'react'
 import type { LawDataCheckResult, LawUpdate } from '../../../shared/corpus/lawData'
+import { useAppStore } from '../../base/store'
 import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { Row, rowsClass } from '../../ui/Rows'
 import { SettingLine } from '../../ui/SettingLine'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { useAppStore } from '../store'
 
 type LawUpdatesProps = { result: LawDataCheckResult; onDone: () => void }
 

@@ -7,11 +7,11 @@ import {
   type LawyerProfile,
   sanitizeLawyerProfile,
 } from '../../../shared/forms/lawyerProfile'
+import { useAutosave } from '../../base/autosave'
+import { useAnswer } from '../../base/useAnswer'
 import { Columns, Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { TextField } from '../../ui/fields'
-import { useAutosave } from '../autosave'
-import { useAnswer } from '../useAnswer'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 import { savePreferences } from './savePreferences'
 

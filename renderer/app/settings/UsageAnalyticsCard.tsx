@@ -1,12 +1,12 @@
 import { PRIVACY_URL } from '../../../shared/app/links'
 import type { AnalyticsStatus } from '../../../shared/statistics/operations'
+import { useAnswer } from '../../base/useAnswer'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
 import { CheckField } from '../../ui/SettingLine'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { useAnswer } from '../useAnswer'
 import { SettingsCard } from './SettingsCard'
 
 /** What the usage statistics send, and the switch that ends them. */

@@ -1,9 +1,9 @@
 // What the settings do with the app lock. A record of an early version's lock, kept by the page, moves to the main
 // process with the next new password.
 
+import { useAnswer } from '../../base/useAnswer'
 import { toast } from '../../ui/toast'
 import { clearLegacyLockRecord, readLegacyLockRecord, verifyLegacyLockPassword } from '../lock/legacyLock'
-import { useAnswer } from '../useAnswer'
 
 type NewPassword = { current: string; next: string; repeated: string }
 

@@ -14,10 +14,10 @@ import {
   Sparkles,
   Trash2,
 } from 'lucide-react'
+import { hasPage } from '../../base/pagePaths'
+import { useExperiment } from '../../base/usage'
 import { classNames } from '../../ui/classNames'
 import { NavHistoryButtons, type NavHistoryButtonsProps } from '../NavHistoryButtons'
-import { hasPage } from '../pagePaths'
-import { useExperiment } from '../usage'
 import { FeedbackNudge } from './FeedbackNudge'
 import { type NavItem, SidebarNavLink } from './SidebarNavLink'
 import { SidebarSiteLinks } from './SidebarSiteLinks'

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
 import { featureFromRoute } from '../../../shared/app/features'
+import { useAppStore } from '../../base/store'
+import { recordFeatureDiscovery } from '../../base/usage'
 import { classNames } from '../../ui/classNames'
-import { useAppStore } from '../store'
-import { recordFeatureDiscovery } from '../usage'
 import styles from './AppSidebar.module.css'
 
 export type NavItem = {

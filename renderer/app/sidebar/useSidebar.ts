@@ -1,8 +1,8 @@
 // Whether the sidebar is folded away. Pages that need the width fold it by themselves; elsewhere the user's choice holds.
 
 import { useState } from 'react'
+import { isFocusRoute } from '../../base/routePatterns'
 import { keepChoice } from '../../ui/keepChoice'
-import { isFocusRoute } from '../routePatterns'
 
 const SIDEBAR_KEY = 'kestrane-sidebar'
 

@@ -1,8 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { expect, test } from 'vitest'
+import { useAppStore } from '../../base/store'
 import { loadReadingPrefs } from '../readingPrefs'
-import { useAppStore } from '../store'
 import { AppTopBar } from './AppTopBar'
 import { filterArticles } from './filterArticles'
 

@@ -3,9 +3,9 @@
 import { ChevronDown } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
+import type { PageNav } from '../../base/store'
 import { classNames } from '../../ui/classNames'
 import { Popover, PopoverItem, PopoverNote, usePopover } from '../../ui/Popover'
-import type { PageNav } from '../store'
 import { filterArticles } from './filterArticles'
 import styles from './ArticleNavigation.module.css'
 

@@ -1,5 +1,5 @@
+import type { PageNav } from '../../base/store'
 import { normalizeArticleRef } from '../../library/articleRefs'
-import type { PageNav } from '../store'
 
 const MAX_MATCHES = 200
 

@@ -1,6 +1,6 @@
 import { Files, FileText, Scale } from 'lucide-react'
 import { type DigestTask, digestRecordTask } from '../../../shared/digests/digestPrompts'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { ActionCard } from '../../ui/ActionCard'
 import { Panels } from '../../ui/arrangement'
 import { EmptyState } from '../../ui/EmptyState'

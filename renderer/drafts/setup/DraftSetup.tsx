@@ -8,7 +8,7 @@ import { type DraftTemplate, readDraftTemplate } from '../../../shared/drafts/dr
 import type { Folder } from '../../../shared/folders/folders'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Actions, Choice, Choices, FieldRow, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'

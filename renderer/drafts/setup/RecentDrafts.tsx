@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Button } from '../../ui/Button'
 import { formatLocalTime } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { FolderFile } from '../../../shared/folders/folders'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'

@@ -3,7 +3,7 @@
 import { type ChangeEvent, memo } from 'react'
 import { type FormSlot, isDeterministicSlot, splitSlotLabel } from '../../../shared/forms/formTypes'
 import { matchLawyerSlot } from '../../../shared/forms/lawyerSlots'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { classNames } from '../../ui/classNames'

@@ -3,7 +3,7 @@
 import { formatLawRefText } from '../../../shared/library/lawRefSpans'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { LoadingScreen } from '../../ui/LoadingScreen'

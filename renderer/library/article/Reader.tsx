@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
-import { useAppStore } from '../../app/store'
+import { useAppStore } from '../../base/store'
 import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet } from '../../ui/Sheet'

@@ -1,6 +1,6 @@
 import { PanelLeftOpen } from 'lucide-react'
 import type { Article } from '../../../shared/library/laws'
-import { useAppStore } from '../../app/store'
+import { useAppStore } from '../../base/store'
 import { IconButton } from '../../ui/Button'
 import { Pane, PaneDivider } from '../../ui/Panes'
 import { useResizableWidth } from '../../ui/useResizableWidth'

@@ -2,7 +2,7 @@
 
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useLocation, useSearchParams } from 'react-router'
-import { useAppStore } from '../../app/store'
+import { useAppStore } from '../../base/store'
 import { usePageKeys } from '../../ui/layers'
 import type { PanelTab } from '../reading/ArticleReadingCard'
 

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { NONE } from './useReaderMarks'
 
 const REST_MS = 300

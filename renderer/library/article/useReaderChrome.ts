@@ -2,7 +2,7 @@
 
 import { useEffect, useMemo } from 'react'
 import type { Article } from '../../../shared/library/laws'
-import { useAppStore } from '../../app/store'
+import { useAppStore } from '../../base/store'
 import { usePageTitle } from '../../ui/pageTitle'
 import { useMediaQuery } from '../../ui/useMediaQuery'
 import { buildArticleToc } from '../reading/articleToc'

@@ -2,7 +2,7 @@
 
 import { useEffect, useMemo, useState } from 'react'
 import type { Article } from '../../../shared/library/laws'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { toSelfLaw } from '../reading/selfLaw'
 
 const NO_ARTICLES: Article[] = []

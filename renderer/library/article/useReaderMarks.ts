@@ -4,9 +4,9 @@
 import { useMemo, useRef } from 'react'
 import type { Article, ArticleRelationLists } from '../../../shared/library/laws'
 import type { Highlight, Note } from '../../../shared/notes/notes'
-import { keepEqual } from '../../app/keepEqual'
-import { useAppStore } from '../../app/store'
-import { useAnswer } from '../../app/useAnswer'
+import { keepEqual } from '../../base/keepEqual'
+import { useAppStore } from '../../base/store'
+import { useAnswer } from '../../base/useAnswer'
 import { changedNotes } from '../../notes/changedNotes'
 import { sortNotes } from '../reading/sortNotes'
 

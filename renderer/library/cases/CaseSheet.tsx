@@ -3,7 +3,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { type ReactNode, useRef } from 'react'
 import { useNavigate } from 'react-router'
-import { historyIndex } from '../../app/navigationHistory'
+import { historyIndex } from '../../base/navigationHistory'
 import { Hint } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'

@@ -7,8 +7,8 @@ import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '../../../shared/ai/chat'
 import type { Article, Law } from '../../../shared/library/laws'
 import type { NoteInput } from '../../../shared/notes/notes'
-import { useAppStore } from '../../app/store'
 import { stubBridge } from '../../app/testBridge'
+import { useAppStore } from '../../base/store'
 import { LawComparePage } from '../LawComparePage'
 
 const laws = ['旧法', '新法'].map((title) => ({ id: title, title }) as Law)

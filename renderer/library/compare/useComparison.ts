@@ -3,7 +3,7 @@
 import { useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import type { Article, Law } from '../../../shared/library/laws'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { pickNearestArticle } from './pickNearestArticle'
 import { scrollToCard } from './scrollToCard'
 

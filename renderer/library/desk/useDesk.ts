@@ -3,7 +3,7 @@
 import { useState } from 'react'
 import type { Law } from '../../../shared/library/laws'
 import type { PracticeArea } from '../../../shared/library/practiceAreas'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { errorMessage } from '../../ui/errorMessage'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'

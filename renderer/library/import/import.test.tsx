@@ -5,8 +5,8 @@ import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { LawImportInput, LawImportPreview } from '../../../shared/corpus/lawImport'
-import { useAppStore } from '../../app/store'
 import { stubBridge } from '../../app/testBridge'
+import { useAppStore } from '../../base/store'
 import { LawLibraryPage } from '../LawLibraryPage'
 
 const article = { articleNumber: 577, displayNumber: '第五百七十七条', path: [], text: '违约责任。', order: 1 }

@@ -1,5 +1,5 @@
 import type { FacetValue, LawFilter } from '../../../shared/library/search'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Choice, FieldRow, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Field } from '../../ui/fields'

@@ -8,8 +8,8 @@ import type { CatalogLaw } from '../../../shared/corpus/lawData'
 import type { Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
-import { useAppStore } from '../../app/store'
 import { stubBridge } from '../../app/testBridge'
+import { useAppStore } from '../../base/store'
 import { AdvancedSearchPage } from '../AdvancedSearchPage'
 
 const hit = (type: SearchKind, title: string): SearchResult => ({ id: title, type, title, subtitle: '', snippet: '' })

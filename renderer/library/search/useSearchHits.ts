@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import type { LawFilter, SearchResult } from '../../../shared/library/search'
-import { trackEventSafe } from '../../app/usage'
-import { useAnswer } from '../../app/useAnswer'
-import { useLastValue } from '../../app/useLastValue'
+import { trackEventSafe } from '../../base/usage'
+import { useAnswer } from '../../base/useAnswer'
+import { useLastValue } from '../../base/useLastValue'
 
 const NONE: SearchResult[] = []
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Note } from '../../../shared/notes/notes'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Entry } from '../../ui/Entry'
 import { AllCaseReferencesPanel } from '../AllCaseReferencesPanel'
 import type { NoteChange } from '../changedNotes'

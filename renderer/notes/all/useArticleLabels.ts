@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { shortLawTitle } from '../../library/shortLawTitle'
 
 /** The articles on which there are notes or highlights, by their ids, as "民法典 第五百八十五条". */

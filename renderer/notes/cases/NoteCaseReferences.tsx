@@ -1,7 +1,7 @@
 // The case references on a note's card: the last three, and the way to all.
 
 import { Plus } from 'lucide-react'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Button, IconButton } from '../../ui/Button'
 import { CaseReferenceCard } from './CaseReferenceCard'
 import { CaseReferenceForm } from './CaseReferenceForm'

@@ -6,7 +6,7 @@ import { missingCitedTitles, suggestCloudLaws } from '../../../shared/corpus/clo
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
 import { citedTitleCandidates } from '../../../shared/library/lawCitations'
 import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
-import { useAppStore } from '../../app/store'
+import { useAppStore } from '../../base/store'
 import { shelveCloudLaw } from '../../library/downloads'
 import { lawStatusLabel, lawStatusTone } from '../../library/lawStatus'
 import { Badge } from '../../ui/Badge'

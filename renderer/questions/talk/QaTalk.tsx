@@ -1,6 +1,6 @@
 import { MessageCircleQuestionMark } from 'lucide-react'
 import { type ReactNode, useMemo, useRef } from 'react'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Conversation, Question } from '../../ui/Conversation'

@@ -1,7 +1,7 @@
 // A file that is asked about. There is one at a time: a new one takes the place of the old.
 
 import type { DocumentTextResult, ImageTextResult } from '../../../shared/documents/documents'
-import { isDocumentPath } from '../../app/fileDrops'
+import { isDocumentPath } from '../../base/fileDrops'
 import { toast } from '../../ui/toast'
 import { useQuestions } from '../questionStore'
 

@@ -2,7 +2,7 @@
 
 import { FileSearch, Trash2 } from 'lucide-react'
 import type { ReviewReport } from '../../../shared/review/report'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { Panels } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { EmptyState } from '../../ui/EmptyState'

@@ -2,7 +2,7 @@
 // changes goes into the record of that very report.
 
 import type { ReviewReport } from '../../../shared/review/report'
-import { keepSaved, saveRescued } from '../../app/autosave'
+import { keepSaved, saveRescued } from '../../base/autosave'
 
 export type ShownReport = {
   report: ReviewReport

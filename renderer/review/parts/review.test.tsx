@@ -5,9 +5,9 @@ import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { ContractPreview } from '../../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../../shared/review/report'
-import { useSavingWhileOpen } from '../../app/autosave'
-import { useAppStore } from '../../app/store'
 import { stubBridge } from '../../app/testBridge'
+import { useSavingWhileOpen } from '../../base/autosave'
+import { useAppStore } from '../../base/store'
 import {
   dismissFinding,
   editFinding,

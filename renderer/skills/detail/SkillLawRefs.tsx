@@ -1,7 +1,7 @@
 // The articles on which a skill rests, as links where the library holds them.
 
 import { citeSkillLawRef, findSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
-import { useAnswer } from '../../app/useAnswer'
+import { useAnswer } from '../../base/useAnswer'
 import { LawRefLink } from '../../library/LawRefLink'
 import { Hint } from '../../ui/arrangement'
 

@@ -1,6 +1,6 @@
 // The tab AI 助手: which model service answers, and how much time it takes by default.
 
-import { useAnswer } from '../../useAnswer'
+import { useAnswer } from '../../../base/useAnswer'
 import type { PreferencesProps } from '../SettingsPage'
 import { AiProviderSettingsCard } from './AiProviderSettingsCard'
 import { AnswerTierSettingsCard } from './AnswerTierSettingsCard'

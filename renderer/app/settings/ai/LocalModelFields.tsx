@@ -1,12 +1,12 @@
 // The model service on the user's own machine: whether it runs, what it holds, and the download of a first model.
 
 import type { ReactNode } from 'react'
+import { useAnswer } from '../../../base/useAnswer'
 import { Actions } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { LoadingScreen } from '../../../ui/LoadingScreen'
 import { Progress } from '../../../ui/Progress'
 import { toast } from '../../../ui/toast'
-import { useAnswer } from '../../useAnswer'
 import { ModelList } from './ModelFields'
 import { downloadModel, useModelDownload } from './modelDownload'
 import type { ModelSettings } from './useModelSettings'

@@ -3,8 +3,8 @@
 import { useState } from 'react'
 import { AI_PROVIDERS, type AiProvider } from '../../../../shared/ai/providers'
 import type { AiSettingsInput, AiSettingsView } from '../../../../shared/ai/settings'
+import { useAnswer } from '../../../base/useAnswer'
 import { toast } from '../../../ui/toast'
-import { useAnswer } from '../../useAnswer'
 import { useConnectionTest } from './useConnectionTest'
 import { useKeyCheck } from './useKeyCheck'
 

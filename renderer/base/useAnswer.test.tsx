@@ -3,8 +3,8 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { Article } from '../../shared/library/laws'
+import { stubBridge } from '../app/testBridge'
 import { useAppStore } from './store'
-import { stubBridge } from './testBridge'
 import { useAnswer } from './useAnswer'
 
 const row = (id: string, text = '') => ({ id, text, path: ['总则'] }) as Article
