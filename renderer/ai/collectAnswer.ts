@@ -1,10 +1,13 @@
-// A streamed answer as a growing text. A service sends a few letters at a time: pages draw what has come together.
+// A chat whose prompt the page has written, and its answer as a growing text. A page that must not lose a running answer
+// keeps it in its area's store.
 
+import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { ChatMessage } from '../../shared/ai/chat'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
-import { toastRunFailure } from '../ui/toast'
-import { streamAiChat } from './streamAiChat'
+import { errorMessage } from '../ui/errorMessage'
+import { toast, toastRunFailure } from '../ui/toast'
+import { gatherPieces } from './gatherPieces'
 
 /** `cutOff`: the answer reached the service's greatest length, and stops in mid-sentence. */
 export type AnswerEnd = { kind: 'done' | 'cutOff' | 'stopped' } | { kind: 'error'; message: string }
@@ -28,33 +31,33 @@ const DRAWING_PAUSE_MS = 50
 
 export function collectAnswer(request: AnswerRequest): RunningAnswer {
   const { messages, feature, tier, pauseMs = DRAWING_PAUSE_MS, onText, onEnd } = request
+  const requestId = `chat-${crypto.randomUUID()}`
   let answer = ''
   let hasEnded = false
-  let pause: ReturnType<typeof setTimeout> | undefined
-
+  const pieces = gatherPieces((text) => {
+    answer += text
+    onText(answer)
+  }, pauseMs)
+  const unsubscribe = kestrane.onAiStreamEvent((event) => {
+    if (event.requestId !== requestId) return
+    if (event.kind === 'chunk') pieces.add(event.delta)
+    else if (event.kind === 'cached') toast(archiveNoticeText(event.at))
+    else if (event.kind === 'error') end({ kind: 'error', message: event.message })
+    else end({ kind: event.isCutOff ? 'cutOff' : 'done' })
+  })
   function end(how: AnswerEnd) {
     if (hasEnded) return
     hasEnded = true
-    clearTimeout(pause)
-    onEnd(answer, how)
+    unsubscribe()
+    onEnd(answer + pieces.take(), how)
   }
-  const chat = streamAiChat({
-    messages,
-    feature,
-    tier,
-    onDelta(text) {
-      answer += text
-      pause ??= setTimeout(() => {
-        pause = undefined
-        onText(answer)
-      }, pauseMs)
-    },
-    onDone: ({ isCutOff }) => end({ kind: isCutOff ? 'cutOff' : 'done' }),
-    onError: (message) => end({ kind: 'error', message }),
-  })
+  // A refused request, as while the program is locked, sends no event.
+  kestrane
+    .startAiChat(requestId, messages, feature, tier)
+    .catch((error) => end({ kind: 'error', message: errorMessage(error, '没有开始回答，请再试一次') }))
   return {
     stop() {
-      chat.cancel()
+      if (!hasEnded) void kestrane.cancelAiChat(requestId)
       end({ kind: 'stopped' })
     },
   }

@@ -10,7 +10,7 @@ import type {
   QaFollowUpContext,
   StoredQaAnswer,
 } from '../../shared/questions/lawQuestion'
-import { gatherPieces } from '../ai/streamAiChat'
+import { gatherPieces } from '../ai/gatherPieces'
 import { keepSaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
@@ -109,7 +109,7 @@ export function askQaQuestion(asked: NewQuestion): void {
   /** Only once, and not after the user's stop. */
   function end(tell: () => void) {
     unsubscribe()
-    pieces.drop()
+    pieces.take()
     if (useQuestions.getState().running[place]?.id !== id) return
     setRunning(place, undefined)
     tell()

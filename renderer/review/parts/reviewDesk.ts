@@ -10,7 +10,7 @@ import type {
   ReviewReport,
   ReviewWording,
 } from '../../../shared/review/report'
-import { gatherPieces } from '../../ai/streamAiChat'
+import { gatherPieces } from '../../ai/gatherPieces'
 import { errorMessage } from '../../ui/errorMessage'
 import { toast, toastRunFailure } from '../../ui/toast'
 import { editFinding } from './findingEdits'
@@ -144,7 +144,7 @@ export async function startReview(preview: ContractPreview, config: ReviewConfig
     if (isCurrent()) toastRunFailure(errorMessage(error, '审查没有开始，请再试一次'))
   }
   unsubscribe()
-  pieces.drop()
+  pieces.take()
   if (isCurrent()) setState({ run: null })
 }
 
