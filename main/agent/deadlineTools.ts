@@ -1,8 +1,9 @@
 // The assistant's tools for deadlines and hearings. A model only tells what happened on which day: the deadline engine computes.
 
 import { agentWeekRange } from '../../shared/agent/week'
-import { ANCHOR_LABELS, computeDeadlinesByContract, daysUntil } from '../../shared/folders/deadlines'
+import { computeDeadlinesByContract, daysUntil } from '../../shared/folders/deadlines'
 import type { ContractDeadline } from '../../shared/folders/deadlineTypes'
+import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool } from './agentTool'
 import { describeCall } from './callPreview'
 import { judgeKeyDates, parseAnchors, previewKeyDates, withoutInterruptions } from './keyDates'

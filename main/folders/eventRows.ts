@@ -1,7 +1,8 @@
 // Reads key dates and deadlines as they cross the bridge.
 
 import type { Database } from 'better-sqlite3'
-import { DEADLINE_RULES, daysUntil, lawQuoteOf } from '../../shared/folders/deadlines'
+import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
+import { daysUntil, lawQuoteOf } from '../../shared/folders/deadlines'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { parseTextList } from '../base/sql'
 import { articleExists } from '../library/articleRows'

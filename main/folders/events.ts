@@ -5,17 +5,16 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import {
-  ANCHOR_LABELS,
   addDays,
   computeDeadlines,
   daysUntil,
   endsWithinCalendar,
   explanationLines,
   lawReferenceText,
-  REMINDER_OFFSETS,
   reminderDates,
 } from '../../shared/folders/deadlines'
 import type { AnchorType, ComputedDeadline } from '../../shared/folders/deadlineTypes'
+import { ANCHOR_LABELS, DEADLINE_REMINDER_DAYS } from '../../shared/folders/deadlineTypes'
 import type {
   AnchorInput,
   AnchorUpdate,
@@ -201,7 +200,11 @@ export function listOpenDates(
 
 /** The open deadlines to remind of today: those with a reminder on this day, and all that are overdue. */
 export function dueReminders(db: Database, today = currentDate()): UpcomingEvent[] {
-  return upcomingDeadlines(db, { today, withinDays: Math.max(...REMINDER_OFFSETS), limit: Number.POSITIVE_INFINITY })
+  return upcomingDeadlines(db, {
+    today,
+    withinDays: Math.max(...DEADLINE_REMINDER_DAYS),
+    limit: Number.POSITIVE_INFINITY,
+  })
     .filter(({ remindAt, daysLeft }) => daysLeft < 0 || remindAt.includes(today))
     .slice(-MAX_REMINDERS) // The longest forgotten make room, never the one due today.
 }

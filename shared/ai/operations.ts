@@ -1,6 +1,6 @@
 // What a page asks about model services, and what it hears of a running answer or download.
 
-import { pushed, request, task } from '../base/operations'
+import { pushed, request, sideBySide, task } from '../base/operations'
 import type { ImageTextResult } from '../documents/documents'
 import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
@@ -18,10 +18,6 @@ import type {
 import type { AiTier } from './tiers'
 
 type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string, tier?: AiTier) => void
-
-/** These run side by side: none stops another window's. */
-let runs = 0
-const sideBySide = { taskKey: () => String(runs++) }
 
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),

@@ -35,6 +35,10 @@ export function task<Call>(channel: string, options: TaskOptions<Call> = {}): Op
   return { channel, announced: false, ...options, isTask: true }
 }
 
+let tasks = 0
+/** For tasks that stop no other of their kind, in whatever window. */
+export const sideBySide = { taskKey: () => String(tasks++) }
+
 /** An event that the main process tells the pages. */
 export function pushed<Listener>(channel: string): { channel: string; listener?: Listener } {
   return { channel }

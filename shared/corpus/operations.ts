@@ -1,6 +1,6 @@
 // What a page asks of laws on their way in, and of the guiding cases and gazette cases.
 
-import { change, pushed, request, task } from '../base/operations'
+import { change, pushed, request, sideBySide, task } from '../base/operations'
 import type {
   GazetteCase,
   GazetteCaseLink,
@@ -20,9 +20,6 @@ import type {
 } from './lawData'
 import type { LawImportInput, LawImportPreviewResult, LawImportResult } from './lawImport'
 
-/** Single laws are put on the desk side by side, and none stops another. */
-let pulls = 0
-
 export const corpusOperations = {
   /** Without a path the user chooses a file. */
   previewLawImport: request<(filePath?: string) => LawImportPreviewResult>('laws:importPreview'),
@@ -38,7 +35,8 @@ export const corpusOperations = {
   applyLawDataUpdates: task<(lawIds: string[]) => LawDataApplyResult>('dataUpdate:apply', {
     announced: true,
     outlivesPage: true,
-    taskKey: () => String(pulls++),
+    // Single laws are put on the desk side by side.
+    ...sideBySide,
   }),
   /** Ends all that runs of the kind, after the law in hand. */
   cancelLawDataUpdates: request<() => void>('dataUpdate:cancel'),

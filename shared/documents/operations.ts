@@ -1,11 +1,7 @@
 // What a page asks of the user's documents.
 
-import { pushed, task } from '../base/operations'
+import { pushed, sideBySide, task } from '../base/operations'
 import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from './documents'
-
-/** Readings run side by side, even those of one file in two windows: none stops another. */
-let readings = 0
-export const sideBySide = { taskKey: () => String(readings++) }
 
 export const documentOperations = {
   pickDocumentText: task<() => DocumentTextResult>('document:pickText', sideBySide),

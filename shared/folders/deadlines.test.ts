@@ -1,10 +1,10 @@
 // The dates that a lawyer relies on, where date arithmetic tends to go wrong.
 
 import { expect, test, vi } from 'vitest'
+import { DEADLINE_RULES } from './deadlineRules'
 import {
   computeDeadlines,
   computeDeadlinesByContract,
-  DEADLINE_RULES,
   daysUntil,
   deadlineDaysLabel,
   deadlineTone,

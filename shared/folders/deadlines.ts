@@ -6,7 +6,6 @@
 import { daysInMonth, isValidIsoDate, splitDate } from '../base/dates'
 import { DEADLINE_RULES } from './deadlineRules'
 import {
-  ANCHOR_LABELS,
   type ComputedDeadline,
   type Confidence,
   type ContractDeadline,
@@ -18,8 +17,6 @@ import {
   type LawReference,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, solarHolidayLabel } from './holidays'
-
-export { ANCHOR_LABELS, DEADLINE_REMINDER_DAYS, DEADLINE_REMINDER_DAYS as REMINDER_OFFSETS, DEADLINE_RULES }
 
 const DAY_MS = 86_400_000
 const MAX_ROLL_OVER_DAYS = 30

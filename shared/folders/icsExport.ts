@@ -2,8 +2,9 @@
 // even when the program isn't running.
 
 import { isValidIsoDate } from '../base/dates'
-import { addDays, lawReferenceText, REMINDER_OFFSETS } from './deadlines'
+import { addDays, lawReferenceText } from './deadlines'
 import type { Confidence, LawReference } from './deadlineTypes'
+import { DEADLINE_REMINDER_DAYS } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 
 /** Never change it: by its UID a calendar knows a deadline again and moves it instead of adding a second one. */
@@ -75,7 +76,7 @@ export function buildFolderIcs(options: CalendarOptions): string {
 
 function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
   const { id, ruleLabel, due } = deadline
-  const { folderName, now, reminderOffsets = REMINDER_OFFSETS } = options
+  const { folderName, now, reminderOffsets = DEADLINE_REMINDER_DAYS } = options
   const dayAfter = addDays(due, 1)
   return [
     'BEGIN:VEVENT',

@@ -1,7 +1,7 @@
 // What a page asks of the court forms. No values are stored: the page sends them all with each change.
 
 import type { FileActionResult } from '../app/app'
-import { request, task } from '../base/operations'
+import { request, sideBySide, task } from '../base/operations'
 import type { ExtractedFormSession, FormSession, FormSummary, FormValues, UnreadFormSource } from './formTypes'
 
 type ExtractForm = (
@@ -11,16 +11,13 @@ type ExtractForm = (
   engine?: 'local' | 'cloud',
 ) => ExtractedFormSession | UnreadFormSource | null
 
-/** Readings of several forms and windows run side by side. */
-let readings = 0
-
 export const formOperations = {
   listFormTypes: request<() => FormSummary[]>('forms:list'),
   openFormSession: request<(formId: string, folderId?: string) => FormSession>('forms:open'),
   updateFormValues: request<(formId: string, values: FormValues, folderId?: string) => FormSession>('forms:update'),
   /** Without a path the user chooses the document; null when none is chosen. By "cloud" the pages of a scan go to the model
    *  service. */
-  extractFormFromDocument: task<ExtractForm>('forms:extract', { taskKey: () => String(readings++) }),
+  extractFormFromDocument: task<ExtractForm>('forms:extract', sideBySide),
   exportFormDocx:
     request<(formId: string, values: FormValues) => FileActionResult<{ remembered?: string[] }>>('forms:export'),
 }

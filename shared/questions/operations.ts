@@ -1,7 +1,7 @@
 // What a page asks of the assistance that rests on the library.
 
 import type { AiTier } from '../ai/tiers'
-import { pushed, request, task } from '../base/operations'
+import { pushed, request, sideBySide, task } from '../base/operations'
 import type { CaseSearchResult } from './caseSearch'
 import type { QaAttachment, QaEvent, QaFollowUpContext, QaOptions } from './lawQuestion'
 import type { ShorthandDraft } from './shorthandPipeline'
@@ -9,8 +9,7 @@ import type { ShorthandTemplateKey } from './shorthandPrompts'
 
 /** One question runs in the whole program. Which one has to give way is known only when the next may really be asked, so
  *  each begins as a task of its own. */
-let questions = 0
-const nextQuestion = { outlivesPage: true, taskKey: () => String(questions++) }
+const nextQuestion = { outlivesPage: true, ...sideBySide }
 
 export const questionOperations = {
   /** Answers when the question has ended: false when it was cancelled, and no event tells its end. */

@@ -1,8 +1,7 @@
 // What a page asks of contracts and their review, and what it hears of a running one.
 
 import type { FileActionResult } from '../app/app'
-import { pushed, request, task } from '../base/operations'
-import { sideBySide } from '../documents/operations'
+import { pushed, request, sideBySide, task } from '../base/operations'
 import type { ContractClause, ContractPreviewResult } from './contract'
 import type {
   ChecklistImportResult,

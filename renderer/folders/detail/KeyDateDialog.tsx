@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
-import { ANCHOR_LABELS } from '../../../shared/folders/deadlines'
+import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
 import { DialogButtons } from '../../ui/DialogButtons'
 import { DateField, Field, TextField } from '../../ui/fields'
