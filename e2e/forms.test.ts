@@ -3,7 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { expect } from 'vitest'
-import { docxParagraphTexts } from '../main/forms/formDocx'
+import { docxParagraphTexts } from '../main/forms/testDocx'
 import type { Bridge } from '../shared/operations'
 import { makeTemporaryFolder, test } from './program'
 

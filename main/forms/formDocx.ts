@@ -14,9 +14,9 @@ import {
   slotsInText,
 } from '../../shared/forms/formTypes'
 import { sha256 } from '../base/hash'
-import { decodeXmlEntities, escapeXml } from '../documents/xml'
+import { escapeXml } from '../documents/xml'
 import { getFormSchema, templatePathFor } from './formCatalogue'
-import { DOCUMENT_PART, normalizeDocumentRuns, PARAGRAPH, TABLE_ROW, TEXT } from './wordXml'
+import { DOCUMENT_PART, normalizeDocumentRuns, TABLE_ROW } from './wordXml'
 
 /** The filled Word file of a form. Throws a sentence for the user. */
 export function buildFormDocx(formId: string, values: FormValues): Uint8Array {
@@ -69,15 +69,6 @@ export function fillTableSlots(xml: string, { slots }: FormSchema, values: FormV
     )
     return filled.replace(pattern, () => copies.join(''))
   }, xml)
-}
-
-/** Of each paragraph, empty ones included. */
-export function docxParagraphTexts(bytes: Uint8Array): string[] {
-  const xml = strFromU8(unzipSync(bytes)[DOCUMENT_PART] ?? new Uint8Array())
-  if (!xml) throw new Error('无法读取 Word 文档内容，文件可能已损坏')
-  return Array.from(xml.matchAll(PARAGRAPH), ([paragraph]) =>
-    Array.from(paragraph.matchAll(TEXT), ([, text = '']) => decodeXmlEntities(text)).join(''),
-  )
 }
 
 /** What stands in place of each marker, by its key. */

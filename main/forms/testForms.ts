@@ -2,9 +2,9 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { compileFormTemplate } from '../../scripts/forms/formCompiler'
 import { makeTestFolder } from '../base/testFolder'
 import { makeDocx, makeParagraph } from '../documents/testDocuments'
-import { compileFormTemplate } from './formCompiler'
 
 /** A cell is a text, or the XML of its paragraphs. */
 export function makeTable(rows: string[][]): string {

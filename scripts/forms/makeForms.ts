@@ -4,7 +4,7 @@
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { compileFormTemplate, type FormSource } from '../../main/forms/formCompiler'
+import { compileFormTemplate, type FormSource } from './formCompiler'
 import { OWN_FORMS } from './ownForms'
 import { writeForm } from './writeForm'
 

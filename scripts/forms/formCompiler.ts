@@ -4,11 +4,18 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { sha256 } from '../../main/base/hash'
+import { decodeXmlEntities, escapeXml } from '../../main/documents/xml'
+import {
+  DOCUMENT_PART,
+  normalizeDocumentRuns,
+  TABLE_CELL,
+  TABLE_ROW,
+  TEXT,
+  textElement,
+} from '../../main/forms/wordXml'
 import { boxKey, type FormBlock, type FormSchema, type FormSlot, slotMarker } from '../../shared/forms/formTypes'
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
-import { sha256 } from '../base/hash'
-import { decodeXmlEntities, escapeXml } from '../documents/xml'
-import { DOCUMENT_PART, normalizeDocumentRuns, TABLE_CELL, TABLE_ROW, TEXT, textElement } from './wordXml'
 
 export type FormSource = {
   /** The Word file's name. */

@@ -2,11 +2,11 @@
 
 import fs from 'node:fs'
 import { describe, expect, test } from 'vitest'
-import { sha256 } from '../base/hash'
-import { makeParagraph } from '../documents/testDocuments'
+import { sha256 } from '../../main/base/hash'
+import { makeParagraph } from '../../main/documents/testDocuments'
+import { docxParagraphTexts } from '../../main/forms/testDocx'
+import { compileTestForm, makeTable } from '../../main/forms/testForms'
 import { classifyLabel, cleanGroupName } from './formCompiler'
-import { docxParagraphTexts } from './formDocx'
-import { compileTestForm, makeTable } from './testForms'
 
 const run = (text: string, format = '') => `<w:r>${format && `<w:rPr>${format}</w:rPr>`}<w:t>${text}</w:t></w:r>`
 
