@@ -15,6 +15,9 @@ const SOURCES = ['bridge', 'desktop', 'main', 'renderer', 'scripts', 'shared', '
 /** Holds what the sources looked like when they were built last. */
 const STAMP = inProject('out/standin/sources.txt')
 
+/** What brings native code or files of its own. All other packages are part of the scripts: an installer needs no copy. */
+const SHIPPED_PACKAGES = ['better-sqlite3', '@napi-rs/canvas', 'pdfjs-dist']
+
 const program = {
   main: inProject('main/app/main.ts'),
   worker: inProject('main/work/worker.ts'),
@@ -70,6 +73,7 @@ async function buildForNode(name, input, outDir, { alias, plugins = [] } = {}) {
   await bundle({
     resolve: { alias },
     plugins,
+    ssr: { noExternal: true, external: SHIPPED_PACKAGES },
     build: { ssr: true, target: 'node20', outDir, minify: false, rolldownOptions },
   })
 }
