@@ -13,7 +13,7 @@ import { reportFailedDatabase } from './failedDatabase'
 import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'
 import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
 import { createWindow } from './windows'
-import { registerIpcHandlers, runStartSteps } from './wiring'
+import { connectAreas, runStartSteps } from './wiring'
 
 const MAX_RESTORED_WINDOWS = 6
 
@@ -48,7 +48,7 @@ function start(): void {
   lockDownRendererNetwork()
   serveNoteImages()
   try {
-    registerIpcHandlers()
+    connectAreas()
   } catch (error) {
     reportFailedDatabase(error)
     app.quit()

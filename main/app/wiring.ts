@@ -30,10 +30,10 @@ import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
 /** Throws when the program cannot work: no database, no lock or no gate. */
-export function registerIpcHandlers(): void {
+export function connectAreas(): void {
   setDatabaseOpener(openDatabase)
   connectModelServices()
-  initializeService()
+  openLibrary()
   setDatabaseReopener(reopenDatabase)
   setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
@@ -61,7 +61,7 @@ function connectModelServices(): void {
 }
 
 /** Opens the database and brings the library up to date; run again after a restore has replaced the file. */
-export function initializeService(): void {
+export function openLibrary(): void {
   const db = getDatabase()
   attachWorkflowAudit(db)
   seedLawsIfNeeded(db)
@@ -71,7 +71,7 @@ export function initializeService(): void {
 }
 
 function reopenDatabase(): void {
-  initializeService()
+  openLibrary()
   refreshFolderWatchers()
 }
 

@@ -6,7 +6,7 @@ import type { LawImportPreview } from '../../shared/corpus/lawImport'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { lawToDocxBuffer } from '../documents/exportWord'
-import { exportLawJson, getLawExportData } from '../library/lawExport'
+import { exportLawJson, getLawExportData } from '../library/exportData'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { commitLawImport, previewLawImport } from './importLaw'
 

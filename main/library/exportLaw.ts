@@ -8,7 +8,7 @@ import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { lawToHtml } from '../documents/exportHtml'
 import { renderHtmlToPdf } from '../documents/printPdf'
-import { exportLawJson, getLawExportData } from './lawExport'
+import { exportLawJson, getLawExportData } from './exportData'
 
 /** Throws for an unknown law, before any dialog. */
 export async function exportLaw(lawId: string, format: LawExportFormat): Promise<FileActionResult> {

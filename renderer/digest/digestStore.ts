@@ -11,7 +11,7 @@ import {
   type DigestMode,
   type DigestRecordPayload,
   type DigestTask,
-} from '../../shared/digests/digestPrompts'
+} from '../../shared/digest/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
 import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
 import { keepSaved, saveRescued } from '../base/autosave'

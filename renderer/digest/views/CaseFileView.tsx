@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { MAX_BUNDLE_INPUT_CHARS } from '../../../shared/digests/digestPrompts'
+import { MAX_BUNDLE_INPUT_CHARS } from '../../../shared/digest/digestPrompts'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'

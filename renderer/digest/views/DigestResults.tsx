@@ -1,6 +1,6 @@
 // What the model has made of the documents, while it arrives and afterwards.
 
-import type { DigestTask } from '../../../shared/digests/digestPrompts'
+import type { DigestTask } from '../../../shared/digest/digestPrompts'
 import { StreamPane } from '../../ai/StreamPane'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { Actions, Hint } from '../../ui/arrangement'

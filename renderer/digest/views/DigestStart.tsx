@@ -1,5 +1,5 @@
 import { Files, FileText, Scale } from 'lucide-react'
-import { type DigestTask, digestRecordTask } from '../../../shared/digests/digestPrompts'
+import { type DigestTask, digestRecordTask } from '../../../shared/digest/digestPrompts'
 import { useAnswer } from '../../base/useAnswer'
 import { ActionCard } from '../../ui/ActionCard'
 import { Panels } from '../../ui/arrangement'

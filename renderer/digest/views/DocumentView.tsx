@@ -1,5 +1,5 @@
 import { Square } from 'lucide-react'
-import { MAX_INPUT_CHARS } from '../../../shared/digests/digestPrompts'
+import { MAX_INPUT_CHARS } from '../../../shared/digest/digestPrompts'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { OcrScanNotice } from '../../documents/OcrScanNotice'

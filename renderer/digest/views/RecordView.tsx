@@ -1,7 +1,7 @@
 import { Copy, Trash2, X } from 'lucide-react'
 import type { AiRecord } from '../../../shared/ai/records'
 import { asRecord } from '../../../shared/base/asRecord'
-import { type DigestTask, digestRecordTask } from '../../../shared/digests/digestPrompts'
+import { type DigestTask, digestRecordTask } from '../../../shared/digest/digestPrompts'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'

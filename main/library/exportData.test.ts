@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
-import { exportLawJson, getLawExportData } from './lawExport'
+import { exportLawJson, getLawExportData } from './exportData'
 import { createLaw, deleteLaw } from './laws'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
