@@ -27,10 +27,6 @@ export function setWorkflowAuditSink(sink: AuditSink | null): void {
   auditSink = sink
 }
 
-export function isWorkflowAuditEnabled(): boolean {
-  return auditSink !== null
-}
-
 /** For each database that is opened, so that no run writes through a closed connection. */
 export function attachWorkflowAudit(db: Database): void {
   try {

@@ -6,7 +6,6 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { IMAGE_REFERENCE } from '../../shared/base/markdown'
 import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes/notes'
-import { getDatabase } from '../base/database'
 import { placeholders } from '../base/sql'
 import { toUserMessage } from '../base/userMessages'
 import { compressImage, type EncodedImage } from './compressImage'
@@ -47,18 +46,6 @@ export function claimAttachments(db: Database, noteId: string, attachmentIds: st
 export function readAttachment(db: Database, attachmentId: string): EncodedImage | null {
   const read = db.prepare<[string], EncodedImage>('SELECT data, mime, width, height FROM note_attachments WHERE id = ?')
   return read.get(attachmentId) ?? null
-}
-
-/** Reads the images for an export that may outlast the connection it began with. */
-export function exportImageResolver(): (attachmentId: string) => EncodedImage | null {
-  return (attachmentId) => readAttachment(getDatabase(), attachmentId)
-}
-
-/** Deletes the images that no saved note has claimed for a day, and answers how many. Nothing calls this yet: unsaved
- *  drafts and synced notes show images that no note has claimed. */
-export function sweepOrphanAttachments(db: Database): number {
-  const dayAgo = new Date(Date.now() - 24 * 60 * 60 * 1000).toISOString()
-  return db.prepare('DELETE FROM note_attachments WHERE note_id IS NULL AND created_at < ?').run(dayAgo).changes
 }
 
 function storeImage(db: Database, { data, mime, width, height }: EncodedImage): NoteAttachment {

@@ -10,7 +10,7 @@ import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NoteAttachment } from '../../shared/notes/notes'
 import { useTestDatabase } from '../database/testDatabase'
-import { exportImageResolver, extractAttachmentIds, sweepOrphanAttachments } from './attachments'
+import { extractAttachmentIds, readAttachment } from './attachments'
 import { noteHandlers } from './handlers'
 
 vi.mock('electron', () => ({ dialog: { showOpenDialog: vi.fn() } }))
@@ -77,24 +77,10 @@ test('a saved note claims the images that it shows, once and wherever they stand
 
   noteHandlers.deleteNote(created.id)
   noteHandlers.permanentlyDeleteNotes([created.id])
-  const resolveImage = exportImageResolver()
-  expect(resolveImage(a)).toBeNull()
-  expect(resolveImage(b)).toMatchObject({ mime: 'image/png', width: 3, height: 2, data: expect.any(Buffer) })
+  expect(readAttachment(db, a)).toBeNull()
+  expect(readAttachment(db, b)).toMatchObject({ mime: 'image/png', width: 3, height: 2, data: expect.any(Buffer) })
 })
 
 test('a long text of images that are never closed is searched at once', () => {
   expect(extractAttachmentIds(`${'!['.repeat(100_000)}图](kestrane-att://a)`)).toEqual(['a'])
 }, 5000)
-
-test('only images unclaimed for more than a day are swept', async () => {
-  vi.useFakeTimers({ now: new Date('2026-01-01T12:00:00.000Z'), toFake: ['Date'] })
-  const [old, claimed] = await dropImages('a.png', 'b.png')
-  noteHandlers.createNote({ title: '', content: `![](kestrane-att://${claimed?.id})`, tags: [], articleIds: [] })
-  vi.setSystemTime(new Date('2026-01-02T12:00:00.000Z'))
-  expect(sweepOrphanAttachments(db)).toBe(0)
-  const [recent] = await dropImages('a.png')
-  vi.setSystemTime(new Date('2026-01-02T12:00:00.001Z'))
-  expect(sweepOrphanAttachments(db)).toBe(1)
-  expect(Object.keys(readOwners())).not.toContain(old?.id)
-  expect(Object.keys(readOwners()).sort()).toEqual([claimed?.id, recent?.id].sort())
-})
