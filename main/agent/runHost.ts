@@ -8,7 +8,7 @@ import { localDateString } from '../../shared/base/dates'
 import { describeChatError } from '../ai/chatErrors'
 import type { ChatEndpoint } from '../ai/chatRequest'
 import { ensureCloudSendConsent } from '../ai/consent'
-import { getResolvedEndpoint } from '../ai/endpoint'
+import { requireEndpoint } from '../ai/endpoint'
 import { completeChat } from '../ai/transport'
 import { createAuditSink } from '../audit/auditTrail'
 import { getDatabase } from '../base/database'
@@ -53,7 +53,7 @@ const shownPanels = new Set<number>()
 /** Answers at once. Whatever keeps a run from starting is told in a sentence for the user. */
 export function startAgentRun(task: PageTask, input: AgentRunInput): AgentStart {
   try {
-    const endpoint = getResolvedEndpoint()
+    const endpoint = requireEndpoint()
     const run = openRun(task)
     void goOn(run.stop, conductRun(run, endpoint, input))
     return { runId: run.runId }

@@ -4,7 +4,7 @@ import type { ConnectionTestResult } from '../../shared/ai/settings'
 import { aiLocalOnly } from '../base/preferences'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, resolveEndpoint } from './endpoint'
+import { isKeyMissing, readEndpoint } from './endpoint'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { ChatHttpError, completeChat } from './transport'
 
@@ -15,7 +15,7 @@ const CONNECTION_TEST_FEATURE = '连接测试'
 
 /** Ends with its window, so that no preview is left over. */
 export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT_MS): Promise<ConnectionTestResult> {
-  const endpoint = resolveEndpoint()
+  const endpoint = readEndpoint()
   const missing = findMissing(endpoint)
   if (missing) return { ok: false, message: missing, isKeyUnjudged: true }
   const startedAt = Date.now()

@@ -5,7 +5,7 @@ import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
 import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
 import { toUserMessage } from '../base/userMessages'
 import type { ChatEndpoint } from './chatRequest'
-import { getResolvedEndpoint } from './endpoint'
+import { requireEndpoint } from './endpoint'
 import { isLoopbackUrl } from './loopback'
 
 export type ReadyEndpoint = { endpoint: ChatEndpoint; refusal?: undefined } | { endpoint?: undefined; refusal: string }
@@ -14,7 +14,7 @@ export type ReadyEndpoint = { endpoint: ChatEndpoint; refusal?: undefined } | { 
  *  again afterwards: the question may have stood for minutes. */
 export async function findEndpoint(): Promise<ReadyEndpoint> {
   try {
-    const endpoint = getResolvedEndpoint()
+    const endpoint = requireEndpoint()
     const refusal = await ensureCloudSendConsent(endpoint.provider, endpoint.baseUrl)
     return refusal === null ? { endpoint } : { refusal }
   } catch (error) {

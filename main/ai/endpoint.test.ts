@@ -8,7 +8,7 @@ import type { AiSettingsInput } from '../../shared/ai/settings'
 import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { getAiSettings, setAiSettings } from './aiSettings'
-import { getResolvedEndpoint, resolveEndpoint } from './endpoint'
+import { readEndpoint, requireEndpoint } from './endpoint'
 import { gatewayBaseUrl } from './gateway'
 
 let file: string
@@ -65,7 +65,7 @@ test('a change of service takes its first model and keeps every key', () => {
 
 test('a key loses what nobody sees, and never stands in the file', () => {
   setAiSettings({ apiKey: '\u200bsk- 1\n2\ufeff' })
-  expect(resolveEndpoint().apiKey).toBe('sk-12')
+  expect(readEndpoint().apiKey).toBe('sk-12')
   expect(fs.readFileSync(file, 'utf8')).not.toContain('sk-')
 })
 
@@ -74,10 +74,10 @@ test('without a secret store a key lives in memory, until an encrypted one takes
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(false)
   expect(setAiSettings({ apiKey: 'sk-memory' }).keyStorage).toBe('plain')
   expect(JSON.parse(fs.readFileSync(file, 'utf8')).keys).toEqual({})
-  expect(resolveEndpoint().apiKey).toBe('sk-memory')
+  expect(readEndpoint().apiKey).toBe('sk-memory')
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(true)
   expect(setAiSettings({ apiKey: 'sk-new' }).keyStorage).toBe('encrypted')
-  expect(resolveEndpoint().apiKey).toBe('sk-new')
+  expect(readEndpoint().apiKey).toBe('sk-new')
 })
 
 test('a file that cannot be read fails the save, and no key is lost', () => {
@@ -90,7 +90,7 @@ test('what is missing is said, the first thing first', () => {
   const refusal = (input: AiSettingsInput) => {
     setAiSettings(input)
     try {
-      return getResolvedEndpoint()
+      return requireEndpoint()
     } catch (error) {
       return (error as Error).message
     }
@@ -113,5 +113,5 @@ test('where the maker has a gateway, it is the first choice', () => {
   vi.stubEnv('KESTRANE_AI_GATEWAY', ' https://ai.example// ')
   expect(gatewayBaseUrl()).toBe('https://ai.example')
   expect(getAiSettings()).toMatchObject({ provider: 'kestrane', model: '', gatewayAvailable: true })
-  expect(resolveEndpoint()).toMatchObject({ baseUrl: 'https://ai.example', model: 'auto', sendFeature: true })
+  expect(readEndpoint()).toMatchObject({ baseUrl: 'https://ai.example', model: 'auto', sendFeature: true })
 })

@@ -8,7 +8,7 @@ import { gatewayBaseUrl } from './gateway'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 
 /** As the settings say, whole or not. */
-export function resolveEndpoint(): ChatEndpoint {
+export function readEndpoint(): ChatEndpoint {
   const settings = readAiSettings()
   const { provider, model, customBaseUrl } = settings
   const isGateway = provider === 'kestrane'
@@ -23,8 +23,8 @@ export function resolveEndpoint(): ChatEndpoint {
 }
 
 /** Throws a sentence for the user when something is missing, or when the switch for local models forbids the service. */
-export function getResolvedEndpoint(): ChatEndpoint {
-  const endpoint = resolveEndpoint()
+export function requireEndpoint(): ChatEndpoint {
+  const endpoint = readEndpoint()
   const { baseUrl, provider, model } = endpoint
   if (!baseUrl) throw new Error('请先在设置的「AI 助手」里填写服务地址')
   if (aiLocalOnly() && !isLoopbackUrl(baseUrl)) throw new Error(LOCAL_ONLY_BLOCK_MESSAGE)

@@ -9,7 +9,7 @@ import type { Task } from '../base/serve'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint, ChatRequest } from './chatRequest'
 import { ensureCloudSendConsent } from './consent'
-import { isKeyMissing, resolveEndpoint } from './endpoint'
+import { isKeyMissing, readEndpoint } from './endpoint'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { gateTier } from './tierGate'
 import { streamChat } from './transport'
@@ -35,7 +35,7 @@ type PageChat = { messages: ChatMessage[]; feature: string; tier: AiTier; signal
 
 /** Answers how it ended. */
 async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): Promise<AiStreamNews> {
-  const endpoint = resolveEndpoint()
+  const endpoint = readEndpoint()
   const { baseUrl, apiKey, model, provider } = endpoint
   const refusal = refuseEndpoint(endpoint) ?? (await ensureCloudSendConsent(provider, baseUrl))
   if (refusal !== null) return { kind: 'error', message: refusal }

@@ -7,7 +7,7 @@ import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { listEgressEntries } from '../privacy/egressLedger'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, resolveEndpoint } from './endpoint'
+import { isKeyMissing, readEndpoint } from './endpoint'
 import { hostOf, isLoopbackUrl } from './loopback'
 
 const RECENT_COUNT = 50
@@ -15,7 +15,7 @@ const RECENT_COUNT = 50
 const RECENT_OTHERS = 10
 
 export function getPrivacyStatus(): PrivacyStatus {
-  const endpoint = resolveEndpoint()
+  const endpoint = readEndpoint()
   const entries = listEgressEntries()
   const today = localDateString(Date.now())
   const localOnly = aiLocalOnly()

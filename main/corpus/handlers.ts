@@ -12,13 +12,7 @@ import {
   listGuidingCases,
 } from './cases'
 import { commitLawImport, pickLawDocuments, previewLawImport } from './importLaw'
-import {
-  applyLawDataUpdatesHandler,
-  checkLawDataUpdatesHandler,
-  fetchRegionCatalogHandler,
-  fetchRegionTitlesHandler,
-  shelveRegionPackHandler,
-} from './lawData'
+import { applyLawDataUpdates, checkLawDataUpdates, getRegionCatalog, getRegionTitles, shelveRegion } from './lawData'
 
 export const corpusHandlers = {
   ...onDatabase({
@@ -32,12 +26,12 @@ export const corpusHandlers = {
   }),
   previewLawImport,
   pickLawDocuments,
-  checkLawDataUpdates: () => checkLawDataUpdatesHandler(),
-  applyLawDataUpdates: (task, lawIds) => applyLawDataUpdatesHandler(task, lawIds),
+  checkLawDataUpdates,
+  applyLawDataUpdates,
   cancelLawDataUpdates: () => stopTask(corpusOperations.applyLawDataUpdates),
-  fetchRegionCatalog: (region) => fetchRegionCatalogHandler(asText(region)),
-  fetchRegionTitles: () => fetchRegionTitlesHandler(),
-  shelveRegionPack: (task, region) => shelveRegionPackHandler(task, asText(region)),
+  fetchRegionCatalog: (region) => getRegionCatalog(asText(region)),
+  fetchRegionTitles: () => getRegionTitles(),
+  shelveRegionPack: (task, region) => shelveRegion(task, asText(region)),
   cancelRegionPack: (region) => stopTask(corpusOperations.shelveRegionPack, asText(region)),
 } satisfies HandlersOf<typeof corpusOperations>
 

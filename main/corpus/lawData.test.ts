@@ -8,13 +8,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { deleteLaw, permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { track } from '../statistics/telemetry'
-import {
-  applyLawDataUpdatesHandler,
-  checkLawDataUpdatesHandler,
-  fetchRegionCatalogHandler,
-  fetchRegionTitlesHandler,
-  shelveRegionPackHandler,
-} from './lawData'
+import { applyLawDataUpdates, checkLawDataUpdates, getRegionCatalog, getRegionTitles, shelveRegion } from './lawData'
 import { type DataHost, startDataHost } from './testDataHost'
 
 const place = vi.hoisted(() => ({ url: '', publicKeyPem: '' }))
@@ -68,10 +62,10 @@ function makeTask() {
   const task: Task = { signal: stop.signal, push: (_event, ...payload) => void told.push(...payload) }
   return { task, told, stop }
 }
-const pull = (...ids: string[]) => applyLawDataUpdatesHandler(makeTask().task, ids)
+const pull = (...ids: string[]) => applyLawDataUpdates(makeTask().task, ids)
 const desk = () => db.prepare<[], string>('SELECT id FROM laws WHERE is_deleted = 0 ORDER BY id').pluck().all()
 const checked = async () => {
-  const result = await checkLawDataUpdatesHandler()
+  const result = await checkLawDataUpdates()
   if (result.status !== 'ok') throw new Error(result.message)
   return result
 }
@@ -106,7 +100,7 @@ test('laws are pulled one by one, also out of the trash, and a stop keeps those 
     if (told.length === 2) stop.abort()
   }
   await checked()
-  const result = await applyLawDataUpdatesHandler(task, ['old', 'company', 'trade', 'trade', 'unknown'])
+  const result = await applyLawDataUpdates(task, ['old', 'company', 'trade', 'trade', 'unknown'])
   expect(result).toEqual({ status: 'ok', importedCount: 2, failedTitles: [], canceled: true })
   expect(told).toEqual([
     { done: 1, total: 3, title: '公司法' },
@@ -135,26 +129,26 @@ for (const [what, forged] of Object.entries(forgeries)) {
 
 test('after a new publication the held list is given up', async () => {
   await checked()
-  await fetchRegionCatalogHandler('广东')
+  await getRegionCatalog('广东')
   const newer = { ...company, effectiveDate: '2027-01-01' }
   host.publish([newer, { ...river, effectiveDate: '2027-01-01' }])
   expect(await pull('company')).toMatchObject({ importedCount: 0 })
   expect(await pull('company')).toMatchObject({ importedCount: 1 })
   host.publish([newer, river, dogs])
-  expect(await fetchRegionCatalogHandler('广东')).toMatchObject({ status: 'ok', catalog: [{}, {}] })
+  expect(await getRegionCatalog('广东')).toMatchObject({ status: 'ok', catalog: [{}, {}] })
 })
 
 test("a province's laws can be fetched by id once its list is here", async () => {
   await checked()
   expect(await pull('river')).toMatchObject({ importedCount: 0, failedTitles: [] })
-  expect(await fetchRegionCatalogHandler('广东')).toMatchObject({ catalog: [{ lawId: 'river', region: '广东' }, {}] })
+  expect(await getRegionCatalog('广东')).toMatchObject({ catalog: [{ lawId: 'river', region: '广东' }, {}] })
   expect(await pull('river')).toMatchObject({ importedCount: 1 })
   expect(db.prepare('SELECT region, origin FROM laws').raw().get()).toEqual(['广东', 'cloud'])
-  expect(await fetchRegionCatalogHandler('西藏')).toEqual({ status: 'failed', message: '云端还没有西藏的地方性法规' })
-  const titles = await fetchRegionTitlesHandler()
+  expect(await getRegionCatalog('西藏')).toEqual({ status: 'failed', message: '云端还没有西藏的地方性法规' })
+  const titles = await getRegionTitles()
   expect(titles).toMatchObject({ status: 'ok', laws: [{ lawId: 'river', region: '广东', articleCount: 2 }, {}] })
   host.files.clear()
-  expect(await fetchRegionTitlesHandler()).toBe(titles)
+  expect(await getRegionTitles()).toBe(titles)
 })
 
 test('a province comes in whole though the connection breaks twice', async () => {
@@ -162,7 +156,7 @@ test('a province comes in whole though the connection breaks twice', async () =>
   host.breaks.set(file, [100, 50])
   const { task, told } = makeTask()
   await checked()
-  expect(await shelveRegionPackHandler(task, '广东')).toEqual({ status: 'ok', region: '广东', importedCount: 2 })
+  expect(await shelveRegion(task, '广东')).toEqual({ status: 'ok', region: '广东', importedCount: 2 })
   expect(desk()).toEqual(['dogs', 'river'])
   expect(host.requests.filter((request) => request.startsWith(file))).toEqual([
     file,
@@ -180,7 +174,7 @@ test('one wrong byte in a pack changes nothing', async () => {
   const bytes = Buffer.from(host.files.get(file) ?? '')
   bytes.writeUInt8(bytes.readUInt8(60) ^ 1, 60)
   host.files.set(file, bytes)
-  const result = await shelveRegionPackHandler(makeTask().task, '广东')
+  const result = await shelveRegion(makeTask().task, '广东')
   expect(result).toMatchObject({ status: 'failed', message: expect.stringContaining('广东的整省包校验没过') })
   expect([desk(), notified]).toEqual([[], []])
   expect(host.requests.filter((request) => request === file)).toHaveLength(1)
@@ -189,10 +183,10 @@ test('one wrong byte in a pack changes nothing', async () => {
 test('a stopped download leaves no law, and a host out of reach gets a reason', async () => {
   const { task, stop } = makeTask()
   task.push = () => stop.abort()
-  expect(await shelveRegionPackHandler(task, '广东')).toEqual({ status: 'canceled', region: '广东' })
+  expect(await shelveRegion(task, '广东')).toEqual({ status: 'canceled', region: '广东' })
   expect(desk()).toEqual([])
   host.files.clear()
-  expect(await checkLawDataUpdatesHandler()).toEqual({
+  expect(await checkLawDataUpdates()).toEqual({
     status: 'failed',
     message: '暂时无法连接数据更新服务，请检查网络后重试',
   })

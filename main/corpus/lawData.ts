@@ -33,7 +33,7 @@ import { RegionPackCanceled, shelveRegionPack } from './regionPack'
 import { DEFAULT_DATA_BASE_URL } from './signedFiles'
 
 /** Always asks the host anew. */
-export async function checkLawDataUpdatesHandler(): Promise<LawDataCheckResult> {
+export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
   try {
     const manifest = await renewManifest()
     const db = getDatabase()
@@ -54,7 +54,7 @@ export async function checkLawDataUpdatesHandler(): Promise<LawDataCheckResult> 
   }
 }
 
-export async function applyLawDataUpdatesHandler(task: Task, lawIds: string[]): Promise<LawDataApplyResult> {
+export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise<LawDataApplyResult> {
   try {
     const manifest = await getManifest()
     const result = await applyLawUpdates(getDatabase(), DEFAULT_DATA_BASE_URL, manifest, lawIds, {
@@ -69,7 +69,7 @@ export async function applyLawDataUpdatesHandler(task: Task, lawIds: string[]): 
   }
 }
 
-export async function fetchRegionCatalogHandler(region: string): Promise<RegionCatalogResult> {
+export async function getRegionCatalog(region: string): Promise<RegionCatalogResult> {
   if (!region) return failed('没有指定省份')
   try {
     const { shard } = await readRegion(region)
@@ -87,7 +87,7 @@ export async function fetchRegionCatalogHandler(region: string): Promise<RegionC
 /** Some 30,000 titles, which hardly change: one answer serves until the program ends. */
 let lastRegionTitles: RegionTitlesResult | null = null
 
-export async function fetchRegionTitlesHandler(): Promise<RegionTitlesResult> {
+export async function getRegionTitles(): Promise<RegionTitlesResult> {
   if (lastRegionTitles) return lastRegionTitles
   try {
     const index = await readByManifest(
@@ -105,7 +105,7 @@ export async function fetchRegionTitlesHandler(): Promise<RegionTitlesResult> {
   }
 }
 
-export async function shelveRegionPackHandler(task: Task, region: string): Promise<RegionPackResult> {
+export async function shelveRegion(task: Task, region: string): Promise<RegionPackResult> {
   if (!region) return failed('没有指定省份：本次没有下载任何数据。请在目录里点一个省。')
   try {
     const { manifest, info } = await readRegion(region)

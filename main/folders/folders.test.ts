@@ -34,6 +34,7 @@ test('the folder last worked on comes first', () => {
   nextMinute()
   addFolderItem(db, first.id, 'article', 'some-article')
   expect(listFolders(db).map(({ id }) => id)).toEqual([first.id, second.id])
+  expect(updateFolder(db, first.id, { name: '王某诉鼎川（二审）' }).description).toBe('货款')
 })
 
 test('a folder needs a name and must exist to be changed', () => {

@@ -31,9 +31,9 @@ export function createFolder(db: Database, input: FolderInput): Folder {
 }
 
 export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
-  db.prepare('UPDATE folders SET name = ?, description = ?, updated_at = ? WHERE id = ?').run(
+  db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description), updated_at = ? WHERE id = ?').run(
     cleanName(input.name),
-    input.description?.trim() ?? '',
+    input.description?.trim(),
     new Date().toISOString(),
     folderId,
   )

@@ -11,7 +11,7 @@ import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
-import { startLawQaHandler } from './askLawQuestion'
+import { answerLawQuestion } from './askLawQuestion'
 import { deleteQaThread } from './deleteQaThread'
 
 const SUFFICIENT = say('{"sufficient":true}')
@@ -33,11 +33,11 @@ async function connect(replies: Parameters<typeof startModelService>[0]) {
   return service
 }
 
-function ask(asked: Partial<Parameters<typeof startLawQaHandler>[1]>) {
+function ask(asked: Partial<Parameters<typeof answerLawQuestion>[1]>) {
   const told: QaEvent[] = []
   const push = ((_name: string, news: QaEvent) => told.push(news)) as unknown as Task['push']
   const task = { signal: new AbortController().signal, push }
-  return { told, run: startLawQaHandler(task, { question: '押金退不退', tier: 'fast', ...asked }) }
+  return { told, run: answerLawQuestion(task, { question: '押金退不退', tier: 'fast', ...asked }) }
 }
 
 const readRuns = () => db.prepare('SELECT title, status, message FROM agent_runs ORDER BY started_at, rowid').all()

@@ -43,7 +43,7 @@ export function cancelLawQuestion(): void {
 }
 
 /** False when it was cancelled: then no event tells its end. */
-export async function startLawQaHandler(task: Task, asked: Asked): Promise<boolean> {
+export async function answerLawQuestion(task: Task, asked: Asked): Promise<boolean> {
   const stop = new AbortController()
   const signal = AbortSignal.any([task.signal, stop.signal])
   const tell = (event: QaEvent) => {

@@ -12,7 +12,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { createFolder } from '../folders/folders'
 import { readMaskRules } from '../folders/maskRules'
 import { addFolderSubject } from '../folders/subjects'
-import { extractShorthandHandler } from './extractShorthand'
+import { extractShorthand } from './extractShorthand'
 
 const NOTES = '鼎川机电2026年3月6日收到判决书，欠款20万元。'
 let folderId: string
@@ -36,7 +36,7 @@ test('what a model quotes is found, though the name went out as a pseudonym and 
   const anchor = { type: 'judgment_served', date: '2026-03-06', quote: '甲公司2026年3月6日收到判决书' }
   const service = await startModelService([say(JSON.stringify({ narrative: {}, anchors: [anchor] }))], '127.0.0.2')
   connect(service.baseUrl)
-  const draft = await extractShorthandHandler(folderId, 'intake', NOTES)
+  const draft = await extractShorthand(folderId, 'intake', NOTES)
   expect(JSON.stringify(service.asked[0]?.body)).toContain('甲公司2026年3月6日')
   expect(draft).toMatchObject({ rejected: [], anchors: [{ basis: '北京鼎川机电有限公司2026年3月6日收到判决书' }] })
   expect(draft.notice).toBeUndefined()
@@ -44,7 +44,7 @@ test('what a model quotes is found, though the name went out as a pseudonym and 
 
 test('without its model half the draft says what is missing', async () => {
   const extract = async (text = NOTES) => {
-    const { notice, ruleFacts } = await extractShorthandHandler(folderId, 'intake', text)
+    const { notice, ruleFacts } = await extractShorthand(folderId, 'intake', text)
     return [notice, ruleFacts.length]
   }
   expect(await extract()).toEqual([expect.stringMatching(/^请先在设置.*。这次只做了本机识别/), 2])
@@ -58,8 +58,6 @@ test('without its model half the draft says what is missing', async () => {
 
 test('notes whose reply could not be read are sent again, not answered from the archive', async () => {
   connect((await startModelService([say('我不清楚'), say('{"narrative":{"案由":"买卖合同"}}')])).baseUrl)
-  expect((await extractShorthandHandler(folderId, 'intake', NOTES)).narrativeFacts).toEqual([])
-  expect((await extractShorthandHandler(folderId, 'intake', NOTES)).narrativeFacts).toMatchObject([
-    { value: '买卖合同' },
-  ])
+  expect((await extractShorthand(folderId, 'intake', NOTES)).narrativeFacts).toEqual([])
+  expect((await extractShorthand(folderId, 'intake', NOTES)).narrativeFacts).toMatchObject([{ value: '买卖合同' }])
 })

@@ -25,7 +25,7 @@ import { discoverMaskTerms } from '../privacy/partyDiscovery'
 const MAX_TEXT_CHARS = 12_000
 
 /** Throws a sentence for the user when the folder is gone or the notes are blank. */
-export async function extractShorthandHandler(
+export async function extractShorthand(
   folderId: string,
   template: ShorthandTemplateKey,
   text: string,

@@ -5,7 +5,7 @@ import type { HandlersOf } from '../base/serve'
 import {
   confirmSkillInstall,
   exportSkillToFile,
-  fetchSkillCatalogHandler,
+  getSkillCatalog,
   previewSkillFromCatalog,
   previewSkillFromFile,
 } from './skillInstall'
@@ -21,5 +21,5 @@ export const skillHandlers = {
   previewSkillFromCatalog: (catalogPath) => previewSkillFromCatalog(String(catalogPath ?? '')),
   confirmSkillInstall: (token) => confirmSkillInstall(String(token ?? '')),
   exportSkill: (skillId) => exportSkillToFile(String(skillId ?? '')),
-  fetchSkillCatalog: () => fetchSkillCatalogHandler(),
+  fetchSkillCatalog: () => getSkillCatalog(),
 } satisfies HandlersOf<typeof skillOperations>

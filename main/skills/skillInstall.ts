@@ -73,7 +73,7 @@ export async function exportSkillToFile(skillId: string): Promise<FileActionResu
 }
 
 /** A catalogue that can't be had is a failure, never an empty list. */
-export async function fetchSkillCatalogHandler(): Promise<SkillCatalogAnswer> {
+export async function getSkillCatalog(): Promise<SkillCatalogAnswer> {
   let raw: unknown
   try {
     raw = await fetchSkillCatalog()

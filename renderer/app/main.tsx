@@ -3,7 +3,10 @@
 import '../ui/base.css'
 import { createRoot } from 'react-dom/client'
 import { HashRouter } from 'react-router'
+import { guardDoubleClicks } from '../ui/doubleClicks'
 import { App } from './App'
+
+guardDoubleClicks()
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no element with the id root')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { ProcessedLaw } from '../library/laws'
 import { buildSuccessionMap } from './lawSuccession'
-import type { ProcessedLaw } from './laws'
 
 const CODE = '中华人民共和国生态环境法典'
 

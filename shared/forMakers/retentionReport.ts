@@ -1,7 +1,7 @@
 // The makers' figures of return and activity, from the usage events that were sent. Days are calendar days of the users,
 // and only complete ones count. No part of the program asks for it.
 
-import { DAILY_RETENTION_DAYS, isCoreAction, RETENTION_COHORT } from './metrics'
+import { DAILY_RETENTION_DAYS, isCoreAction, RETENTION_COHORT } from '../statistics/metrics'
 
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS

@@ -1,6 +1,6 @@
 // Which law replaces a repealed one. The answer is read from the repeal clause of the newer law, never guessed.
 
-import type { ProcessedLaw } from './laws'
+import type { ProcessedLaw } from '../library/laws'
 
 /** Where a law lists what it repeals. Kept by hand; `note` is for whoever keeps it. */
 export const REPEAL_CLAUSES = [

@@ -1,0 +1,27 @@
+// The second click of a double click was meant for what lay under the pointer at the first. Where the first has put another
+// button there, such as the next row's bin or 停止 in the place of 开始, the second does nothing.
+
+const CONTROL = 'button, a, summary, label, input, [role="button"]'
+
+let clicked: { control: Element; name: string } | null = null
+
+/** Called once, before any part of the page listens. */
+export function guardDoubleClicks(): void {
+  window.addEventListener(
+    'click',
+    (event) => {
+      const control = event.target instanceof Element ? event.target.closest(CONTROL) : null
+      const isSame = control === clicked?.control && control !== null && nameOf(control) === clicked.name
+      if (event.detail < 2) clicked = control && { control, name: nameOf(control) }
+      else if (control && !isSame) {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+      }
+    },
+    { capture: true },
+  )
+}
+
+function nameOf(control: Element): string {
+  return `${control.getAttribute('aria-label')} ${control.textContent}`
+}
