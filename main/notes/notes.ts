@@ -5,6 +5,7 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
+import { writeAsNote } from '../../shared/notes/noteMarkdown'
 import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
@@ -49,7 +50,12 @@ export function listLinkedArticles(db: Database): LinkedArticle[] {
     .all()
 }
 
+/** A text without the editor's document comes from a model, a calculator or a file: it is put into the dialect of notes. */
 export function createNote(db: Database, input: NoteInput): WholeNote {
+  return storeNewNote(db, input.contentRich ? input : { ...input, content: writeAsNote(input.content) })
+}
+
+function storeNewNote(db: Database, input: NoteInput): WholeNote {
   const id = randomUUID()
   const insert = db.prepare(`
     INSERT INTO notes
@@ -175,7 +181,7 @@ function keepUnreadText(
 export function keepTextInTrash(db: Database, noteId: string): void {
   const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
   const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
-  deleteNote(db, createNote(db, copy).id)
+  deleteNote(db, storeNewNote(db, copy).id)
 }
 
 /** Brings the note's full-text row up to date; a note in the trash has none. */
