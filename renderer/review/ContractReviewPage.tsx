@@ -6,6 +6,7 @@ import type { ContractPreview, ContractPreviewResult } from '../../shared/review
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
+import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { Actions, Hint } from '../ui/arrangement'
 import { Beside } from '../ui/Beside'
@@ -40,6 +41,10 @@ function ReviewPage() {
   const isRunning = useReviewDesk((desk) => desk.run !== null)
   const { load, isReading, progress } = useContractFile()
   useEffect(archiveRescuedReports, [])
+  // The card that tells the assistant of a contract goes with it.
+  useEffect(() => {
+    if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
+  }, [preview])
   async function trySample() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
