@@ -4,12 +4,13 @@
 import type { Database } from 'better-sqlite3'
 import { formatNumber, parseSum } from '../../shared/documents/amounts'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
+import { writeNumeralsInFigures } from '../../shared/documents/figures'
 import { filledRatio, missingSlots } from '../../shared/forms/formFill'
 import type { FormSchema, FormSession, FormSlot } from '../../shared/forms/formTypes'
 import { saveFormDocx } from '../forms/exportForm'
 import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
-import { findUnfounded, isFounded } from './runTexts'
+import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
 
 type PlaceOptions = {
@@ -17,8 +18,7 @@ type PlaceOptions = {
   folderId: string | null
   /** By whatever names the model has for the fields. */
   values: Record<string, unknown>
-  /** The run's own texts. */
-  texts: string
+  texts: RunTexts
 }
 
 /** Throws, in words for the model, when the form would not pass its gate. */
@@ -113,21 +113,22 @@ function simplify(name: string): string {
   return name.replace(/（.*?）|[\s·.:：、_-]/g, '')
 }
 
-function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: string): void {
-  if (type === 'longText') {
-    placed.doubtful.push(...findUnfounded(text, texts))
-    placed.values[label] = text
-  } else if (isFounded(type, text, texts)) {
-    placed.values[label] = writeForForm(type, text)
-  } else {
+/** A wrong number is worse than a gap; a name, an address and longer texts stay in and are told. */
+function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: RunTexts): void {
+  const isLong = type === 'longText' || type === 'table'
+  if (!isLong && !texts.isFounded(type, text)) {
     placed.unfounded.push(label)
+    return
   }
+  placed.values[label] = writeForForm(type, text)
+  if (isLong) placed.doubtful.push(...texts.findUnfounded(text))
+  else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
 }
 
 /** As the gate reads it. */
 function writeForForm(type: FormSlot['type'], text: string): string {
-  if (type === 'date') return normalizeChineseDate(text)
-  return type === 'amount' ? formatNumber(parseSum(text)) : text
+  if (type === 'date') return normalizeChineseDate(writeNumeralsInFigures(text))
+  return type === 'amount' ? formatNumber(parseSum(writeNumeralsInFigures(text))) : text
 }
 
 /** Models also send numbers, and lists of claims. */

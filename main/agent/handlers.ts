@@ -3,6 +3,7 @@
 import type { agentOperations } from '../../shared/agent/operations'
 import type { AgentEntry, AgentRunRequest, AgentStart, AgentTurn } from '../../shared/agent/runs'
 import { asRecord } from '../../shared/base/asRecord'
+import { isValidIsoDate } from '../../shared/base/dates'
 import { gateTier } from '../ai/tierGate'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { getDatabase } from '../base/database'
@@ -54,8 +55,9 @@ function readMaterial(text: unknown): RunMaterial | undefined {
 function readTurns(context: unknown): AgentTurn[] {
   if (!Array.isArray(context)) return []
   return context.slice(-MAX_TURNS).flatMap((turn) => {
-    const { prompt, answer } = asRecord(turn)
-    return typeof prompt === 'string' && typeof answer === 'string' ? [{ prompt, answer }] : []
+    const { prompt, answer, day } = asRecord(turn)
+    if (typeof prompt !== 'string' || typeof answer !== 'string') return []
+    return [{ prompt, answer, day: isValidIsoDate(day) ? day : '' }]
   })
 }
 

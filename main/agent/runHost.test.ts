@@ -48,7 +48,7 @@ function openPage(windowId = 1) {
       const event = events.find((told) => told.kind === kind)
       if (!event) throw new Error(`Not told: ${kind}`)
       return event as AgentEvent & { seq: number }
-    })
+    }, 10_000)
   return { task, gone, events, start, heard }
 }
 

@@ -16,6 +16,7 @@ import type { PageTask } from '../base/serve'
 import { goOn } from '../base/tasks'
 import { toUserMessage } from '../base/userMessages'
 import { queryFolders } from '../folders/folderRows'
+import { buildMaskRules } from '../folders/maskRules'
 import { runAgent } from './agentLoop'
 import { ApprovalGate, type ApprovalRequest } from './approvalGate'
 import { BOT_PROFILES, systemFor, toolsForBot } from './botProfiles'
@@ -23,8 +24,9 @@ import { summarizeDigests } from './compaction'
 import { createModelCaller } from './modelCaller'
 import { renderToolCatalog } from './modelTurn'
 import { buildRunPrompt, fitMaterial, type RunMaterial, talkLimitFor } from './runPrompt'
+import { RunTexts } from './runTexts'
 import { buildTools } from './toolCatalogue'
-import { createToolPorts } from './toolPorts'
+import { createToolPorts, readFolderTexts } from './toolPorts'
 
 /** What a page asked for, as far as it was understood. */
 export type AgentRunInput = {
@@ -133,12 +135,17 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
   const { runId, stop } = run
   const { prompt: task, context, entry, bot, folderId, tier, sourceContext } = input
   const { signal } = stop
+  const [folder] = queryFolders(getDatabase(), 'WHERE id = ?', folderId)
   const today = localDateString(Date.now())
-  const texts = [task, today, sourceContext?.text ?? '', ...context.map(({ prompt }) => prompt)]
+  const texts = new RunTexts({
+    words: [{ text: task, day: today }, ...context.map(({ prompt, day }) => ({ text: prompt, day }))],
+    // Read once: what the model stores on its way proves nothing.
+    material: [sourceContext?.text ?? '', ...(folder ? readFolderTexts(folder.id) : [])],
+    isStatuteVocabulary: buildMaskRules(getDatabase()).isStatuteVocabulary,
+  })
   const tools = toolsForBot(bot, buildTools(createToolPorts({ signal, texts })))
   const system = systemFor(bot)
   const talkLimit = talkLimitFor(endpoint.model, system + renderToolCatalog(tools))
-  const folderName = folderId ? queryFolders(getDatabase(), 'WHERE id = ?', folderId)[0]?.name : undefined
   const material = sourceContext && fitMaterial(sourceContext, talkLimit)
   return {
     runId,
@@ -147,7 +154,7 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     folderId,
     system,
     title: task,
-    prompt: buildRunPrompt({ task, today, folderName, context, material }),
+    prompt: buildRunPrompt({ task, today, folderName: folder?.name, context, material }),
     tools,
     signal,
     model: createModelCaller({ endpoint, tier, signal, complete: completeFor(endpoint) }),

@@ -7,11 +7,11 @@ test('the task comes first, and nothing in the material can pass for it', () => 
     task: '审一下违约金',
     today: '2026-12-23',
     folderName: '甲案',
-    context: [{ prompt: '先前', answer: '答过' }],
+    context: [{ prompt: '今天收到', answer: '答过', day: '2026-12-22' }],
     material: { text, isCut: true },
   })
   expect(prompt).toMatch(/^审一下违约金\n\n今天是 2026-12-23。当前案件夹：「甲案」。/)
-  expect(prompt).toContain('用户：先前\n助手：答过')
+  expect(prompt).toContain('用户（2026-12-22）：今天收到\n助手：答过')
   expect(prompt).toContain('不要断言全文里没有某项约定')
   const [, mark = ''] = /<(材料\d{6})>\n/.exec(prompt) ?? []
   expect(prompt.endsWith(`<${mark}>\n${text}\n</${mark}>`)).toBe(true)

@@ -1,48 +1,160 @@
-// What a model says of numbers, sums and dates counts only where the run's own texts bear it out: the task, the material of the
-// page, the case, recognised images. A wrong digit in a court form, or a date from a model's memory, is worse than a gap.
+// What a model says of dates, numbers, sums and parties counts only where the run's own texts bear it out: the task, the
+// material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
+// a model's memory, is worse than a gap.
 
-import { splitDate } from '../../shared/base/dates'
-import { parseSum, SUM } from '../../shared/documents/amounts'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
-import type { SlotType } from '../../shared/forms/formTypes'
-import { datesToldIn } from '../../shared/questions/shorthandPipeline'
+import { writeNumeralsInFigures } from '../../shared/documents/figures'
+import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
+import { datesInText, withoutTimeStamps } from '../../shared/questions/shorthandPipeline'
+import { findMaskRisks } from '../privacy/maskAudit'
+import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { dayKey, listFacts, listKnownKeys } from './checkableFacts'
 
-/** Of the facts that rules find in `written`, those that the rules also find in the run's texts. */
-export function keepFounded(written: string, texts: string): ExtractedValue[] {
-  const keyOf = ({ field, value }: ExtractedValue) => `${field} ${value}`
-  const known = new Set(extractByRules(texts).map(keyOf))
-  return extractByRules(written).filter((fact) => known.has(keyOf(fact)))
+type RunTextsOptions = {
+  /** What the user wrote in this talk, each with the day on which he did. */
+  words: { text: string; day: string }[]
+  /** What the page handed over, and the case. */
+  material?: string[]
+  /** True for a word that is no party. */
+  isStatuteVocabulary?: (term: string) => boolean
 }
 
-export function findDate(date: string, texts: string): 'whole' | 'without year' | 'nowhere' {
-  if (datesToldIn(texts).has(date)) return 'whole'
-  const [, month, day] = splitDate(date)
-  return new RegExp(`(?<!\\d)0?${month}\\s*月\\s*0?${day}\\s*[日号]`).test(texts) ? 'without year' : 'nowhere'
+export class RunTexts {
+  readonly #given = new KnownTexts()
+  /** What the program itself has found or computed. */
+  readonly #results = new KnownTexts()
+  readonly #isStatuteVocabulary: RunTextsOptions['isStatuteVocabulary']
+
+  constructor({ words, material = [], isStatuteVocabulary }: RunTextsOptions) {
+    const dated = words.map(({ text, day }) => text.replace(TODAY, day))
+    for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    this.#isStatuteVocabulary = isStatuteVocabulary
+  }
+
+  /** A recognised image is as good as material. */
+  add(text: string): void {
+    this.#given.add(text)
+  }
+
+  /** What the program has found or computed may stand in longer texts. It proves no key date and fills no field. */
+  addResult(text: string): void {
+    this.#results.add(text)
+  }
+
+  /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
+  doubtKeyDate(type: AnchorType, date: string): string | undefined {
+    const places = this.#given.findPlaces(date)
+    if (places.some((rings) => namesEvent(type, rings))) return undefined
+    if (places.length > 0) return `原文写有 ${date}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    if (this.#given.keys.has(dayKey(date))) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    return `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
+  }
+
+  /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */
+  isFounded(type: SlotType, value: string): boolean {
+    const { keys } = this.#given
+    if (type === 'date') return keys.has(normalizeChineseDate(writeNumeralsInFigures(value)))
+    const facts = listFacts(value).filter(({ key }) => isDeterministicSlot(type) || LONG_NUMBER.test(key))
+    return facts.every(({ key }) => keys.has(key))
+  }
+
+  /** Whether the texts hold all numbers of what a calculator was given. */
+  hasNumbers(value: string): boolean {
+    return listFacts(value).every(({ key }) => this.#given.keys.has(key))
+  }
+
+  /** Whether the texts hold the words of a short value, in whatever order. */
+  hasWords(value: string): boolean {
+    return value.split(/[\s，,、；;（）()]+/).every((word) => this.#given.holds(word))
+  }
+
+  /** The dates, numbers, sums and parties of a longer text that nothing bears out, as they are written there. */
+  findUnfounded(written: string): string[] {
+    const known = [this.#given, this.#results]
+    const facts = listFacts(written).filter(({ key }) => !known.some(({ keys }) => keys.has(key)))
+    const names = [
+      ...discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value),
+      ...findMaskRisks(written, [], this.#isStatuteVocabulary).map(({ text }) => text),
+    ].filter((name) => !known.some((texts) => texts.holds(name)))
+    const numbers = facts.map((fact) => fact.written).filter((number) => !SMALL_NUMBER.test(number))
+    return [...new Set([...numbers, ...names])]
+  }
+
+  /** Of the facts that rules find in `written`, those that the rules also find in the texts. */
+  keepFounded(written: string): ExtractedValue[] {
+    return extractByRules(written).filter(({ value }) => listFacts(value).every(({ key }) => this.#given.keys.has(key)))
+  }
 }
 
-/** Whether the value of a single line may go into a form. */
-export function isFounded(type: SlotType, value: string, texts: string): boolean {
-  if (type === 'date') return datesToldIn(texts).has(normalizeChineseDate(value))
-  if (type === 'amount') return sumsIn(texts).has(parseSum(value))
-  const known = squeeze(texts)
-  const codes = squeeze(value).match(/[\dA-Za-z]{6,}/g) ?? []
-  return type === 'caseNumber' ? known.includes(squeeze(value)) : codes.every((code) => known.includes(code))
+/** For the card; undefined when there is nothing to say. */
+export function describeUnfounded(unfounded: string[]): string | undefined {
+  return unfounded.length > 0 ? `请核对，任务、材料和本案记录里没有：${unfounded.join('、')}。` : undefined
 }
 
-/** The numbers, sums and dates of a longer text that the run's texts don't hold, as they are written there. */
-export function findUnfounded(written: string, texts: string): string[] {
-  const facts = extractByRules(written).filter(({ field, value }) => {
-    const type = field === 'date' || field === 'amount' || field === 'caseNumber' ? field : 'text'
-    return field !== 'interestRate' && !isFounded(type, value, texts)
-  })
-  return [...new Set(facts.map(({ sourceText = '', value }) => sourceText.trim() || value))]
+/** Not 今日头条, which is often sued. */
+const TODAY = /今天|今日(?!头条)/g
+const SMALL_NUMBER = /^\d{1,2}$/
+const LONG_NUMBER = /^[\dA-Z]{5,}$/
+
+/** Read as they come: a contract may be long, and each step asks again. */
+class KnownTexts {
+  readonly keys = new Set<string>()
+  /** In figures, without the moments at which a chat was written: they tell nothing of the case. */
+  readonly #sentences: string[][] = []
+  readonly #squeezed: string[] = []
+
+  add(text: string): void {
+    const told = withoutTimeStamps(writeNumeralsInFigures(text))
+    for (const key of listKnownKeys(told)) this.keys.add(key)
+    this.#sentences.push(told.split(/[\n。；;]/))
+    this.#squeezed.push(squeeze(text))
+  }
+
+  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. */
+  findPlaces(date: string): string[][] {
+    return this.#sentences.flatMap((sentences) =>
+      sentences.flatMap((sentence, index) => {
+        if (!sentence.includes(date.slice(0, 4))) return []
+        const clauses = sentence.split(/[，,]/).filter((clause) => datesInText(clause).has(date))
+        return clauses.map((clause) => [clause, sentence, `${sentences[index - 1] ?? ''}${sentence}`])
+      }),
+    )
+  }
+
+  /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
+  holds(words: string): boolean {
+    const wanted = squeeze(words)
+    return this.#squeezed.some((text) => {
+      for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
+        const end = at + wanted.length
+        const edges = [text.slice(Math.max(at - 1, 0), at + 1), text.slice(end - 1, end + 1)]
+        if (!edges.some((pair) => /^[\dA-Z]{2}$/.test(pair))) return true
+      }
+      return false
+    })
+  }
 }
 
-function sumsIn(text: string): Set<number> {
-  return new Set(Array.from(text.matchAll(new RegExp(SUM, 'g')), ([sum]) => parseSum(sum)))
+/** What a text calls the events that start a period. The others have no name of their own. */
+const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
+  hearing: /开庭|庭审|出庭|传票/,
+  judgment_served: /判决/,
+  ruling_served: /裁定/,
+  jurisdiction_ruling_served: /管辖/,
+  evidence_period_start: /举证/,
+  judgment_effective: /生效/,
+  performance_deadline: /履行/,
+}
+
+/** The nearest words that name any event must name this one: beside 3月8日收到判决 there may stand 裁定也收到了. */
+function namesEvent(type: AnchorType, rings: string[]): boolean {
+  const name = EVENT_NAMES[type]
+  const nearest = rings.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
+  return name === undefined || (nearest !== undefined && name.test(nearest))
 }
 
 /** People part long numbers by blanks, and write brackets in two ways. */
 function squeeze(text: string): string {
-  return text.replace(/[\s-]/g, '').replaceAll('(', '（').replaceAll(')', '）').toUpperCase()
+  return writeNumeralsInFigures(text).replace(/[\s-]/g, '').replaceAll('(', '（').replaceAll(')', '）').toUpperCase()
 }

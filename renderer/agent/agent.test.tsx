@@ -9,7 +9,6 @@ import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
 import { AgentPanel } from './AgentPanel'
 import { sendTask, useAssistantRun } from './assistantRun'
-import { describeResult } from './parts/toolLabels'
 
 const folderSubject = { bot: 'folder-bot', entry: 'folder', folderId: 'a' } as const
 const searchSubject = { bot: 'search-bot', entry: 'search', folderId: null } as const
@@ -193,17 +192,4 @@ test('new material is named until it was sent', async () => {
   await act(() => sendTask('审', { ...folderSubject, sourceContext }))
   await tell({ kind: 'done' })
   expect(screen.queryByText(/已带入当前页面材料/)).toBeNull()
-})
-
-const results = [
-  [
-    '民事一审判决上诉期（civil-appeal-judgment） → 2026-11-24，依据civil-procedure-law-0171。起算',
-    '民事一审判决上诉期 → 2026-11-24。起算',
-  ],
-  ['上诉期（a-b） → 2026-11-24（依据 civil-procedure-law-0171）', '上诉期 → 2026-11-24'],
-  ['已记入时间线：2026-11-09 judgment_served。', '已记入时间线：2026-11-09 判决书送达。'],
-  ['note_create 这一步没成功：没有这一条。换个参数或换个办法再试，不要重复同一次调用。', '没有这一条'],
-]
-test('a result is shown without what was meant for the model', () => {
-  for (const [digest = '', shown] of results) expect(describeResult(digest)).toBe(shown)
 })

@@ -12,6 +12,7 @@ import type {
 } from '../../shared/agent/runs'
 import type { ApprovalDecision } from '../../shared/agent/tools'
 import { errorMessage } from '../ui/errorMessage'
+import { today } from '../ui/localTime'
 
 /** Who is asked, and about what. */
 export type AssistantSubject = {
@@ -60,6 +61,8 @@ const current = {
   isStarting: false,
   /** Earlier runs, whose late events say nothing any more. */
   leftRuns: new Set<string>(),
+  /** On which the task was given. */
+  day: '',
   /** What went before on the same subject. */
   memory: [] as AgentTurn[],
   stopListening: () => {},
@@ -106,6 +109,7 @@ function isSameSubject(one: AssistantSubject, other: AssistantSubject): boolean 
 async function start(task: AssistantTask): Promise<void> {
   if (current.runId) current.leftRuns.add(current.runId)
   current.runId = ''
+  current.day = today()
   current.isStarting = true
   // Outside the components, whose subscriptions a lock ends.
   current.stopListening()
@@ -142,7 +146,7 @@ function hear(event: AgentEvent): void {
     setState({ answer: answer + event.delta })
   } else {
     if (event.kind === 'done' && task) {
-      current.memory = [...current.memory, { prompt: task.prompt, answer }].slice(-MAX_MEMORY)
+      current.memory = [...current.memory, { prompt: task.prompt, answer, day: current.day }].slice(-MAX_MEMORY)
     }
     end(event.kind, event.kind === 'error' ? event.message : '')
   }

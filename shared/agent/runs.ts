@@ -39,8 +39,8 @@ export type AgentStepRecord = {
 export type AgentRunSummary = AgentRunRecord
 export type AgentRunDetail = AgentRunSummary & { steps: AgentStepRecord[] }
 
-/** One earlier task of the same talk. */
-export type AgentTurn = { prompt: string; answer: string }
+/** One earlier task of the same talk, and the day on which it was given: its 今天 is that day. */
+export type AgentTurn = { prompt: string; answer: string; day: string }
 
 /** What a page hands over to the assistant. */
 export type AgentRunRequest = {

@@ -223,7 +223,8 @@ const SPEAKER_STAMP = new RegExp(`^[ \\t[（(]*${MOMENT}[\\])）]*\\s*[^\\s\\d�
 /** 张三 2026-03-10 09:12:33 on a line of its own. */
 const STAMP_LINE = new RegExp(`^[^\\n，。；：:]{0,20}${MOMENT}[ \\t]*$`, 'gm')
 
-function withoutTimeStamps(text: string): string {
+/** Without the moments at which the messages of a chat were written. */
+export function withoutTimeStamps(text: string): string {
   const rest = text.replace(SPEAKER_STAMP, '')
   // A single such line may also be the note of a hearing.
   return (rest.match(STAMP_LINE)?.length ?? 0) > 1 ? rest.replace(STAMP_LINE, '') : rest

@@ -1,0 +1,133 @@
+// What the run's texts bear out, and what a model can't slip in beside it.
+
+import { expect, test } from 'vitest'
+import type { AnchorType } from '../../shared/folders/deadlineTypes'
+import { RunTexts } from './runTexts'
+
+const TODAY = '2026-12-23'
+const read = (text: string, ...material: string[]) => new RunTexts({ words: [{ text, day: TODAY }], material })
+
+const dates: { why: string; text: string; type: AnchorType; date: string; doubt?: string }[] = [
+  {
+    why: 'as every judgment is dated',
+    text: '判决书二〇二六年十二月十九日送达',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  { why: 'today by name', text: '今天收到判决', type: 'judgment_served', date: TODAY },
+  {
+    why: 'the event after its date',
+    text: '2026-12-19，法院送达了判决书',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  {
+    why: 'the event in the sentence before',
+    text: '判决书收到了。12月19日，也就是2026-12-19签收',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  {
+    why: 'an event that has no name of its own',
+    text: '2026年5月1日发现被侵权',
+    type: 'claim_known',
+    date: '2026-05-01',
+  },
+  {
+    why: 'no day at all',
+    text: '裁定也收到了，排一下期限',
+    type: 'ruling_served',
+    date: TODAY,
+    doubt: '都没有写明 2026-12-23',
+  },
+  {
+    why: 'the day of another event',
+    text: '今天收到判决，记下。另外裁定也收到了',
+    type: 'ruling_served',
+    date: TODAY,
+    doubt: '没有写明这一天是「裁定书送达」',
+  },
+  {
+    why: 'the day of a contract',
+    text: '2025年1月5日签合同。判决书收到了',
+    type: 'judgment_served',
+    date: '2025-01-05',
+    doubt: '没有写明这一天是「判决书送达」',
+  },
+  {
+    why: 'no year',
+    text: '12 月 3 日开庭',
+    type: 'hearing',
+    date: '2026-12-03',
+    doubt: '原文没有写年份，这里按 2026 年算。',
+  },
+  {
+    why: 'when a message was written',
+    text: '2026-12-04 09:12 张三：判决书上周五就收到了',
+    type: 'judgment_served',
+    date: '2026-12-04',
+    doubt: '都没有写明',
+  },
+  {
+    why: 'a firm with today in its name',
+    text: '告今日头条，判决收到了',
+    type: 'judgment_served',
+    date: TODAY,
+    doubt: '都没有写明',
+  },
+]
+for (const { why, text, type, date, doubt } of dates) {
+  test(`a key date: ${why}`, () => {
+    const told = read(text).doubtKeyDate(type, date)
+    if (doubt) expect(told).toContain(doubt)
+    else expect(told).toBeUndefined()
+  })
+}
+
+const TASK =
+  '周明电话 138 0013 8000，身份证11010519491231002X，信用代码 91440300708461136T，货款五万元，案号（2026）粤0305民初1234号'
+
+test.each([
+  ['phone', '13800138000', true],
+  ['phone', '1380013800', false],
+  ['phone', '8000', false],
+  ['idCard', '11010519491231002x', true],
+  ['idCard', '110105194912310', false],
+  ['text', '91440300708461136T', true],
+  ['text', '91440300708461136', false],
+  ['amount', '五万元', true],
+  ['amount', '50,000', true],
+  ['amount', '5000', false],
+  ['caseNumber', '(2026)粤0305民初1234号', true],
+  ['caseNumber', '(2026)粤0305民初123号', false],
+  ['date', '2026-12-23', false],
+] as const)('a field for %s takes %s: %s', (type, value, isFounded) => {
+  expect(read(TASK).isFounded(type, value)).toBe(isFounded)
+})
+
+test('words count whole, in whatever order', () => {
+  const texts = read('李四住深圳市南山区科苑路150号，电话13800138000')
+  expect(texts.hasWords('李四 13800138000')).toBe(true)
+  expect(texts.hasWords('深圳市南山区科苑路15')).toBe(false)
+  expect(texts.hasWords('深圳市福田区深南大道1000号')).toBe(false)
+})
+
+const longTexts = [
+  { why: 'all of it stands there', text: '货款 5 万元，第五百八十五条第二款，共 3 份', unfounded: [] },
+  { why: 'another sum', text: '货款6万元，违约金 500元', unfounded: ['6万元', '500元'] },
+  { why: 'a share', text: '违约金按百分之三十计', unfounded: ['30%'] },
+  { why: 'a day without year, and an hour', text: '3月8日上午9点半开庭', unfounded: ['3月8日', '上午9点半'] },
+  { why: 'a cut number', text: '电话 1380013800', unfounded: ['1380013800'] },
+  { why: 'a party', text: '被告：孙丽华，未到庭', unfounded: ['孙丽华'] },
+]
+for (const { why, text, unfounded } of longTexts) {
+  test(`a longer text: ${why}`, () => expect(read(TASK).findUnfounded(text)).toEqual(unfounded))
+}
+
+test('what the program has computed may stand in a note, and proves no key date', () => {
+  const texts = read('标的80万，算一下诉讼费')
+  texts.addResult('案件受理费：11,800元。判决书 2026-11-09 送达')
+  expect(texts.findUnfounded('受理费 11800 元')).toEqual([])
+  expect(texts.isFounded('amount', '11800')).toBe(false)
+  expect(texts.doubtKeyDate('judgment_served', '2026-11-09')).toContain('都没有写明')
+})
