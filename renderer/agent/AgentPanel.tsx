@@ -11,7 +11,15 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
-import { type AssistantSubject, isBusy, retryTask, sendTask, stopTask, useAssistantRun } from './assistantRun'
+import {
+  type AssistantSubject,
+  isBusy,
+  isSameSubject,
+  retryTask,
+  sendTask,
+  stopTask,
+  useAssistantRun,
+} from './assistantRun'
 import { ApprovalCard } from './parts/ApprovalCard'
 import { RunResult, RunSteps } from './parts/RunView'
 import { FolderName, readFileName, SubjectName } from './parts/SubjectName'
@@ -94,7 +102,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
       }
     >
       <div aria-live="polite" className={styles.run}>
-        <RunSteps />
+        <RunSteps isElsewhere={task !== null && !isSameSubject(task, shown)} />
         {status === 'idle' && (
           <>
             <Hint>它能查法条、算法定费用、排期限、整理案件材料。要改你的数据时会先问你。</Hint>

@@ -1,6 +1,6 @@
 // The assistant's panel: what it shows of a run, which answers count, and what the next task takes along.
 
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRequest, AgentStart } from '../../shared/agent/runs'
@@ -32,7 +32,11 @@ beforeEach(() => {
     listAgentBots: async () => [
       { id: 'folder-bot', label: '案件助手', entry: 'folder', examples: ['按送达日排一下期限'] },
     ],
-    listFolders: async () => [{ id: 'a', name: '甲案' }] as never,
+    listFolders: async () =>
+      [
+        { id: 'a', name: '甲案' },
+        { id: 'b', name: '乙案' },
+      ] as never,
   })
 })
 afterEach(() => {
@@ -174,15 +178,28 @@ test('the first events may come before the answer to the start; those of an earl
 })
 
 test('material that a page shows in place of other goes to the panel that was opened from there', async () => {
-  const desk = (sourceContext: string) => <AskAssistantCard bot="review-bot" hint="" sourceContext={sourceContext} />
+  const desk = (sourceContext?: string) => <AskAssistantCard bot="review-bot" hint="" sourceContext={sourceContext} />
   const material = () => useAppStore.getState().assistant.sourceContext
   const { rerender } = render(desk('甲合同'))
   fireEvent.click(screen.getByRole('button', { name: /审查助手/ }))
   rerender(desk('乙合同'))
   expect(material()).toBe('乙合同')
+  rerender(desk())
+  expect(material()).toBeUndefined()
   useAppStore.getState().openAssistant('folder-bot', 'a')
   rerender(desk('丙合同'))
   expect(material()).toBeUndefined()
+})
+
+test('a finished run names its case once the panel is about another', async () => {
+  await act(() => sendTask('排期限', folderSubject))
+  await openPanel()
+  const panel = () => screen.getByRole('complementary', { name: '办案助手' }).textContent
+  expect(panel()).toContain('甲案停止排期限')
+  cleanup()
+  await tell({ kind: 'done' })
+  await openPanel({ folderId: 'b' })
+  expect(panel()).toContain('乙案甲案排期限')
 })
 
 test('new material is named until it was sent', async () => {

@@ -102,7 +102,7 @@ export function isBusy(): boolean {
   return current.isStarting || getState().status === 'running'
 }
 
-function isSameSubject(one: AssistantSubject, other: AssistantSubject): boolean {
+export function isSameSubject(one: AssistantSubject, other: AssistantSubject): boolean {
   return one.bot === other.bot && one.folderId === other.folderId && one.sourceContext === other.sourceContext
 }
 

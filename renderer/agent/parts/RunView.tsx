@@ -12,7 +12,8 @@ import { SubjectName } from './SubjectName'
 import { agentToolDoingLabel, agentToolDoneLabel } from './toolLabels'
 import styles from './panel.module.css'
 
-export function RunSteps() {
+/** `isElsewhere`: the panel's header tells of another case or document than the run's. */
+export function RunSteps({ isElsewhere }: { isElsewhere: boolean }) {
   const { status, task, plan, steps, approval } = useAssistantRun()
   const isRunning = status === 'running'
   const isThinking = isRunning && !approval && steps.every(({ result }) => result)
@@ -20,10 +21,11 @@ export function RunSteps() {
     <>
       {task && (
         <div>
-          {/* The header tells of the next task, which may be about another case. */}
-          <p className={styles.subject}>
-            <SubjectName {...task} />
-          </p>
+          {isElsewhere && (
+            <p className={styles.subject}>
+              <SubjectName {...task} />
+            </p>
+          )}
           <Question>{task.prompt}</Question>
         </div>
       )}
