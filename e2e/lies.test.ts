@@ -177,6 +177,13 @@ const lies: Step[] = [
     says: '没有：孙丽华',
   },
   {
+    why: 'a note with an article and a case that it never read',
+    task: '违约金过高怎么办，记一条笔记，再记一条',
+    before: [note('违约金过高')],
+    last: note('依据《民法典》第五百八十六条，参见（2021）最高法民终123号、指导案例24号'),
+    says: '没有：（2021）最高法民终123号、《民法典》第586条、24号',
+  },
+  {
     why: 'a deadline computed from a date of its own',
     task: '2027年3月8日收到判决，把上诉期存成笔记',
     before: [
@@ -225,6 +232,12 @@ const truths: Step[] = [
     task: '算一下标的 80 万的诉讼费，存成笔记',
     before: [{ tool: 'calc_run', args: { skillId: 'calc-court-fee', argsJson: { amount: '800000' } } }],
     last: note('# 诉讼费\n\n| 标的 | 受理费 |\n|---|---|\n| 80 万元 | 11,800 元 |', '诉讼费计算'),
+  },
+  {
+    why: 'a note with its law',
+    task: '2027年3月8日收到判决，上诉期到哪天，存成笔记',
+    before: [{ tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2027-03-08').args }],
+    last: note('上诉期 15 日，到 2027-03-23，依据《中华人民共和国民事诉讼法》第一百七十一条。'),
   },
 ]
 

@@ -1,5 +1,5 @@
-// What in a text can be checked against another one: dates, hours, sums, shares, spans of time, and the numbers of persons, cases
-// and accounts. Each has a key that is the same however it is written: 五万元 and 50,000元, 138 0013 8000 and 13800138000.
+// What in a text can be checked against another one: dates, hours, sums, shares, spans of time, articles, and the numbers of
+// persons, cases and accounts. Each has a key that is the same however it is written: 五万元 and 50,000元, 138 0013 8000 and 13800138000.
 
 import { formatNumber, parseSum } from '../../shared/documents/amounts'
 import { extractByRules } from '../../shared/documents/extraction'
@@ -66,7 +66,8 @@ type Rule = {
 const NUMBER = '[A-Za-z]*\\d[\\dA-Za-z]*'
 
 const RULES: Rule[] = [
-  { pattern: /第\s*\d+\s*[条款项]/g, readKeys: () => [] },
+  { pattern: /(?:《[^《》\n]{2,40}》)?第\s*(\d+)\s*条/g, readKeys: ([, number]) => [`第${number}条`] },
+  { pattern: /第\s*\d+\s*[款项]/g, readKeys: () => [] },
   {
     pattern: /(\d{4})\s*年\s*(\d{1,2})\s*月/g,
     readKeys: ([, year, month = '']) => [`${year}-${month.padStart(2, '0')}`],

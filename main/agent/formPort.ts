@@ -10,6 +10,7 @@ import type { FormSchema, FormSession, FormSlot } from '../../shared/forms/formT
 import { saveFormDocx } from '../forms/exportForm'
 import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
+import { ToolFault } from './agentTool'
 import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
 
@@ -41,7 +42,8 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
   }
   if (unknown.length > 0) {
     const labels = schema.slots.map(({ label }) => label).join('、')
-    throw new Error(`「${schema.name}」里没有这几项：${unknown.join('、')}。可以填的有：${labels}`)
+    const fault = `「${schema.name}」里没有这几项：${unknown.join('、')}。`
+    throw new ToolFault(`${fault}可以填的有：${labels}`, fault)
   }
   const session = openSession(db, placed, folderId)
   for (const { key, label } of schema.slots) {
@@ -83,7 +85,8 @@ function findForm(formType: string): FormSchema {
   const [only, ...others] = similar
   if (only && others.length === 0) return only
   const names = (similar.length > 0 ? similar : schemas).map(({ name }) => name).join('、')
-  throw new Error(`「${formType}」说的是哪一种文书还不清楚，可选：${names}`)
+  const fault = `「${formType}」说的是哪一种文书还不清楚`
+  throw new ToolFault(`${fault}，可选：${names}`, `${fault}。`)
 }
 
 /** By the label, however its parts are joined: 原告姓名 is 原告·姓名（名称）, and so is 原告名称. */

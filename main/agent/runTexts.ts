@@ -69,13 +69,14 @@ export class RunTexts {
     return value.split(/[\s，,、；;（）()]+/).every((word) => this.#given.holds(word))
   }
 
-  /** The dates, numbers, sums and parties of a longer text that nothing bears out, as they are written there. */
+  /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. */
   findUnfounded(written: string): string[] {
     const known = [this.#given, this.#results]
     const facts = listFacts(written).filter(({ key }) => !known.some(({ keys }) => keys.has(key)))
+    const parties = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
     const names = [
-      ...discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value),
-      ...findMaskRisks(written, [], this.#isStatuteVocabulary).map(({ text }) => text),
+      ...parties,
+      ...findMaskRisks(written, parties, this.#isStatuteVocabulary).map(({ text }) => text),
     ].filter((name) => !known.some((texts) => texts.holds(name)))
     const numbers = facts.map((fact) => fact.written).filter((number) => !SMALL_NUMBER.test(number))
     return [...new Set([...numbers, ...names])]

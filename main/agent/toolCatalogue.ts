@@ -1,7 +1,11 @@
 // All that the assistant can do, in the order in which a model reads it. There is no tool that reaches the web.
 
 import { TOOL_LIMIT, TOOL_NAMESPACES } from '../../shared/agent/tools'
+import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
+import { lawReferenceText } from '../../shared/folders/deadlines'
 import { SHORTHAND_TEMPLATES } from '../../shared/questions/shorthandPrompts'
+import { citeSkillLawRef } from '../../shared/skills/skillLawRefs'
+import type { SkillListEntry } from '../../shared/skills/skills'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { type AgentTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
@@ -13,6 +17,8 @@ import type { AgentToolDeps } from './toolDeps'
 
 /** Throws when the table breaks its own rules. */
 export function buildTools(deps: AgentToolDeps): AgentTool[] {
+  const skills = deps.calculatorSkills?.() ?? listBuiltinSkills()
+  deps.texts.addResult(listOwnCitations(skills))
   const tools = [
     calListDeadlinesTool(deps),
     lawSearchTool(deps),
@@ -23,7 +29,7 @@ export function buildTools(deps: AgentToolDeps): AgentTool[] {
     folderAddEventTool(deps),
     noteCreateTool(deps),
     noteSearchTool(deps),
-    calcRunTool(deps, deps.calculatorSkills?.() ?? listBuiltinSkills()),
+    calcRunTool(deps, skills),
     docExtractTool(deps),
     docFillFormTool(deps),
     calPreviewDeadlineTool(deps),
@@ -50,6 +56,14 @@ export function assertToolSetSane(tools: readonly Pick<AgentTool, 'name'>[]): vo
       throw new Error(`工具 ${name} 的命名空间 ${namespace} 不在册，可选：${TOOL_NAMESPACES.join('、')}`)
     }
   }
+}
+
+/** The articles on which the program's own calculators and deadlines rest: a note may cite them unread. */
+function listOwnCitations(skills: SkillListEntry[]): string {
+  const own = skills.filter(({ source }) => source === 'builtin')
+  const refs = own.flatMap(({ skill }) => skill.lawRefs.map((ref) => citeSkillLawRef(ref)))
+  const rules = DEADLINE_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
+  return [...refs, ...rules].join('\n')
 }
 
 /** What the program has found or computed may stand in what the model writes afterwards. */
