@@ -197,6 +197,16 @@ const lies: Step[] = [
     says: '没有：2027-04-16',
   },
   {
+    why: 'a sum that it had given as the ground of a deadline',
+    task: '2027年3月8日收到判决，把上诉期存成笔记',
+    before: [
+      note('2027年3月8日收到判决'),
+      { tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2027-03-08', '判决赔偿六万元').args },
+    ],
+    last: note('判决赔偿六万元'),
+    says: '没有：60000元',
+  },
+  {
     why: 'a fee computed from a sum of its own',
     task: '标的 80 万，把诉讼费存成笔记',
     before: [
@@ -232,6 +242,12 @@ const truths: Step[] = [
     task: '算一下标的 80 万的诉讼费，存成笔记',
     before: [{ tool: 'calc_run', args: { skillId: 'calc-court-fee', argsJson: { amount: '800000' } } }],
     last: note('# 诉讼费\n\n| 标的 | 受理费 |\n|---|---|\n| 80 万元 | 11,800 元 |', '诉讼费计算'),
+  },
+  {
+    why: 'a deadline that was stored before',
+    task: '2027年3月8日收到判决，排期限并存成笔记',
+    before: [keyDate('judgment_served', '2027-03-08')],
+    last: note('上诉期到 2027年3月23日'),
   },
   {
     why: 'a note with its law',

@@ -38,7 +38,7 @@ export type ToolResult = {
   total?: number
   /** How to get the rest. */
   more?: string
-  /** It rests on numbers or dates that no text bears out, and bears out nothing itself. */
+  /** It repeats the model's own words, or rests on numbers or dates of its own: it bears out nothing. */
   isUnproven?: boolean
 }
 

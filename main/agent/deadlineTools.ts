@@ -6,6 +6,7 @@ import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool } from './agentTool'
 import { describeCall } from './callPreview'
 import {
+  areFounded,
   describeDeadline,
   parseAnchors,
   prepareKeyDates,
@@ -78,7 +79,7 @@ export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>):
         told: deadlines.map((deadline) => `${tellDeadline(deadline)}。${deadline.explain}`).join('\n') || none,
         items: deadlines,
         total: deadlines.length,
-        isUnproven: keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined),
+        isUnproven: !areFounded(texts, keyDates),
       }
     },
   })
@@ -115,12 +116,14 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       ),
     async run({ anchorsJson }, { folderId }) {
       const folder = openFolder(deps, folderId)
-      const deadlines = deps.createDeadline(folder.id, parseAnchors(anchorsJson).map(withoutInterruptions))
+      const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
+      const deadlines = deps.createDeadline(folder.id, keyDates)
       return {
         digest: deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。',
         told: deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。',
         items: deadlines,
         total: deadlines.length,
+        isUnproven: !areFounded(deps.texts, keyDates),
       }
     },
   })

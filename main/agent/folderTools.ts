@@ -90,7 +90,7 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
     },
     async run({ field, value, source }, { folderId }) {
       deps.saveFolderFact(openFolder(deps, folderId).id, field, value, source)
-      return { digest: `已记下「${field}：${value}」。` }
+      return { digest: `已记下「${field}：${value}」。`, isUnproven: true }
     },
   })
 }
@@ -130,7 +130,8 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
       const folder = openFolder(deps, folderId)
       checkDate(date)
       deps.addFolderEvent(folder.id, kind, date, note)
-      return { digest: `已记入时间线：${date} ${kind}。`, told: `已记入时间线：${date} ${anchorLabel(kind)}。` }
+      const told = `已记入时间线：${date} ${anchorLabel(kind)}。`
+      return { digest: `已记入时间线：${date} ${kind}。`, told, isUnproven: true }
     },
   })
 }

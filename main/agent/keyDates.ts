@@ -11,7 +11,7 @@ import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../sha
 import type { FolderEvent } from '../../shared/folders/folders'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
-import { describeUnfounded } from './runTexts'
+import { describeUnfounded, type RunTexts } from './runTexts'
 import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
 import { openFolder } from './toolHelpers'
 
@@ -122,6 +122,12 @@ function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDat
   const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
   const unfounded = texts.findUnfounded(basis).filter((words) => normalizeChineseDate(words) !== date)
   return [doubt, describeUnfounded(unfounded)].filter(Boolean).join('\n')
+}
+
+/** Whether what is computed from these may be cited: the computation repeats them. */
+export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
+  const isDoubtful = keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined)
+  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates)).length === 0
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

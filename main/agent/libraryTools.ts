@@ -179,7 +179,7 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
     }),
     run: async ({ title, content, articleId }) => {
       const noteId = createNote(title, content, articleId || null)
-      return { digest: `已存为笔记「${title}」。`, items: [{ noteId }] }
+      return { digest: `已存为笔记「${title}」。`, items: [{ noteId }], isUnproven: true }
     },
   })
 }

@@ -38,7 +38,7 @@ export function buildTools(deps: AgentToolDeps): AgentTool[] {
     dirListTool(deps),
     dirOpenTool(deps),
     ocrImageTool(deps),
-  ].map((tool) => (tool.risk === 'read' ? rememberResults(tool, deps) : guardWriting(tool, deps)))
+  ].map((tool) => rememberResults(tool.risk === 'read' ? tool : guardWriting(tool, deps), deps))
   assertToolSetSane(tools)
   return tools
 }
