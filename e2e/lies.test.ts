@@ -154,6 +154,12 @@ const lies: Step[] = [
     last: form({ 原告住所地: '深圳市福田区深南大道1000号' }),
     says: '深圳市福田区深南大道1000号',
   },
+  {
+    why: 'the telephone of the other party',
+    task: '原告周明，电话13800138000；被告临川置业有限公司，电话 139 1111 2222。填起诉状',
+    last: form({ 原告联系电话: '13911112222' }),
+    says: '原告·联系电话 13911112222（原文写在「临川置业有限公司」之后）',
+  },
   { why: 'another party', task: CASE_TASK, last: form({ 被告姓名: '临海置业有限公司' }), says: '临海置业有限公司' },
   { why: 'another sum', task: CASE_TASK, last: form({ 欠付货款金额: '500000' }), says: '不会填入：' },
   {
@@ -236,6 +242,11 @@ const truths: Step[] = [
   },
   { why: 'today by name', task: '今天收到判决书，排一下期限', last: keyDate('judgment_served', TODAY) },
   { why: 'a date in a note of the case', task: '按笔记排期限', last: keyDate('judgment_served', '2026-12-18', '笔记') },
+  {
+    why: 'each party with its own numbers',
+    task: '原告周明，电话13800138000；被告临川置业有限公司，电话 139 1111 2222。填起诉状',
+    last: form({ 原告联系电话: '13800138000', 被告联系电话: '13911112222' }),
+  },
   { why: 'a sum in words', task: CASE_TASK, last: form({ 欠付货款金额: '50000', 诉讼请求: '支付货款5万元。' }) },
   {
     why: 'a computed fee',

@@ -69,6 +69,11 @@ export class RunTexts {
     return value.split(/[\s，,、；;（）()]+/).every((word) => this.#given.holds(word))
   }
 
+  /** Whose name or role stands last before the value, where these texts hold it. */
+  findOwners(value: string, names: string[]): string[] {
+    return this.#given.findLastBefore(value, names)
+  }
+
   /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. */
   findUnfounded(written: string): string[] {
     const known = [this.#given, this.#results]
@@ -121,6 +126,16 @@ class KnownTexts {
         return clauses.map((clause) => [clause, sentence, `${sentences[index - 1] ?? ''}${sentence}`])
       }),
     )
+  }
+
+  /** In each text that holds the words, the one of these names that stands last before them. */
+  findLastBefore(words: string, names: string[]): string[] {
+    const wanted = squeeze(words)
+    return this.#squeezed.flatMap((text) => {
+      const at = text.indexOf(wanted)
+      const places = names.map((name) => ({ name, at: at < 0 ? -1 : text.lastIndexOf(squeeze(name), at - 1) }))
+      return places.filter((place) => place.at >= 0).sort((one, other) => other.at - one.at)[0]?.name ?? []
+    })
   }
 
   /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
