@@ -49,6 +49,8 @@ type LiveRun = {
 }
 
 const liveRuns = new Map<string, LiveRun>()
+/** By window: what the program has found and computed in the talk that goes on there. The next task may be to note it down. */
+const talkResults = new Map<number, string[]>()
 /** The windows whose panel is shown, as their pages report it. */
 const shownPanels = new Set<number>()
 
@@ -92,6 +94,7 @@ function openRun({ windowId, signal, push }: PageTask): LiveRun {
   const stop = new AbortController()
   const run: LiveRun = { runId, windowId, stop, emit: (event) => push('onAgentEvent', { ...event, runId }) }
   signal.addEventListener('abort', () => stop.abort(), { signal: stop.signal })
+  signal.addEventListener('abort', () => talkResults.delete(windowId))
   // The loop looks at the signal first, so this is no refusal.
   stop.signal.addEventListener('abort', () => run.pending?.settle('deny'))
   liveRuns.set(runId, run)
@@ -137,10 +140,13 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
   const { signal } = stop
   const [folder] = queryFolders(getDatabase(), 'WHERE id = ?', folderId)
   const today = localDateString(Date.now())
+  const results = (context.length > 0 && talkResults.get(run.windowId)) || []
+  talkResults.set(run.windowId, results)
   const texts = new RunTexts({
     words: [{ text: task, day: today }, ...context.map(({ prompt, day }) => ({ text: prompt, day }))],
     // Read once: what the model stores on its way proves nothing.
     material: [sourceContext?.text ?? '', ...(folder ? readFolderTexts(folder.id) : [])],
+    results,
     isStatuteVocabulary: buildMaskRules(getDatabase()).isStatuteVocabulary,
   })
   const tools = toolsForBot(bot, buildTools(createToolPorts({ signal, texts })))

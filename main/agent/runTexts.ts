@@ -16,6 +16,8 @@ type RunTextsOptions = {
   words: { text: string; day: string }[]
   /** What the page handed over, and the case. */
   material?: string[]
+  /** Of earlier tasks in this talk. Those of this one are added to them. */
+  results?: string[]
   /** True for a word that is no party. */
   isStatuteVocabulary?: (term: string) => boolean
 }
@@ -23,12 +25,15 @@ type RunTextsOptions = {
 export class RunTexts {
   readonly #given = new KnownTexts()
   /** What the program itself has found or computed. */
-  readonly #results = new KnownTexts()
+  readonly #found = new KnownTexts()
+  readonly #results: string[]
   readonly #isStatuteVocabulary: RunTextsOptions['isStatuteVocabulary']
 
-  constructor({ words, material = [], isStatuteVocabulary }: RunTextsOptions) {
+  constructor({ words, material = [], results = [], isStatuteVocabulary }: RunTextsOptions) {
     const dated = words.map(({ text, day }) => text.replace(TODAY, day))
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    for (const text of results) this.#found.add(text)
+    this.#results = results
     this.#isStatuteVocabulary = isStatuteVocabulary
   }
 
@@ -39,7 +44,9 @@ export class RunTexts {
 
   /** What the program has found or computed may stand in longer texts. It proves no key date and fills no field. */
   addResult(text: string): void {
-    this.#results.add(text)
+    if (this.#results.includes(text)) return
+    this.#results.push(text)
+    this.#found.add(text)
   }
 
   /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
@@ -76,7 +83,7 @@ export class RunTexts {
 
   /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. */
   findUnfounded(written: string): string[] {
-    const known = [this.#given, this.#results]
+    const known = [this.#given, this.#found]
     const facts = listFacts(written).filter(({ key }) => !known.some(({ keys }) => keys.has(key)))
     const parties = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
     const names = [
