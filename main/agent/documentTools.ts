@@ -1,7 +1,7 @@
 // The assistant's tools that compute, fill court forms and read images. Numbers and dates are the work of rules: what a model
 // types counts only where the run's own texts hold it.
 
-import type { CalculatorInput, CalculatorSkill, SkillListEntry } from '../../shared/skills/skills'
+import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall, indent } from './callPreview'
 import { describeUnfounded } from './runTexts'
@@ -36,9 +36,11 @@ export function calcRunTool({ runSkill, texts }: AgentToolDeps, skills: readonly
       const advice = 'argsJson 不是合法 JSON。写成 {"amount":"100000"} 这样的对象字符串再调一次'
       const given = parseJsonObject(argsJson, advice)
       const { skill } = skills.find((entry) => entry.skill.id === skillId) ?? {}
-      const blank = skill?.kind === 'calculator' ? checkInputNames(skill, given) : []
+      const inputs = skill?.kind === 'calculator' ? skill.body.inputs : []
+      if (inputs.length > 0) refuseUnknownInputs(inputs, given)
       const outputs = runSkill(skillId, given)
       const lines = outputs.map(({ label, value, unit = '', explain }) => `${label}：${value}${unit}（${explain}）`)
+      const blank = inputs.filter(({ name }) => !Object.hasOwn(given, name)).map(({ label }) => label)
       if (blank.length > 0) lines.push(`没有填、按默认算的输入：${blank.join('、')}`)
       return {
         digest: lines.join('\n'),
@@ -50,16 +52,12 @@ export function calcRunTool({ runSkill, texts }: AgentToolDeps, skills: readonly
   })
 }
 
-/** Answers the labels of the inputs that are left to their defaults. A value under another name would be passed over, and the
- *  fee of nothing be told as that of the case. */
-function checkInputNames({ name, body }: CalculatorSkill, given: Record<string, unknown>): string[] {
-  const declared = body.inputs.map((input) => input.name)
-  const unknown = Object.keys(given).filter((key) => !declared.includes(key))
-  if (unknown.length > 0) {
-    const fields = body.inputs.map((input) => `${input.name}（${input.label}）`).join('、')
-    throw new ToolFault(`「${name}」没有这几项输入：${unknown.join('、')}，没有计算。可以填的有：${fields}`)
-  }
-  return body.inputs.filter((input) => !Object.hasOwn(given, input.name)).map(({ label }) => label)
+/** A value under another name would be passed over, and the fee of nothing be told as that of the case. */
+function refuseUnknownInputs(inputs: readonly CalculatorInput[], given: Record<string, unknown>): void {
+  const unknown = Object.keys(given).filter((key) => !inputs.some(({ name }) => name === key))
+  if (unknown.length === 0) return
+  const declared = inputs.map(({ name, label }) => `${name}（${label}）`).join('、')
+  throw new ToolFault(`这个计算器没有这几项输入：${unknown.join('、')}，没有计算。可以填的有：${declared}`)
 }
 
 function describeCalculator({ skill, source }: SkillListEntry): object[] {

@@ -33,7 +33,7 @@ export function requireFolder(folderId: ToolContext['folderId']): string {
   if (folderId) return folderId
   throw new ToolFault(
     '当前不在某个案件夹里，这一步做不了。先让用户打开一个案件夹，或改用不依赖案件夹的办法',
-    '当前没有打开案件夹，这一步做不了。',
+    '这个任务没有带上案件，这一步没有执行。请在案件页点「案件助手」再交代一次。',
   )
 }
 
