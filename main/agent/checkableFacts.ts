@@ -66,7 +66,10 @@ type Rule = {
 const NUMBER = '[A-Za-z]*\\d[\\dA-Za-z]*'
 
 const RULES: Rule[] = [
-  { pattern: /(?:《[^《》\n]{2,40}》)?第\s*(\d+)\s*条/g, readKeys: ([, number]) => [`第${number}条`] },
+  {
+    pattern: /(?:《[^《》\n]{2,40}》|[一-龥]{1,12}(?:法典?|条例|规定|解释))?第\s*(\d+)\s*条/g,
+    readKeys: ([, number]) => [`第${number}条`],
+  },
   { pattern: /第\s*\d+\s*[款项]/g, readKeys: () => [] },
   {
     pattern: /(\d{4})\s*年\s*(\d{1,2})\s*月/g,
@@ -90,6 +93,8 @@ const RULES: Rule[] = [
     readKeys: ([sum = '']) => [sumKey(sum)],
   },
   { pattern: /第\s*(\d+)[^\d\s，。；]{0,4}?庭/g, readKeys: ([, number]) => [`${number}庭`] },
+  // No day of the month: 指导案例24号 and 4521号.
+  { pattern: /案例\s*第?\s*(\d+)\s*号|(\d{3,})\s*号/g, readKeys: ([, example, file]) => [example ?? file ?? ''] },
   {
     pattern: /(\d+(?:\.\d+)?)\s*([%％‰‱年天周岁倍分厘日号]|个月)/g,
     readKeys: ([, number, unit = '']) => [`${Number(number)}${unit.replace('％', '%').replace('号', '日')}`],

@@ -125,6 +125,18 @@ for (const { why, text, unfounded } of longTexts) {
   test(`a longer text: ${why}`, () => expect(read(TASK).findUnfounded(text)).toEqual(unfounded))
 }
 
+test('a true summary has nothing to check, in whatever words it repeats its text', () => {
+  const told = `委托人刘芳，女，1988年4月2日生，电话 139 2345 6781。2023年3月1日入职深圳蓝鲸智造有限公司，月薪 18500 元，每月10号发工资。
+    2026年11月30日被口头辞退。合同写的是3年期。案号深南劳人仲案〔2026〕4521号，定于2027年1月20日下午2:30开庭，第三仲裁庭。
+    工资卡 6222 0240 0001 2345 678。二倍工资差额十六万六千五百元，赔偿金14.8万，加班费约3万五。`
+  const summary = `申请人：刘芳，1988-04-02 生，电话13923456781；被申请人：深圳蓝鲸智造有限公司
+    诉求：1. 二倍工资差额166,500元；2. 赔偿金148000元；3. 加班费约3.5万元
+    开庭：1月20日14:30，第三仲裁庭，深南劳人仲案〔2026〕4521号
+    劳动合同期限三年，2023年3月入职，每月10日发薪，工资卡6222024000012345678
+    争议焦点：一、是否构成违法解除；二、两类证据如何补齐`
+  expect(read(told).findUnfounded(summary)).toEqual([])
+})
+
 test('what the program has computed may stand in a note, and proves no key date', () => {
   const texts = read('标的80万，算一下诉讼费')
   texts.addResult('案件受理费：11,800元。判决书 2026-11-09 送达')
