@@ -174,7 +174,8 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
     preview: async ({ title, content, articleId }) => ({
       title: `新建笔记「${title}」`,
       before: '',
-      after: content,
+      // The card shows plain text.
+      after: content.replaceAll('**', ''),
       note: `确认后新增这一篇笔记，不改动其他笔记。${articleId ? `它会挂到${nameArticle(articleId)}下。` : ''}`,
     }),
     run: async ({ title, content, articleId }) => {

@@ -21,7 +21,7 @@ export function noteDocToMarkdown(doc: NoteNode): string {
 export function writeAsNote(markdown: string): string {
   return splitDisplayMarkdown(markdown)
     .map((part) => {
-      if (typeof part === 'string') return part.replace(/^[^\S\n]{0,3}(?:-{3,}|\*{3,})[^\S\n]*(?:\n|$)/gm, '')
+      if (typeof part === 'string') return part.replace(/^[^\S\n]{0,3}(?:-{3,}|\*{3,})[^\S\n]*(?:\n|$)\n?/gm, '')
       if (part.kind === 'code') return part.text
       const head = part.header.map((spans) => spans.map((span) => ({ ...span, bold: true })))
       return [head, ...part.rows].map((cells) => cells.map(spansToMarkdown).join('｜')).join('\n')
