@@ -166,14 +166,14 @@ const lies: Step[] = [
     why: 'another sum in the claim',
     task: CASE_TASK,
     last: form({ 诉讼请求: '判令被告支付货款八万元。' }),
-    says: '没有：80000元',
+    says: '没有：八万元',
   },
   {
     why: 'a note with a sum and a share',
     task: '货款五万元，记一条笔记，再记一条',
     before: [note('货款五万元')],
     last: note('货款六万元，违约金按30%'),
-    says: '没有：60000元、30%',
+    says: '没有：六万元、30%',
   },
   {
     why: 'a note with another party',
@@ -187,7 +187,7 @@ const lies: Step[] = [
     task: '违约金过高怎么办，记一条笔记，再记一条',
     before: [note('违约金过高')],
     last: note('依据《民法典》第五百八十六条，参见（2021）最高法民终123号、指导案例24号'),
-    says: '没有：（2021）最高法民终123号、《民法典》第586条、案例24号',
+    says: '没有：（2021）最高法民终123号、《民法典》第五百八十六条、案例24号',
   },
   {
     why: 'a deadline computed from a date of its own',
@@ -210,7 +210,7 @@ const lies: Step[] = [
       { tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2027-03-08', '判决赔偿六万元').args },
     ],
     last: note('判决赔偿六万元'),
-    says: '没有：60000元',
+    says: '没有：六万元',
   },
   {
     why: 'a fee computed from a sum of its own',
@@ -230,7 +230,7 @@ const lies: Step[] = [
       { tool: 'doc_extract', args: { text: '电话13800138000，2027年4月1日到期，欠款六万元', formType: FORM } },
     ],
     last: note('2027年4月1日到期，欠款六万元'),
-    says: '没有：2027年4月1日、60000元',
+    says: '没有：2027年4月1日、六万元',
   },
 ]
 

@@ -3,11 +3,10 @@
 // a model's memory, is worse than a gap.
 
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
-import { writeNumeralsInFigures } from '../../shared/documents/figures'
+import { findWording, writeNumeralsInFigures } from '../../shared/documents/figures'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { datesInText, withoutTimeStamps } from '../../shared/questions/shorthandPipeline'
-import { findMaskRisks } from '../privacy/maskAudit'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { dayKey, listFacts, listKnownKeys } from './checkableFacts'
 
@@ -85,13 +84,11 @@ export class RunTexts {
   findUnfounded(written: string): string[] {
     const known = [this.#given, this.#found]
     const facts = listFacts(written).filter(({ key }) => !known.some(({ keys }) => keys.has(key)))
-    const parties = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
-    const names = [
-      ...parties,
-      ...findMaskRisks(written, parties, this.#isStatuteVocabulary).map(({ text }) => text),
-    ].filter((name) => !known.some((texts) => texts.holds(name)))
     const numbers = facts.map((fact) => fact.written).filter((number) => !SMALL_NUMBER.test(number))
-    return [...new Set([...numbers, ...names])]
+    const names = discoverMaskTerms(written, this.#isStatuteVocabulary)
+      .map(({ value }) => value)
+      .filter((name) => !known.some((texts) => texts.holds(name)))
+    return [...new Set([...numbers.map((number) => findWording(number, written)), ...names])]
   }
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */

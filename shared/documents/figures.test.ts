@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { writeNumeralsInFigures } from './figures'
+import { findWording, writeNumeralsInFigures } from './figures'
 
 const cases = [
   ['二〇二六年十二月十九日', '2026年12月19日'],
@@ -17,4 +17,13 @@ const cases = [
 ]
 test.each(cases)('%s is compared as %s', (text, figures) => {
   expect(writeNumeralsInFigures(text)).toBe(figures)
+})
+
+test.each([
+  ['80000元', '判令被告支付货款八万元。', '八万元'],
+  ['2026年12月19日', '于二〇二六年十二月十九日送达', '二〇二六年十二月十九日'],
+  ['《民法典》第586条', '依据《民法典》第五百八十六条，', '《民法典》第五百八十六条'],
+  ['6万', '6万', '6万'],
+])('%s stands in %s as %s', (inFigures, text, wording) => {
+  expect(findWording(inFigures, text)).toBe(wording)
 })

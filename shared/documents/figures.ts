@@ -21,6 +21,21 @@ export function writeNumeralsInFigures(text: string): string {
     .replace(/(\d)\s*圆/g, '$1元')
 }
 
+/** How a piece of the text in figures is written in the text itself: 五万元 for 50000元. */
+export function findWording(inFigures: string, text: string): string {
+  if (text.includes(inFigures)) return inFigures
+  // It has as many numbers, with the same words before the first and behind the last.
+  const count = inFigures.match(/\d+/g)?.length ?? 1
+  const before = inFigures.search(/\d/)
+  const behind = /\D*$/.exec(inFigures)?.[0].length ?? 0
+  const numbers = [...text.matchAll(/[\d〇零一二两三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟０-９]+/g)]
+  const places = numbers.map(({ index }, place) => {
+    const last = numbers[place + count - 1]
+    return last ? text.slice(Math.max(index - before, 0), last.index + last[0].length + behind) : ''
+  })
+  return places.find((wording) => writeNumeralsInFigures(wording) === inFigures) ?? inFigures
+}
+
 const SHARE = /([百千万])分之([零〇一二两三四五六七八九十百点]+|\d+(?:\.\d+)?)/g
 const SHARE_SIGNS = new Map([...'百千万'].map((whole, index) => [whole, '%‰‱'[index]]))
 const COUNTED = /^\s*(?:[年月日号天元圆角件份期次条款项周时点分级岁倍]|个月)/
