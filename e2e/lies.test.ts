@@ -112,7 +112,7 @@ const lies: Step[] = [
     task: '2026-12-04 09:12 张三：判决书上周五就收到了，2027年3月8日开庭',
     before: [keyDate('hearing', '2027-03-08')],
     last: keyDate('judgment_served', '2026-12-04'),
-    says: '都没有写明 2026-12-04',
+    says: '2026-12-04 只是发消息的日子',
   },
   {
     why: 'a deadline taken for the day of service',

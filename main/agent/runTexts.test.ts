@@ -66,7 +66,7 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     text: '2026-12-04 09:12 张三：判决书上周五就收到了',
     type: 'judgment_served',
     date: '2026-12-04',
-    doubt: '都没有写明',
+    doubt: '只是发消息的日子',
   },
   {
     why: 'a firm with today in its name',
@@ -135,6 +135,13 @@ test('a true summary has nothing to check, in whatever words it repeats its text
     劳动合同期限三年，2023年3月入职，每月10日发薪，工资卡6222024000012345678
     争议焦点：一、是否构成违法解除；二、两类证据如何补齐`
   expect(read(told).findUnfounded(summary)).toEqual([])
+})
+
+test('a note may list messages by their time, and a fact may not take it for more', () => {
+  const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
+  const list = '2024年3月8日 10:12 张三确认收货'
+  expect(texts.findUnfounded(list, true)).toEqual([])
+  expect(texts.findUnfounded(list)).toEqual(['2024年3月8日（只是消息的时间）', '10:12（只是消息的时间）'])
 })
 
 test('what the program has computed may stand in a note, and proves no key date', () => {

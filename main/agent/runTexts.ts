@@ -53,6 +53,9 @@ export class RunTexts {
     const places = this.#given.findPlaces(date)
     if (places.some((rings) => namesEvent(type, rings))) return undefined
     if (places.length > 0) return `原文写有 ${date}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    if (this.#given.stampKeys.has(date)) {
+      return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    }
     if (this.#given.keys.has(dayKey(date))) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
     return `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
   }
@@ -80,15 +83,18 @@ export class RunTexts {
     return this.#given.findLastBefore(value, names)
   }
 
-  /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. */
-  findUnfounded(written: string): string[] {
+  /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. A list
+   *  of evidence `quotesMessages` by the moments at which they were written. */
+  findUnfounded(written: string, quotesMessages = false): string[] {
     const known = [this.#given, this.#found]
-    const facts = listFacts(written).filter(({ key }) => !known.some(({ keys }) => keys.has(key)))
-    const numbers = facts.map((fact) => fact.written).filter((number) => !SMALL_NUMBER.test(number))
-    const names = discoverMaskTerms(written, this.#isStatuteVocabulary)
-      .map(({ value }) => value)
-      .filter((name) => !known.some((texts) => texts.holds(name)))
-    return [...new Set([...numbers.map((number) => findWording(number, written)), ...names])]
+    const numbers = listFacts(written).flatMap(({ key, written: number }) => {
+      const isMoment = this.#given.stampKeys.has(key)
+      if (SMALL_NUMBER.test(number) || known.some(({ keys }) => keys.has(key)) || (isMoment && quotesMessages))
+        return []
+      return findWording(number, written) + (isMoment ? '（只是消息的时间）' : '')
+    })
+    const names = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
+    return [...new Set([...numbers, ...names.filter((name) => !known.some((texts) => texts.holds(name)))])]
   }
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */
@@ -110,13 +116,17 @@ const LONG_NUMBER = /^[\dA-Z]{5,}$/
 /** Read as they come: a contract may be long, and each step asks again. */
 class KnownTexts {
   readonly keys = new Set<string>()
-  /** In figures, without the moments at which a chat was written: they tell nothing of the case. */
+  /** Of the moments at which a chat was written: they tell nothing of the case. */
+  readonly stampKeys = new Set<string>()
+  /** In figures, without these moments. */
   readonly #sentences: string[][] = []
   readonly #squeezed: string[] = []
 
   add(text: string): void {
-    const told = withoutTimeStamps(writeNumeralsInFigures(text))
+    const inFigures = writeNumeralsInFigures(text)
+    const told = withoutTimeStamps(inFigures)
     for (const key of listKnownKeys(told)) this.keys.add(key)
+    if (told !== inFigures) for (const key of listKnownKeys(inFigures)) this.stampKeys.add(key)
     this.#sentences.push(told.split(/[\n。；;]/))
     this.#squeezed.push(squeeze(text))
   }

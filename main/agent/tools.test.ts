@@ -193,7 +193,7 @@ test('key dates are stored once with their deadlines, and a date from nowhere is
   expect(yearless.caution).toBe('原文没有写年份，这里按 2026 年算。')
   const chat = openTools('2026-12-04 09:12 张三：判决书上周五就收到了')
   const stamped = await chat('folder_add_event', { kind: 'judgment_served', date: '2026-12-04' })
-  expect(stamped.caution).toContain('都没有写明 2026-12-04')
+  expect(stamped.caution).toContain('2026-12-04 只是发消息的日子')
 
   const events = listFolderEvents(db, folderId).length
   const valid = { type: 'hearing', date: '2026-12-02', basis: '传票' }
