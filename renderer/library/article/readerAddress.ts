@@ -29,11 +29,18 @@ export function useReaderAddress({ articleId, scrollToArticle, openTab, focusNot
     if (typeof focusNoteId === 'string') focusNote(focusNoteId)
     if (typeof anchorNoteId === 'string') showAnchor(anchorNoteId)
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another visit or article.
-  useEffect(() => follow(), [key, articleId])
+  // After a lock the page is shown again, but the visit goes on.
+  const followed = useRef('')
+  useEffect(() => {
+    const visit = `${key} ${articleId}`
+    if (visit !== followed.current) follow()
+    followed.current = visit
+  }, [key, articleId])
 }
 
 type ReaderKeys = {
+  /** The law that one goes to isn't here yet. */
+  isWaiting: boolean
   previousId: string | null
   nextId: string | null
   open: (articleId: string) => void
@@ -41,9 +48,9 @@ type ReaderKeys = {
   toggleFavorite: () => void
 }
 
-export function useReaderKeys({ previousId, nextId, open, composeNote, toggleFavorite }: ReaderKeys): void {
+export function useReaderKeys({ isWaiting, previousId, nextId, open, composeNote, toggleFavorite }: ReaderKeys): void {
   usePageKeys((event) => {
-    if (event.metaKey || event.ctrlKey || event.altKey) return
+    if (isWaiting || event.metaKey || event.ctrlKey || event.altKey) return
     const key = event.key.toLowerCase()
     if (key === '[' && previousId) open(previousId)
     if (key === ']' && nextId) open(nextId)

@@ -21,8 +21,10 @@ import type { useReaderLaw } from './useReaderLaw'
 import { useReaderMarks } from './useReaderMarks'
 import { useScrollSpy } from './useScrollSpy'
 
+type ReaderLaw = ReturnType<typeof useReaderLaw>
+
 export type ReaderInput = {
-  law: ReturnType<typeof useReaderLaw>
+  law: ReaderLaw & NonNullable<ReaderLaw['shown']>
   /** At hand. */
   article: Article
   /** Named by the address. */
@@ -114,6 +116,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     showAnchor,
   })
   useReaderKeys({
+    isWaiting: law.isWaiting,
     previousId: article.previousId,
     nextId: article.nextId,
     open: openArticle,

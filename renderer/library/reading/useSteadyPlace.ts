@@ -34,8 +34,8 @@ export function useSteadyPlace(column: RefObject<HTMLElement | null>, findCard: 
     const follow = () => keeper.follow(find)
     root.addEventListener('scroll', follow, { passive: true })
     observer.observe(text)
-    // After a lock the place is as it was.
-    keeper.settle()
+    // A lock hides the page for a while.
+    keeper.hold()
     return () => {
       root.removeEventListener('scroll', follow)
       observer.disconnect()
