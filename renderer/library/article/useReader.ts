@@ -58,7 +58,10 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }
   function openArticle(id: string) {
     selection.dismiss()
-    if (id !== articleId) return void navigate(`/article/${id}`)
+    if (id !== articleId) void navigate(`/article/${id}`)
+    else showArticle(id)
+  }
+  function showArticle(id: string) {
     law.setCurrentId(id)
     place.show(() => document.getElementById(id))
   }
@@ -107,7 +110,8 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
 
   useReaderAddress({
     articleId,
-    scrollToArticle: () => place.show(() => document.getElementById(articleId)),
+    currentId: article.id,
+    show: showArticle,
     openTab,
     focusNote: (noteId) => {
       focusNote(noteId)

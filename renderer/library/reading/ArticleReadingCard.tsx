@@ -26,7 +26,7 @@ import head from './articleHead.module.css'
 
 export type PanelTab = 'notes' | 'relations' | 'folders' | 'ai'
 
-/** Where the pointer was released after it selected something. */
+/** Where a selection begins. */
 export type SelectionPart = 'text' | 'path' | 'title'
 
 /** The same object at every drawing of the reader, so that no card is drawn again for it. */
@@ -71,6 +71,9 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
   const [isTouched, setTouched] = useState(false)
   const isRepealed = !isCurrentLawStatus(item.status)
   const card = useRef<HTMLElement>(null)
+  /** Whoever selects to the end of a line often releases beside the text. */
+  const captureOnRelease = (part: SelectionPart) =>
+    window.addEventListener('mouseup', () => actions.onCapture(item, part), { once: true })
   return (
     // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
     <article
@@ -85,12 +88,12 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
     >
       {isPathVisible && item.path.length > 0 && (
         // biome-ignore lint/a11y: only a selection is read.
-        <div data-article-path className={styles.path} onMouseUp={() => actions.onCapture(item, 'path')}>
+        <div data-article-path className={styles.path} onMouseDown={() => captureOnRelease('path')}>
           <ArticlePathBreadcrumb path={item.path} />
         </div>
       )}
       <header className={head.head}>
-        <h2 data-article-title onMouseUp={() => actions.onCapture(item, 'title')}>
+        <h2 data-article-title onMouseDown={() => captureOnRelease('title')}>
           {item.displayNumber}
         </h2>
         {isRepealed && <Badge tone={lawStatusTone(item.status)}>{lawStatusLabel(item.status)}</Badge>}
@@ -106,7 +109,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
         {(isActive || isTouched) && <ActionBar {...props} />}
       </header>
       {/* biome-ignore lint/a11y: only a selection is read. */}
-      <div className={styles.text} onMouseUp={() => actions.onCapture(item, 'text')}>
+      <div className={styles.text} onMouseDown={() => captureOnRelease('text')}>
         <LawRefsProvider selfLaw={selfLaw} onOpenTarget={actions.onOpenLawRef}>
           <ArticleText text={item.text} {...{ marks, activeNoteId, previewNoteId }} {...actions} />
         </LawRefsProvider>
