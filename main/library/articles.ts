@@ -45,7 +45,7 @@ export function createArticle(db: Database, input: ArticleInput): Article {
   const text = cleanArticleText(input.text)
   const { lawId, articleNumber } = input
   if (!Number.isInteger(articleNumber) || articleNumber <= 0) throw new Error('条号必须是正整数')
-  const { status } = getLaw(db, lawId)
+  getLaw(db, lawId)
   const id = `${lawId}-${String(articleNumber).padStart(4, '0')}`
   const displayNumber = `第${numberToChineseNumeral(articleNumber)}条`
   const isTaken = db.prepare('SELECT 1 FROM articles WHERE id = ? OR (law_id = ? AND article_number = ?)')
@@ -54,13 +54,13 @@ export function createArticle(db: Database, input: ArticleInput): Article {
   const insert = db.prepare(`
     INSERT INTO articles (id, law_id, article_number, display_number, path_json, text, status, sort_order,
       is_user_modified)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1)`)
+    VALUES (?, ?, ?, ?, ?, ?, 'effective', ?, 1)`)
   db.transaction(() => {
     for (const table of ['articles', 'law_sections']) {
       const moveUp = db.prepare(`UPDATE ${table} SET sort_order = sort_order + 1 WHERE law_id = ? AND sort_order >= ?`)
       moveUp.run(lawId, sortOrder)
     }
-    insert.run(id, lawId, articleNumber, displayNumber, pathJson, text, status, sortOrder)
+    insert.run(id, lawId, articleNumber, displayNumber, pathJson, text, sortOrder)
     insertArticleVersion(db, id, text)
     indexStoredArticles(db, 'articles.id = ?', id)
     refreshLawCounts(db, lawId)

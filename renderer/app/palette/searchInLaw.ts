@@ -50,5 +50,5 @@ function findSections(articles: Article[], query: string): PaletteItem[] {
 }
 
 function articleItem(article: Article, snippet: string): PaletteItem {
-  return { id: article.id, type: 'article', title: article.displayNumber, snippet }
+  return { id: article.id, type: 'article', title: article.displayNumber, snippet, status: article.status }
 }

@@ -3,7 +3,6 @@
 import { AppWindow, Copy, Ellipsis } from 'lucide-react'
 import { memo, useMemo, useRef, useState } from 'react'
 import type { GazetteCaseLink, GuidingCaseLink } from '../../../shared/corpus/cases'
-import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
 import type { Article, ArticleRelationItem, ArticleRelationLists } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
 import type { Highlight, Note } from '../../../shared/notes/notes'
@@ -12,9 +11,9 @@ import { Ref, Refs } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button, IconButton, Star, smallIconButtonClass } from '../../ui/Button'
 import { HoverActions } from '../../ui/Rows'
+import { ArchivedBadge } from '../ArchivedBadge'
 import { ArticlePathBreadcrumb } from '../ArticlePathBreadcrumb'
 import { LawRefsProvider, type SelfLaw } from '../LawRefText'
-import { lawStatusLabel, lawStatusTone } from '../lawStatus'
 import { ArticleText, type MarkHandlers } from './ArticleText'
 import { highlightMarks, noteMarks, relationMarks } from './articleMarks'
 import { copyArticleCitation } from './copyArticleCitation'
@@ -69,7 +68,6 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
   const marks = useMarks(props)
   // A code has more than a thousand articles, and the bar is half of a card's work.
   const [isTouched, setTouched] = useState(false)
-  const isRepealed = !isCurrentLawStatus(item.status)
   const card = useRef<HTMLElement>(null)
   /** Whoever selects to the end of a line often releases beside the text. */
   const captureOnRelease = (part: SelectionPart) =>
@@ -96,7 +94,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
         <h2 data-article-title onMouseDown={() => captureOnRelease('title')}>
           {item.displayNumber}
         </h2>
-        {isRepealed && <Badge tone={lawStatusTone(item.status)}>{lawStatusLabel(item.status)}</Badge>}
+        <ArchivedBadge status={item.status} />
         {item.isUserModified && (
           <button
             type="button"
