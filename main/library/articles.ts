@@ -31,12 +31,17 @@ export function listArticlesByIds(db: Database, articleIds: string[]): Article[]
 export function getArticle(db: Database, articleId: string): Article | null {
   const [article] = queryArticles(db, 'WHERE articles.id = ?', articleId)
   if (!article) return null
+  // While another program writes, nobody waits for a mere record.
+  const patience = db.pragma('busy_timeout', { simple: true })
+  db.pragma('busy_timeout = 50')
   try {
     db.prepare(`
       INSERT INTO recent_articles (article_id, viewed_at) VALUES (?, ?)
       ON CONFLICT (article_id) DO UPDATE SET viewed_at = excluded.viewed_at`).run(articleId, new Date().toISOString())
   } catch (error) {
     console.error('The view of an article was not recorded:', error)
+  } finally {
+    db.pragma(`busy_timeout = ${patience}`)
   }
   return article
 }
