@@ -60,6 +60,20 @@ test('a question, a follow-up, a cited article in mid-answer, and one stored ans
   expect(note).toMatchObject({ title: '[法库问答] 租期满了，押金要退吗？', linkedArticleIds: [expect.any(String)] })
 })
 
+test('a page that loads again shows the answer to its question, which is stored once', async ({ program }) => {
+  await connectService(program)
+  const page = await program.open('/qa')
+  await page.getByLabel('输入法律问题').fill('押金的事，讲得更详细一些')
+  await page.keyboard.press('Enter')
+  await page.getByText('押金应当在约定的期限内退还').last().waitFor()
+  await page.reload()
+  await page.getByText('页面重新加载过').waitFor()
+  await page.getByText('页面重新加载过').waitFor({ state: 'detached' })
+  await page.getByText('押金应当在约定的期限内退还').last().waitFor()
+  const titles = await program.ask(async () => (await kestrane.listAiRecords('qa')).map(({ title }) => title))
+  expect(titles.filter((title) => title.startsWith('押金的事'))).toHaveLength(1)
+})
+
 test('beside an article the question is about that article', async ({ program }) => {
   await connectService(program)
   const page = await program.open('/article/demo-housing-rental-0007?panel=ai')

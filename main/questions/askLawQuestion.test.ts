@@ -4,14 +4,14 @@ import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
 import { setAiSettings } from '../ai/aiSettings'
-import { saveAiRecord } from '../ai/records'
+import { listAiRecords, saveAiRecord } from '../ai/records'
 import { event, say, sendPieces, startModelService } from '../ai/testService'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
-import { answerLawQuestion } from './askLawQuestion'
+import { answerLawQuestion, awaitLawQuestion } from './askLawQuestion'
 import { deleteQaThread } from './deleteQaThread'
 
 const SUFFICIENT = say('{"sufficient":true}')
@@ -76,6 +76,31 @@ test('an article and a file that are asked about come first, and stand in the qu
   expect(answer?.sources.map(({ targetId }) => targetId)).toEqual(['lease-0002', 'attachment:租约.docx', 'lease-0001'])
   expect(answer?.sources[1]).toMatchObject({ label: expect.stringContaining('后文未读'), excerpt: '约'.repeat(6000) })
   expect((await answerOf(ask({ ...about, question: answer?.question })))?.question).toBe(answer?.question)
+})
+
+test('an answer is stored with its talk and article, and a page that comes later hears of it', async () => {
+  await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  const options = { questionId: 'q', threadId: 'qa-1' }
+  const { told, run } = ask({ articleId: 'lease-0002', options })
+  const later = vi.waitFor(async () => {
+    const end = await awaitLawQuestion('q')
+    expect(end).not.toBeNull()
+    return end
+  })
+  await run
+  const [record] = listAiRecords(db, 'qa')
+  expect(record?.payload).toMatchObject({ threadId: 'qa-1', articleId: 'lease-0002', answer: '退还【材料1】。' })
+  expect(told.at(-1)).toEqual({ kind: 'done', answer: record?.payload, recordId: record?.id })
+  expect(await later).toEqual(told.at(-1))
+  expect(awaitLawQuestion('another')).toBeNull()
+})
+
+test('an answer that can’t be stored is told all the same', async () => {
+  await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  db.exec('DROP TABLE ai_records')
+  const { told, run } = ask({})
+  expect(await run).toBe(true)
+  expect(told.at(-1)).toEqual({ kind: 'done', answer: expect.objectContaining({ answer: '退还【材料1】。' }) })
 })
 
 test('a deleted talk is gone with all its answers', () => {

@@ -2,7 +2,7 @@
 
 import type { questionOperations } from '../../shared/questions/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
-import { answerLawQuestion, cancelLawQuestion } from './askLawQuestion'
+import { answerLawQuestion, awaitLawQuestion, cancelLawQuestion } from './askLawQuestion'
 import { deleteQaThread } from './deleteQaThread'
 import { extractShorthand } from './extractShorthand'
 import { searchCaseFacts } from './searchCaseFacts'
@@ -12,6 +12,7 @@ export const questionHandlers = {
     answerLawQuestion(task, { question: String(question), context, attachment, tier, options }),
   askArticleQuestion: (task, articleId, question, tier, options) =>
     answerLawQuestion(task, { question: String(question), articleId: String(articleId), tier, options }),
+  awaitLawQuestion,
   cancelLawQuestion,
   searchCaseFacts,
   extractShorthand,

@@ -82,7 +82,7 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
     return null
   }
   const citedRefs = extractCitedRefs(text)
-  const answer: QaAnswer = {
+  return {
     question,
     answeredAt: new Date().toISOString(),
     model: options.endpoint.model,
@@ -92,8 +92,6 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
     ...(context && { followUpOf: context.question }),
     followUpChips: followUpChips(route, ownWords),
   }
-  onEvent({ kind: 'done', answer })
-  return answer
 }
 
 function tellStage({ onEvent }: LawQaOptions, message: string): void {

@@ -2,7 +2,7 @@
 
 import { Copy, NotebookPen, RefreshCw, Scale, ScrollText, StickyNote, Trash2 } from 'lucide-react'
 import { useNavigate } from 'react-router'
-import type { QaAnswerSource, QaSearchRound } from '../../../shared/questions/lawQuestion'
+import type { QaAnswerSource, QaSearchRound, StoredQaAnswer } from '../../../shared/questions/lawQuestion'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Answer } from '../../ui/Conversation'
@@ -11,7 +11,6 @@ import { formatLocalTime } from '../../ui/localTime'
 import { HoverActions } from '../../ui/Rows'
 import { truncateCollapsed } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
-import { saveAnswerAgain } from '../questionStore'
 import type { QaEntry } from '../threads'
 import { AnswerText } from './AnswerText'
 import { MissingLawShelfPrompt } from './MissingLawShelfPrompt'
@@ -26,24 +25,26 @@ type QaAnswerCardProps = {
   /** Of the last answer of a talk. */
   onRetry?: () => void
   onDelete: (recordId: string) => Promise<unknown>
+  onStoreAgain: (answer: StoredQaAnswer) => Promise<unknown>
 }
 
-export function QaAnswerCard({ entry, localTitles, onRetry, onDelete }: QaAnswerCardProps) {
-  const { answer, recordId, failedKey } = entry
+export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAgain }: QaAnswerCardProps) {
+  const { answer, recordId } = entry
   const { question, model, answeredAt, sources, searchRounds } = answer
   const navigate = useNavigate()
   const openSource = (source: QaAnswerSource) => void navigate(materialPath(source))
   const [saveAsNote] = useAction(() => saveQaAnswerAsNote(answer), '笔记没有存下来，请再试一次')
   const [remove] = useAction(onDelete, '这一问没有删除，请再试一次')
+  const [storeAgain, isStoring] = useAction(onStoreAgain, '没有保存成功。检查磁盘空间后再试一次。')
   return (
     <Answer>
       <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} isLarge />
       <MissingLawShelfPrompt sourceText={`${question}\n${answer.answer}`} localTitles={localTitles} />
       <Materials sources={sources} rounds={searchRounds} onOpenSource={openSource} />
-      {failedKey && (
+      {!recordId && (
         <Hint>
           <span className={toneClass('danger')}>这一答还没有存下来，关闭窗口前请再存一次。</span>{' '}
-          <Button isSmall onClick={() => saveAnswerAgain(failedKey)}>
+          <Button isSmall disabled={isStoring} onClick={() => void storeAgain(answer)}>
             再存一次
           </Button>
         </Hint>
