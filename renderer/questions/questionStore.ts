@@ -15,6 +15,7 @@ import type {
 import { gatherPieces } from '../ai/gatherPieces'
 import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
+import { keepOverReload } from '../ui/pageStorage'
 import { toast, toastRunFailure } from '../ui/toast'
 
 /** Where it was asked: in a talk, or beside an article in the reader. */
@@ -45,8 +46,6 @@ type Questions = {
   shownThread: string | null | undefined
 }
 
-const KEPT_KEY = 'kestrane-questions'
-
 export const useQuestions = create<Questions>(() => ({
   running: {},
   inputs: { talk: '', reader: '' },
@@ -56,17 +55,11 @@ export const useQuestions = create<Questions>(() => ({
   shownThread: undefined,
 }))
 
-// A page that loads again, which is what this storage outlives, goes on where it was.
-window.addEventListener('beforeunload', () => {
-  sessionStorage.setItem(KEPT_KEY, JSON.stringify(useQuestions.getState()))
-})
+keepOverReload('kestrane-questions', useQuestions)
 takeUpQuestions()
 
+/** Those that ran when the page was loaded again. */
 function takeUpQuestions(): void {
-  const kept = sessionStorage.getItem(KEPT_KEY)
-  if (kept === null) return
-  sessionStorage.removeItem(KEPT_KEY)
-  useQuestions.setState(JSON.parse(kept))
   for (const [place, asked] of Object.entries(useQuestions.getState().running) as [QuestionPlace, RunningQuestion][]) {
     change(place, asked.id, () => ({ stageLog: ['页面重新加载过，回答写完后会整篇显示…'], streamText: '' }))
     const end = expectEnd(place, asked)

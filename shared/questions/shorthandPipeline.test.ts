@@ -1,7 +1,7 @@
 // What a model says of quick notes is taken only where the notes bear it out. A wrong date moves a deadline.
 
 import { expect, test } from 'vitest'
-import { buildShorthandDraft, draftItemCount } from './shorthandPipeline'
+import { buildShorthandDraft } from './shorthandPipeline'
 import { parseShorthandExtraction } from './shorthandPrompts'
 
 const SERVED = '3月12日收到判决书'
@@ -113,7 +113,7 @@ for (const { why, text, date, quote, basis = text, type = 'judgment_served', ref
   test(`a key date is ${refused ? 'refused' : 'taken'}: ${why}`, () => {
     const extraction = { narrative: {}, anchors: [{ type, date, quote }] }
     const { anchors, rejected } = buildShorthandDraft({ template: 'intake', text, extraction })
-    if (refused) expect(rejected).toEqual([{ what: expect.anything(), reason: expect.stringContaining(refused) }])
+    if (refused) expect(rejected).toMatchObject([{ reason: expect.stringContaining(refused) }])
     else expect(anchors).toMatchObject([{ anchorType: type, title: '判决书送达', basis: basis.replace(/\s/g, ' ') }])
   })
 }
@@ -144,7 +144,6 @@ test('what can be checked comes from rules alone, each value once, and the rest 
     '这是可校验字段，只接受本',
     '不是「接待记录」模板里的',
   ])
-  expect(draftItemCount(draft)).toBe(3)
   const chat = buildShorthandDraft({ template: 'intake', text: CHAT, extraction: null })
   expect(chat.ruleFacts.map(({ value }) => value)).toEqual(['2026-03-06'])
 })

@@ -18,7 +18,12 @@ export type ShorthandFact = {
   confidence: number
 }
 export type ShorthandAnchor = { anchorType: AnchorType; date: string; basis: string; title: string }
-export type ShorthandRejection = { what: string; reason: string }
+export type ShorthandRejection = {
+  what: string
+  reason: string
+  /** Of a key date, whose deadline is now missing. */
+  anchorType?: AnchorType
+}
 
 export type ShorthandDraft = {
   template: ShorthandTemplateKey
@@ -75,11 +80,6 @@ export function buildShorthandDraft({ template, text, extraction, names = [] }: 
   return draft
 }
 
-/** How many items the user can confirm. */
-export function draftItemCount({ ruleFacts, narrativeFacts, anchors }: ShorthandDraft): number {
-  return ruleFacts.length + narrativeFacts.length + anchors.length
-}
-
 /** Every date that the text writes out with its year, as "YYYY-MM-DD". */
 export function datesInText(text: string): Set<string> {
   const dates = extractByRules(text).filter(({ field }) => field === 'date')
@@ -134,11 +134,15 @@ function checkAnchor(
   }
   const date = normalizeChineseDate(written)
   if (!isValidIsoDate(date)) {
-    return { what: `${label} ${written}`, reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。' }
+    return {
+      what: `${label} ${written}`,
+      anchorType: type,
+      reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。',
+    }
   }
   const passages = quote ? notes.findPassages(quote) : []
   const reason = refuseDate(date, quote, passages, notes)
-  if (reason) return { what: `${label} ${date}`, reason }
+  if (reason) return { what: `${label} ${date}`, anchorType: type, reason }
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
   const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
