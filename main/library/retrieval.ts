@@ -2,7 +2,8 @@
 
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
-import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
+import { articleStatus, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
+import type { LawStatus } from '../../shared/library/laws'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { findKeywordArticles } from './searchArticles'
@@ -60,13 +61,20 @@ function articleSources(db: Database, keywords: string[]): QaSource[] {
   return hits.map((hit) => articleSource({ ...hit, articleId: hit.id }))
 }
 
-/** The label tells the model and the lawyer when the text is no longer in force. */
+type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
+
+/** Tells the model and the lawyer too when the text is not in force. */
+export function labelArticle({ lawTitle, displayNumber, status, lawStatus }: ValidArticle): string {
+  const validity = articleStatus(status, lawStatus)
+  const note = validity === 'effective' ? undefined : LAW_STATUS_LABELS[validity as LawStatus]
+  return `《${lawTitle}》${displayNumber}${note ? `（${note}）` : ''}`
+}
+
 function articleSource(article: Omit<CitedArticle, 'isUserModified'>): QaSource {
-  const archived = archivedLabel(articleStatus(article.status, article.lawStatus))
   return {
     kind: 'article',
     targetId: article.articleId,
-    label: `《${article.lawTitle}》${article.displayNumber}${archived ? `（${archived}）` : ''}`,
+    label: labelArticle(article),
     excerpt: clipExcerpt(article.text, 700),
   }
 }

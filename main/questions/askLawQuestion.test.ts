@@ -95,6 +95,18 @@ test('an answer is stored with its talk and article, and a page that comes later
   expect(awaitLawQuestion('another')).toBeNull()
 })
 
+test.each([
+  ['amended', '已被修改'],
+  ['pending', '尚未生效'],
+])('an article of a law that is %s goes to the model as such', async (status, label) => {
+  for (const table of ['laws', 'articles']) db.prepare(`UPDATE ${table} SET status = ?`).run(status)
+  const service = await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  const { told, run } = ask({ articleId: 'lease-0002' })
+  await run
+  expect(JSON.stringify(service.asked.at(-1)?.body)).toContain(`【材料1】《示例市租赁条例》第二条（${label}）`)
+  expect(told.at(-1)).toMatchObject({ answer: { question: '关于《示例市租赁条例》第二条：押金退不退' } })
+})
+
 test('an answer that can’t be stored is told all the same', async () => {
   await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
   db.exec('DROP TABLE ai_records')

@@ -25,7 +25,8 @@ import type { Task } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getArticle } from '../library/articles'
 import { findAskedArticles } from '../library/citedArticles'
-import { type QaMaterial, retrieveQaSources } from '../library/retrieval'
+import { getLaw } from '../library/lawRows'
+import { labelArticle, type QaMaterial, retrieveQaSources } from '../library/retrieval'
 import { executeLawQa } from './lawQa'
 
 type Asked = {
@@ -138,7 +139,8 @@ function describeQuestion({ question, articleId, attachment }: Asked) {
   const ownWords = rest.startsWith(articlePrefix) ? rest.slice(articlePrefix.length) : rest
   const given: QaMaterial[] = []
   if (article) {
-    given.push({ kind: 'article', targetId: article.id, label: title, excerpt: article.text, isNamed: true })
+    const label = labelArticle({ ...article, lawStatus: getLaw(getDatabase(), article.lawId).status })
+    given.push({ kind: 'article', targetId: article.id, label, excerpt: article.text, isNamed: true })
   }
   if (file) given.push(describeAttachment(file))
   const filePrefix = file ? `关于附件《${file.name}》：` : oldFilePrefix
