@@ -63,23 +63,26 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
   }
 }
 
-/** Those that hold the most keywords come first. An article that answers a question is seldom among the best for one of its
+/** Those that hold the most keywords come first. The article that answers a question is seldom among the best for one of its
  *  words, which thousands may have: so all keywords are searched for together too. */
 function articleSources(db: Database, keywords: string[]): QaSource[] {
   const searched = searchableKeywords(keywords, SCORED_KEYWORDS).map(expandQueryVariants)
-  const indexed = searched.flat().filter((word) => !isShortQuery(word))
-  const together = indexed.length > 0 ? searchArticles(db, makeFtsQuery(indexed), {}) : []
-  const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), together]
-  const hits = rankHits(
-    100,
-    lists.map((list) => list.slice(0, 6)),
-  )
+  const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), ...findTogether(db, searched)]
+  const best = lists.map((list) => list.slice(0, 6))
   const countKeywords = ({ text }: ArticleHit) =>
     searched.filter((variants) => variants.some((word) => text.includes(word))).length
-  return hits
+  return rankHits(100, best)
     .map((hit) => ({ hit, count: countKeywords(hit) }))
     .sort((one, other) => other.count - one.count)
     .map(({ hit }) => articleSource({ ...hit, articleId: hit.id }))
+}
+
+/** Among all articles, and among those of statutes alone: many regulations repeat a statute's words. */
+function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
+  const words = searched.flat().filter((word) => !isShortQuery(word))
+  if (words.length === 0) return []
+  const isOfStatute = { sql: 'a.law_id IN (SELECT id FROM laws WHERE category = ?)', values: ['法律'] }
+  return [undefined, isOfStatute].map((condition) => searchArticles(db, makeFtsQuery(words), {}, condition))
 }
 
 type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
