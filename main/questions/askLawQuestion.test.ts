@@ -12,7 +12,7 @@ import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { answerLawQuestion, awaitLawQuestion } from './askLawQuestion'
-import { deleteQaThread } from './deleteQaThread'
+import { countQaThread, deleteQaThread } from './qaThreads'
 
 const SUFFICIENT = say('{"sufficient":true}')
 const ANSWER = sendPieces([event('退还【材料1】。'), 'data: [DONE]\n\n'])
@@ -120,6 +120,7 @@ test('a deleted talk is gone with all its answers', () => {
   saveAiRecord(db, 'qa', '二', { threadId: 'qa-1' })
   const alone = saveAiRecord(db, 'qa', '三', {})
   saveAiRecord(db, 'qa', '四', { threadId: first.id })
+  expect(countQaThread(db, 'qa-1')).toBe(2)
   deleteQaThread(db, 'qa-1')
   deleteQaThread(db, alone.id)
   expect(db.prepare('SELECT title FROM ai_records').pluck().all()).toEqual(['四'])

@@ -3,8 +3,8 @@
 import type { questionOperations } from '../../shared/questions/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { answerLawQuestion, awaitLawQuestion, cancelLawQuestion } from './askLawQuestion'
-import { deleteQaThread } from './deleteQaThread'
 import { extractShorthand } from './extractShorthand'
+import { countQaThread, deleteQaThread } from './qaThreads'
 import { searchCaseFacts } from './searchCaseFacts'
 
 export const questionHandlers = {
@@ -16,5 +16,5 @@ export const questionHandlers = {
   cancelLawQuestion,
   searchCaseFacts,
   extractShorthand,
-  ...onDatabase({ deleteQaThread }),
+  ...onDatabase({ countQaThread, deleteQaThread }),
 } satisfies HandlersOf<typeof questionOperations>

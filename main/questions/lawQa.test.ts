@@ -55,6 +55,12 @@ test('the answer comes with its materials, and those that it cites are marked', 
   expect(prompts()[2]).toMatch(/【材料1】.*【材料2】.*问题：试用期最长/)
 })
 
+test('without an article’s number nothing speaks of this article', async () => {
+  const { run, stages } = await ask([KEYWORDS, SUFFICIENT, answerWith('有')], { question: '相关的法条依据有哪些？' })
+  expect((await run)?.followUpChips.join('')).not.toContain('这一条')
+  expect(stages()[0]).toBe('正在检索相关法条与案例…')
+})
+
 test('an article that is named needs no keywords of a model; one that the library lacks does', async () => {
   const question = '劳动合同法第十九条呢'
   const context = { question: '民法典第577条是什么', answer: '违约责任【材料1】。' }

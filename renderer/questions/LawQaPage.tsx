@@ -124,14 +124,19 @@ function useThreads() {
     replace((old) => old.filter(({ id }) => id !== recordId))
   }
   const [deleteThread] = useAction(async ({ id, title, entries }: QaThread) => {
-    const question = `删除对话「${truncateCollapsed(title, 20)}」及其 ${entries.length} 条问答？`
+    const lost = entries.filter(({ recordId }) => !recordId).map(({ answer }) => answer)
+    const count = (await kestrane.countQaThread(id)) + lost.length
+    const question = `删除对话「${truncateCollapsed(title, 20)}」及其 ${count} 条问答？`
     if (!(await confirmDialog(question))) return
     // Its answer would bring the talk back.
     if (useQuestions.getState().running.talk?.threadId === id) stopQuestion('talk')
     await kestrane.deleteQaThread(id)
     const isGone = new Set(entries.map(({ recordId }) => recordId))
     replace((old) => old.filter((record) => !isGone.has(record.id)))
-    useQuestions.setState(({ shownThread }) => ({ shownThread: shownThread === id ? undefined : shownThread }))
+    useQuestions.setState(({ shownThread, unstored }) => ({
+      shownThread: shownThread === id ? undefined : shownThread,
+      unstored: unstored.filter((answer) => !lost.includes(answer)),
+    }))
   }, '对话没有删除，请再试一次')
   const storeAgain = async (answer: StoredQaAnswer) => addRecord(await storeAnswerAgain(answer))
   return { threads, error, deleteAnswer, deleteThread, storeAgain }

@@ -41,7 +41,8 @@ export const questionOperations = {
     request<(folderId: string, template: ShorthandTemplateKey, text: string) => ShorthandDraft>(
       'folders:extractShorthand',
     ),
-  /** Every answer of a talk, also those that no list shows any more. */
+  /** How many answers a talk has, also those that no list shows any more. They all go with it. */
+  countQaThread: request<(threadId: string) => number>('qa:countThread'),
   deleteQaThread: request<(threadId: string) => void>('qa:deleteThread'),
 }
 

@@ -47,7 +47,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, onSt
     <Conversation
       ref={turns}
       footer={
-        <>
+        <div className={styles.composer}>
           {last && !isBusy && (
             <Actions className={styles.suggestions}>
               {followUps.map((question) => (
@@ -58,7 +58,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, onSt
             </Actions>
           )}
           {children}
-        </>
+        </div>
       }
     >
       {!last && !running && (
