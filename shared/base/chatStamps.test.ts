@@ -41,7 +41,8 @@ for (const text of events) {
   test(`no stamp: ${text.replaceAll('\n', ' / ')}`, () => expect(findChatStamps(text)).toEqual([]))
 }
 
-test('an appointment that a chat passes on is none of its stamps', () => {
-  const text = `2026-12-18 20:41 王五\n法院发来短信：\n2027-01-12 09:30 开庭\n2026-12-18 20:43 李律师\n好的`
-  expect(blankChatStamps(text).match(/\d{4}\S*/g)).toEqual(['2027-01-12'])
+test('a day that a chat tells of is none of its stamps', () => {
+  const passedOn = `2026-12-18 20:41 王五\n法院发来短信：\n2027-01-12 09:30 开庭\n2026-12-18 20:43 李律师\n好的`
+  const alone = `李律师 20:41\n哪天开庭？\n王五 20:42\n2027-01-12\n李律师 20:43\n好的`
+  for (const text of [passedOn, alone]) expect(blankChatStamps(text).match(/\d{4}\S*/g)).toEqual(['2027-01-12'])
 })

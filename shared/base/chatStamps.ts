@@ -15,16 +15,21 @@ export type ChatStamp = {
  *  two. A line that says what happened is none, nor are appointments that follow each other. */
 export function findChatStamps(text: string): ChatStamp[] {
   const lines = Array.from(text.matchAll(/^.*\S.*$/gm), ({ 0: line, index }) => readLine(line, index))
-  const messages = lines.flatMap(({ kind }, index) => {
-    return kind === 'before' || (kind === 'above' && lines[index + 1]?.kind === 'text') ? [index] : []
+  const isHead = (line?: Line) => line?.kind === 'above' || line?.kind === 'before'
+  // Below who wrote stands what was written. Appointments follow each other.
+  const messages = lines.flatMap((line, index) => {
+    const hasSpeech = line.kind === 'before' || (index + 1 < lines.length && !isHead(lines[index + 1]))
+    return isHead(line) && hasSpeech ? [index] : []
   })
   const [first = Infinity] = messages
   // Other texts may follow a chat, but what begins as one is one.
-  const end = first <= 1 ? Infinity : (messages.at(-1) ?? 0)
-  return lines.filter(({ kind, speaker }, index) => {
-    if (kind === 'text') return false
-    if (kind === 'day') return (index >= first - 1 && index < end) || isHeardAgain(lines, index + 1)
-    return messages.length > 0 && (speaker !== '' || !lines[index - 1]?.isHeading)
+  const last = first <= 1 ? Infinity : (messages.at(-1) ?? 0)
+  return lines.filter((line, index) => {
+    const above = lines[index - 1]
+    if (isHead(line)) return messages.length > 0 && (line.speaker !== '' || !above?.isHeading)
+    // Right below who wrote, a day is the message.
+    const isAlone = line.kind === 'day' && above?.kind !== 'above'
+    return isAlone && ((index >= first - 1 && index < last) || isHeardAgain(lines, index + 1))
   })
 }
 
@@ -78,10 +83,10 @@ function readLine(line: string, start: number): Line {
 }
 
 const MAX_NAME_CHARS = 20
-/** What a line tells with a moment, where no person is named by his post. */
+/** What a line tells with a moment, where it names no person: 诉讼部李律师, 催收小张. */
 const HAPPENING =
   /[判裁诉辩收签款账借欠赔催辞聘罚伤亡]|开庭|庭[审前]|法[庭院]|审[理判]|送达|宣[读布]|陈述|[举质]证|立案|调解|会见|谈话|交[付货房]|[入离]职|解除|生效|时间|日期|地点/
-const POST = /(?:律师|法官|书记员|助理|经理|主任|老师|总|女士|先生)$/
+const POST = /(?:律师|法官|书记员|助理|经理|主任|老师|总|女士|先生|[小老阿]\p{L})$/u
 
 /** Empty where nothing stands, and undefined for what is no name. */
 function readName(text: string): string | undefined {
