@@ -71,7 +71,7 @@ export async function answerLawQuestion(task: Task, asked: Asked): Promise<boole
   latest = { id, stop, end }
   const last = await end
   if (last) tell(last)
-  return last !== null
+  return last !== null && !signal.aborted
 }
 
 /** Whatever is refused here leaves a running question alone. */

@@ -62,11 +62,14 @@ takeUpQuestions()
 function takeUpQuestions(): void {
   for (const [place, asked] of Object.entries(useQuestions.getState().running) as [QuestionPlace, RunningQuestion][]) {
     change(place, asked.id, () => ({ stageLog: ['页面重新加载过，回答写完后会整篇显示…'], streamText: '' }))
-    const end = expectEnd(place, asked)
-    // The list of answers is read at once, before its question goes.
+    const takeEnd = expectEnd(place, asked)
+    const unanswered: QaEnd = { kind: 'error', message: '页面重新加载后，这一问没有答完，问题已放回输入框' }
     kestrane
       .awaitLawQuestion(asked.id)
-      .then(end, () => end(null))
+      .then(
+        (event) => takeEnd(event ?? unanswered),
+        () => takeEnd(unanswered),
+      )
       .then(useAppStore.getState().markDataChanged)
   }
 }
