@@ -26,9 +26,9 @@ type ShorthandDialogProps = {
 
 export function ShorthandDialog(props: ShorthandDialogProps) {
   const { folderId, onClose } = props
-  const { template, text, draft, change } = useShorthandWork(folderId)
+  const { template, text, draft, change, takeDraft } = useShorthandWork(folderId)
   const [extract, isExtracting] = useAction(async () => {
-    if (text.trim()) change({ draft: await kestrane.extractShorthand(folderId, template, text), unticked: [] })
+    if (text.trim()) takeDraft(await kestrane.extractShorthand(folderId, template, text))
     else toast('先把记录粘进来', { tone: 'danger' })
   }, '这段记录没整理出来，重试一次或换一段再试')
 

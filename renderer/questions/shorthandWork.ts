@@ -25,6 +25,12 @@ export function useShorthandWork(folderId: string) {
     ...work,
     change: (news: Partial<ShorthandWork>) =>
       useWorks.setState((works) => ({ [folderId]: { ...(works[folderId] ?? EMPTY), ...news } })),
+    /** Comes to nothing when the notes were stored meanwhile. */
+    takeDraft: (draft: ShorthandDraft) =>
+      useWorks.setState((works) => {
+        const work = works[folderId]
+        return work?.text ? { [folderId]: { ...work, draft, unticked: [] } } : works
+      }),
     clear: () => useWorks.setState({ [folderId]: undefined }),
   }
 }
