@@ -9,6 +9,7 @@ const chats: [why: string, text: string, speakers: string[]][] = [
   ['each writes once', `2026-12-18 20:41 王五\n${SAID}\n2026-12-18 20:43 李律师\n来得及`, ['王五', '李律师']],
   ['the name stands first', `孙丽华 2026/12/21 9:12:05\n${SAID}`, ['孙丽华']],
   ['in brackets', `张三(2026-03-06 09:12:11)\n${SAID}\n[2026/3/6 9:13] 李四: 好`, ['张三', '李四']],
+  ['a number in place of the name', `13800138000 2026-12-18 20:41\n${SAID}`, ['13800138000']],
   ['with a number behind the name', `2026-03-06 9:12:11 张三(10001)\n${SAID}`, ['张三']],
   ['a part of the day', `2026年3月6日 上午9:12\n${SAID}`, ['']],
   ['a day of the week', `2026-03-06 星期五 09:12 张三\n${SAID}`, ['张三']],
@@ -16,7 +17,12 @@ const chats: [why: string, text: string, speakers: string[]][] = [
   ['on one line with the message', `张三 2026-03-06 09:12：${SAID}`, ['张三']],
   ['a day alone between two hours', `王五 09:12\n${SAID}\n2026-12-18\n王五 20:41\n来得及吗`, ['王五', '', '王五']],
   ['a day alone between two messages', `王五：${SAID}\n2026-12-18\n王五：来得及吗`, ['']],
-  ['a post, though the name tells of a suit', `诉讼部李律师 2026-12-18 20:41\n${SAID}`, ['诉讼部李律师']],
+  ['the name tells of a case', `2026-12-18 20:41 王五借款判决案\n${SAID}`, ['王五借款判决案']],
+  [
+    'the name tells how far the case is',
+    `王五已立案 2026-12-14 9:12\n${SAID}\n王五已立案 2026-12-18 20:41\n来得及吗`,
+    ['王五已立案', '王五已立案'],
+  ],
 ]
 for (const [why, text, speakers] of chats) {
   test(`a stamp is found: ${why}`, () => {

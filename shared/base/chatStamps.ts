@@ -15,21 +15,24 @@ export type ChatStamp = {
  *  two. A line that says what happened is none, nor are appointments that follow each other. */
 export function findChatStamps(text: string): ChatStamp[] {
   const lines = Array.from(text.matchAll(/^.*\S.*$/gm), ({ 0: line, index }) => readLine(line, index))
-  const isHead = (line?: Line) => line?.kind === 'above' || line?.kind === 'before'
+  const isRepeated = findRepeated(lines.map(({ speaker }) => speaker))
+  const isHead = lines.map(({ kind, speaker }) => {
+    return (kind === 'above' || kind === 'before') && !isHappening(speaker, isRepeated.has(speaker))
+  })
   // Below who wrote stands what was written. Appointments follow each other.
-  const messages = lines.flatMap((line, index) => {
-    const hasSpeech = line.kind === 'before' || (index + 1 < lines.length && !isHead(lines[index + 1]))
-    return isHead(line) && hasSpeech ? [index] : []
+  const messages = lines.flatMap(({ kind }, index) => {
+    return isHead[index] && (kind === 'before' || isHead[index + 1] === false) ? [index] : []
   })
   const [first = Infinity] = messages
   // Other texts may follow a chat, but what begins as one is one.
   const last = first <= 1 ? Infinity : (messages.at(-1) ?? 0)
-  return lines.filter((line, index) => {
+  return lines.filter(({ kind, speaker }, index) => {
     const above = lines[index - 1]
-    if (isHead(line)) return messages.length > 0 && (line.speaker !== '' || !above?.isHeading)
+    if (isHead[index]) return messages.length > 0 && (speaker !== '' || !above?.isHeading)
     // Right below who wrote, a day is the message.
-    const isAlone = line.kind === 'day' && above?.kind !== 'above'
-    return isAlone && ((index >= first - 1 && index < last) || isHeardAgain(lines, index + 1))
+    if (kind !== 'day' || above?.kind === 'above') return false
+    const next = lines[index + 1]?.speaker ?? ''
+    return (index >= first - 1 && index < last) || (isRepeated.has(next) && isTalker(next))
   })
 }
 
@@ -47,6 +50,11 @@ export function dropMoments(quote: string, stamps: readonly ChatStamp[]): string
   const figures = (moment: string) => moment.replace(/\D/g, '')
   const known = new Set(stamps.map(({ moment }) => figures(moment)))
   return quote.replace(new RegExp(MOMENT, 'g'), (moment) => (known.has(figures(moment)) ? '' : moment))
+}
+
+function findRepeated(speakers: readonly string[]): Set<string> {
+  const lastPlaces = new Map(speakers.map((speaker, index) => [speaker, index]))
+  return new Set(speakers.filter((speaker, index) => speaker && lastPlaces.get(speaker) !== index))
 }
 
 type Line = ChatStamp & {
@@ -83,23 +91,28 @@ function readLine(line: string, start: number): Line {
 }
 
 const MAX_NAME_CHARS = 20
-/** What a line tells with a moment, where it names no person: 诉讼部李律师, 催收小张. */
-const HAPPENING =
-  /[判裁诉辩收签款账借欠赔催辞聘罚伤亡]|开庭|庭[审前]|法[庭院]|审[理判]|送达|宣[读布]|陈述|[举质]证|立案|调解|会见|谈话|交[付货房]|[入离]职|解除|生效|时间|日期|地点/
-const POST = /(?:律师|法官|书记员|助理|经理|主任|老师|总|女士|先生|[小老阿]\p{L})$/u
 
 /** Empty where nothing stands, and undefined for what is no name. */
 function readName(text: string): string | undefined {
   if (text.length > MAX_HEAD_CHARS) return undefined
   // Behind a name may stand its number or address.
   const name = text.replace(/[（(<【[][^）)>】\]]*[）)>】\]]|^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '')
-  if (name.length > MAX_NAME_CHARS || /[，。；！？、：:]|^\d+$/.test(name)) return undefined
-  return HAPPENING.test(name) && !POST.test(name) ? undefined : name
+  return name.length > MAX_NAME_CHARS || /[，。；！？、：:]|^\d{1,4}$/.test(name) ? undefined : name
 }
 
-/** Whether the line begins with somebody who speaks more than once. The parties of a contract sign it above the day. */
-function isHeardAgain(lines: readonly Line[], index: number): boolean {
-  const speaker = lines[index]?.speaker
-  if (!speaker || /[甲乙丙丁]方/.test(speaker)) return false
-  return lines.filter((line) => line.speaker === speaker).length > 1
+/** What a lawyer notes with a moment. */
+const HAPPENING =
+  /第.{1,2}次|(?<![已待未])(?:开庭|庭[审前]|法[庭院]|审理|宣[读布判]|判决书?|裁[定决]书?|送达|签[收订约]|收到|领取|生效|调解书?|[举质]证|证据|答辩|立案|会见|谈话|到庭|交[付货房]|[入离]职|时间|日期|地点)/g
+/** Lawyers file people under their cases, as 王五借款判决案 or 王五已立案. */
+const PERSON = /(?:律师|法官|书记员|助理|经理|主任|老师|总|女士|先生|[小老阿]\p{L}|案|纠纷|客户|当事人|委托人)$/u
+
+/** Whether these words say what happened, and not who wrote. Only who wrote stands at several moments with words of his own. */
+function isHappening(words: string, isRepeated: boolean): boolean {
+  const rest = words.replace(HAPPENING, '').trim()
+  return rest !== words && (rest === '' || !(isRepeated || PERSON.test(words)))
+}
+
+/** The parties of a contract sign it above the day. */
+function isTalker(speaker: string): boolean {
+  return !/[甲乙丙丁]方/.test(speaker) && !isHappening(speaker, false)
 }
