@@ -13,7 +13,7 @@ import { Panes } from '../ui/Panes'
 import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
-import { askQaQuestion, stopQuestion, storeAnswerAgain, useQuestions } from './questionStore'
+import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
 import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
@@ -107,7 +107,7 @@ function LawQa() {
 }
 
 function useThreads() {
-  const { value: records, error, replace } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
+  const { value: records, error, replace, reload } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
   const unstored = useQuestions((state) => state.unstored)
   const threads = useMemo(() => records && groupQaThreads(records, unstored), [records, unstored])
   const addRecord = (record: AiRecord) => replace((old) => [record, ...old.filter(({ id }) => id !== record.id)])
@@ -133,11 +133,14 @@ function useThreads() {
     await kestrane.deleteQaThread(id)
     const isGone = new Set(entries.map(({ recordId }) => recordId))
     replace((old) => old.filter((record) => !isGone.has(record.id)))
-    useQuestions.setState(({ shownThread, unstored }) => ({
-      shownThread: shownThread === id ? undefined : shownThread,
-      unstored: unstored.filter((answer) => !lost.includes(answer)),
-    }))
+    // There is room for older talks.
+    reload()
+    forgetUnstored(lost)
+    useQuestions.setState(({ shownThread }) => ({ shownThread: shownThread === id ? undefined : shownThread }))
   }, '对话没有删除，请再试一次')
-  const storeAgain = async (answer: StoredQaAnswer) => addRecord(await storeAnswerAgain(answer))
+  async function storeAgain(answer: StoredQaAnswer) {
+    addRecord(await kestrane.saveAiRecord('qa', answer.question, answer))
+    forgetUnstored([answer])
+  }
   return { threads, error, deleteAnswer, deleteThread, storeAgain }
 }

@@ -2,7 +2,6 @@
 // to read a cited law finds the answer stored. One question runs in the whole program; another window's may end this one's.
 
 import { create } from 'zustand'
-import type { AiRecord } from '../../shared/ai/records'
 import type { AiTier } from '../../shared/ai/tiers'
 import type {
   QaAnswer,
@@ -184,11 +183,9 @@ function keepUnstored(answer: StoredQaAnswer): void {
   toast('这一答没有存下来。检查磁盘空间后，到「法库问答」里再存一次。', { tone: 'danger' })
 }
 
-/** Answers the new record. */
-export async function storeAnswerAgain(answer: StoredQaAnswer): Promise<AiRecord> {
-  const record = await kestrane.saveAiRecord('qa', answer.question, answer)
-  useQuestions.setState(({ unstored }) => ({ unstored: unstored.filter((one) => one !== answer) }))
-  return record
+/** They are stored by now, or deleted. */
+export function forgetUnstored(answers: readonly StoredQaAnswer[]): void {
+  useQuestions.setState(({ unstored }) => ({ unstored: unstored.filter((answer) => !answers.includes(answer)) }))
 }
 
 function setRunning(place: QuestionPlace, question: RunningQuestion | undefined): void {
