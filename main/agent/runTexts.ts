@@ -1,11 +1,12 @@
 // What a model says of numbers, sums and dates counts only where the run's own texts bear it out: the task, the material of the
 // page, the case, recognised images. A wrong digit in a court form, or a date from a model's memory, is worse than a gap.
 
+import { blankChatStamps } from '../../shared/base/chatStamps'
 import { splitDate } from '../../shared/base/dates'
 import { parseSum, SUM } from '../../shared/documents/amounts'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import type { SlotType } from '../../shared/forms/formTypes'
-import { datesToldIn } from '../../shared/questions/shorthandPipeline'
+import { datesInText, datesToldIn } from '../../shared/questions/shorthandPipeline'
 
 /** Of the facts that rules find in `written`, those that the rules also find in the run's texts. */
 export function keepFounded(written: string, texts: string): ExtractedValue[] {
@@ -15,9 +16,10 @@ export function keepFounded(written: string, texts: string): ExtractedValue[] {
 }
 
 export function findDate(date: string, texts: string): 'whole' | 'without year' | 'nowhere' {
-  if (datesToldIn(texts).has(date)) return 'whole'
+  const told = blankChatStamps(texts)
+  if (datesInText(told).has(date)) return 'whole'
   const [, month, day] = splitDate(date)
-  return new RegExp(`(?<!\\d)0?${month}\\s*月\\s*0?${day}\\s*[日号]`).test(texts) ? 'without year' : 'nowhere'
+  return new RegExp(`(?<!\\d)0?${month}\\s*月\\s*0?${day}\\s*[日号]`).test(told) ? 'without year' : 'nowhere'
 }
 
 /** Whether the value of a single line may go into a form. */
