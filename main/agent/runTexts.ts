@@ -2,11 +2,12 @@
 // material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
 // a model's memory, is worse than a gap.
 
+import { blankChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findWording, writeNumeralsInFigures } from '../../shared/documents/figures'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
-import { datesInText, withoutTimeStamps } from '../../shared/questions/shorthandPipeline'
+import { datesInText } from '../../shared/questions/shorthandPipeline'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { dayKey, listFacts, listKnownKeys } from './checkableFacts'
 
@@ -124,7 +125,7 @@ class KnownTexts {
 
   add(text: string): void {
     const inFigures = writeNumeralsInFigures(text)
-    const told = withoutTimeStamps(inFigures)
+    const told = blankChatStamps(inFigures)
     for (const key of listKnownKeys(told)) this.keys.add(key)
     if (told !== inFigures) for (const key of listKnownKeys(inFigures)) this.stampKeys.add(key)
     this.#sentences.push(told.split(/[\n。；;]/))

@@ -57,7 +57,9 @@ export async function executeLawQa(options: LawQaOptions): Promise<QaAnswer | nu
 async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
   const { question, ownWords = question, context, onEvent, signal } = options
   const route = routeQaQuestion(ownWords)
-  tellStage(options, INTENT_NARRATION[route.intent])
+  // 相关的法条依据 names a law, but no article of it.
+  const told: QaRoute = route.articleRef && !route.articleRef.articleNumber ? { intent: 'general' } : route
+  tellStage(options, INTENT_NARRATION[told.intent])
   const { keywords, refs, failure } = await planSearch(options, route)
 
   signal?.throwIfAborted()
@@ -82,7 +84,7 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
     return null
   }
   const citedRefs = extractCitedRefs(text)
-  const answer: QaAnswer = {
+  return {
     question,
     answeredAt: new Date().toISOString(),
     model: options.endpoint.model,
@@ -90,10 +92,8 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
     sources: sources.map((source) => ({ ...source, cited: citedRefs.has(source.ref) })),
     searchRounds: [{ keywords, addedCount: found.length }, ...rounds],
     ...(context && { followUpOf: context.question }),
-    followUpChips: followUpChips(route, ownWords),
+    followUpChips: followUpChips(told, ownWords),
   }
-  onEvent({ kind: 'done', answer })
-  return answer
 }
 
 function tellStage({ onEvent }: LawQaOptions, message: string): void {

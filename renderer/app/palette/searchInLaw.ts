@@ -21,7 +21,7 @@ export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
   return [...exact, ...findSections(articles, query), ...matches]
 }
 
-const NUMBER = '(?:\\d+|[零一二两三四五六七八九十百千]+)'
+const NUMBER = '(?:\\d+|[零〇一二两三四五六七八九十百千]+)'
 const NAMED_ARTICLE = new RegExp(`第${NUMBER}条(?:之${NUMBER})?`)
 const BARE_NUMBER = new RegExp(`^第?${NUMBER}条?(?:之${NUMBER})?$`)
 
@@ -50,5 +50,5 @@ function findSections(articles: Article[], query: string): PaletteItem[] {
 }
 
 function articleItem(article: Article, snippet: string): PaletteItem {
-  return { id: article.id, type: 'article', title: article.displayNumber, snippet }
+  return { id: article.id, type: 'article', title: article.displayNumber, snippet, status: article.status }
 }
