@@ -28,6 +28,12 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     date: '2026-12-19',
   },
   {
+    why: 'an event in two clauses',
+    text: '管辖权异议被驳回，裁定2026年12月18日送达',
+    type: 'jurisdiction_ruling_served',
+    date: '2026-12-18',
+  },
+  {
     why: 'an event that has no name of its own',
     text: '2026年5月1日发现被侵权',
     type: 'claim_known',

@@ -169,19 +169,21 @@ class KnownTexts {
 
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
-  hearing: /开庭|庭审|出庭|传票/,
+  hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭/,
   judgment_served: /判决/,
   ruling_served: /裁定/,
   jurisdiction_ruling_served: /管辖/,
   evidence_period_start: /举证/,
   judgment_effective: /生效/,
-  performance_deadline: /履行/,
+  performance_deadline: /履行|付清|还清|给付/,
 }
 
 /** The nearest words that name any event must name this one: beside 3月8日收到判决 there may stand 裁定也收到了. */
 function namesEvent(type: AnchorType, rings: string[]): boolean {
   const name = EVENT_NAMES[type]
-  const nearest = rings.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
+  // 管辖权异议被驳回，裁定3月8日送达 has its two words in two clauses.
+  const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
+  const nearest = around.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
   return name === undefined || (nearest !== undefined && name.test(nearest))
 }
 
