@@ -27,6 +27,14 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     type: 'judgment_served',
     date: '2026-12-19',
   },
+  { why: 'yesterday by name', text: '一审判决书昨天刚收到', type: 'judgment_served', date: '2026-12-22' },
+  {
+    why: 'the 今天 of a pasted chat',
+    text: '2026-12-20 09:12 张三：今天收到判决书\n2026-12-20 09:13 李四：好',
+    type: 'judgment_served',
+    date: TODAY,
+    doubt: '都没有写明',
+  },
   {
     why: 'an event in two clauses',
     text: '管辖权异议被驳回，裁定2026年12月18日送达',

@@ -2,9 +2,10 @@
 // material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
 // a model's memory, is worse than a gap.
 
-import { blankChatStamps } from '../../shared/base/chatStamps'
+import { blankChatStamps, findChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findWording, writeNumeralsInFigures } from '../../shared/documents/figures'
+import { addDays } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { datesInText } from '../../shared/questions/shorthandPipeline'
@@ -30,7 +31,7 @@ export class RunTexts {
   readonly #isStatuteVocabulary: RunTextsOptions['isStatuteVocabulary']
 
   constructor({ words, material = [], results = [], isStatuteVocabulary }: RunTextsOptions) {
-    const dated = words.map(({ text, day }) => text.replace(TODAY, day))
+    const dated = words.map(({ text, day }) => nameDays(text, day))
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
     for (const text of results) this.#found.add(text)
     this.#results = results
@@ -109,8 +110,13 @@ export function describeUnfounded(unfounded: string[]): string | undefined {
   return unfounded.length > 0 ? `请核对，任务、材料和本案记录里没有：${unfounded.join('、')}。` : undefined
 }
 
-/** Not 今日头条, which is often sued. */
-const TODAY = /今天|今日(?!头条)/g
+/** With the dates of 今天 and 昨天, as the user says them. In a pasted chat they are other days. */
+function nameDays(text: string, today: string): string {
+  if (!today || findChatStamps(text).length > 0) return text
+  // 今日头条 is often sued.
+  return text.replace(/今天|今日(?!头条)/g, today).replace(/昨[天日]/g, addDays(today, -1))
+}
+
 const SMALL_NUMBER = /^\d{1,2}$/
 const LONG_NUMBER = /^[\dA-Z]{5,}$/
 
