@@ -31,6 +31,7 @@ import { createToolPorts, readFolderTexts } from './toolPorts'
 /** What a page asked for, as far as it was understood. */
 export type AgentRunInput = {
   prompt: string
+  day: string
   sourceContext?: RunMaterial
   context: AgentTurn[]
   entry: AgentEntry
@@ -136,14 +137,14 @@ async function conductRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunI
 
 function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) {
   const { runId, stop } = run
-  const { prompt: task, context, entry, bot, folderId, tier, sourceContext } = input
+  const { prompt: task, day, context, entry, bot, folderId, tier, sourceContext } = input
   const { signal } = stop
   const [folder] = queryFolders(getDatabase(), 'WHERE id = ?', folderId)
   const today = localDateString(Date.now())
   const results = (context.length > 0 && talkResults.get(run.windowId)) || []
   talkResults.set(run.windowId, results)
   const texts = new RunTexts({
-    words: [{ text: task, day: today }, ...context.map(({ prompt, day }) => ({ text: prompt, day }))],
+    words: [{ text: task, day }, ...context.map(({ prompt, day }) => ({ text: prompt, day }))],
     // Read once: what the model stores on its way proves nothing.
     material: [sourceContext?.text ?? '', ...(folder ? readFolderTexts(folder.id) : [])],
     results,
@@ -160,7 +161,7 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     folderId,
     system,
     title: task,
-    prompt: buildRunPrompt({ task, today, folderName: folder?.name, context, material }),
+    prompt: buildRunPrompt({ task, day, today, folderName: folder?.name, context, material }),
     tools,
     signal,
     model: createModelCaller({ endpoint, tier, signal, complete: completeFor(endpoint) }),

@@ -23,7 +23,8 @@ export type AssistantSubject = {
   sourceContext?: string
 }
 
-export type AssistantTask = AssistantSubject & { prompt: string; context: AgentTurn[] }
+/** `day`: on which it was given. A retry may come on the next one. */
+export type AssistantTask = AssistantSubject & { prompt: string; context: AgentTurn[]; day: string }
 
 export type AssistantStep = {
   seq: number
@@ -61,8 +62,6 @@ const current = {
   isStarting: false,
   /** Earlier runs, whose late events say nothing any more. */
   leftRuns: new Set<string>(),
-  /** On which the task was given. */
-  day: '',
   /** What went before on the same subject. */
   memory: [] as AgentTurn[],
   stopListening: () => {},
@@ -73,7 +72,7 @@ export function sendTask(prompt: string, subject: AssistantSubject): Promise<voi
   const { task } = getState()
   if (isBusy() || prompt.trim() === '') return Promise.resolve()
   if (!task || !isSameSubject(task, subject)) current.memory = []
-  return start({ prompt: prompt.trim(), ...subject, context: [...current.memory] })
+  return start({ prompt: prompt.trim(), ...subject, context: [...current.memory], day: today() })
 }
 
 /** The same task with what it was given the first time. */
@@ -109,7 +108,6 @@ export function isSameSubject(one: AssistantSubject, other: AssistantSubject): b
 async function start(task: AssistantTask): Promise<void> {
   if (current.runId) current.leftRuns.add(current.runId)
   current.runId = ''
-  current.day = today()
   current.isStarting = true
   // Outside the components, whose subscriptions a lock ends.
   current.stopListening()
@@ -146,7 +144,7 @@ function hear(event: AgentEvent): void {
     setState({ answer: answer + event.delta })
   } else {
     if (event.kind === 'done' && task) {
-      current.memory = [...current.memory, { prompt: task.prompt, answer, day: current.day }].slice(-MAX_MEMORY)
+      current.memory = [...current.memory, { prompt: task.prompt, answer, day: task.day }].slice(-MAX_MEMORY)
     }
     end(event.kind, event.kind === 'error' ? event.message : '')
   }

@@ -45,6 +45,8 @@ export type AgentTurn = { prompt: string; answer: string; day: string }
 /** What a page hands over to the assistant. */
 export type AgentRunRequest = {
   prompt: string
+  /** On which the user gave the task; today when left out. */
+  day?: string
   context?: AgentTurn[]
   /** Material of the page. */
   sourceContext?: string
