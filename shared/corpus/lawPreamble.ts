@@ -71,7 +71,7 @@ const AUTHORITIES: [RegExp, string][] = [
   [/最高人民法院/, '最高人民法院'],
   [/最高人民检察院/, '最高人民检察院'],
 ]
-const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第[一二三四五六七八九十百零〇两\d]+\s*号/
+const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第\s*[一二三四五六七八九十百零〇两\d]+\s*号/
 
 function findDate(text: string, pattern: string, which: 'first' | 'last'): string {
   const found = [...text.matchAll(new RegExp(pattern, 'g'))].at(which === 'first' ? 0 : -1)
