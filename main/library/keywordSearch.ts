@@ -4,7 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import { articleStatus } from '../../shared/library/lawStatus'
 import type { LawRef } from '../../shared/library/search'
-import { routeQaQuestion } from '../../shared/questions/qaRouting'
+import { readTypedCitation } from '../../shared/library/typedCitation'
 import { parseTextList } from '../base/sql'
 import { findAskedArticles } from './citedArticles'
 import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery, makeSnippet } from './searchQuery'
@@ -54,17 +54,14 @@ export function findArticles(db: Database, query: string, limit: number): Found<
   return { items: found.slice(0, limit), total: Math.max(total, found.length) }
 }
 
-/** 民法典第五百八十五条、第五百八十六条, and 民法典585条 as people type it. */
+/** Models cite several at once, and among other words: 民法典第五百八十五条、第五百八十六条 违约金. */
 function readCitations(query: string): LawRef[] {
-  const parts = query
-    .replace(/(?<![第\d零一二三四五六七八九十百千])([\d零一二三四五六七八九十百千]+)\s*条/g, '第$1条')
-    .replace(/\s+(?=第)/g, '')
-    .split(/[\s，、；,;和]+/)
-  let title = ''
+  const parts = query.replace(/\s+(?=第?[^\s第]{1,12}条)/g, '').split(/[\s，、；,;和]+/)
+  let lawTitle = ''
   return parts.flatMap((part) => {
-    const { articleRef } = routeQaQuestion(part.startsWith('第') ? title + part : part)
-    title = articleRef?.lawTitle ?? title
-    return articleRef?.articleNumber ? [articleRef] : []
+    const typed = part.includes('条') ? readTypedCitation(part) : null
+    lawTitle = typed?.lawTitle || lawTitle
+    return typed && lawTitle ? [{ lawTitle, articleNumber: typed.articleNumber }] : []
   })
 }
 
