@@ -115,6 +115,7 @@ test.each([
   ['caseNumber', '(2026)粤0305民初1234号', true],
   ['caseNumber', '(2026)粤0305民初123号', false],
   ['date', '2026-12-23', false],
+  ['date', '1949年12月31日', true],
 ] as const)('a field for %s takes %s: %s', (type, value, isFounded) => {
   expect(read(TASK).isFounded(type, value)).toBe(isFounded)
 })

@@ -65,7 +65,10 @@ export class RunTexts {
   /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */
   isFounded(type: SlotType, value: string): boolean {
     const { keys } = this.#given
-    if (type === 'date') return keys.has(normalizeChineseDate(writeNumeralsInFigures(value)))
+    if (type === 'date') {
+      const date = normalizeChineseDate(writeNumeralsInFigures(value))
+      return keys.has(date) || listBirthdays(keys).includes(date)
+    }
     const facts = listFacts(value).filter(({ key }) => isDeterministicSlot(type) || LONG_NUMBER.test(key))
     return facts.every(({ key }) => keys.has(key))
   }
@@ -108,6 +111,14 @@ export class RunTexts {
 /** For the card; undefined when there is nothing to say. */
 export function describeUnfounded(unfounded: string[]): string | undefined {
   return unfounded.length > 0 ? `请核对，任务、材料和本案记录里没有：${unfounded.join('、')}。` : undefined
+}
+
+/** An identity number tells the day of birth. */
+function listBirthdays(keys: ReadonlySet<string>): string[] {
+  return [...keys].flatMap((key) => {
+    const [, year, month, day] = /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/.exec(key) ?? []
+    return year ? [`${year}-${month}-${day}`] : []
+  })
 }
 
 /** With the dates of 今天 and 昨天, as the user says them. In a pasted chat they are other days. */
