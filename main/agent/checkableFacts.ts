@@ -43,7 +43,7 @@ export function listKnownKeys(text: string): string[] {
   return listFacts(text).flatMap(({ key }) => {
     const [, year, month = '', day = ''] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(key) ?? []
     if (year) return [key, dayKey(key), `${year}-${month}`, `${year}年`, `${Number(day)}日`]
-    const [, number] = /^([\d.]+)(?:[%‰‱年天周岁倍分厘日]|个月)$/.exec(key) ?? []
+    const [, number] = /^([\d.]+)(?:[%‰‱年岁倍分厘日]|个月)$/.exec(key) ?? []
     return number ? [key, number] : [key]
   })
 }
@@ -96,12 +96,19 @@ const RULES: Rule[] = [
   // No day of the month: 指导案例24号 and 4521号.
   { pattern: /案例\s*第?\s*(\d+)\s*号|(\d{3,})\s*号/g, readKeys: ([, example, file]) => [example ?? file ?? ''] },
   {
-    pattern: /(\d+(?:\.\d+)?)\s*([%％‰‱年天周岁倍分厘日号]|个月)/g,
-    readKeys: ([, number, unit = '']) => [`${Number(number)}${unit.replace('％', '%').replace('号', '日')}`],
+    pattern: /(\d+(?:\.\d+)?)\s*([%％‰‱年天岁倍分厘日号]|周岁|个月)/g,
+    readKeys: ([, number, unit = '']) => [`${Number(number)}${SAME_UNITS.get(unit) ?? unit}`],
   },
   { pattern: /\d+\.\d+/g, readKeys: ([number = '']) => [sumKey(number)] },
   { pattern: new RegExp(`${NUMBER}(?:[ \\u00a0-]${NUMBER})*`, 'g'), readKeys: ([groups = '']) => joinGroups(groups) },
 ]
+
+const SAME_UNITS = new Map([
+  ['％', '%'],
+  ['号', '日'],
+  ['天', '日'],
+  ['周岁', '岁'],
+])
 
 /** A mobile number has so many digits: what is as long stands for itself. */
 const WHOLE_NUMBER_CHARS = 11

@@ -28,6 +28,7 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     date: '2026-12-19',
   },
   { why: 'yesterday by name', text: '一审判决书昨天刚收到', type: 'judgment_served', date: '2026-12-22' },
+  { why: 'next year by name', text: '明年1月20日开庭', type: 'hearing', date: '2027-01-20' },
   {
     why: 'the 今天 of a pasted chat',
     text: '2026-12-20 09:12 张三：今天收到判决书\n2026-12-20 09:13 李四：好',

@@ -121,11 +121,14 @@ function listBirthdays(keys: ReadonlySet<string>): string[] {
   })
 }
 
-/** With the dates of 今天 and 昨天, as the user says them. In a pasted chat they are other days. */
+/** With the dates of 今天, 昨天 and 今年, as the user says them. In a pasted chat they are other days. */
 function nameDays(text: string, today: string): string {
   if (!today || findChatStamps(text).length > 0) return text
-  // 今日头条 is often sued.
-  return text.replace(/今天|今日(?!头条)/g, today).replace(/昨[天日]/g, addDays(today, -1))
+  const year = Number(today.slice(0, 4))
+  return text
+    .replace(/今天|今日(?!头条)/g, today) // 今日头条 is often sued.
+    .replace(/昨[天日]/g, addDays(today, -1))
+    .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
 }
 
 const SMALL_NUMBER = /^\d{1,2}$/

@@ -9,6 +9,8 @@ export function writeNumeralsInFigures(text: string): string {
     .replace(/[０-９]/g, (digit) => String('０１２３４５６７８９'.indexOf(digit)))
     .replace(/[Ｏ○]/g, '〇')
     .replace(SHARE, (_, whole: string, part: string) => `${readNumeral(part)}${SHARE_SIGNS.get(whole)}`)
+    .replace(THOUSANDS, (_, thousands: string, hundreds = '0') => `${thousands}${hundreds}00`)
+    .replace(/(\d\s*万\s*)([1-9])(?![\d.,千百])/g, (_, head: string, thousands: string) => `${head}${thousands}000`)
     .replace(MIXED_SUM, (_, figures: string, unit: string, rest: string) => {
       return figures + unit + (rest.length > 1 ? readNumeral(rest) : `${readNumeral(rest)}000`)
     })
@@ -38,6 +40,8 @@ export function findWording(inFigures: string, text: string): string {
 
 const SHARE = /([百千万])分之([零〇一二两三四五六七八九十百点]+|\d+(?:\.\d+)?)/g
 const SHARE_SIGNS = new Map([...'百千万'].map((whole, index) => [whole, '%‰‱'[index]]))
+/** 6千, 3千5 and 3千5百, but no 5千克. */
+const THOUSANDS = /(?<![\d.])([1-9])千(?:([1-9])百?)?(?![\d克米瓦卡])/g
 const COUNTED = /^\s*(?:[年月日号天元圆角件份期次条款项周时点分级岁倍]|个月)/
 
 const DIGITS = '〇零一二三四五六七八九'
