@@ -10,6 +10,7 @@ import { describeChatError } from './chatErrors'
 import type { ChatEndpoint, ChatRequest } from './chatRequest'
 import { ensureCloudSendConsent } from './consent'
 import { isKeyMissing, readEndpoint } from './endpoint'
+import { isWholeAnswer } from './isWholeAnswer'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { gateTier } from './tierGate'
 import { streamChat } from './transport'
@@ -46,8 +47,8 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
     apiKey,
     model,
     onCacheHit: (at) => tell({ kind: 'cached', at }),
-    onCompletion: ({ finishReason }) => {
-      isCutOff = finishReason === 'length'
+    onCompletion: (completion) => {
+      isCutOff = !isWholeAnswer(completion)
     },
   }
   try {
