@@ -3,7 +3,9 @@
 
 import { safeStorage } from 'electron'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
-import type { AiSettingsInput, AiSettingsView } from '../../shared/ai/settings'
+import { hostOf } from '../../shared/ai/serviceAddress'
+import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
+import { withdrawAiCloudConsent } from '../base/preferences'
 import { settingsFile } from '../base/settingsFile'
 import { isGatewayAvailable } from './gateway'
 import { jsonMember, jsonText } from './jsonMember'
@@ -37,28 +39,43 @@ export function readAiSettings(): AiSettings {
 
 export function getAiSettings(): AiSettingsView {
   const { keys, ...settings } = readAiSettings()
-  const stored = keys[settings.provider]
-  const hasApiKey = Boolean(stored) || sessionKeys.has(settings.provider)
-  const isPlain = sessionKeys.has(settings.provider) || stored?.startsWith('plain:')
-  const keyStorage = hasApiKey ? (isPlain ? 'plain' : 'encrypted') : 'none'
-  return { ...settings, hasApiKey, keyStorage, gatewayAvailable: isGatewayAvailable() }
+  const keyStorage = keyStorageOf(settings.provider)
+  return { ...settings, hasApiKey: keyStorage !== 'none', keyStorage, gatewayAvailable: isGatewayAvailable() }
+}
+
+/** How the service's key is kept. */
+export function keyStorageOf(provider: AiProvider): KeyStorage {
+  if (sessionKeys.has(provider)) return 'plain'
+  const stored = readAiSettings().keys[provider]
+  if (!stored) return 'none'
+  return stored.startsWith('plain:') ? 'plain' : 'encrypted'
 }
 
 /** Throws when the file can't be read or written: all keys would be lost otherwise. */
 export function setAiSettings(input: AiSettingsInput): AiSettingsView {
+  const { customBaseUrl } = file.read()
+  // What one service was trusted with is no other's. First of all, so that at no moment the new one has it.
+  if (customBaseUrl && hostOf(applyInput(file.read(), input).customBaseUrl) !== hostOf(customBaseUrl)) {
+    storeKey('custom', '')
+    withdrawAiCloudConsent('custom')
+  }
+  const { provider } = file.change((settings) => applyInput(settings, input))
   const apiKey = jsonMember(input, 'apiKey')
-  const key = typeof apiKey === 'string' ? cleanKey(apiKey) : undefined
+  if (typeof apiKey === 'string') storeKey(provider, apiKey)
+  return getAiSettings()
+}
+
+/** Takes the place of the service's old key; a blank one deletes it. */
+export function storeKey(provider: AiProvider, text: string): void {
+  const key = cleanKey(text)
   const storedKey = key && safeStorage.isEncryptionAvailable() ? encryptKey(key) : undefined
-  const { provider } = file.change((settings) => {
-    const changed = applyInput(settings, input)
-    if (key === undefined) return changed
-    const { [changed.provider]: _old, ...otherKeys } = changed.keys
-    return { ...changed, keys: storedKey ? { ...otherKeys, [changed.provider]: storedKey } : otherKeys }
+  file.change((settings) => {
+    const { [provider]: _old, ...otherKeys } = settings.keys
+    return { ...settings, keys: storedKey ? { ...otherKeys, [provider]: storedKey } : otherKeys }
   })
   // The one in memory would win over a newer one on the disk.
-  if (key !== undefined) sessionKeys.delete(provider)
+  sessionKeys.delete(provider)
   if (key && !storedKey) sessionKeys.set(provider, key)
-  return getAiSettings()
 }
 
 /** A service of the user's own may not know the question for its usage in a stream. */
@@ -108,7 +125,7 @@ function withDefaults(stored: unknown): AiSettings {
 }
 
 /** Keys copied from a chat or a web page come with blanks and characters that nobody sees. */
-function cleanKey(key: string): string {
+export function cleanKey(key: string): string {
   return key.replace(/[\s\p{C}]/gu, '')
 }
 

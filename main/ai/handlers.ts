@@ -4,7 +4,7 @@ import { aiOperations } from '../../shared/ai/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getAiSettings, setAiSettings } from './aiSettings'
-import { testAiConnection } from './connectionTest'
+import { checkAiKey, testAiConnection } from './connectionTest'
 import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
@@ -16,6 +16,7 @@ export const aiHandlers = {
   getAiSettings,
   setAiSettings,
   testAiConnection: ({ signal }) => testAiConnection(signal),
+  checkAiKey: ({ signal }, input) => checkAiKey(input, signal),
   getAiUsage,
   resetAiUsage,
   startAiChat,

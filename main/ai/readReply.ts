@@ -92,5 +92,5 @@ function refuseError(reply: Response, error: unknown): void {
   if (!error) return
   const code = Number(jsonMember(error, 'code'))
   const status = code >= 400 && code <= 599 ? code : reply.status
-  throw new ChatHttpError(status, jsonText(error, 'message') || JSON.stringify(error))
+  throw new ChatHttpError(status, JSON.stringify({ error }))
 }

@@ -79,3 +79,8 @@ export function hasAiCloudConsent(provider: string): boolean {
 export function grantAiCloudConsent(provider: string): void {
   setPreferences({ aiCloudConsent: { ...getPreferences().aiCloudConsent, [provider]: true } })
 }
+
+export function withdrawAiCloudConsent(provider: string): void {
+  const { [provider]: _withdrawn, ...others } = asRecord(getPreferences().aiCloudConsent)
+  setPreferences({ aiCloudConsent: others as Preferences['aiCloudConsent'] })
+}

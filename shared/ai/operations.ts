@@ -1,6 +1,6 @@
 // What a page asks about model services, and what it hears of a running answer or download.
 
-import { pushed, request, sideBySide, task } from '../base/operations'
+import { change, pushed, request, sideBySide, task } from '../base/operations'
 import type { ImageTextResult } from '../documents/documents'
 import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
@@ -11,6 +11,8 @@ import type {
   AiSettingsView,
   AiUsage,
   ConnectionTestResult,
+  KeyCheckResult,
+  KeyInput,
   OllamaPullProgress,
   OllamaPullResult,
   OllamaStatus,
@@ -21,7 +23,13 @@ type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string,
 
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),
-  setAiSettings: request<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
+  setAiSettings: change<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
+  /** Null when a newer key for the same service was pasted meanwhile. */
+  checkAiKey: task<(input: KeyInput) => KeyCheckResult | null>('ai:checkKey', {
+    taskKey: ({ provider }) => provider,
+    announced: true,
+    outlivesPage: true,
+  }),
   testAiConnection: task<() => ConnectionTestResult>('ai:testConnection', sideBySide),
   getAiUsage: request<() => AiUsage>('ai:usage'),
   resetAiUsage: request<() => AiUsage>('ai:resetUsage'),
@@ -39,7 +47,7 @@ export const aiOperations = {
   clearAiRecords: request<() => number>('aiRecords:clear'),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
   getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
-  pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
+  pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull', { announced: true }),
 }
 
 export const aiEvents = {
