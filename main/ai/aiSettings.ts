@@ -3,7 +3,7 @@
 
 import { safeStorage } from 'electron'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
-import { hostOf } from '../../shared/ai/serviceAddress'
+import { isOtherService } from '../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
 import { withdrawAiCloudConsent } from '../base/preferences'
 import { settingsFile } from '../base/settingsFile'
@@ -29,11 +29,12 @@ const file = settingsFile('ai-settings.json', withDefaults, { mode: 0o600, inden
 /** Keys that can't be encrypted here. They are gone with the program. */
 const sessionKeys = new Map<AiProvider, string>()
 
-export function readAiSettings(): AiSettings {
+/** With a `provider` as they would be if it were chosen. */
+export function readAiSettings(provider?: AiProvider): AiSettings {
   try {
-    return file.read()
+    return applyInput(file.read(), { provider })
   } catch {
-    return withDefaults(undefined)
+    return applyInput(withDefaults(undefined), { provider })
   }
 }
 
@@ -53,9 +54,9 @@ export function keyStorageOf(provider: AiProvider): KeyStorage {
 
 /** Throws when the file can't be read or written: all keys would be lost otherwise. */
 export function setAiSettings(input: AiSettingsInput): AiSettingsView {
-  const { customBaseUrl } = file.read()
-  // What one service was trusted with is no other's. First of all, so that at no moment the new one has it.
-  if (customBaseUrl && hostOf(applyInput(file.read(), input).customBaseUrl) !== hostOf(customBaseUrl)) {
+  const old = file.read()
+  // First of all, so that at no moment the new service has them.
+  if (isOtherService(old.customBaseUrl, applyInput(old, input).customBaseUrl)) {
     storeKey('custom', '')
     withdrawAiCloudConsent('custom')
   }

@@ -40,7 +40,7 @@ test('only a service that refuses the key condemns it', async () => {
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   const results = []
   for (let time = 0; time < 3; time++) results.push(await testAiConnection())
-  results.push(await testAiConnection(undefined, 200))
+  results.push(await testAiConnection(undefined, { timeoutMs: 200 }))
   expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, true, true, true])
   expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
 })
@@ -71,7 +71,7 @@ test('the time limit stands still while the user reads the preview', async () =>
     await setTimeout(1500)
     return 'send'
   })
-  const result = await testAiConnection(undefined, 1000)
+  const result = await testAiConnection(undefined, { timeoutMs: 1000 })
   expect(result).toMatchObject({ ok: true })
   expect(result.latencyMs).toBeLessThan(1000)
 })

@@ -1,6 +1,6 @@
 // One real request to the chosen service, on the road that all others take.
 
-import { isAiProvider } from '../../shared/ai/providers'
+import { type AiProvider, isAiProvider } from '../../shared/ai/providers'
 import type { ConnectionTestResult, KeyCheckResult, KeyInput } from '../../shared/ai/settings'
 import { cleanKey, keyStorageOf, readAiSettings, storeKey } from './aiSettings'
 import { describeChatError } from './chatErrors'
@@ -14,22 +14,29 @@ const MAX_TOKENS = 8
 const CONNECTION_TEST_FEATURE = '连接测试'
 
 /** Ends with its window, so that no preview is left over. */
-export function testAiConnection(signal?: AbortSignal, timeoutMs?: number): Promise<ConnectionTestResult> {
-  return testEndpoint(readEndpoint(), signal, timeoutMs)
+export function testAiConnection(
+  signal?: AbortSignal,
+  { provider, timeoutMs }: { provider?: AiProvider; timeoutMs?: number } = {},
+): Promise<ConnectionTestResult> {
+  return testEndpoint(readEndpoint(readAiSettings(provider)), signal, timeoutMs)
 }
 
-/** Stores a pasted key when its service takes it. One that nobody could judge is stored where there was none before. */
+/** Stores a pasted key unless its service refuses it. It replaces an old key only when the service has taken it. */
 export async function checkAiKey(
   { provider, model, apiKey }: KeyInput,
   signal: AbortSignal,
 ): Promise<KeyCheckResult | null> {
   if (!isAiProvider(provider)) throw new Error(`Unknown provider: ${provider}`)
-  const endpoint = readEndpoint({ ...readAiSettings(), provider, model: String(model) })
+  const endpoint = readEndpoint({ ...readAiSettings(provider), model: String(model) })
+  const hadKey = keyStorageOf(provider) !== 'none'
+  // At once: the test may have to wait for the user's word, and some services show a key only once.
+  if (!hadKey) storeKey(provider, String(apiKey))
   const result = await testEndpoint({ ...endpoint, apiKey: cleanKey(String(apiKey)) }, signal)
   // The user's own service may have got another address meanwhile.
-  if (signal.aborted || readEndpoint({ ...readAiSettings(), provider }).baseUrl !== endpoint.baseUrl) return null
-  const isStored = result.ok || (result.isKeyUnjudged === true && keyStorageOf(provider) === 'none')
+  if (signal.aborted || readEndpoint(readAiSettings(provider)).baseUrl !== endpoint.baseUrl) return null
+  const isStored = result.ok || (result.isKeyUnjudged === true && !hadKey)
   if (isStored) storeKey(provider, String(apiKey))
+  else if (!hadKey) storeKey(provider, '')
   return { ...result, isStored, keyStorage: keyStorageOf(provider) }
 }
 

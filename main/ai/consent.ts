@@ -2,12 +2,11 @@
 
 import { dialog } from 'electron'
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
-import { hostOf } from '../../shared/ai/serviceAddress'
 import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
 import { toUserMessage } from '../base/userMessages'
 import type { ChatEndpoint } from './chatRequest'
 import { requireEndpoint } from './endpoint'
-import { isLoopbackUrl } from './loopback'
+import { hostOf, isLoopbackUrl } from './loopback'
 
 export type ReadyEndpoint = { endpoint: ChatEndpoint; refusal?: undefined } | { endpoint?: undefined; refusal: string }
 

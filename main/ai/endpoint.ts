@@ -1,7 +1,7 @@
 // The service that the settings name, ready for a request.
 
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
-import { refuseServiceAddress } from '../../shared/ai/serviceAddress'
+import { describeBadAddress, serviceHostOf } from '../../shared/ai/serviceAddress'
 import { aiLocalOnly } from '../base/preferences'
 import { normalizeBaseUrl, readAiSettings, readKey } from './aiSettings'
 import type { ChatEndpoint } from './chatRequest'
@@ -40,9 +40,12 @@ export function requireEndpoint(): ChatEndpoint {
 
 /** Why nothing may be sent there, in a sentence for the user: before anybody is asked, and before the ledger tells of it. */
 export function refuseAddress(baseUrl: string): string | null {
-  const fault = refuseServiceAddress(baseUrl)
-  if (fault !== null) return `${fault}。请在设置的「AI 助手」里改正，材料没有发送`
+  if (!isWebAddress(baseUrl)) return `${describeBadAddress(baseUrl)}。请在设置的「AI 助手」里改正，材料没有发送`
   return aiLocalOnly() && !isLoopbackUrl(baseUrl) ? LOCAL_ONLY_BLOCK_MESSAGE : null
+}
+
+export function isWebAddress(baseUrl: string): boolean {
+  return serviceHostOf(baseUrl) !== null && URL.canParse(baseUrl)
 }
 
 export function isKeyMissing({ provider, apiKey }: ChatEndpoint): boolean {

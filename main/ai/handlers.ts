@@ -15,7 +15,7 @@ import { getAiUsage, resetAiUsage } from './usage'
 export const aiHandlers = {
   getAiSettings,
   setAiSettings,
-  testAiConnection: ({ signal }) => testAiConnection(signal),
+  testAiConnection: ({ signal }, provider) => testAiConnection(signal, { provider }),
   checkAiKey: ({ signal }, input) => checkAiKey(input, signal),
   getAiUsage,
   resetAiUsage,

@@ -3,7 +3,6 @@
 
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import { hostOf } from '../../shared/ai/serviceAddress'
 import { countCharacters } from '../../shared/base/clipText'
 import type { ImageTextResult } from '../../shared/documents/documents'
 import { toUserMessage } from '../base/userMessages'
@@ -12,7 +11,7 @@ import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
 import { findEndpoint } from './consent'
 import { isWholeAnswer } from './isWholeAnswer'
-import { isLoopbackUrl } from './loopback'
+import { hostOf, isLoopbackUrl } from './loopback'
 import { ChatHttpError, completeChat } from './transport'
 
 const INSTRUCTION = '逐字识别图片中的中文文本并原样输出，保留分条与换行。只输出文本本身，不要描述图片，不要补充说明。'

@@ -1,15 +1,14 @@
 // Where requests to models go now, how they are protected, and what has left so far.
 
 import { AI_PROVIDERS } from '../../shared/ai/providers'
-import { hostOf, refuseServiceAddress } from '../../shared/ai/serviceAddress'
 import { localDateString } from '../../shared/base/dates'
 import type { EgressEntry, PrivacyStatus } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { listEgressEntries } from '../privacy/egressLedger'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, readEndpoint } from './endpoint'
-import { isLoopbackUrl } from './loopback'
+import { isKeyMissing, isWebAddress, readEndpoint } from './endpoint'
+import { hostOf, isLoopbackUrl } from './loopback'
 
 const RECENT_COUNT = 50
 /** Of them: uploads of usage statistics would leave no room for the requests to models. */
@@ -38,8 +37,7 @@ type Facts = { localOnly: boolean; maskEnabled: boolean; hasCloudCall: boolean }
 
 /** Half a setting hides no earlier request to the cloud. */
 function modeOf(endpoint: ChatEndpoint, { localOnly, maskEnabled, hasCloudCall }: Facts): PrivacyStatus['mode'] {
-  const hasAddress = refuseServiceAddress(endpoint.baseUrl) === null
-  const isConfigured = hasAddress && endpoint.model !== '' && !isKeyMissing(endpoint)
+  const isConfigured = isWebAddress(endpoint.baseUrl) && endpoint.model !== '' && !isKeyMissing(endpoint)
   if (!isConfigured && !hasCloudCall) return 'unconfigured'
   if (localOnly || (isConfigured && isLoopbackUrl(endpoint.baseUrl))) return 'local'
   return maskEnabled ? 'masked' : 'plain'

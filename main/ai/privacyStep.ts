@@ -2,7 +2,6 @@
 // through, and the user may have to agree. A pass begins anew when the user has changed the rules in the preview.
 
 import type { ChatMessage } from '../../shared/ai/chat'
-import { hostOf } from '../../shared/ai/serviceAddress'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { joinBrokenNames } from '../privacy/brokenNames'
@@ -23,7 +22,7 @@ import {
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import type { ChatRequest } from './chatRequest'
-import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'
 import { DEFAULT_FEATURE } from './sendChat'
 import { EgressCanceledError } from './transportErrors'

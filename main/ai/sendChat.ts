@@ -1,14 +1,13 @@
 // Sends one chat to its service. Each request that goes out has its line in the ledger first, and the switch for local
 // models is asked once more.
 
-import { hostOf } from '../../shared/ai/serviceAddress'
 import { TIER_HEADER } from '../../shared/ai/tiers'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import { aiLocalOnly } from '../base/preferences'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import { aiStreamsUsage } from './aiSettings'
 import type { ChatRequest } from './chatRequest'
-import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { fetchModel } from './modelFetch'
 import { hasImage } from './outgoingText'
 import { ChatHttpError, EgressCanceledError } from './transportErrors'

@@ -5,6 +5,7 @@ import type { ImageTextResult } from '../documents/documents'
 import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
+import type { AiProvider } from './providers'
 import type { AiRecord, AiRecordKind } from './records'
 import type {
   AiSettingsInput,
@@ -30,7 +31,8 @@ export const aiOperations = {
     announced: true,
     outlivesPage: true,
   }),
-  testAiConnection: task<() => ConnectionTestResult>('ai:testConnection', sideBySide),
+  /** Of the chosen service, unless another is named. */
+  testAiConnection: task<(provider?: AiProvider) => ConnectionTestResult>('ai:testConnection', sideBySide),
   getAiUsage: request<() => AiUsage>('ai:usage'),
   resetAiUsage: request<() => AiUsage>('ai:resetUsage'),
   /** Answers when the chat has ended. What it says comes as events. */

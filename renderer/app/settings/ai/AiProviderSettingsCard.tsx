@@ -44,7 +44,8 @@ const GATEWAY_CARD = {
 
 type CardProps = { settings: AiSettingsView; onSaved: (settings: AiSettingsView) => void }
 
-export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
+/** `inUse` is the service that answers: another window may have chosen another than the one that is shown. */
+export function AiProviderSettingsCard({ settings, inUse, onSaved }: CardProps & { inUse?: AiProvider }) {
   const { provider, gatewayAvailable } = settings
   // Follows the link alone once the card stands.
   const [isOwnKeyOpenAtFirst] = useState(provider !== 'kestrane' && settings.hasApiKey)
@@ -72,6 +73,14 @@ export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
         </>
       ) : (
         ownKeyCards
+      )}
+      {inUse && inUse !== provider && (
+        <p role="status">
+          <span className={toneClass('warning')}>
+            另一个窗口改用了「{AI_PROVIDERS[inUse].label}」，现在的请求发往它。要换回「{AI_PROVIDERS[provider].label}
+            」，再点一次上面的卡片。
+          </span>
+        </p>
       )}
       {provider === 'openrouter' && (
         <p>

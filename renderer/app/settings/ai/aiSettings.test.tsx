@@ -121,16 +121,29 @@ test("whether a key that nobody could judge replaces the old one is the user's d
   }
 })
 
-test('each change names the service that is shown, and what was typed for one goes to no other', async () => {
-  const { setAiSettings, checkAiKey, switchElsewhere } = await openCards({}, { qwen: 'sk-0', deepseek: 'sk-d' })
+test('a key goes to the service that is shown, whatever another window has chosen meanwhile', async () => {
+  const { keys, setAiSettings, checkAiKey, endTest, switchElsewhere } = await openCards({}, { deepseek: 'sk-d' })
   type('sk-for-qwen')
   await switchElsewhere('deepseek')
-  expect(keyField().value).toBe('')
+  expect(screen.getByText(/另一个窗口改用了「DeepSeek」/)).toBeTruthy()
+  await leave()
+  expect(checkAiKey.mock.calls).toEqual([[{ provider: 'qwen', model: 'qwen-plus', apiKey: 'sk-for-qwen' }]])
+  await endTest({ ok: true, message: '连接正常' })
+  expect(setAiSettings.mock.lastCall).toEqual([{ provider: 'qwen', model: 'qwen-plus' }])
+  await switchElsewhere('deepseek')
+  await press('清除')
+  expect(keys).toEqual({ qwen: '', deepseek: 'sk-d' })
+})
+
+test('a service that was chosen while a key was tried stays chosen', async () => {
+  const { keys, setAiSettings, endTest } = await openCards()
   type('sk-1')
   await leave()
-  expect(checkAiKey.mock.calls).toEqual([[{ provider: 'deepseek', model: 'qwen-plus', apiKey: 'sk-1' }]])
-  await press('清除')
-  expect(setAiSettings.mock.lastCall).toMatchObject([{ provider: 'deepseek', apiKey: '' }])
+  await choose(/DeepSeek/)
+  await endTest({ ok: true, message: '连接正常' })
+  expect(keys).toEqual({ qwen: 'sk-1' })
+  expect(setAiSettings.mock.lastCall).toMatchObject([{ provider: 'deepseek' }])
+  expect(screen.queryByText(/^连接正常/)).toBeNull()
 })
 
 test('an address is stored when its field is left, once it is one, and never takes the key along unasked', async () => {

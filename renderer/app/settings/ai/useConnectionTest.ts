@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react'
+import type { AiProvider } from '../../../../shared/ai/providers'
 import type { ConnectionTestResult } from '../../../../shared/ai/settings'
 import { useAppStore } from '../../../base/store'
 
 export type ConnectionTest = { status: 'none' | 'running' } | { status: 'done'; result: ConnectionTestResult }
 
-/** One real request to a model service, and how it went. Only the last one shows. */
-export function useConnectionTest() {
+/** One real request to the service that is shown, and how it went. Only the last one shows. */
+export function useConnectionTest(provider: AiProvider) {
   const [test, setTest] = useState<ConnectionTest>({ status: 'none' })
   const running = useRef<Promise<ConnectionTestResult | null>>(null)
 
@@ -27,9 +28,9 @@ export function useConnectionTest() {
     }
   }
 
-  /** Of the chosen service. Whoever asks while it runs gets its result too. */
+  /** Whoever asks while one runs gets its result too. */
   async function runTest(): Promise<void> {
-    await (running.current ?? showTest(kestrane.testAiConnection()))
+    await (running.current ?? showTest(kestrane.testAiConnection(provider)))
   }
 
   /** Before the settings change: what runs is about the old ones. */

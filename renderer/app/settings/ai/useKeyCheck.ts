@@ -15,12 +15,21 @@ type KeyCheckOptions = {
   settings: AiSettingsView
   showTest: (asked: Promise<KeyCheckResult | null>) => Promise<KeyCheckResult | null>
   save: (key: KeyInput) => Promise<unknown>
+  /** Whoever connects a service wants it to answer. */
+  chooseService: () => Promise<unknown>
 }
 
-export function useKeyCheck({ settings: { provider, model }, showTest, save }: KeyCheckOptions) {
+export function useKeyCheck({ settings: { provider, model }, showTest, save, chooseService }: KeyCheckOptions) {
   const [typedKey, setTypedKey] = useState('')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(timer.current), [])
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+      clearTimeout(timer.current)
+    }
+  }, [])
 
   function typeKey(text: string) {
     setTypedKey(text)
@@ -37,6 +46,8 @@ export function useKeyCheck({ settings: { provider, model }, showTest, save }: K
     recordSetupStep('paste')
     try {
       const result = await showTest(kestrane.checkAiKey(key))
+      // The user may have gone on to another service.
+      if (result?.isStored && isShown.current) await chooseService()
       if (result && (await tellResult(result))) await save(key)
     } catch (error) {
       // Some services show a key only once.
@@ -51,7 +62,7 @@ export function useKeyCheck({ settings: { provider, model }, showTest, save }: K
 async function tellResult({ ok, message, isKeyUnjudged, isStored, keyStorage }: KeyCheckResult): Promise<boolean> {
   if (ok) praiseKey(keyStorage)
   else if (isStored) toast(message, { tone: 'danger' })
-  else if (isKeyUnjudged) return confirmDialog(`新密钥没有验证成功：${message}。仍用它换掉原来的密钥吗？`)
+  else if (isKeyUnjudged) return confirmDialog(`仍用新密钥换掉原来的吗？它没有验证成功：${message}`)
   else {
     const outcome = keyStorage === 'none' ? '密钥不可用，已清空' : '新密钥不可用，原来的密钥还在用'
     toast(`${outcome}：${message}`, { tone: 'danger' })

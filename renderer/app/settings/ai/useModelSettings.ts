@@ -3,7 +3,7 @@
 
 import { useState } from 'react'
 import { AI_PROVIDERS } from '../../../../shared/ai/providers'
-import { hostOf, refuseServiceAddress } from '../../../../shared/ai/serviceAddress'
+import { describeBadAddress, isOtherService, serviceHostOf } from '../../../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView } from '../../../../shared/ai/settings'
 import { confirmDialog } from '../../../ui/ConfirmDialog'
 import { toast } from '../../../ui/toast'
@@ -15,8 +15,9 @@ export type ModelSettings = ReturnType<typeof useModelSettings>
 
 export function useModelSettings(settings: AiSettingsView, onSaved: (settings: AiSettingsView) => void) {
   const { provider, customBaseUrl, hasApiKey } = settings
-  const { test, showTest, runTest, forgetTest } = useConnectionTest()
-  const keyCheck = useKeyCheck({ settings, showTest, save })
+  const { test, showTest, runTest, forgetTest } = useConnectionTest(provider)
+  const chooseService = async () => onSaved(await kestrane.setAiSettings({ provider, model: settings.model }))
+  const keyCheck = useKeyCheck({ settings, showTest, save, chooseService })
   /** What stands in a field and isn't stored yet. */
   const [typedModel, setTypedModel] = useState<string | null>(null)
   const [typedBaseUrl, setTypedBaseUrl] = useState<string | null>(null)
@@ -44,9 +45,8 @@ export function useModelSettings(settings: AiSettingsView, onSaved: (settings: A
   const [saveBaseUrl] = useAction(async () => {
     const address = typedBaseUrl?.trim() ?? customBaseUrl
     if (address === customBaseUrl) return
-    const refusal = address && refuseServiceAddress(address)
-    if (refusal) throw new Error(refusal)
-    const losesKey = hasApiKey && customBaseUrl !== '' && hostOf(address) !== hostOf(customBaseUrl)
+    if (address && serviceHostOf(address) === null) throw new Error(describeBadAddress(address))
+    const losesKey = hasApiKey && isOtherService(customBaseUrl, address)
     if (!losesKey || (await confirmDialog(OTHER_HOST))) await saveAndTest({ customBaseUrl: address })
     setTypedBaseUrl(null)
   }, '服务地址没有保存，请再试一次')
