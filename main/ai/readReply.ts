@@ -89,7 +89,7 @@ function readWhole(reply: Response, text: string, onText: (text: string) => void
 
 /** The status that the service tells inside its error, when it is one of a failure. An empty error tells of none. */
 function refuseError(reply: Response, error: unknown): void {
-  if (!error) return
+  if (!error || JSON.stringify(error) === '{}') return
   const code = Number(jsonMember(error, 'code'))
   const status = code >= 400 && code <= 599 ? code : reply.status
   throw new ChatHttpError(status, JSON.stringify({ error }))

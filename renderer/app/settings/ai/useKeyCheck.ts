@@ -1,7 +1,7 @@
 // A pasted key is tried at once. It takes the place of the stored one when the service has taken it.
 
 import { useEffect, useRef, useState } from 'react'
-import type { AiSettingsView, KeyCheckResult, KeyInput, KeyStorage } from '../../../../shared/ai/settings'
+import type { AiSettingsInput, AiSettingsView, KeyCheckResult, KeyStorage } from '../../../../shared/ai/settings'
 import { confirmDialog } from '../../../ui/ConfirmDialog'
 import { errorMessage } from '../../../ui/errorMessage'
 import { toast } from '../../../ui/toast'
@@ -14,12 +14,10 @@ const MIN_KEY_LENGTH = 16
 type KeyCheckOptions = {
   settings: AiSettingsView
   showTest: (asked: Promise<KeyCheckResult | null>) => Promise<KeyCheckResult | null>
-  save: (key: KeyInput) => Promise<unknown>
-  /** Whoever connects a service wants it to answer. */
-  chooseService: () => Promise<unknown>
+  save: (input: AiSettingsInput) => Promise<unknown>
 }
 
-export function useKeyCheck({ settings: { provider, model }, showTest, save, chooseService }: KeyCheckOptions) {
+export function useKeyCheck({ settings: { provider, model }, showTest, save }: KeyCheckOptions) {
   const [typedKey, setTypedKey] = useState('')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isShown = useRef(true)
@@ -40,18 +38,23 @@ export function useKeyCheck({ settings: { provider, model }, showTest, save, cho
 
   async function verifyPastedKey(text: string): Promise<void> {
     clearTimeout(timer.current)
-    const key = { provider, model, apiKey: text.trim() }
-    if (!key.apiKey) return
+    const apiKey = text.trim()
+    if (!apiKey) return
     setTypedKey('')
     recordSetupStep('paste')
     try {
-      const result = await showTest(kestrane.checkAiKey(key))
-      // The user may have gone on to another service.
-      if (result?.isStored && isShown.current) await chooseService()
-      if (result && (await tellResult(result))) await save(key)
+      const result = await showTest(kestrane.checkAiKey({ provider, model, apiKey }))
+      if (!result) return
+      const isWanted = await tellResult(result)
+      const { provider: inUse } = await kestrane.getAiSettings()
+      // A service that is chosen anew begins with its first model; one in use may have got another meanwhile.
+      const service = inUse === provider ? { provider } : { provider, model }
+      if (isWanted) await save({ ...service, apiKey })
+      // Whoever connects a service wants it to answer, unless he has gone on to another in this window.
+      else if (result.isStored && inUse !== provider && isShown.current) await save(service)
     } catch (error) {
       // Some services show a key only once.
-      setTypedKey(key.apiKey)
+      setTypedKey(apiKey)
       toast(errorMessage(error, '密钥没有保存，请再试一次'), { tone: 'danger' })
     }
   }

@@ -16,8 +16,7 @@ export type ModelSettings = ReturnType<typeof useModelSettings>
 export function useModelSettings(settings: AiSettingsView, onSaved: (settings: AiSettingsView) => void) {
   const { provider, customBaseUrl, hasApiKey } = settings
   const { test, showTest, runTest, forgetTest } = useConnectionTest(provider)
-  const chooseService = async () => onSaved(await kestrane.setAiSettings({ provider, model: settings.model }))
-  const keyCheck = useKeyCheck({ settings, showTest, save, chooseService })
+  const keyCheck = useKeyCheck({ settings, showTest, save })
   /** What stands in a field and isn't stored yet. */
   const [typedModel, setTypedModel] = useState<string | null>(null)
   const [typedBaseUrl, setTypedBaseUrl] = useState<string | null>(null)
