@@ -13,7 +13,7 @@ export type Answer = { usage: ChatUsage | null; completion: ChatCompletion }
 /** No answer comes near these, also with all that services write around each word. */
 const MAX_REPLY_BYTES = 64 * 1024 * 1024
 /** In one event, or in a whole answer. */
-const MAX_EVENT_CHARS = 4 * 1024 * 1024
+const MAX_EVENT_CHARS = 2 * 1024 * 1024
 
 /** Hands on the answer as it comes, in one piece or in many. */
 export async function readReply(
