@@ -2,11 +2,13 @@
 // from the next request on, in every window.
 
 import { safeStorage } from 'electron'
+import { aiOperations } from '../../shared/ai/operations'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
 import { isOtherService } from '../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
 import { withdrawAiCloudConsent } from '../base/preferences'
 import { settingsFile } from '../base/settingsFile'
+import { stopTask } from '../base/tasks'
 import { isGatewayAvailable } from './gateway'
 import { jsonMember, jsonText } from './jsonMember'
 
@@ -57,13 +59,19 @@ export function setAiSettings(input: AiSettingsInput): AiSettingsView {
   const old = file.read()
   // First of all, so that at no moment the new service has them.
   if (isOtherService(old.customBaseUrl, applyInput(old, input).customBaseUrl)) {
-    storeKey('custom', '')
+    replaceKey('custom', '')
     withdrawAiCloudConsent('custom')
   }
   const { provider } = file.change((settings) => applyInput(settings, input))
   const apiKey = jsonMember(input, 'apiKey')
-  if (typeof apiKey === 'string') storeKey(provider, apiKey)
+  if (typeof apiKey === 'string') replaceKey(provider, apiKey)
   return getAiSettings()
+}
+
+/** Whatever is still being tried comes too late. */
+function replaceKey(provider: AiProvider, key: string): void {
+  stopTask(aiOperations.checkAiKey, provider)
+  storeKey(provider, key)
 }
 
 /** Takes the place of the service's old key; a blank one deletes it. */

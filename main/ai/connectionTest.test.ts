@@ -1,11 +1,14 @@
 // The test decides whether a key that the user has just pasted is kept.
 
+import { EventEmitter } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { aiOperations } from '../../shared/ai/operations'
+import { runTask } from '../base/tasks'
 import { makeTestFolder } from '../base/testFolder'
 import * as egressApprover from '../privacy/egressApprover'
-import { readAiSettings, readKey, setAiSettings } from './aiSettings'
+import { keyStorageOf, readAiSettings, readKey, setAiSettings } from './aiSettings'
 import { checkAiKey, testAiConnection } from './connectionTest'
 import { readEndpoint } from './endpoint'
 import { allowCloud } from './testPrivacy'
@@ -61,6 +64,21 @@ test('a pasted key takes the place of the old one only when its service has take
   expect(await paste('k-late', AbortSignal.abort())).toEqual([undefined, 'k-good'])
   expect(asked[0]?.headers).toMatchObject({ authorization: 'Bearer k-first' })
   expect(readEndpoint()).toMatchObject({ provider: 'deepseek', apiKey: 'sk-other' })
+})
+
+test('a key that is still being tried does not come back after the user has cleared it', async () => {
+  const window = Object.assign(new EventEmitter(), { id: 1, webContents: new EventEmitter() }) as never
+  const { baseUrl } = await startModelService([
+    (response, asked) => {
+      setAiSettings({ provider: 'custom', apiKey: '' })
+      return say('你好')(response, asked)
+    },
+  ])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'm', apiKey: 'k-old' })
+  const input = { provider: 'custom', model: 'm', apiKey: 'k-new' } as const
+  const check = runTask(aiOperations.checkAiKey, window, [input], ({ signal }) => checkAiKey(input, signal))
+  expect(await check).toBeNull()
+  expect(keyStorageOf('custom')).toBe('none')
 })
 
 test('the time limit stands still while the user reads the preview', async () => {

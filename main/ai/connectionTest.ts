@@ -32,8 +32,7 @@ export async function checkAiKey(
   // At once: the test may have to wait for the user's word, and some services show a key only once.
   if (!hadKey) storeKey(provider, String(apiKey))
   const result = await testEndpoint({ ...endpoint, apiKey: cleanKey(String(apiKey)) }, signal)
-  // The user's own service may have got another address meanwhile.
-  if (signal.aborted || readEndpoint(readAiSettings(provider)).baseUrl !== endpoint.baseUrl) return null
+  if (signal.aborted) return null
   const isStored = result.ok || (result.isKeyUnjudged === true && !hadKey)
   if (isStored) storeKey(provider, String(apiKey))
   else if (!hadKey) storeKey(provider, '')

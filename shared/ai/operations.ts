@@ -25,7 +25,7 @@ type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string,
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),
   setAiSettings: change<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
-  /** Null when a newer key for the same service was pasted meanwhile. */
+  /** Null when the service's key was changed meanwhile. */
   checkAiKey: task<(input: KeyInput) => KeyCheckResult | null>('ai:checkKey', {
     taskKey: ({ provider }) => provider,
     announced: true,
