@@ -6,7 +6,7 @@ import { buildSlotDraftMessagesFor } from '../../shared/drafts/draftPrompts'
 import { buildShorthandMessages } from '../../shared/questions/shorthandPrompts'
 import { buildTurnMessages } from '../agent/modelTurn'
 import { buildTools } from '../agent/toolCatalogue'
-import { createToolPorts } from '../agent/toolPorts'
+import type { AgentToolDeps } from '../agent/toolDeps'
 import { buildCaseSearchMessages } from '../questions/caseFacts'
 import { buildCoverageMessages } from '../questions/qaPrompts'
 import { buildUserPrompt } from '../review/reviewPrompt'
@@ -15,7 +15,8 @@ import { buildUserPrompt } from '../review/reviewPrompt'
 const TOOL_RESULT = ['tool', 'digest', 'items', 'total', 'more', 'recordType', 'field', 'value', 'source', 'method']
 
 export function readOwnMessages(): string {
-  const tools = buildTools(createToolPorts({ signal: AbortSignal.abort(), texts: [] }))
+  // They are described, never run: no port of theirs is used.
+  const tools = buildTools({} as AgentToolDeps)
   const blank = { folderName: '', articles: [], notes: [], cases: [], facts: '', demand: '' }
   const messages = [
     ...buildTurnMessages({ phase: 'plan', messages: [], tools, mustConclude: false }),
