@@ -23,7 +23,7 @@ export function renderSlotValue({ type }: FormSlot, value: string): string {
     const [year, month, day] = splitDate(text)
     return `${year}年${month}月${day}日`
   }
-  return text
+  return type === 'idCard' ? text.replace(/^(\d{17})x$/, '$1X') : text
 }
 
 function renderAmount(text: string): string {
