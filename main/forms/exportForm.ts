@@ -33,21 +33,28 @@ export async function exportFormDocx(
 }
 
 /** For values that have passed the gate. An abort while the dialog is open leaves no file. */
-export function saveFormDocx(
-  { id, name }: FormSchema,
-  values: FormValues,
-  signal?: AbortSignal,
-): Promise<FileActionResult> {
+export function saveFormDocx(schema: FormSchema, values: FormValues, signal?: AbortSignal): Promise<FileActionResult> {
   const request = {
     title: '导出文书',
-    fileName: `${name.replace(/[/\\:*?"<>|]/g, '_')}.docx`,
+    fileName: `${nameFile(schema, values)}.docx`,
     filter: { name: 'Word 文档', extensions: ['docx'] },
     failure: '文书没有保存成功，换个保存位置再试一次。',
   }
   return saveFileForUser(request, () => {
     signal?.throwIfAborted()
-    return buildFormDocx(id, values)
+    return buildFormDocx(schema.id, values)
   })
+}
+
+const MAX_PARTIES_LENGTH = 40
+
+/** With the parties: the next client's complaint must not be saved over this one. */
+function nameFile({ name, slots }: FormSchema, values: FormValues): string {
+  const parties = slots.flatMap(({ key, carryFrom }) =>
+    carryFrom === '当事人' ? String(values[key] ?? '').trim() : [],
+  )
+  const names = parties.filter(Boolean).join('、').slice(0, MAX_PARTIES_LENGTH)
+  return `${name} ${names}`.trim().replace(/[/\\:*?"<>|]/g, '_')
 }
 
 /** The labels of what really was stored: the preferences may refuse. */

@@ -13,7 +13,7 @@ import { lawyerProfile, setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { saveFolderFact } from '../folders/facts'
-import { createFolder } from '../folders/folders'
+import { createFolder, deleteFolder } from '../folders/folders'
 import { addFolderSubject } from '../folders/subjects'
 import * as formCatalogue from './formCatalogue'
 import { formHandlers } from './handlers'
@@ -71,6 +71,23 @@ describe('each thing that a case knows stands once, in its place', () => {
       { [name.原告]: '张三', [name.被告]: '李四', 被告·身份证号: SECOND_ID },
     ],
     [
+      'a number of somebody else is no party’s',
+      [plaintiff, defendant],
+      [{ field: '联系电话', value: '13923456781', source: '项目经理刘建军，电话13923456781' }],
+      { [name.原告]: '张三', [name.被告]: '李四' },
+    ],
+    [
+      'roles are written in many ways',
+      [
+        { value: '王五', role: '被告二' },
+        { value: '张三', role: '原告（反诉被告）' },
+        { value: '李四', role: '被告一' },
+        { value: '赵六', role: '第三人' },
+      ],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
+    ],
+    [
       'a company has no identity number',
       [{ value: '青屿建材有限公司', role: '原告' }, defendant],
       [{ field: '身份证号', value: FIRST_ID }],
@@ -105,6 +122,45 @@ describe('each thing that a case knows stands once, in its place', () => {
   })
 })
 
+test('parties of an appeal and of an enforcement find their places', () => {
+  const parties = [
+    { value: '张三', role: '上诉人（原审被告）' },
+    { value: '李四', role: '被上诉人' },
+    { value: '王五', role: '上诉人' },
+    { value: '赵六', role: '原审第三人' },
+  ]
+  expect(read(openCase(parties, [], '民事上诉状'))).toEqual({
+    '上诉人·姓名（名称）': '张三',
+    其他上诉人·身份和住所情况: '王五',
+    '被上诉人·姓名（名称）': '李四',
+    原审其他当事人·身份和住所情况: '赵六',
+  })
+  const debtors = [
+    { value: '张三', role: '申请人' },
+    { value: '李四', role: '被申请人' },
+    { value: '王五', role: '被申请人' },
+  ]
+  expect(read(openCase(debtors, [], '强制执行申请书'))).toEqual({
+    '申请执行人·姓名（名称）': '张三',
+    '被执行人·姓名（名称）': '李四',
+    其他被执行人·身份和住所情况: '王五',
+  })
+})
+
+test('what the lawyer put into a form waits with its case, and goes with it', () => {
+  const { folderId, ...opened } = openCase([plaintiff])
+  const [claims, sum] = [keyOf(opened, '诉讼请求'), keyOf(opened, '本金·尚欠本金')]
+  const kept = { values: { [claims]: '还款', [sum]: '5元' }, owners: { [sum]: '' } }
+  formHandlers.keepForm(LOAN, kept, folderId)
+  expect(formHandlers.openFormSession(LOAN, folderId)).toMatchObject({ kept, values: kept.values })
+  expect(read(formHandlers.openFormSession(LOAN, undefined))).toEqual({})
+
+  deleteFolder(db, folderId)
+  formHandlers.keepForm(LOAN, kept, folderId)
+  expect(db.prepare('SELECT COUNT(*) FROM kept_forms').pluck().get()).toBe(0)
+  expect(formHandlers.updateFormValues(LOAN, kept.values, folderId)).toMatchObject({ isCaseGone: true })
+})
+
 test('what the user wrote or emptied stays, and an emptied place of the lawyer is filled again', () => {
   setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, name: '王律', payeeName: '海堤律所' } })
   const opened = openCase([plaintiff])
@@ -134,7 +190,7 @@ test('an older complaint fills what is sure, admits nothing and leaves the agent
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
   const task = { signal: new AbortController().signal, push() {} }
-  const session = await formHandlers.extractFormFromDocument(task, LOAN, undefined, file)
+  const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
   expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',
     原告·身份证号: FIRST_ID,
@@ -145,11 +201,12 @@ test('an older complaint fills what is sure, admits nothing and leaves the agent
     利息·尚欠利息: '12000元',
     借款的交付·约定借款金额: '120000元',
     借款的交付·实际交付金额: '120000元',
+    借款期限·约定还款日期: '2024-01-09',
   })
   expect(session).toMatchObject({ sourceText: complaint, sourceFilePath: file })
 
   vi.spyOn(dialog, 'showOpenDialog').mockResolvedValue({ canceled: true, filePaths: [] })
-  expect(await formHandlers.extractFormFromDocument(task, LOAN)).toBeNull()
+  expect(await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, undefined, 'local')).toBeNull()
 })
 
 describe('an export', () => {
