@@ -14,7 +14,7 @@ export function isDayOf({ label }: FormSlot, context: FactContext): boolean {
   const { before, behind } = context
   const isFirst = /[自从]\s*$/.test(before) || /^\s*(?:起|开始|[-—~～至到])/.test(behind)
   const isLast = /(?:[至到止]|[-—~～])\s*$/.test(before) || /^\s*(?:止|届满|到期)/.test(behind)
-  if (name === '计算截止') {
+  if (/^(?:计算截止|截[止至])$/.test(name)) {
     return isLast && /(?:计算?|截)[至到止]\s*$/.test(before) && /本金|借款|利息/.test(before + behind)
   }
   const [, span] = /^(.*)(?:起始|开始|届满|截止)$/.exec(name) ?? []

@@ -189,7 +189,7 @@ const complaint = `民事起诉状
 test('an older complaint fills what is sure, admits nothing and leaves the agent alone', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
-  const task = { signal: new AbortController().signal, push() {} }
+  const task = { signal: new AbortController().signal, push() {}, windowId: 1 }
   const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
   expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',

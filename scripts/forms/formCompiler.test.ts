@@ -4,8 +4,10 @@ import fs from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { sha256 } from '../../main/base/hash'
 import { makeParagraph } from '../../main/documents/testDocuments'
+import { fillFormDocx } from '../../main/forms/formDocx'
 import { docxParagraphTexts } from '../../main/forms/testDocx'
 import { compileTestForm, makeTable } from '../../main/forms/testForms'
+import type { FormValues } from '../../shared/forms/formTypes'
 import { classifyLabel, cleanGroupName } from './formCompiler'
 
 const run = (text: string, format = '') => `<w:r>${format && `<w:rPr>${format}</w:rPr>`}<w:t>${text}</w:t></w:r>`
@@ -37,6 +39,36 @@ test('a row of a party becomes a choice and its fields, with what a case can fil
     '姓名：{{text_1}}出生日期：{{date_2}}  年  月  日民族：{{text_3}}性别：{{text_4}}男{{enum_0__o0}} 女{{enum_0__o1}}',
     '是否上诉理由：{{longtext_5}}',
   ])
+})
+
+test('a sheet as the courts publish them: blanks in a sentence, claims in a cell of their own, a question within another', () => {
+  const { schema, templatePath } = compileTestForm(
+    makeTable([
+      ['诉讼请求', '<w:p/>'],
+      ['事实与理由'],
+      ['<w:p w:rsid="1"></w:p>'],
+      ['1.本金', '截至　年　月　日止，尚欠本金    元（人民币）'],
+      ['委托诉讼代理人', '有□ 一般授权□ 特别授权□ 无□'],
+    ]),
+  )
+  expect(schema.slots.map(({ label, type, options = [] }) => [label, type, ...options])).toEqual([
+    ['诉讼请求', 'longText'],
+    ['事实与理由', 'longText'],
+    ['本金·截至日期', 'date'],
+    ['本金·尚欠本金', 'amount'],
+    ['委托诉讼代理人·选择', 'enum', '有', '无'],
+    ['委托诉讼代理人·一般授权／特别授权', 'enum', '一般授权', '特别授权'],
+  ])
+  const [claims, , day, sum, , power] = schema.slots.map(({ key }) => key) as [string, ...string[]]
+  const fill = (values: FormValues) => docxParagraphTexts(fillFormDocx({ templatePath, schema, values })).slice(1)
+  const required = { [claims]: '还款', [schema.slots[1]?.key ?? '']: '借款' }
+  expect(fill(required)).toEqual([
+    ...['还款', '事实与理由', '借款', '1.本金', '截至　年　月　日止，尚欠本金    元（人民币）'],
+    ...['委托诉讼代理人', '有□ 一般授权□ 特别授权□ 无□'],
+  ])
+  expect(fill({ ...required, [day ?? '']: '2024-03-05', [sum ?? '']: '5', [power ?? '']: '特别授权' })).toEqual(
+    expect.arrayContaining(['截至2024年3月5日止，尚欠本金5.00元（伍元整）（人民币）', '有□ 一般授权□ 特别授权☑ 无□']),
+  )
 })
 
 test('an agent is neither required nor the party', () => {

@@ -79,7 +79,7 @@ function complaint({ cause, category, claims = [], facts = [] }: Complaint): Own
       heading('事实、依据和证据'),
       wide('事实与理由：'),
       ...facts,
-      row('依据', '合同约定：', '法律规定：'),
+      row('依据', '合同约定的内容：', '法律规定的内容：'),
       evidence,
       mediation,
       ...closing('具状人'),

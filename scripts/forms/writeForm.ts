@@ -19,6 +19,8 @@ import {
   WidthType,
 } from 'docx'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { PROPERTIES_PART } from '../../main/forms/wordXml'
+import { classifyLabel } from './formCompiler'
 import type { FormRow, OwnForm } from './ownForms'
 
 const LATIN = { ascii: 'Times New Roman', hAnsi: 'Times New Roman', hint: 'eastAsia' }
@@ -37,6 +39,7 @@ export async function writeForm(form: OwnForm): Promise<Uint8Array> {
   const [, cause] = /（(.+)）/.exec(form.name) ?? []
   const document = new Document({
     creator: 'Kestrane',
+    lastModifiedBy: 'Kestrane',
     title: form.name,
     styles: { default: { document: { run: { font: SONG, size: 21, language: { eastAsia: 'zh-CN' } } } } },
     sections: [
@@ -77,8 +80,10 @@ function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
     return new TableRow({ children: [cell(write(FULL_WIDTH), FULL_WIDTH, { columnSpan: 2 })] })
   }
   const names = group.split('|').map((words) => centred(words, { keepNext }))
+  // So may a list of evidence, and a jump to the next page would leave this one half empty.
+  const isShort = lines.every((line) => line.split('|').every((field) => classifyLabel(field).type !== 'longText'))
   return new TableRow({
-    cantSplit: true,
+    cantSplit: isShort,
     height: isSignature ? { value: 900, rule: HeightRule.ATLEAST } : undefined,
     children: [cell(names, GROUP_WIDTH), cell(write(FIELD_WIDTH), FIELD_WIDTH)],
   })
@@ -123,8 +128,7 @@ function pageNumber(): Paragraph {
 
 function withoutTimes(bytes: Uint8Array): Uint8Array {
   const files = unzipSync(bytes)
-  const name = 'docProps/core.xml'
-  const properties = strFromU8(files[name] ?? new Uint8Array())
+  const properties = strFromU8(files[PROPERTIES_PART] ?? new Uint8Array())
   const timeless = properties.replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, '2025-01-01T00:00:00Z')
-  return zipSync({ ...files, [name]: strToU8(timeless) }, { mtime: new Date(2025, 0, 1) })
+  return zipSync({ ...files, [PROPERTIES_PART]: strToU8(timeless) }, { mtime: new Date(2025, 0, 1) })
 }

@@ -22,6 +22,8 @@ export type FormSlot = {
   /** Of its table row. */
   blockIndex: number
   hint?: string
+  /** What the sheet has in this place to be written by hand, such as "  年  月  日". It stays where no value is given. */
+  blank?: string
 }
 
 export type FormBlock = {
