@@ -68,7 +68,7 @@ const CLOSING_ROWS = 5
 
 function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
   const left = rows.length - index
-  const keepNext = 'heading' in row || (left > 1 && left <= CLOSING_ROWS)
+  const keepNext = 'heading' in row || (left > 1 && left <= CLOSING_ROWS && isShort(row.lines))
   if ('heading' in row) {
     const title = centred(row.heading, { font: HEI, size: 24, keepNext })
     return new TableRow({ cantSplit: true, children: [cell([title], FULL_WIDTH, { columnSpan: 2 })] })
@@ -80,13 +80,16 @@ function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
     return new TableRow({ children: [cell(write(FULL_WIDTH), FULL_WIDTH, { columnSpan: 2 })] })
   }
   const names = group.split('|').map((words) => centred(words, { keepNext }))
-  // So may a list of evidence, and a jump to the next page would leave this one half empty.
-  const isShort = lines.every((line) => line.split('|').every((field) => classifyLabel(field).type !== 'longText'))
   return new TableRow({
-    cantSplit: isShort,
+    cantSplit: isShort(lines),
     height: isSignature ? { value: 900, rule: HeightRule.ATLEAST } : undefined,
     children: [cell(names, GROUP_WIDTH), cell(write(FIELD_WIDTH), FIELD_WIDTH)],
   })
+}
+
+/** A list of evidence may take pages: if it had to stay together it would leave half a page empty. */
+function isShort(lines: string[]): boolean {
+  return lines.every((line) => line.split('|').every((field) => classifyLabel(field).type !== 'longText'))
 }
 
 function cell(children: Paragraph[], width: number, options: Partial<ITableCellOptions> = {}): TableCell {
