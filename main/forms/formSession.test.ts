@@ -221,7 +221,7 @@ describe('an export', () => {
     const { schema } = openCase([])
     const [first, second, third] = missingSlots(schema, {})
     const message = `还有 4 项没过：${first?.label}、${second?.label}、${third?.label}等。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
-    expect(await formHandlers.exportFormDocx(LOAN, {})).toEqual({ status: 'failed', message })
+    expect(await formHandlers.exportFormDocx(LOAN, {}, undefined)).toEqual({ status: 'failed', message })
     expect(dialog.showSaveDialog).not.toHaveBeenCalled()
   })
 
@@ -234,12 +234,12 @@ describe('an export', () => {
     }
     fs.mkdirSync(path.join(folder, 'preferences.json.tmp', 'in the way'), { recursive: true })
     vi.spyOn(console, 'error').mockImplementation(() => {})
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'success', path: file() })
 
     fs.rmSync(path.join(folder, 'preferences.json.tmp'), { recursive: true, force: true })
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toMatchObject({ remembered: ['姓名', '律所'] })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toMatchObject({ remembered: ['姓名', '律所'] })
     expect(lawyerProfile()).toMatchObject({ name: '王律', firm: '海堤律所', phone: '' })
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'success', path: file() })
     expect(docxParagraphTexts(fs.readFileSync(file()))).toContain('单位：海堤律所')
   })
 
@@ -249,7 +249,7 @@ describe('an export', () => {
     vi.spyOn(formCatalogue, 'templatePathFor').mockReturnValueOnce(null)
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const message = `文书模板「${LOAN}」的文件不在本机。重新安装Kestrane把它装上。`
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'failed', message })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'failed', message })
     expect(fs.readFileSync(file(), 'utf8')).toBe('earlier')
   })
 })
@@ -271,7 +271,7 @@ test('all forms compile, open, fill and export', async () => {
       schema.slots.map(({ key, type, options }) => [key, options?.[0] ?? { ...samples }[type as 'date'] ?? `值${key}`]),
     )
     expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
-    expect(await formHandlers.exportFormDocx(id, values)).toMatchObject({ status: 'success' })
+    expect(await formHandlers.exportFormDocx(id, values, undefined)).toMatchObject({ status: 'success' })
     const text = docxParagraphTexts(fs.readFileSync(path.join(folder, 'a.docx'))).join('\n')
     const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
     expect(missing).toEqual([])

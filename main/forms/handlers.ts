@@ -18,7 +18,7 @@ export const formHandlers = {
   keepForm: (formId, kept, folderId) => keepForm(getDatabase(), requireSchema(formId), readKeptInput(kept), folderId),
   extractFormFromDocument: (task, formId, values, folderId, filePath, engine) =>
     extractFormFromDocument(task, formId, readFormValues(values), folderId, filePath, engine),
-  exportFormDocx: (formId, values) => exportFormDocx(formId, readFormValues(values)),
+  exportFormDocx: (formId, values, folderId) => exportFormDocx(getDatabase(), formId, readFormValues(values), folderId),
 } satisfies HandlersOf<typeof formOperations>
 
 function readKeptInput(input: unknown): KeptForm {

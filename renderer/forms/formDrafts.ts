@@ -161,7 +161,7 @@ export async function exportForm(id: string) {
   // A field that was left just now may still be filled.
   await refresh(id)
   const draft = useFormDrafts.getState()[id]
-  return draft && kestrane.exportFormDocx(draft.formId, draft.values)
+  return draft && kestrane.exportFormDocx(draft.formId, draft.values, draft.folderId)
 }
 
 /** Looks for the paragraph from which a value comes. False when the source doesn't hold it. */

@@ -215,7 +215,7 @@ test('a form outlives its page and its export, until it is cleared', async () =>
   await waitFor(() => expect(save().disabled).toBe(false))
   fireEvent.click(save())
   await screen.findByText('姓名、律所已记进设置，以后同类文书自动填（设置 → 通用可改）')
-  expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' })
+  expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' }, 'f')
   expect(field('原告·姓名').value).toBe('张三')
   second.unmount()
 

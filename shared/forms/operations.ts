@@ -29,5 +29,7 @@ export const formOperations = {
    *  chosen. By "cloud" the pages of a scan go to the model service. */
   extractFormFromDocument: task<ExtractForm>('forms:extract', sideBySide),
   exportFormDocx:
-    request<(formId: string, values: FormValues) => FileActionResult<{ remembered?: string[] }>>('forms:export'),
+    request<(formId: string, values: FormValues, folderId?: string) => FileActionResult<{ remembered?: string[] }>>(
+      'forms:export',
+    ),
 }

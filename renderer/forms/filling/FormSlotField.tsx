@@ -54,7 +54,10 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
       {issue && (
         <p
           id={messageId}
-          className={classNames(styles.message, toneClass(issue.severity === 'error' ? 'danger' : 'warning'))}
+          className={classNames(
+            styles.message,
+            toneClass(issue.severity === 'error' && !isMissing ? 'danger' : 'warning'),
+          )}
         >
           {issue.message}
         </p>
