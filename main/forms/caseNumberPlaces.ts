@@ -2,29 +2,31 @@
 // one judgment of which it speaks.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
-import type { FormSchema } from '../../shared/forms/formTypes'
+import type { FormSchema, FormSlot } from '../../shared/forms/formTypes'
+import { isLabelled } from './factContext'
 import type { PlacedFact } from './formMatching'
 
 export function placeCaseNumbers({ slots }: FormSchema, text: string, extracted: ExtractedValue[]): PlacedFact[] {
   const numbers = extracted.filter(({ field, value }) => field === 'caseNumber' && IS_OF_COURT.test(value))
-  const own = numbers.filter((fact) => isHeading(text, fact))
-  const decision = HEADING_OF_DECISION.exec(text)?.[0].replace(/\s/g, '')
   return slots.flatMap((slot) => {
-    const judgment = slot.label.includes('原审') ? APPEALED : slot.label.includes('依据') ? ENFORCED : undefined
-    // Against what is appealed nothing can be enforced yet.
-    const isOpen = judgment === ENFORCED && /不服|上诉人/.test(text)
-    const isJudgment = (fact: ExtractedValue) => !isOpen && judgment?.test(readCitation(text, fact))
-    const wanted =
-      slot.type !== 'caseNumber'
-        ? []
-        : decision
-          ? own.filter(({ value }) => judgment?.test(value + decision))
-          : judgment
-            ? numbers.filter(isJudgment)
-            : own
+    const wanted = slot.type === 'caseNumber' ? findWanted(slot, text, numbers) : []
     const [first] = wanted
     return first && wanted.every(({ value }) => value === first.value) ? [{ slot, fact: first }] : []
   })
+}
+
+function findWanted({ label }: FormSlot, text: string, numbers: ExtractedValue[]): ExtractedValue[] {
+  const labelled = numbers.filter(({ sourceOffset }) => isLabelled(label, text.slice(0, sourceOffset).slice(-40)))
+  if (labelled.length > 0) return labelled
+  const own = numbers.filter((fact) => isHeading(text, fact))
+  const decision = HEADING_OF_DECISION.exec(text)?.[0].replace(/\s/g, '')
+  const judgment = label.includes('原审') ? APPEALED : label.includes('依据') ? ENFORCED : null
+  // What a court has decided is no longer defended.
+  if (!judgment) return decision ? [] : own
+  if (decision) return own.filter(({ value }) => judgment.test(value + decision))
+  // Against what is appealed nothing can be enforced yet.
+  if (judgment === ENFORCED && /不服|上诉人/.test(text)) return []
+  return numbers.filter((fact) => judgment.test(readCitation(text, fact)))
 }
 
 /** Letters of law firms are numbered alike. */

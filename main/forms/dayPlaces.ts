@@ -9,8 +9,8 @@ export function isDayOf({ label }: FormSlot, context: FactContext): boolean {
   const place = splitSlotLabel(label)
   const [group, field] = [plainLabel(place.group), plainLabel(place.field)]
   const name = field.replace(/日期|时间/, '') || group
-  // The day of signing is no fact of the text, and a birthday belongs to a person.
-  if (group === '' || name.includes('出生')) return false
+  // The day of signing is no fact of the text.
+  if (group === '') return false
   const { before, behind } = context
   const isFirst = /[自从]\s*$/.test(before) || /^\s*(?:起|开始|[-—~～至到])/.test(behind)
   const isLast = /(?:[至到止]|[-—~～])\s*$/.test(before) || /^\s*(?:止|届满|到期)/.test(behind)

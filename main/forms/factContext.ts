@@ -1,6 +1,7 @@
 // What a text says around a sum or a day, as far as it tells what the value is.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
+import { splitSlotLabel } from '../../shared/forms/formTypes'
 
 export type FactContext = {
   /** The sentence up to the value, and from there on. */
@@ -25,6 +26,14 @@ export function makeContextReader(text: string): (fact: ExtractedValue) => FactC
     if (reply || TAKEN_BACK.test(before + behind)) return null
     return { before, behind, isClaim: claims !== undefined || CLAIM.test(before) }
   }
+}
+
+/** Whether the very words of the form's label stand before a value, as in a sheet that is filled already. */
+export function isLabelled(label: string, before: string): boolean {
+  const { group, field } = splitSlotLabel(label)
+  const words = before.trimEnd().replace(/[：:]$/, '')
+  const isWhole = /^$|[\s，,；;。：:]$/.test(words.slice(0, words.length - field.length))
+  return group !== '' && /[：:]\s*$/.test(before) && words.endsWith(field) && isWhole
 }
 
 /** The words of a form's label, ready for a pattern. */

@@ -15,7 +15,7 @@ import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { placeCaseNumbers } from './caseNumberPlaces'
 import { isDayOf } from './dayPlaces'
-import { makeContextReader } from './factContext'
+import { isLabelled, makeContextReader } from './factContext'
 import { findPersonalFacts } from './personalFacts'
 import { findPartyGroups, isAboutOthers, placePersonalFacts } from './personalPlaces'
 import { rateSum } from './sumPlaces'
@@ -71,6 +71,9 @@ export function llmLeakIntoDeterministicSlots({ slots }: FormSchema, extracted: 
   })
 }
 
+/** More than any words of a sentence can tell. */
+const LABELLED = 3
+
 /** Sums and days. */
 function placeMatterFacts({ slots }: FormSchema, text: string, extracted: ExtractedValue[]): PlacedFact[] {
   const readContext = makeContextReader(text)
@@ -79,12 +82,15 @@ function placeMatterFacts({ slots }: FormSchema, text: string, extracted: Extrac
     const context = ['amount', 'date'].includes(fact.field) ? readContext(fact) : null
     if (!context) return []
     const places = slots.flatMap((slot, index) => {
-      if (slot.type !== fact.field || isAgentGroup(slot.label)) return []
+      // A birthday belongs to a person, whatever its label.
+      if (slot.type !== fact.field || slot.label.includes('出生') || isAgentGroup(slot.label)) return []
+      if (isLabelled(slot.label, context.before)) return [{ slot, fact, rate: LABELLED }]
       const rate = slot.type === 'date' ? Number(isDayOf(slot, context)) : rateSum(slot, index < firstFact, context)
       return rate > 0 ? [{ slot, fact, rate }] : []
     })
+    const labelled = places.filter(({ rate }) => rate === LABELLED)
     // Two fields that fit equally well: neither.
-    return places.length === 1 ? places : []
+    return labelled.length > 0 ? labelled : places.length === 1 ? places : []
   })
   return slots.flatMap((slot) => {
     const found = matches.filter((match) => match.slot === slot)

@@ -7,7 +7,7 @@ import { app, dialog } from 'electron'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { FolderFactInput, FolderSubjectInput } from '../../shared/folders/folders'
 import { missingSlots } from '../../shared/forms/formFill'
-import type { FormSession, FormValues } from '../../shared/forms/formTypes'
+import type { FormSession, FormSlot, FormValues } from '../../shared/forms/formTypes'
 import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import { lawyerProfile, setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
@@ -186,10 +186,11 @@ const complaint = `民事起诉状
 事实与理由：
 2023年1月10日，双方签订《借款合同》，约定借款金额120000元，应于2024年1月9日前还清。原告通过银行转账向被告交付120000元。2024年2月1日，被告归还本金20000元，此后本金100000元至今未还。`
 
+const task = { signal: new AbortController().signal, push() {}, windowId: 1 }
+
 test('an older complaint fills what is sure, admits nothing and leaves the agent alone', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
-  const task = { signal: new AbortController().signal, push() {}, windowId: 1 }
   const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
   expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',
@@ -254,26 +255,37 @@ describe('an export', () => {
   })
 })
 
-test('all forms compile, open, fill and export', async () => {
-  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: path.join(folder, 'a.docx') })
+test('all forms open, fill and export, and read in again each value stands where it was', async () => {
+  const file = path.join(folder, 'a.docx')
+  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: file })
   const forms = formHandlers.listFormTypes()
   expect(forms).toHaveLength(12)
   for (const { id } of forms) {
     const { schema } = formHandlers.openFormSession(id, undefined)
-    const samples = {
-      date: '2024-03-05',
-      amount: '1,000',
-      idCard: FIRST_ID,
-      phone: '13800138000',
-      caseNumber: '（2024）1号',
+    let count = 10
+    const identityNumbers = [FIRST_ID, SECOND_ID]
+    const makers: Partial<Record<FormSlot['type'], () => string>> = {
+      date: () => `2024-03-${count++}`,
+      amount: () => `${count++}000`,
+      idCard: () => identityNumbers.shift() ?? '',
+      phone: () => `138001380${count++}`,
+      caseNumber: () => '（2024）京0105民初1234号',
     }
-    const values = Object.fromEntries(
-      schema.slots.map(({ key, type, options }) => [key, options?.[0] ?? { ...samples }[type as 'date'] ?? `值${key}`]),
-    )
+    const makeValue = ({ key, type, options }: FormSlot) => options?.[0] ?? makers[type]?.() ?? `值${key}`
+    const values = Object.fromEntries(schema.slots.map((slot) => [slot.key, makeValue(slot)]))
     expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
     expect(await formHandlers.exportFormDocx(id, values, undefined)).toMatchObject({ status: 'success' })
-    const text = docxParagraphTexts(fs.readFileSync(path.join(folder, 'a.docx'))).join('\n')
+    const text = docxParagraphTexts(fs.readFileSync(file)).join('\n')
     const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
     expect(missing).toEqual([])
+
+    const session = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')
+    if (!session || !('found' in session)) throw new Error(`${id} could not be read`)
+    const found = Object.keys(session.found)
+    const read = found.map((key) => [key, String(session.values[key]).replace(/,|\.00元$/g, '')])
+    expect(read).toEqual(found.map((key) => [key, values[key]]))
+    const others = schema.slots.filter(({ key, type }) => makers[type] && !found.includes(key))
+    // The lawyer's own, and the day of signing.
+    expect(others.map(({ label }) => label)).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
   }
 })

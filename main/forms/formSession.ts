@@ -75,7 +75,10 @@ export async function extractFormFromDocument(
   const schema = requireSchema(formId)
   const sourceFilePath = filePath ?? (await chooseFile({ title: '选一份已有的文书', filter: DOCUMENTS }))
   if (!sourceFilePath) return null
-  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local')
+  // Parties may stand side by side, parted by a tab.
+  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local', {
+    keepBreaks: true,
+  })
   const { cloudSuggestion } = source
   if (source.status === 'failed') {
     if (!cloudSuggestion) throw new Error(source.message)

@@ -179,8 +179,11 @@ function tellsMore({ items }: List, { person, words, isLineStart, ...part }: Par
 
 /** Whether the part stands behind a label of its own. */
 function isAnswer(label: Part | undefined, { words, fact, isLineStart }: Part): boolean {
-  if (label?.kind !== 'other' || isLineStart || (fact && words !== '')) return false
-  return label.hasColon || (!ABOUT_PERSON.test(label.words) && PARTICULAR.exec(label.words)?.[0] === label.words)
+  if (!label || isLineStart || (fact && words !== '')) return false
+  return (
+    label.hasColon ||
+    (label.kind === 'other' && !ABOUT_PERSON.test(label.words) && PARTICULAR.exec(label.words)?.[0] === label.words)
+  )
 }
 
 /** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */
