@@ -14,7 +14,14 @@ import {
   TEXT,
   textElement,
 } from '../../main/forms/wordXml'
-import { boxKey, type FormBlock, type FormSchema, type FormSlot, slotMarker } from '../../shared/forms/formTypes'
+import {
+  boxKey,
+  type FormBlock,
+  type FormSchema,
+  type FormSlot,
+  type SlotType,
+  slotMarker,
+} from '../../shared/forms/formTypes'
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 
 export type FormSource = {
@@ -94,7 +101,9 @@ function markRow(row: string, index: number, numbering: Numbering, title: string
   const fields = cells.slice(Number(hasGroup))
   const marked = fields.some((cell) => cellText(cell) !== '')
     ? fields.map((cell) => markCell(cell, place))
-    : fields.map((cell, index) => markEmptyCell(cell, index === 0 ? group || title : '', place))
+    : fields.map((cell, index) =>
+        markEmptyCell(cell, { name: index > 0 ? '' : group || title, isTitle: group === '' }, place),
+      )
   const cellXml = [...(hasGroup ? [first] : []), ...marked.map((cell) => cell.xml)]
   const slots = marked.flatMap(({ inserted }) => inserted)
   const lines = marked.flatMap(({ lines }) => lines)
@@ -142,17 +151,29 @@ type Place = { group: string; blockIndex: number; numbering: Numbering }
 
 type MarkedCell = { xml: string; inserted: FormSlot[]; lines: string[] }
 
-/** Room for claims or reasons, whose name stands in the cell before or in the row above. */
-function markEmptyCell(cellXml: string, name: string, { blockIndex, numbering }: Place): MarkedCell {
-  const label = cleanFieldLabel(name)
+/** Room to write, whose name stands in the cell before, or in the row above for claims and reasons. */
+function markEmptyCell(
+  cellXml: string,
+  { name, isTitle }: { name: string; isTitle: boolean },
+  place: Place,
+): MarkedCell {
+  const label = name.replace(/[（(].*/, '')
   const { type, required } = classifyLabel(label)
-  if (type !== 'longText') return { xml: cellXml, inserted: [], lines: [] }
-  const slot: FormSlot = { key: slugify(label, numbering.next++, type), label, type, required, blockIndex }
-  const run = `<w:r>${textElement(slotMarker(slot.key))}</w:r>`
+  const isField = /[一-龥]{2}/.test(label) && !/签名|签字|盖章/.test(name)
+  if (!isField || (isTitle && type !== 'longText')) return { xml: cellXml, inserted: [], lines: [] }
+  const key = slugify(label, place.numbering.next++, type)
+  const slot: FormSlot = {
+    key,
+    label,
+    type: type === 'text' ? 'longText' : type,
+    required,
+    blockIndex: place.blockIndex,
+  }
+  const run = `<w:r>${textElement(slotMarker(key))}</w:r>`
   const xml = cellXml.replace(/<w:p( [^>]*)?\/>|<\/w:p>/, (end, format = '') =>
     end === '</w:p>' ? `${run}${end}` : `<w:p${format}>${run}</w:p>`,
   )
-  return { xml, inserted: [slot], lines: [slotMarker(slot.key)] }
+  return { xml, inserted: [slot], lines: [slotMarker(key)] }
 }
 
 /** A label that its format cuts in two gets no marker, and no slot. */
@@ -207,7 +228,7 @@ type Box = { index: number; name: string }
 function findChoices(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
   const boxes = Array.from(text.matchAll(CHECKBOX), ({ index, 1: name = '' }) => ({ index, name }))
   if (boxes.length < 2) return []
-  return splitSets(boxes).map((set, place) => {
+  return splitSets(text, boxes).map((set, place) => {
     const options = set.map(({ name }) => name)
     const field = place === 0 ? '选择' : options.join('／')
     const label = `${group || '选项'}·${field}`
@@ -223,20 +244,24 @@ function findChoices(text: string, { group, blockIndex, numbering }: Place): Fou
   })
 }
 
-/** 有□ 一般授权□ 特别授权□ 无□ are two questions, and each may have its tick. */
-function splitSets(boxes: Box[]): Box[][] {
-  const inner = OPPOSITES.flatMap(([yes, no]) => {
-    const [start, end] = [yes, no].map((name) => boxes.findIndex((box) => box.name === name))
-    return start !== undefined && end !== undefined && start >= 0 ? boxes.slice(start + 1, end) : []
-  })
-  const outer = boxes.filter((box) => !inner.includes(box))
-  return inner.length > 0 ? [outer, inner] : [outer]
+/** 有□ 一般授权□ 特别授权□ 无□ are two questions, and so are boxes behind labels of their own. Each may have its tick. */
+function splitSets(text: string, boxes: Box[]): Box[][] {
+  const sets: Box[][] = []
+  for (const [place, box] of boxes.entries()) {
+    const before = boxes[place - 1]
+    const isWithin = boxes.slice(place + 1).some(({ name }) => before && OPPOSITES.get(name) === before.name)
+    const opened = sets.findLast((set) => set.length === 1 && set[0]?.name === OPPOSITES.get(box.name))
+    if (opened) opened.push(box)
+    else if (!before || isWithin || /[：:]/.test(text.slice(before.index, box.index))) sets.push([box])
+    else sets.at(-1)?.push(box)
+  }
+  return sets
 }
 
-const OPPOSITES = [
-  ['有', '无'],
-  ['是', '否'],
-]
+const OPPOSITES = new Map([
+  ['无', '有'],
+  ['否', '是'],
+])
 
 function placeBoxes(boxes: Box[], key: string): Omit<FoundSlot, 'slot'> {
   const boxOf = ({ index, name }: Box) => index + name.length
@@ -252,22 +277,30 @@ function placeBoxes(boxes: Box[], key: string): Omit<FoundSlot, 'slot'> {
   }
 }
 
-/** What is to be written into a sentence: 截至  年  月  日止，尚欠本金    元. Behind a colon a label has its own marker. */
-const BLANK = /([一-龥（）()]{2,16})([ \u3000_]+(?:年[ \u3000_]+月[ \u3000_]+日|元))/g
+/** Where a day or a sum is to be written by hand. */
+const ROOM = '[ \\u3000_]'
+const BLANKS = new Map<SlotType, RegExp>([
+  ['date', new RegExp(`^${ROOM}*年${ROOM}+月${ROOM}+日`)],
+  ['amount', new RegExp(`^${ROOM}+元`)],
+])
+const BEFORE_BLANK = new RegExp(`([一-龥（）()]{2,16})(?=${ROOM}+(?:年${ROOM}+月|元))`, 'g')
 
+/** Room within a sentence: 截至  年  月  日止，尚欠本金    元. */
 function findBlanks(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
-  return Array.from(text.matchAll(BLANK)).map(({ index, 1: words = '', 2: blank = '' }) => {
-    const type = blank.endsWith('日') ? 'date' : 'amount'
+  return Array.from(text.matchAll(BEFORE_BLANK)).flatMap(({ index, 1: words = '' }) => {
+    const start = index + words.length
+    const [type, pattern] = [...BLANKS].find(([, blank]) => blank.test(text.slice(start))) ?? []
+    const [blank] = pattern?.exec(text.slice(start)) ?? []
+    if (!type || !blank) return []
     const name = `${words}${type === 'date' ? '日期' : ''}`
     const key = slugify(name, numbering.next++, type)
-    const start = index + words.length
     const changes = Array.from(blank, (_char, place): Changes[number] => [
       start + place,
       place === 0 ? slotMarker(key) : '',
     ])
     const label = group ? `${group}·${name}` : name
     const slot: FormSlot = { key, label, type, required: false, blockIndex, blank }
-    return { slot, changes, blockChanges: changes, start }
+    return [{ slot, changes, blockChanges: changes, start }]
   })
 }
 
@@ -290,8 +323,13 @@ function findLabels(text: string, { group, blockIndex, numbering }: Place): Foun
       blockIndex,
     }
     const colon = index + raw.length
-    const changes: Changes = [[colon, `${text[colon]}${slotMarker(key)}`]]
-    return [{ slot, changes, blockChanges: changes, start: colon - label.length }]
+    // The value takes the place of what is to be written by hand.
+    const [blank = ''] = BLANKS.get(kind.type)?.exec(text.slice(colon + 1)) ?? []
+    const changes: Changes = [
+      [colon, `${text[colon]}${slotMarker(key)}`],
+      ...Array.from(blank, (_char, place): Changes[number] => [colon + 1 + place, '']),
+    ]
+    return [{ slot: { ...slot, ...(blank && { blank }) }, changes, blockChanges: changes, start: colon - label.length }]
   })
 }
 
