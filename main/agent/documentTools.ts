@@ -103,7 +103,7 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
     name: 'doc_fill_form',
     risk: 'local_write',
     description: [
-      '何时用：要素齐了、要把它们回填进文书模板并导出 docx 时。模板是Kestrane自制的表格，不要说成法院的官方示范文本。',
+      '何时用：要素齐了、要把它们回填进文书模板并导出 docx 时。模板一般是Kestrane自制的表格，不要说成法院的官方示范文本。',
       '何时不用：有缺项时先补齐再填——缺项会原样留空，打出来的文书交不上去；排版格式一律由模板决定，你不要生成任何格式。',
       '参数：formType 是文书类型；fieldsJson 是字段取值的 JSON 对象字符串。',
       '返回：填了几项、还缺哪些、导出文件路径。导出前会弹确认卡。',
