@@ -13,7 +13,7 @@ import {
   type KeptForm,
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
-import { keepSaved, saveRescued } from '../base/autosave'
+import { hasUnsaved, keepSaved, saveRescued } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
 import { toast } from '../ui/toast'
 
@@ -71,26 +71,30 @@ export function hasOwnValues(id: string): boolean {
   return Object.keys(values).some((key) => !origins[key] && !isEmptyValue(values[key]))
 }
 
-/** Goes on with a form that was left in this window, and answers nothing then. */
+/** Goes on with a form that was left, as any window has left it. Answers nothing when this one had it open before. */
 export async function openForm(formId: string, folderId: string | undefined): Promise<FormSession | undefined> {
   const id = draftIdOf(formId, folderId)
   saveRescued(UNSAVED_PREFIX, () => writeForm)
-  if (useFormDrafts.getState()[id]) {
-    await refresh(id)
-    return undefined
-  }
+  // A page that goes tells of no blur.
+  change(id, () => ({ focused: undefined }))
+  await refresh(id)
+  const left = useFormDrafts.getState()[id]
+  if (left?.isCaseGone || hasUnsaved(UNSAVED_PREFIX + id)) return undefined
   const { kept, ...session } = await kestrane.openFormSession(formId, folderId)
-  const entries = Object.entries(kept.owners).map(([key, owner]) => [key, { offset: -1, owner }])
-  const found: FormDraft['found'] = Object.fromEntries(entries)
-  const typed = Object.fromEntries(
-    Object.keys(kept.values).flatMap((key) => (found[key] ? [] : [[key, true as const]])),
-  )
+  // Something was typed meanwhile.
+  if (useFormDrafts.getState()[id] !== left) return undefined
+  const found = Object.entries(kept.owners).map(([key, owner]): [string, FoundValue] => {
+    const before = left?.found[key]
+    return [key, before?.owner === owner ? before : { offset: -1, owner }]
+  })
+  const typed = Object.keys(kept.values).flatMap((key) => (key in kept.owners ? [] : [[key, true as const]]))
   const draft: FormDraft = {
-    ...{ formId, folderId, session, typed, found },
-    ...{ isCaseGone: false, values: {}, origins: {}, round: 0 },
+    ...{ round: 0, ...left, formId, folderId, session, isCaseGone: false, values: {}, origins: {} },
+    typed: Object.fromEntries(typed),
+    found: Object.fromEntries(found),
   }
   useFormDrafts.setState({ [id]: { ...draft, ...takeValues(draft, session) } })
-  return session
+  return left ? undefined : session
 }
 
 /** Shows the text at once, and then what the main process says of it. */

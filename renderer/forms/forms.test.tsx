@@ -208,6 +208,8 @@ test('a form outlives its page and its export, until it is cleared', async () =>
   type('原告·姓名', '张三')
   // A Chinese keyboard in full-width mode.
   type('原告·金额', '１，０００．５')
+  field('原告·金额').focus()
+  await waitFor(() => expect(kept.values).toMatchObject({ party: '张三', sum: '1,000.5' }))
   first.unmount()
 
   const second = await show()
