@@ -4,7 +4,7 @@
 import { extractByRules } from '../../shared/documents/extraction'
 import type { FolderFact, FolderSubject, SubjectKind } from '../../shared/folders/folders'
 import { type FormSlot, type FormValues, splitSlotLabel } from '../../shared/forms/formTypes'
-import { readPartyRole, readPartyRoles } from './partyRoles'
+import { isGroupFor, readPartyRole, readPartyRoles } from './partyRoles'
 import { findPersonalFacts, plainName } from './personalFacts'
 
 const NAME = '当事人'
@@ -85,7 +85,7 @@ function findPartyGroups(slots: FormSlot[], parties: Party[]): Map<Party, string
   for (const party of withRole.length > 0 ? ordered : parties.slice(0, 1)) {
     const roles = rolesOf(party)
     const isRight = (group: string) => roles.length === 0 || roles.includes(readPartyRole(group).role)
-    const group = [...free].find((name) => isRight(name) && suits(name, party.kind))
+    const group = [...free].find((name) => isRight(name) && isGroupFor(name, party.kind))
     if (group === undefined) continue
     free.delete(group)
     places.set(party, group)
@@ -103,13 +103,6 @@ const ENFORCEMENT_ROLES = new Map([
   ['申请人', ['申请执行人']],
   ['被申请人', ['被执行人']],
 ])
-
-/** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */
-function suits(group: string, kind?: SubjectKind): boolean {
-  const isForPersons = group.includes('自然人')
-  const isForCompanies = /法人|组织/.test(group)
-  return isForPersons === isForCompanies || kind === undefined || (kind === 'person') === isForPersons
-}
 
 function groupOf({ label }: FormSlot): string {
   return splitSlotLabel(label).group

@@ -31,6 +31,9 @@ describe('a number belongs to whom the text lists it for', () => {
     ['of the second defendant', `被告一：李四\n被告二：王五，身份证号${SECOND}`, {}],
     ['of a witness', `原告：张三\n证人：赵六，电话13700137000`, {}],
     ['of a lawyer', `原告：张三\n委托诉讼代理人：王律，海堤律所律师，电话13700137000`, {}],
+    ['of a party’s lawyer', '委托诉讼代理人（原告）：王律，电话13700137000', {}],
+    ['of who signs for a party', '原告（委托代理人）：王律，电话13700137000', {}],
+    ['of a lawyer in the same line', '原告：张三，男，律师王律电话13700137000', {}],
     ['of a relative', `原告：张三，男，其妻周敏，电话13700137000，身份证号${SECOND}`, {}],
     ['of the people of a company', '原告：远景公司，住所地北京市，财务，电话13700137000', {}],
     ['of somebody behind it', '原告：张三，联系电话13700137000（刘经理）', {}],
@@ -50,6 +53,29 @@ test('names that stand in the form tell who is who, whatever the document calls 
   expect(read('民事答辩状', text, ['李四'])).toEqual({ 答辩人·身份证号: SECOND })
   // Of the client's other case only what is his.
   expect(read(LOAN, text, ['张三', '王五'])).toEqual({ 原告·出生日期: '1949-12-31', 原告·身份证号: FIRST })
+})
+
+test('a court’s form has one group for persons and one for companies', () => {
+  const phones = ['自然人', '法人、非法人组织'].flatMap((kind): FormSlot[] => {
+    const slot = (field: string, type: FormSlot['type']) => {
+      const label = `原告（${kind}）·${field}`
+      return {
+        key: label,
+        label,
+        type,
+        required: false,
+        blockIndex: 0,
+        carryFrom: type === 'text' ? '当事人' : undefined,
+      }
+    }
+    return [slot('名称', 'text'), slot('联系电话', 'phone')]
+  })
+  const place = (text: string) =>
+    mapExtractionToSlots({ slots: phones } as FormSchema, text, extractByRules(text)).values
+  expect(place('原告：青屿建材有限公司，电话13800138000，电话13900139000')).toEqual({
+    '原告（法人、非法人组织）·联系电话': '13800138000',
+  })
+  expect(place('原告：张三，电话13800138000，电话13900139000')).toEqual({ '原告（自然人）·联系电话': '13800138000' })
 })
 
 describe('a sum stands where the words right beside it say', () => {

@@ -83,6 +83,7 @@ describe('each thing that a case knows stands once, in its place', () => {
         { value: '张三', role: '原告（反诉被告）' },
         { value: '李四', role: '被告一' },
         { value: '赵六', role: '第三人' },
+        { value: '王律', role: '委托诉讼代理人（原告）' },
       ],
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },

@@ -7,7 +7,7 @@ import type { ExtractedValue } from '../../shared/documents/extraction'
 import { longestFirst } from '../privacy/partyLabels'
 import { PERSON_ROLE_WORDS, SURNAMES } from '../privacy/partyWords'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
-import { FORMER, type PartyRole, readPartyRole } from './partyRoles'
+import { type PartyRole, readPartyRole, readPartyRoles } from './partyRoles'
 import { type Segment, splitSegments, VALUE_LABELS } from './textSegments'
 
 /** Someone whom the text introduces. The name is empty where only the role is told, and the role where only the name is. */
@@ -61,7 +61,7 @@ const ABOUT_PERSON = /^(?:[男女]性?|[一-龥]{1,5}族)$/
 /** Tell more of the same person. A court's sheet asks a company for its head in one line with his post. */
 const PARTICULAR = new RegExp(
   `${ABOUT_PERSON.source}|^(?:性别|民族|籍贯|国籍|户籍|户口|[现常]?住|经常居住地|` +
-    '(?:联系|通[讯信]|送达|邮寄|家庭|注册|办公)?地址|文化|学历|职业|职务|(?:工作)?单位|邮编|邮政|电子邮|微信|传真|' +
+    '(?:联系|通[讯信]|送达|邮寄|家庭|注册|办公)?地址(?!确认)|文化|学历|职业|职务|(?:工作)?单位|邮编|邮政|电子邮|微信(?:号|\\w|$)|传真|' +
     '统一社会信用|组织机构|营业执照|曾用名|系|其他证件|法定代表人.*职务)',
 )
 
@@ -69,10 +69,11 @@ function readSegment(segment: Segment, known: Known): Part {
   const { note, hasColon, isLineStart } = segment
   const words = segment.words.replace(/[为是]$/, '')
   const said = segment.fact ? readValue(segment.fact, words, segment.rest, known) : readWords(words, hasColon, known)
+  const part = { words, hasColon, isLineStart, ...said }
   const { person } = said
-  const other = readPartyRole(note.replace(FORMER, ''))
-  const isOther = typeof person === 'object' && !known.roles.includes(person.role) && known.roles.includes(other.role)
-  return { words, hasColon, isLineStart, ...said, ...(isOther && { person: { ...person, ...other } }) }
+  if (typeof person !== 'object' || known.roles.includes(person.role)) return part
+  const [, other] = readPartyRoles(`${person.role}（${note}）`)
+  return other && known.roles.includes(other.role) ? { ...part, person: { ...person, ...other } } : part
 }
 
 function readValue(fact: ExtractedValue, words: string, rest: string, known: Known): Partial<Part> {
@@ -171,7 +172,8 @@ function comesFirst({ fact, words, isLineStart }: Part, next?: Part): boolean {
 
 /** Whether words that name no one still belong to the list of a person: 住 上海市…, 职业：教师, 务工. */
 function tellsMore({ items }: List, { person, words, isLineStart, ...part }: Part, next?: Part): boolean {
-  if (person !== 'unknown' || isLineStart) return false
+  // 律师王律电话 is a number of somebody else.
+  if (person !== 'unknown' || isLineStart || part.kind) return false
   if (isAnswer(items.at(-1), { words, isLineStart, ...part })) return true
   // A company's list names its people without saying who they are.
   return items.some((item) => item.kind === 'date' || ABOUT_PERSON.test(item.words)) && !mayName(words, next)

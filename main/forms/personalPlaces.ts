@@ -5,7 +5,7 @@ import { type FormSlot, type FormValues, splitSlotLabel } from '../../shared/for
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 import { isCompanyName } from '../privacy/nameForms'
 import type { PlacedFact } from './formMatching'
-import { readPartyRole } from './partyRoles'
+import { isGroupFor, readPartyRole } from './partyRoles'
 import { type Person, type PersonalFacts, plainName } from './personalFacts'
 
 /** A group of the form that asks for a party, and the name that stands in it already. */
@@ -34,7 +34,9 @@ export function placePersonalFacts(
   const taken = new Set(Object.values(known).map(String))
   const filled = new Set<FormSlot>()
   return facts.flatMap(({ fact, owner }) => {
-    const places = owner === 'nobody' ? groups : groups.filter((group) => isPartyOf(group, owner, persons))
+    const kind = fact.field === 'phone' && owner !== 'nobody' && isCompanyName(owner.name) ? 'company' : 'person'
+    const ofKind = groups.filter(({ group }) => isGroupFor(group, kind))
+    const places = owner === 'nobody' ? ofKind : ofKind.filter((group) => isPartyOf(group, owner, persons))
     const slot = places.flatMap(({ slots }) => slots).find((other) => isFor(other, fact) && !filled.has(other))
     if (!slot || taken.has(fact.value)) return []
     filled.add(slot)

@@ -59,8 +59,13 @@ const LABEL_BEFORE_VALUE = new RegExp(
   `(?:${Array.from(VALUE_LABELS.values(), ({ source }) => source.slice(0, -1)).join('|')})[为是]?\\s{0,9}[：:]?\\s{0,9}(?=${VALUE})`,
   'g',
 )
-/** A note beside a name tells more of the same person. Beside 电话 or a number it may name another. */
-const NOTE = new RegExp(`(?<!电话|手机|方式|号码|${BLANK})[（(][^（()）\\n${VALUE}]{0,${MAX_NOTE_LENGTH}}[）)]`, 'g')
+const SHORT_NOTE = `[（(][^（()）\\n${VALUE}]{0,${MAX_NOTE_LENGTH}}[）)]`
+/** A note beside a name tells more of the same person. Beside 电话 or a number it may name another, and 原告（代理人） does. */
+const NOTE = new RegExp(
+  `(?<=代表人)${SHORT_NOTE}|` +
+    `(?<!电话|手机|方式|号码|${BLANK})(?![（(][^（()）]{0,9}(?:代理|代表|联系|监护|经办|负责))${SHORT_NOTE}`,
+  'g',
+)
 /** 张　三 is how print sets two characters as wide as three. */
 const WIDE_NAME = /(?<![一-龥])([一-龥])([ \u3000]{1,4})([一-龥])(?![一-龥])/g
 
