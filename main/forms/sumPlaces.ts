@@ -38,7 +38,7 @@ type SaidOfSum = {
 }
 
 /** A comma within a sum parts nothing, and nor does the 、 of 货款、违约金350000元. */
-const CLAUSE_END = /[，（）()]|,(?!\d{3})|(?<=元)\s*[、及和与]/
+const CLAUSE_END = /[，（）()]|,(?!\d{3})|(?<=元)\s*[、及和与或]/
 /** Tell no more of the sum than its size. */
 const FILLERS = /(?:[合共总累]计|共|计|为|是|约|暂定|人民币|[：:￥¥\s])+$/
 const PERIOD = /每一?个?([天日月季年])度?|(?<!\d)([月年])(?=租|工资|平均|均)/
@@ -51,7 +51,7 @@ function readSum({ before, behind }: FactContext): SaidOfSum | null {
   if (IS_BASE.test(behind)) return null
   const clauses = before
     .split(CLAUSE_END)
-    .map((clause) => clause.replace(/^[\s、及和与并]+|^\s*(?:[一二三四五六七八九十]+|\d+)\s*[、.．]\s*/, ''))
+    .map((clause) => clause.replace(/^[\s、及和与或并]+|^\s*(?:[一二三四五六七八九十]+|\d+)\s*[、.．]\s*/, ''))
   const clause = clauses.at(-1) ?? ''
   const [, each = '', ofEach = ''] = PERIOD.exec(clause) ?? /^\s*[/／每]一?个?([天日月季年平])/.exec(behind) ?? []
   const words = clause.replace(/每一?个?[天日月季年]度?/, '').replace(FILLERS, '')
