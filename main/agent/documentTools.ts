@@ -88,7 +88,7 @@ export function docExtractTool({ texts }: AgentToolDeps): AgentTool {
     name: 'doc_extract',
     risk: 'read',
     description: [
-      '何时用：拿到一份传统文书的文字后，要把当事人、金额、日期这些要素抽出来填进官方模板时。',
+      '何时用：拿到一份传统文书的文字后，要把当事人、金额、日期这些要素抽出来填进文书模板时。',
       '何时不用：不要用它抽你自己写的内容；姓名证件号金额日期这些确定性字段由规则抽取产出，你不要改写它们的值。',
       '参数：text 是文书全文；formType 是目标文书类型。',
       '返回：每个字段的取值、原文出处、置信度与抽取方式（rule 或 llm）。',
@@ -127,7 +127,7 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
     name: 'doc_fill_form',
     risk: 'local_write',
     description: [
-      '何时用：要素齐了、要把它们回填进官方示范文本并导出 docx 时。',
+      '何时用：要素齐了、要把它们回填进文书模板并导出 docx 时。模板一般是Kestrane自制的表格，不要说成法院的官方示范文本。',
       '何时不用：有缺项时先补齐再填——缺项会原样留空，打出来的文书交不上去；排版格式一律由模板决定，你不要生成任何格式。',
       '参数：formType 是文书类型；fieldsJson 是字段取值的 JSON 对象字符串。',
       '返回：填了几项、还缺哪些、导出文件路径。导出前会弹确认卡。',

@@ -61,7 +61,7 @@ export async function fillForm(
   signal: AbortSignal,
 ): Promise<FilledForm> {
   const { schema, values } = openSession(db, form, folderId)
-  const result = await saveFormDocx(schema, values, signal)
+  const result = await saveFormDocx(db, schema, values, { folderId: folderId ?? undefined, signal })
   if (result.status === 'canceled') throw new Error('用户没有选保存位置，文书没有导出')
   if (result.status !== 'success') throw new Error(result.message)
   const missing = missingSlots(schema, values).map(({ label }) => label)

@@ -118,6 +118,15 @@ test('a cancel during the preview sends nothing', async () => {
   expect([asked, listEgressEntries(), audits]).toEqual([[], [], []])
 })
 
+test("only the user's material is sensitive, and it begins where the program's own words end", async () => {
+  const { baseUrl } = await startModelService([say('好')], '127.0.0.2')
+  const system = { role: 'system' as const, content: '可算：伤残等级' }
+  await completeChat(ask(baseUrl, { messages: [system, { role: 'user', content: '他有前科' }] }))
+  const { payload = '', materialStart, categories = [] } = audits[0] ?? {}
+  expect(payload.slice(materialStart)).toBe('他有前科')
+  expect(categories.map(({ category }) => category)).toEqual(['违法犯罪记录'])
+})
+
 test('with masking off the text goes out as it is, and is still looked through', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   setPreferences({ aiMaskIdentifiers: false })

@@ -113,13 +113,19 @@ function auditMessages(
   isStatuteVocabulary?: MaskRules['isStatuteVocabulary'],
 ): MaskAudit {
   const payload = outgoingText(messages)
+  const instructions = messages.slice(
+    0,
+    messages.findIndex(({ role }) => role !== 'system'),
+  )
+  const materialStart = instructions.length > 0 ? outgoingText(instructions).length + 1 : 0
   return {
     at: new Date().toISOString(),
     feature,
     counters: { ...state.counters },
     risks: findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary),
-    categories: findSensitiveCategories(payload),
+    categories: findSensitiveCategories(payload.slice(materialStart)),
     payload,
+    materialStart,
     hasImage: hasImage(messages),
   }
 }

@@ -40,6 +40,15 @@ const cases = [
     text: `微信号：zhang_san88 qq: Abcde 用户名 ${'a1'.repeat(18)}`,
     risks: ['zhang_san88', 'Abcde', 'a1'.repeat(15)],
   },
+  {
+    why: "no words of the program's own JSON",
+    text: JSON.stringify([
+      { field: '收款账号', value: '【账号1】', source: '微信', method: 'manual' },
+      { title: '微信', content: JSON.stringify({ source: '微信记录', content: 'QQ: zhang88' }) },
+      { 微信: 'li_si77', 用户名: { value: '无' } },
+    ]),
+    risks: ['zhang88', 'li_si77'],
+  },
   { why: 'eight are enough', text: managers.join('、'), risks: managers.slice(0, 8) },
 ]
 for (const { why, text, risks } of cases) {

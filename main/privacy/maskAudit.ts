@@ -75,7 +75,9 @@ const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
 const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
 /** Of a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
-const ACCOUNT_NAME = /(?:微信|[Qq][Qq]|账号|帐号|用户名)[^\n]{0,6}?([A-Za-z][A-Za-z0-9_.-]{4,29})/g
+/** In JSON neither the member behind a text such as "收款账号" belongs to it, nor is a member's name anybody's account. */
+const ACCOUNT_NAME =
+  /(?:微信|[Qq][Qq]|账号|帐号|用户名)(?:(?!\\?"[,}\]])[^\n]){0,6}?([A-Za-z][A-Za-z0-9_.-]{4,29})(?![\w.-]*\\?":)/g
 
 type Rule = Omit<MaskRisk, 'text'> & {
   find: (text: string, isStatuteVocabulary: (term: string) => boolean) => string[]

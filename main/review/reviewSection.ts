@@ -7,7 +7,6 @@ import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { streamChat } from '../ai/transport'
-import { sha256 } from '../base/hash'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { isDuplicateOfRule } from './contractRules'
 import { type ReviewSection, sectionNarration } from './reviewPlan'
@@ -43,20 +42,15 @@ const OUTPUT_BUDGET_ALONE = 24_000
 /** A reply that gets longer than this has lost its way. */
 const MAX_REPLY_LENGTH = 100_000
 
-/** Replies that nobody could read lie in the store of answers all the same: the next try must not get them again. */
-const unusablePrompts = new Set<string>()
-
 export async function reviewSection(section: ReviewSection, context: SectionContext): Promise<SectionOutcome> {
   const { clauses, rules, resolveRefs, partyForms, onEvent } = context
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
-  const prompt = sha256(JSON.stringify([context.endpoint.model, messages]))
-  const { text, masked } = await readReply(section, context, { messages, noCache: unusablePrompts.has(prompt) })
+  const { text, masked } = await readReply(section, context, messages)
 
   const raws = parseReviewResponse(text)
   if (!raws) {
-    unusablePrompts.add(prompt)
     const isCutOff = text.includes('{') && !text.trimEnd().endsWith('}')
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
@@ -76,19 +70,18 @@ function buildMessages(section: ReviewSection, { config, rules }: SectionContext
   ]
 }
 
-type Asked = Pick<ChatRequest, 'messages' | 'noCache'>
-
-async function readReply({ label }: ReviewSection, context: SectionContext, asked: Asked) {
+async function readReply({ label }: ReviewSection, context: SectionContext, messages: ChatRequest['messages']) {
   const { endpoint, config, maskTerms, isAlone, signal, onEvent } = context
   const { baseUrl, apiKey, model } = endpoint
   const breaker = new AbortController()
   let text = ''
   let masked: MaskCounters = {}
   const request: ChatRequest = {
-    ...asked,
     baseUrl,
     apiKey,
     model,
+    messages,
+    isUsable: (answer) => parseReviewResponse(answer) !== null,
     feature: '合同审查',
     tier: config.tier,
     temperature: 0.2,
