@@ -40,7 +40,8 @@ export function calcRunTool({ runSkill, texts }: AgentToolDeps, skills: readonly
       if (inputs.length > 0) refuseUnknownInputs(inputs, given)
       const outputs = runSkill(skillId, given)
       const lines = outputs.map(({ label, value, unit = '', explain }) => `${label}：${value}${unit}（${explain}）`)
-      const blank = inputs.filter(({ name }) => !Object.hasOwn(given, name)).map(({ label }) => label)
+      const filled = new Map(Object.entries(given).filter(([, value]) => String(value ?? '').trim() !== ''))
+      const blank = inputs.filter(({ name }) => !filled.has(name)).map(({ label }) => label)
       if (blank.length > 0) lines.push(`没有填、按默认算的输入：${blank.join('、')}`)
       return {
         digest: lines.join('\n'),

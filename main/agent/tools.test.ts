@@ -336,7 +336,7 @@ test('a calculator answers with its rule, and refuses what is no object', async 
     const run = use('calc_run', { skillId: 'calc-court-fee', argsJson })
     await expect(run).rejects.toThrow(/没有这几项输入：.*可以填的有：.*amount（诉讼请求金额）/)
   }
-  const blank = await use('calc_run', { skillId: 'calc-court-fee', argsJson: { caseType: 'property' } })
+  const blank = await use('calc_run', { skillId: 'calc-court-fee', argsJson: { caseType: 'property', amount: '' } })
   expect(blank.digest).toContain('没有填、按默认算的输入：诉讼请求金额')
 })
 

@@ -61,8 +61,8 @@ export type AgentStart = { runId: string; error?: undefined } | { error: string;
 
 export type StepOutcome = 'success' | 'error' | 'denied'
 
-/** In this order: the plan; for each call its beginning, perhaps a question to the user, and its result; the answer; and one
- *  of the three ends, which may come at any time. All events of one call carry the same `seq`. */
+/** In this order: the plan; for each call its beginning, perhaps a question to the user, and its result in the user's words; the
+ *  answer; and one of the three ends, which may come at any time. All events of one call carry the same `seq`. */
 export type AgentEvent =
   | { kind: 'plan'; steps: string[] }
   | { kind: 'tool_call'; seq: number; tool: string; argsSummary: string }
