@@ -2,7 +2,7 @@
 
 import { archivedLabel, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
 import type { LawStatus } from '../../shared/library/laws'
-import { writeAsNote } from '../../shared/notes/noteMarkdown'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps } from './toolDeps'

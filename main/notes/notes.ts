@@ -5,8 +5,8 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
-import { writeAsNote } from '../../shared/notes/noteMarkdown'
 import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -50,12 +50,7 @@ export function listLinkedArticles(db: Database): LinkedArticle[] {
     .all()
 }
 
-/** A text without the editor's document comes from a model, a calculator or a file: it is put into the dialect of notes. */
 export function createNote(db: Database, input: NoteInput): WholeNote {
-  return storeNewNote(db, input.contentRich ? input : { ...input, content: writeAsNote(input.content) })
-}
-
-function storeNewNote(db: Database, input: NoteInput): WholeNote {
   const id = randomUUID()
   const insert = db.prepare(`
     INSERT INTO notes
@@ -173,7 +168,8 @@ function keepUnreadText(
 ): void {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
-  if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
+  const { title, content } = cleanInput(noteId, input)
+  if (stored.title === title && stored.content === content) return
   keepTextInTrash(db, noteId)
 }
 
@@ -181,7 +177,7 @@ function keepUnreadText(
 export function keepTextInTrash(db: Database, noteId: string): void {
   const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
   const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
-  deleteNote(db, storeNewNote(db, copy).id)
+  deleteNote(db, createNote(db, copy).id)
 }
 
 /** Brings the note's full-text row up to date; a note in the trash has none. */
@@ -224,11 +220,12 @@ function handOverImages(db: Database, noteIds: string): void {
     WHERE note_id IN (SELECT value FROM json_each(@noteIds))`).run({ noteIds, protocol: ATTACHMENT_PROTOCOL })
 }
 
+/** A text without the editor's document comes from a model, a calculator or a file. */
 function cleanInput(id: string, input: NoteInput) {
   return {
     id,
     title: input.title.trim(),
-    content: input.content.trim(),
+    content: (input.contentRich ? input.content : writeAsNote(input.content)).trim(),
     contentRich: input.contentRich ?? null,
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),

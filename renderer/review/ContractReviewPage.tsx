@@ -41,14 +41,14 @@ function ReviewPage() {
   const isRunning = useReviewDesk((desk) => desk.run !== null)
   const { load, isReading, progress } = useContractFile()
   useEffect(archiveRescuedReports, [])
-  // The card that tells the assistant of a contract goes with it.
-  useEffect(() => {
-    if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
-  }, [preview])
   async function trySample() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
   }
+  // The card that tells the assistant of a contract goes with it.
+  useEffect(() => {
+    if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
+  }, [preview])
   return (
     <FileDropZone
       accepts={isDocumentPath}

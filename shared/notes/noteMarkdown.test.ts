@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import type { NoteNode } from './noteDocument'
-import { noteDocToMarkdown, writeAsNote } from './noteMarkdown'
+import { noteDocToMarkdown } from './noteMarkdown'
 
 const br = { type: 'hardBreak' }
 const image = { type: 'imageResize', attrs: { src: 'kestrane-att://a1', alt: '收据', width: 480 } }
@@ -88,32 +88,3 @@ for (const { why, nodes, lines } of cases) {
     expect(noteDocToMarkdown({ type: 'doc', content: nodes }).split('\n')).toEqual(lines)
   })
 }
-
-test('what a model wrote becomes lines that a note can show, and stays so', () => {
-  const answer = [
-    '# 诉讼费计算',
-    '',
-    '---',
-    '1. 受理费',
-    '   1. 减半',
-    '2. **保全费**',
-    '| 项目 | 金额 |',
-    '|---|---:|',
-    '| 受理费 | 11,800元 |',
-    '```',
-    'a | b',
-    '```',
-  ]
-  const note = [
-    '**诉讼费计算**',
-    '',
-    '1. 受理费',
-    '   1. 减半',
-    '2. **保全费**',
-    '**项目**｜**金额**',
-    '受理费｜11,800元',
-    'a | b',
-  ].join('\n')
-  expect(writeAsNote(answer.join('\n'))).toBe(note)
-  expect(writeAsNote(note)).toBe(note)
-})

@@ -1,31 +1,12 @@
 // The Markdown of a note, derived from the editor's document: what exports, prompts and previews read. Each line that
 // the editor shows becomes a line of its own, since marks and numbers end with theirs.
 
-import {
-  ATTACHMENT_PROTOCOL,
-  type MarkdownSpan,
-  NOTE_COLORS,
-  spansToMarkdown,
-  splitDisplayMarkdown,
-} from '../base/markdown'
+import { ATTACHMENT_PROTOCOL, type MarkdownSpan, NOTE_COLORS, spansToMarkdown } from '../base/markdown'
 import { INLINE_NODE_TYPES, isImage, type NoteNode, noteImageWidth } from './noteDocument'
 
 export function noteDocToMarkdown(doc: NoteNode): string {
   return writeBlocks(doc.content)
     .map(({ text }) => text)
-    .join('\n')
-}
-
-/** What a model or a calculator wrote, in the dialect of notes, which knows no headings, tables and rules: a heading is a bold
- *  line, and so is the head of a table; each row is a line. */
-export function writeAsNote(markdown: string): string {
-  return splitDisplayMarkdown(markdown)
-    .map((part) => {
-      if (typeof part === 'string') return part.replace(/^[^\S\n]{0,3}(?:-{3,}|\*{3,})[^\S\n]*(?:\n|$)\n?/gm, '')
-      if (part.kind === 'code') return part.text
-      const head = part.header.map((spans) => spans.map((span) => ({ ...span, bold: true })))
-      return [head, ...part.rows].map((cells) => cells.map(spansToMarkdown).join('｜')).join('\n')
-    })
     .join('\n')
 }
 
