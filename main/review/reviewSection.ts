@@ -28,7 +28,9 @@ export type ReviewOptions = {
 }
 
 export type SectionOutcome =
-  { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters } | { status: 'unusable'; isCutOff: boolean }
+  /** `storedAt` is the time of an earlier answer that came again. */
+  | { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters; storedAt?: string }
+  | { status: 'unusable'; isCutOff: boolean }
 
 type SectionContext = ReviewOptions & {
   rules: ContractRuleResult[]
@@ -52,7 +54,7 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
   const prompt = sha256(JSON.stringify([context.endpoint.model, messages]))
-  const { text, masked } = await readReply(section, context, { messages, noCache: unusablePrompts.has(prompt) })
+  const { text, ...reply } = await readReply(section, context, { messages, noCache: unusablePrompts.has(prompt) })
 
   const raws = parseReviewResponse(text)
   if (!raws) {
@@ -65,7 +67,7 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     (finding) => !isDuplicateOfRule(finding, rules),
   )
   for (const finding of findings) onEvent({ kind: 'finding', finding })
-  return { status: 'reviewed', findings, masked }
+  return { status: 'reviewed', findings, ...reply }
 }
 
 function buildMessages(section: ReviewSection, { config, rules }: SectionContext): ChatRequest['messages'] {
@@ -84,6 +86,7 @@ async function readReply({ label }: ReviewSection, context: SectionContext, aske
   const breaker = new AbortController()
   let text = ''
   let masked: MaskCounters = {}
+  let storedAt: string | undefined
   const request: ChatRequest = {
     ...asked,
     baseUrl,
@@ -99,7 +102,10 @@ async function readReply({ label }: ReviewSection, context: SectionContext, aske
     onMaskStats: (counters) => {
       masked = counters
     },
-    onCacheHit: (storedAt) => onEvent({ kind: 'stage', message: archiveNoticeText(storedAt) }),
+    onCacheHit: (time) => {
+      storedAt = time
+      onEvent({ kind: 'stage', message: archiveNoticeText(time) })
+    },
   }
   try {
     await streamChat(request, (delta) => {
@@ -111,5 +117,5 @@ async function readReply({ label }: ReviewSection, context: SectionContext, aske
     if (signal.aborted || !breaker.signal.aborted) throw error
     onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
   }
-  return { text, masked }
+  return { text, masked, storedAt }
 }
