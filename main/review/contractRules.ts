@@ -5,45 +5,27 @@ import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding } from '../../shared/review/report'
 import { checkAmounts } from './amountRule'
-import { findPartyMentions, groupNames, looksLikeName } from './contractParties'
 import { withPlainDigits } from './contractText'
 import { checkDates } from './dateRules'
+import { checkParties } from './partyRule'
 import { checkPlaceholders } from './placeholderRule'
 import { type ContractRuleResult, makeResult, type RuleKey } from './ruleResult'
 
 export function runContractRules(clauses: ContractClause[]): ContractRuleResult[] {
   return [
-    ...clauses.flatMap((clause, index) => [
-      ...checkAmounts(clause),
-      ...checkDates(clause),
-      ...checkPlaceholders(clause, index === clauses.length - 1),
-    ]),
+    ...clauses.flatMap((clause) => [...checkAmounts(clause), ...checkDates(clause), ...checkPlaceholders(clause)]),
     ...checkParties(clauses),
     ...checkEssentials(clauses),
     ...checkNumbering(clauses),
   ]
 }
 
-const NAMED_ROLES = ['甲方', '乙方', '丙方', '出租方', '承租方', '买方', '卖方', '供方', '需方', '用人单位', '劳动者']
-
-function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
-  const mentions = clauses.flatMap(({ text }) => findPartyMentions(text, NAMED_ROLES))
-  return [...groupNames(mentions)].flatMap(([role, written]) => {
-    const names = [...new Set(written.filter(looksLikeName))]
-    if (names.length < 2) return []
-    return makeResult('整体/主体', {
-      key: 'party',
-      severity: 'medium',
-      title: `${role}名称前后不一致`,
-      analysis: `合同中 ${role} 出现了 ${names.length} 种写法：${names.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
-    })
-  })
-}
-
 const ESSENTIALS = [
   {
     title: '缺少违约责任约定',
-    words: /违约|赔偿责任|损失赔偿/,
+    // Also what follows a breach without these words. For employment the statute itself settles it, and forbids most penalties.
+    words:
+      /违约|赔偿|劳动合同法|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|解除|退还|返还|滞纳金|责任)/,
     analysis: '全文未见违约责任条款。对方不履行时缺少直接的追责依据，建议补充违约情形、违约金或赔偿计算方式。',
   },
   {

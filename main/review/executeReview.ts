@@ -10,7 +10,7 @@ import { buildSummary } from '../../shared/review/reviewStatistics'
 import { EgressCanceledError } from '../ai/transport'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'
-import { findLabelledNames } from './contractParties'
+import { findLabelledNames, splitPartyName } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
 import { listPartyForms } from './quotations'
@@ -48,7 +48,7 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const start = sections.length > 1 ? `分 ${sections.length} 节并发审查` : '开始审查'
   onEvent({ kind: 'stage', message: `已解析 ${clauses.length} 个条款，${start}` })
 
-  const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
+  const parties = [...(config.parties ?? []), config.stanceParty].flatMap((party) => splitPartyName(party?.name ?? ''))
   const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
   const partyForms = listPartyForms(maskTerms, clauses.map(({ text }) => text).join('\n'))
   const context = { ...options, rules, maskTerms, partyForms, isAlone: sections.length === 1 }

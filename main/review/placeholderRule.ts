@@ -1,15 +1,32 @@
-// What a template left open: ____, XXX, 待定. The lines on which the parties sign are blank until they do.
+// What a template left open: ____, XXX, 【】, 待定. The lines on which the parties sign are blank until they do.
 
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
-/** 等待定金 and 待定期检修 are words of a filled contract. */
-const PLACEHOLDER = /[_＿]{3,}|[Xx×Ｘ]{3,}|(?<!等)待定(?![期金位时点向])|待补充|TBD|另行约定但未约定/g
+const PLACEHOLDER = new RegExp(
+  [
+    '[_＿]{3,}',
+    // Not within a number, a name or a size: 3103 xxxx 0021, XXXL.
+    '(?<![\\w×Ｘ]|\\d[ -])[Xx×Ｘ]{3,}(?![\\w×Ｘ])',
+    '【[ ●○•*]*】',
+    // Words of a filled contract go on: 待定作方确认, 等待定金.
+    '(?<!等)待(?:定|补充)(?=[\\s，。；：、）)」》”"的]|$)',
+    'TBD',
+    '另行约定但未约定',
+  ].join('|'),
+  'g',
+)
 
-export function checkPlaceholders(clause: ContractClause, isLast = false): ContractRuleResult[] {
-  const found = [...clause.text.matchAll(PLACEHOLDER)].filter(
-    ({ index }) => !(isLast && isSignatureLine(lineAround(clause.text, index))),
-  )
+export function checkPlaceholders(clause: ContractClause): ContractRuleResult[] {
+  const lines = clause.text.split('\n')
+  let start = 0
+  const found = lines.flatMap((line, index) => {
+    const lineStart = start
+    start += line.length + 1
+    const places = [...line.matchAll(PLACEHOLDER)]
+    if (!places.length || isToSign(lines, index)) return []
+    return places.map((match) => ({ text: match[0], index: lineStart + match.index }))
+  })
   const [first] = found
   if (!first) return []
   return [
@@ -17,21 +34,42 @@ export function checkPlaceholders(clause: ContractClause, isLast = false): Contr
       key: 'placeholder',
       severity: 'medium',
       title: '存在未填写的占位内容',
-      analysis: `该条款中仍有 ${found.length} 处占位或待定内容（如「${first[0]}」），签署前必须填写完整，否则该约定可能因内容不确定而难以执行。`,
-      originalText: excerpt(clause.text, first.index, first[0].length),
+      analysis: `该条款中仍有 ${found.length} 处占位或待定内容（如「${first.text}」），签署前必须填写完整，否则该约定可能因内容不确定而难以执行。`,
+      originalText: excerpt(clause.text, first.index, first.text.length),
     }),
   ]
 }
 
-function lineAround(text: string, index: number): string {
-  const end = text.indexOf('\n', index)
-  return text.slice(text.lastIndexOf('\n', index) + 1, end < 0 ? undefined : end)
+/** 甲方（盖章）： and 代表签字：____, but not 双方签字后. */
+const SIGNING = /(?:签[字名]|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
+const SIGNING_DATE = /^(?:签.{0,2}(?:日期|时间)|日期)? ?[：:]?$/
+
+/** Whoever signs fills in the date, and what else is blank beside the place for his name: 身份证号：____. */
+function isToSign(lines: string[], index: number): boolean {
+  const line = lines[index] ?? ''
+  if (/[。；]/.test(line)) return false
+  const labels = dropBlanks(line).split(/(?<=[：:])/)
+  if (SIGNING.test(line) || (/日/.test(line) && labels.every((label) => SIGNING_DATE.test(label.trim())))) return true
+  return isBlankForm(line) && (isBesideSignature(lines, index, -1) || isBesideSignature(lines, index, 1))
 }
 
-const SIGNATURE_WORDS =
-  /[一-龥]{1,4}[方人者](?=\s*[（(：:])|[甲乙丙丁戊]方|用人单位|代表|代理人|经办人|签字|盖章|签章|签名|公章|手印|单位|本人|签[订署约]|日期|时间|[年月日或及和]/g
+/** Whether blank lines alone lead from here to one where a party signs. */
+function isBesideSignature(lines: string[], index: number, step: -1 | 1): boolean {
+  const line = lines[index + step]
+  if (line === undefined || /[。；]/.test(line)) return false
+  return SIGNING.test(line) || (isBlankForm(line) && isBesideSignature(lines, index + step, step))
+}
 
-/** Nothing but such words, marks and room to write. */
-function isSignatureLine(line: string): boolean {
-  return !/[^\s_＿（）()：:、，/／\\.\-—]/.test(line.replace(SIGNATURE_WORDS, ''))
+/** Labels with nothing behind them. */
+function isBlankForm(line: string): boolean {
+  const labels = dropBlanks(line).split(/[：:]/)
+  const last = labels.pop() ?? ''
+  return !last.trim() && labels.every((label) => !label.trim().includes(' '))
+}
+
+function dropBlanks(line: string): string {
+  return line
+    .replace(/[（(][^（）()]*[）)]/g, '')
+    .replace(/[_＿—]+/g, ' ')
+    .replace(/ *年 *月 *日/g, ' ')
 }
