@@ -37,23 +37,26 @@ function findSums(line: string): Sum[] {
   })
   // Without words there is nothing to compare.
   if (!inWords.length) return []
-  const inFigures = [...line.matchAll(IN_FIGURES)].map(({ 0: text, index }) => {
-    return { isInWords: false, value: parseSum(text.replace(/[，, ]/g, '')), start: index, end: index + text.length }
-  })
-  return [...inWords, ...inFigures]
+  return [...inWords, ...findFigures(line)]
     .filter(({ value }) => !Number.isNaN(value))
     .sort((one, other) => one.start - other.start)
 }
 
+export function findFigures(text: string): Sum[] {
+  return [...text.matchAll(IN_FIGURES)].map(({ 0: found, index }) => {
+    return { isInWords: false, value: parseSum(found.replace(/[，, ]/g, '')), start: index, end: index + found.length }
+  })
+}
+
 const CURRENCY = '(?:人民币|RMB|CNY|[¥￥])'
 /** What may stand before a sum that says the one before it again. */
-const LABEL = `(?:${CURRENCY}|[大小]写|金额|合?计|即|为|[（）()：: ])*`
+const LABEL = `(?:${CURRENCY}|[大小]写|金额|合?计|即|为|[（）()：: _])*`
 /** ¥ or a word says so: 伍万元整，¥50,000 and 50,000元，大写伍万元整. */
 const MARKED = new RegExp(
-  `^ ?[元整]*(?:[（(][^（）()]{0,20}[）)])?[ ，,]*(?=${LABEL}(?:[大小]写|[¥￥]|RMB|即))${LABEL}$`,
+  `^[ _]*[元整]*(?:[（(][^（）()]{0,20}[）)])?[ ，,]*(?=${LABEL}(?:[大小]写|[¥￥]|RMB|即))${LABEL}$`,
 )
-const IN_BRACKETS = new RegExp(`^ ?[元整]* ?[（(]${LABEL}$`)
-const BRACKET_END = /^ ?元?整? ?[）)]/
+const IN_BRACKETS = new RegExp(`^[ _]*[元整]* ?[（(]${LABEL}$`)
+const BRACKET_END = /^[ _]*元?整?[ _]*[）)]/
 
 /** 伍万元，3日内付清 and 伍元（3日内付清） hold one sum, 伍拾元（5元/天） a price, and 伍万元（2） begins an item. */
 function isRestated(line: string, sum: Sum, next: Sum): boolean {

@@ -1,8 +1,9 @@
 // A party that the contract names in two ways: 博瑞自动化 at its head, 博锐自动化 where it signs.
 
 import type { ContractClause } from '../../shared/review/contract'
+import { escapeForPattern } from '../privacy/anyWord'
 import { findPartyMentions, isPerson, looksLikeName, nameParties, PARTY_ROLE } from './contractParties'
-import { type ContractRuleResult, makeResult } from './ruleResult'
+import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
 /** Contracts know more parties than any list: 托运方, 许可方, 存货人. */
 const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])[一-龥]{1,5}[方人]`
@@ -29,14 +30,52 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
     }
     last = party
   }
-  return [...parties].flatMap(([role, { names, others }]) => {
-    if (!others.length) return []
-    const written = [...new Set([...names, ...others])]
+  const results = [...parties].flatMap(([role, { names, others }]) => {
+    const written = [...new Set([...names, ...others, ...names.flatMap((name) => findMisspellings(text, name))])]
+    if (written.length === new Set(names).size) return []
     return makeResult('整体/主体', {
       key: 'party',
       severity: 'medium',
       title: `${role}名称前后不一致`,
       analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
+    })
+  })
+  return [...results, ...checkUnknownRoles(clauses, text)]
+}
+
+/** With fewer characters one may make another name. */
+const MIN_COMPANY_LENGTH = 8
+/** 第一分公司 and 第二分公司 are two. */
+const TELLS_APART = /[\w一二三四五六七八九十东南西北中上下]/
+
+/** The name with another character in one place, such as that of an account's holder. */
+function findMisspellings(text: string, name: string): string[] {
+  if (name.length < MIN_COMPANY_LENGTH || !looksLikeName(name)) return []
+  const ending = name.slice(-4)
+  return [...text.matchAll(new RegExp(escapeForPattern(ending), 'g'))].flatMap(({ index }) => {
+    const end = index + ending.length
+    const found = text.slice(Math.max(0, end - name.length), end)
+    const changed = [...found].filter((char, at) => char !== name.charAt(at))
+    return found.length === name.length && changed.length === 1 && !TELLS_APART.test(changed[0] ?? '') ? found : []
+  })
+}
+
+/** Somebody is bound whom the contract doesn't name: 丁方 among three parties. */
+function checkUnknownRoles(clauses: ContractClause[], text: string): ContractRuleResult[] {
+  const isNamed = (role: string) =>
+    new RegExp(`[（(“"「][^（）()\\n]{0,12}${role}|称为?${role}|${role} ?(?:[（(][^）)]*[）)])? ?[：:]`).test(text)
+  if (!isNamed('甲方') || !isNamed('乙方')) return []
+  return ['丙方', '丁方', '戊方'].flatMap((role) => {
+    const clause = clauses.find((one) => one.text.includes(role))
+    if (!clause || isNamed(role)) return []
+    const analysis = `合同写到「${role}」，却没有说明${role}是谁。请核对是否写错，或者补上这一方。`
+    const originalText = excerpt(clause.text, clause.text.indexOf(role), role.length)
+    return makeResult(clause, {
+      key: 'party',
+      severity: 'medium',
+      title: `没有写明${role}是谁`,
+      analysis,
+      originalText,
     })
   })
 }

@@ -1,0 +1,99 @@
+// The numbers of the clauses, and what refers to them. When a clause is struck out, the others are renumbered and the
+// references forgotten: 按第十七条第2款 in a contract of eleven clauses.
+
+import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
+import type { ContractClause } from '../../shared/review/contract'
+import { withPlainDigits } from './contractText'
+import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
+
+/** Two numbers alone show no order. */
+const MIN_NUMBERED = 3
+
+export function checkNumbering(clauses: ContractClause[]): ContractRuleResult[] {
+  const numbered = clauses.flatMap((clause) => {
+    const number = extractHeadingNumber(clause.heading)
+    return number ? [{ clause, number }] : []
+  })
+  if (numbered.length < MIN_NUMBERED) return []
+  const slips = numbered.slice(1).flatMap(({ clause, number }, index) => {
+    const previous = numbered[index]?.number ?? 0
+    if (number === previous) {
+      const analysis = `「${clause.heading}」与上一条编号重复，建议重新编号以免引用时产生歧义。`
+      return makeResult(clause, { key: 'numbering', severity: 'low', title: '条款编号重复', analysis })
+    }
+    if (number <= previous + 1) return []
+    const analysis = `编号从 ${previous} 跳到 ${number}，中间条款可能在编辑中被误删。`
+    return makeResult(clause, { key: 'numbering', severity: 'low', title: '条款编号跳号', analysis })
+  })
+  return [...slips, ...checkReferences(clauses)]
+}
+
+const NUMERAL = '(?:[0-9]{1,3}|[零一二两三四五六七八九十百千]{1,6})'
+const HEADING_NUMBER = new RegExp(`^\\s*第?\\s*(${NUMERAL})\\s*(?:条|[、.)）]|$)`)
+
+/** Null for a heading without a number. */
+function extractHeadingNumber(heading: string): number | null {
+  const [, numeral = ''] = HEADING_NUMBER.exec(withPlainDigits(heading)) ?? []
+  return chineseNumeralToNumber(numeral)
+}
+
+const REFERENCE = new RegExp(
+  `(?<!\\n)第 ?(?:(\\d{1,2}\\.\\d{1,2}) ?[条款项]|(${NUMERAL}) ?条(?:第? ?[（(]?(${NUMERAL})[）)]? ?项)?)`,
+  'g',
+)
+/** Ends what names another text: 《民法典》第五百七十七条, 主合同第五条. */
+const OTHER_TEXT =
+  /(?:》|法|条例|规[定则程范]|办法|解释|章程|附件|(?<!本)(?:合同|协议))(?:[（(][^（）()]*[）)])?[的之中]? ?$/
+/** Another reference to the same text: 第五百七十七条、第五百七十八条. */
+const LIST_JOINT = /^[^，。；\n]{0,8}(?:[、和及与或至到]|以及|或者) ?$/
+
+function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
+  const lines = clauses.flatMap(({ text }) => withPlainDigits(text).split('\n'))
+  const isKnown = ([, part, numeral = '', item]: RegExpExecArray) => {
+    if (part) return hasPart(lines, part)
+    const number = chineseNumeralToNumber(numeral)
+    const clause = clauses.find(({ heading }) => extractHeadingNumber(heading) === number)
+    if (clause) return !item || hasItem(clause, item)
+    // An inner numbering may run through the whole contract.
+    return lines.some((line) => extractHeadingNumber(line) === number)
+  }
+  return clauses.flatMap((clause) => {
+    const missing = findOwnReferences(withPlainDigits(clause.text)).find((reference) => !isKnown(reference))
+    if (!missing) return []
+    return makeResult(clause, {
+      key: 'reference',
+      severity: 'medium',
+      title: '引用的条款不存在',
+      analysis: `合同里找不到「${missing[0]}」，条款可能在编辑中重新编号。请核对后更正。`,
+      originalText: excerpt(clause.text, missing.index, missing[0].length),
+    })
+  })
+}
+
+function findOwnReferences(text: string): RegExpExecArray[] {
+  let isOwn = true
+  let end = 0
+  return [...text.matchAll(REFERENCE)].filter((reference) => {
+    const before = text.slice(end, reference.index)
+    if (!end || !LIST_JOINT.test(before)) isOwn = !OTHER_TEXT.test(before)
+    end = reference.index + reference[0].length
+    return isOwn && reference.index > 0
+  })
+}
+
+/** True also when nothing of the clause is numbered so. */
+function hasPart(lines: string[], part: string): boolean {
+  const parts = lines.map((line) => /^\d{1,2}\.\d{1,2}(?!\d)/.exec(line)?.[0] ?? '')
+  const [clause] = part.split('.')
+  return parts.includes(part) || !parts.some((known) => known.startsWith(`${clause}.`))
+}
+
+const ITEM = new RegExp(`[（(](${NUMERAL})[）)]|(?:^|\\n)(${NUMERAL}) ?[.、]`, 'g')
+
+/** True also when the clause has no items that one can count. */
+function hasItem(clause: ContractClause, item: string): boolean {
+  const items = [...withPlainDigits(clause.text).matchAll(ITEM)].map(([, inBrackets, plain = '']) =>
+    chineseNumeralToNumber(inBrackets ?? plain),
+  )
+  return !items.includes(1) || items.includes(chineseNumeralToNumber(item))
+}
