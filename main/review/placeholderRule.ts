@@ -8,7 +8,7 @@ const PLACEHOLDER = new RegExp(
     '[_＿]{3,}',
     // Not within a number, a name or a size: 3103 xxxx 0021, XXXL.
     '(?<![\\w×Ｘ]|\\d[ -])[Xx×Ｘ]{3,}(?![\\w×Ｘ])',
-    '【[ ●○•*]*】',
+    '【[\\s●○•*]*】',
     // Words of a filled contract go on: 待定作方确认, 等待定金.
     '(?<!等)待(?:定|补充)(?=[\\s，。；：、）)」》”"的]|$)',
     'TBD',
@@ -67,9 +67,10 @@ function isBlankForm(line: string): boolean {
   return !last.trim() && labels.every((label) => !label.trim().includes(' '))
 }
 
+/** A blank ends its label like a colon: 授权代表____. */
 function dropBlanks(line: string): string {
   return line
     .replace(/[（(][^（）()]*[）)]/g, '')
-    .replace(/[_＿—]+/g, ' ')
-    .replace(/ *年 *月 *日/g, ' ')
+    .replace(/[_＿—]+/g, '：')
+    .replace(/[ ：]*年[ ：]*月[ ：]*日/g, '：')
 }
