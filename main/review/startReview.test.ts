@@ -199,13 +199,13 @@ test('local models only: a running review says why it ended', async () => {
 test('a report tells which sections are missing', async () => {
   const { stages, report } = await review({
     合同期限与类型: fail(500),
-    社会保险与公积金: '{"findings":[{"title":"写到一半',
+    试用期合法性: '{"findings":[{"title":"写到一半',
     主体信息完整性: '抱歉，我不能审查合同。',
   })
-  expect(stages).toContain('社会保险与公积金等 5 项的输出被截断，这一节已跳过')
+  expect(stages).toContain('试用期合法性等 5 项的输出被截断，这一节已跳过')
   expect(stages).toContain('主体信息完整性等 5 项的结果无法解析，这一节已跳过')
   expect(stages.at(-1)).toBe('有 1 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。')
-  const missing = ['合同期限与类型等 5 项', '社会保险与公积金等 5 项', '主体信息完整性等 5 项']
+  const missing = ['合同期限与类型等 5 项', '试用期合法性等 5 项', '主体信息完整性等 5 项']
   expect(report?.missingSections).toEqual(missing)
   expect(report?.summary).toContain(`有 3 节没有审查完：${missing.join('、')}。`)
 })
@@ -213,7 +213,7 @@ test('a report tells which sections are missing', async () => {
 test('without any answer there is no report', async () => {
   const all = (answer: Script[string]) =>
     Object.fromEntries(
-      ['合同期限与类型', '社会保险与公积金', '主体信息完整性', '解除与终止'].map((title) => [title, answer]),
+      ['合同期限与类型', '试用期合法性', '主体信息完整性', '解除与终止'].map((title) => [title, answer]),
     )
   const { last } = await review({ ...all(fail(401)), 合同期限与类型: '无' })
   expect(last).toEqual({ kind: 'error', message: expect.stringContaining('服务商拒绝了这把密钥') })
@@ -245,7 +245,7 @@ test('a reply that nobody could read is not replayed', async () => {
 test('a stopped review says nothing more', async () => {
   const stop = new AbortController()
   const halt = () => stop.abort()
-  const { events, last } = await review({ 社会保险与公积金: halt, 合同期限与类型: () => {} }, {}, stop)
+  const { events, last } = await review({ 试用期合法性: halt, 合同期限与类型: () => {} }, {}, stop)
   expect(events.length).toBeGreaterThan(7)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')
