@@ -109,7 +109,7 @@ function FindingPlace({ finding: { clauseHeading, userState, source } }: { findi
 }
 
 function Suggestion({ finding: { originalText, suggestedText } }: { finding: ReviewFinding }) {
-  if (!suggestedText) return null
+  if (!suggestedText) return originalText && <blockquote className={styles.quote}>{originalText}</blockquote>
   if (originalText) {
     return (
       <div className={styles.diff}>
