@@ -217,7 +217,23 @@ test('a model repeats a rule only when it tells the same of the same clause', ()
 })
 
 test('a text made to freeze the program is read at once', () => {
-  const runs = ['一', '壹', '甲方（', '甲方：', '甲方', '_', '2025年', '1,', '万', ' ', '元（', '（甲方']
+  const runs = [
+    '一',
+    '壹',
+    '甲方（',
+    '甲方：',
+    '甲方',
+    '_',
+    '2025年',
+    '1,',
+    '万',
+    ' ',
+    '元（',
+    '（甲方',
+    '1 ',
+    '5% ',
+    '第9条、',
+  ]
   const startedAt = performance.now()
   for (const run of runs) {
     const text = run.repeat(40_000 / run.length)

@@ -48,14 +48,17 @@ const OTHER_TEXT =
 const LIST_JOINT = /^[^，。；\n]{0,8}(?:[、和及与或至到]|以及|或者) ?$/
 
 function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
+  const items = new Map(clauses.map((clause) => [extractHeadingNumber(clause.heading), listItems(clause)]))
   const lines = clauses.flatMap(({ text }) => withPlainDigits(text).split('\n'))
+  // An inner numbering may run through the whole contract.
+  const numbers = new Set(lines.map(extractHeadingNumber))
+  const parts = new Set(lines.map((line) => /^\d{1,2}\.\d{1,2}(?!\d)/.exec(line)?.[0]))
   const isKnown = ([, part, numeral = '', item]: RegExpExecArray) => {
-    if (part) return hasPart(lines, part)
+    // Without a first part the clause isn't numbered so, and neither are its items.
+    if (part) return parts.has(part) || !parts.has(part.replace(/\..*/, '.1'))
     const number = chineseNumeralToNumber(numeral)
-    const clause = clauses.find(({ heading }) => extractHeadingNumber(heading) === number)
-    if (clause) return !item || hasItem(clause, item)
-    // An inner numbering may run through the whole contract.
-    return lines.some((line) => extractHeadingNumber(line) === number)
+    const known = items.get(number)
+    return known?.has(1) && item ? known.has(chineseNumeralToNumber(item)) : numbers.has(number)
   }
   return clauses.flatMap((clause) => {
     const missing = findOwnReferences(withPlainDigits(clause.text)).find((reference) => !isKnown(reference))
@@ -81,19 +84,9 @@ function findOwnReferences(text: string): RegExpExecArray[] {
   })
 }
 
-/** True also when nothing of the clause is numbered so. */
-function hasPart(lines: string[], part: string): boolean {
-  const parts = lines.map((line) => /^\d{1,2}\.\d{1,2}(?!\d)/.exec(line)?.[0] ?? '')
-  const [clause] = part.split('.')
-  return parts.includes(part) || !parts.some((known) => known.startsWith(`${clause}.`))
-}
-
 const ITEM = new RegExp(`[（(](${NUMERAL})[）)]|(?:^|\\n)(${NUMERAL}) ?[.、]`, 'g')
 
-/** True also when the clause has no items that one can count. */
-function hasItem(clause: ContractClause, item: string): boolean {
-  const items = [...withPlainDigits(clause.text).matchAll(ITEM)].map(([, inBrackets, plain = '']) =>
-    chineseNumeralToNumber(inBrackets ?? plain),
-  )
-  return !items.includes(1) || items.includes(chineseNumeralToNumber(item))
+function listItems({ text }: ContractClause): Set<number | null> {
+  const items = withPlainDigits(text).matchAll(ITEM)
+  return new Set(Array.from(items, ([, inBrackets, plain = '']) => chineseNumeralToNumber(inBrackets ?? plain)))
 }

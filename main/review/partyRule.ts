@@ -31,7 +31,9 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
     last = party
   }
   const results = [...parties].flatMap(([role, { names, others }]) => {
-    const written = [...new Set([...names, ...others, ...names.flatMap((name) => findMisspellings(text, name))])]
+    const written = [
+      ...new Set([...names, ...others, ...[...new Set(names)].flatMap((name) => findMisspellings(text, name))]),
+    ]
     if (written.length === new Set(names).size) return []
     return makeResult('整体/主体', {
       key: 'party',

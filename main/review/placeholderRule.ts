@@ -50,14 +50,18 @@ function isToSign(lines: string[], index: number): boolean {
   if (/[。；]/.test(line)) return false
   const labels = dropBlanks(line).split(/(?<=[：:])/)
   if (SIGNING.test(line) || (/日/.test(line) && labels.every((label) => SIGNING_DATE.test(label.trim())))) return true
-  return isBlankForm(line) && (isBesideSignature(lines, index, -1) || isBesideSignature(lines, index, 1))
+  if (!isBlankForm(line)) return false
+  const above = lines.slice(Math.max(0, index - MAX_FORM_LINES), index).reverse()
+  const below = lines.slice(index + 1, index + 1 + MAX_FORM_LINES)
+  return leadsToSignature(above) || leadsToSignature(below)
 }
 
-/** Whether blank lines alone lead from here to one where a party signs. */
-function isBesideSignature(lines: string[], index: number, step: -1 | 1): boolean {
-  const line = lines[index + step]
-  if (line === undefined || /[。；]/.test(line)) return false
-  return SIGNING.test(line) || (isBlankForm(line) && isBesideSignature(lines, index + step, step))
+const MAX_FORM_LINES = 10
+
+/** Over blank lines alone. */
+function leadsToSignature(lines: string[]): boolean {
+  const next = lines.find((line) => SIGNING.test(line) || !isBlankForm(line)) ?? ''
+  return SIGNING.test(next) && !/[。；]/.test(next)
 }
 
 /** Labels with nothing behind them. */

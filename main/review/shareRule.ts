@@ -12,19 +12,29 @@ type Part = { text: string; index: number; share: number; amount: number }
 
 const SHARE = '(?<![\\d.])(?<share>\\d{1,2}(?:\\.\\d+)?) ?[%％]'
 const AMOUNT = '(?:人民币|[¥￥])? ?(?<![\\d.,，])(?<amount>\\d[\\d,，]*(?:\\.\\d+)?(?: ?万)?)(?![\\d.%％‰]) ?元?'
-const PARTS = [
-  // 30%，即5,460元
-  `${SHARE}[，,（(]?(?:即|计|共计|为|合计?)[：:]?${AMOUNT}`,
-  // 出资35万元，占注册资本的35%
-  `${AMOUNT}[，,]?(?:占|持有?)[^，。；\\d\\n]{0,12}${SHARE}`,
-  // The last cells of a row in which no other share stands.
-  `(?<=(?:^|\\n)[^%％\\n]* )${SHARE} ${AMOUNT}(?=\\n|$)`,
-  `(?<=(?:^|\\n)[^%％\\n]* )${AMOUNT} ${SHARE}(?=\\n|$)`,
-].map((pattern) => new RegExp(pattern, 'g'))
+/** 30%，即5,460元, and 出资35万元，占注册资本的35%. */
+const WORDED = [
+  new RegExp(`${SHARE}[，,（(]?(?:即|计|共计|为|合计?)[：:]?${AMOUNT}`, 'g'),
+  new RegExp(`${AMOUNT}[，,]?(?:占|持有?)[^，。；\\d\\n]{0,12}${SHARE}`, 'g'),
+]
+/** The last cells of a row in which no other share stands. */
+const ROW = [new RegExp(`(?<= )${SHARE} ${AMOUNT}$`, 'g'), new RegExp(`(?<= )${AMOUNT} ${SHARE}$`, 'g')]
+const MAX_ROW_LENGTH = 100
+
+function findParts(text: string): Part[] {
+  return [...text.matchAll(/.+/g)].flatMap(({ 0: line, index: start }) => {
+    const isRow = line.length <= MAX_ROW_LENGTH && line.split(/[%％]/).length === 2
+    const found = [...WORDED, ...(isRow ? ROW : [])].flatMap((pattern) => [...line.matchAll(pattern)])
+    return found.map(({ 0: part, index, groups = {} }) => {
+      const [sum] = findFigures(groups.amount ?? '')
+      return { text: part, index: start + index, share: Number(groups.share), amount: sum?.value ?? Number.NaN }
+    })
+  })
+}
 
 /** Where shares or amounts make up the whole, all amounts come from one price. */
 function checkInstalments(clause: ContractClause): ContractRuleResult[] {
-  const parts = PARTS.flatMap((pattern) => [...clause.text.matchAll(pattern)].map(readPart))
+  const parts = findParts(clause.text)
   const figures = findFigures(clause.text).map(({ value }) => value)
   const prices = parts.map(({ share, amount }) => (amount / share) * 100)
   const price = prices.find((one, index) =>
@@ -41,11 +51,6 @@ function checkInstalments(clause: ContractClause): ContractRuleResult[] {
     const originalText = excerpt(clause.text, index, text.length)
     return makeResult(clause, { key: 'amount', severity: 'medium', title: '比例与金额不符', analysis, originalText })
   })
-}
-
-function readPart({ 0: text, index, groups = {} }: RegExpExecArray): Part {
-  const [sum] = findFigures(groups.amount ?? '')
-  return { text, index, share: Number(groups.share), amount: sum?.value ?? Number.NaN }
 }
 
 /** Shares are rounded: 33.3%. */
