@@ -64,7 +64,7 @@ const DUPLICATE_SIGNALS: Partial<Record<RuleKey, RegExp[]>> = {
   placeholder: [/占位|未填|空白|待定|下划线/],
   numbering: [/编号|跳号|序号/],
   reference: [/引用|援引|条款不存在/],
-  identity: [/身份证/],
+  identity: [/身份证/, /有误|错误|无效|位数|不符/],
 }
 
 export function isDuplicateOfRule(

@@ -41,9 +41,11 @@ const REFERENCE = new RegExp(
   `(?<!\\n)第 ?(?:(\\d{1,2}\\.\\d{1,2}) ?[条款项]|(${NUMERAL}) ?条(?:第? ?[（(]?(${NUMERAL})[）)]? ?项)?)`,
   'g',
 )
-/** Ends what names another text: 《民法典》第五百七十七条, 主合同第五条. */
-const OTHER_TEXT =
-  /(?:》|法|条例|规[定则程范]|办法|解释|章程|附件|(?<!本)(?:合同|协议))(?:[（(][^（）()]*[）)])?[的之中]? ?$/
+/** A verb or a preposition, as in 违反第五条. Whatever else stands before a number names another text: 民法典第五条. */
+const OWN_TEXT = /本(?:合同|协议)的? ?$|[按照据依反守除因由与及和或在以见经合足行用对至述列于到从过就如即为] ?$/
+/** An amendment quotes the clauses of another contract: there only 本合同 is sure. */
+const AMENDED = /原(?:合同|协议)/
+const NAMED_TEXT = /本(?:合同|协议)的? ?$/
 /** Another reference to the same text: 第五百七十七条、第五百七十八条. */
 const LIST_JOINT = /^[^，。；\n]{0,8}(?:[、和及与或至到]|以及|或者) ?$/
 
@@ -60,8 +62,9 @@ function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
     const known = items.get(number)
     return known?.has(1) && item ? known.has(chineseNumeralToNumber(item)) : numbers.has(number)
   }
+  const own = lines.some((line) => AMENDED.test(line)) ? NAMED_TEXT : OWN_TEXT
   return clauses.flatMap((clause) => {
-    const missing = findOwnReferences(withPlainDigits(clause.text)).find((reference) => !isKnown(reference))
+    const missing = findReferences(withPlainDigits(clause.text), own).find((reference) => !isKnown(reference))
     if (!missing) return []
     return makeResult(clause, {
       key: 'reference',
@@ -73,14 +76,15 @@ function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
   })
 }
 
-function findOwnReferences(text: string): RegExpExecArray[] {
-  let isOwn = true
+/** Those before which such words stand. */
+function findReferences(text: string, words: RegExp): RegExpExecArray[] {
+  let isMeant = false
   let end = 0
   return [...text.matchAll(REFERENCE)].filter((reference) => {
     const before = text.slice(end, reference.index)
-    if (!end || !LIST_JOINT.test(before)) isOwn = !OTHER_TEXT.test(before)
+    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10))
     end = reference.index + reference[0].length
-    return isOwn && reference.index > 0
+    return isMeant
   })
 }
 

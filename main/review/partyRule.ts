@@ -30,11 +30,12 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
     }
     last = party
   }
+  const allNames = new Set([...parties.values()].flatMap(({ names }) => names))
   const results = [...parties].flatMap(([role, { names, others }]) => {
-    const written = [
-      ...new Set([...names, ...others, ...[...new Set(names)].flatMap((name) => findMisspellings(text, name))]),
-    ]
-    if (written.length === new Set(names).size) return []
+    const misspelt = [...new Set(names)].flatMap((name) => findMisspellings(text, name))
+    const slips = new Set([...others, ...misspelt.filter((name) => !allNames.has(name))])
+    if (!slips.size) return []
+    const written = [...new Set([...names, ...slips])]
     return makeResult('整体/主体', {
       key: 'party',
       severity: 'medium',
