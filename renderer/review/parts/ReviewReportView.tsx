@@ -65,11 +65,11 @@ export function ReviewReportView({ shown }: { shown: ShownReport }) {
   )
 }
 
-function NotStored({ shown: { recordId, storeFailure } }: { shown: ShownReport }) {
+function NotStored({ shown: { report, recordId, storeFailure } }: { shown: ShownReport }) {
   const [store, isBusy] = useAction(storeReport, '报告没有存进审查存档，请再试一次')
   if (recordId) return null
   const reason = storeFailure
-    ? `这份报告没有存进审查存档，离开前请再存一次。${storeFailure}`
+    ? `${report.fileName} 的报告没有存进审查存档，离开前请再存一次。${storeFailure}`
     : '这份报告已在别处从审查存档删除。还要用的话，离开前请再存一次。'
   return (
     <Hint>

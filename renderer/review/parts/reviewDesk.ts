@@ -86,8 +86,9 @@ export function closeReport(): void {
 export async function readReportAgain(): Promise<void> {
   const recordId = getState().shown?.recordId
   if (!recordId) return
-  const record = await kestrane.getAiRecord(recordId)
-  if (getState().shown?.recordId !== recordId) return
+  // What can't be read now stays as it is shown.
+  const record = await kestrane.getAiRecord(recordId).catch(() => undefined)
+  if (record === undefined || getState().shown?.recordId !== recordId) return
   if (record) setState({ shown: { report: withUnsaved(recordId, record.payload as ReviewReport), recordId } })
   else loseRecord(recordId)
 }
