@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { resetStores } from '../testStores'
-import { saveRescued, useAutosave, useSavingWhileOpen } from './autosave'
+import { collectWhenClosing, keepUnsaved, saveRescued, useAutosave, useSavingWhileOpen } from './autosave'
 import { useAppStore } from './store'
 
 type Write = { text: string; isClosing: boolean; end: () => void; fail: (error: Error) => void }
@@ -106,4 +106,12 @@ test('of the windows that come back together one writes what an earlier window c
   await act(async () => writes[0]?.end())
   expect(Object.keys(localStorage)).toEqual(['kestrane-unsaved-draft-1'])
   storeElsewhere()
+})
+
+test('what another store holds is written with the rest when the window goes', () => {
+  let isOpen = true
+  collectWhenClosing(() => isOpen && keepUnsaved('draft-3', '上诉状', write))
+  window.dispatchEvent(new Event('beforeunload'))
+  isOpen = false
+  expect(writes).toMatchObject([{ text: '上诉状', isClosing: true }])
 })

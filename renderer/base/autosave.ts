@@ -149,8 +149,17 @@ function tellFailure(error: unknown): true {
   return true
 }
 
+const collectors: (() => void)[] = []
+
+/** For text that a store of its own holds until the window goes: `collect` hands it in before all is written. A listener of
+ *  its own might run too late, since those of a window run in the order in which they came. */
+export function collectWhenClosing(collect: () => void): void {
+  collectors.push(collect)
+}
+
 // A reload loses requests made at `pagehide`.
 window.addEventListener('beforeunload', () => {
+  for (const collect of collectors) collect()
   const { drafts, isLocked } = useUnsaved.getState()
   for (const [key, draft] of Object.entries(drafts)) {
     if (draft && !isLocked) void draft.write(draft.value as never, true)

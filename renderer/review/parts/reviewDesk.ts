@@ -6,7 +6,7 @@ import { create } from 'zustand'
 import type { ContractPreview } from '../../../shared/review/contract'
 import type { ReviewFinding, ReviewReport, ReviewWording } from '../../../shared/review/report'
 import { putFinding } from '../../../shared/review/reviewStatistics'
-import { keepSaved, listUnsaved, saveRescued } from '../../base/autosave'
+import { collectWhenClosing, keepSaved, listUnsaved, saveRescued } from '../../base/autosave'
 import { toast } from '../../ui/toast'
 import { editFinding, makeOwnFinding } from './findingEdits'
 import { stanceOptions } from './reviewChoices'
@@ -161,5 +161,4 @@ export function isChanged(finding: ReviewFinding, { title, analysis, suggestedTe
   return hasTitle || analysis !== finding.analysis || suggestedText !== finding.suggestedText
 }
 
-// Before the listener that writes what isn't stored when the window goes.
-window.addEventListener('beforeunload', saveWordings, { capture: true })
+collectWhenClosing(saveWordings)
