@@ -141,6 +141,7 @@ const passages: [why: string, text: string, titles: string[]][] = [
     '甲方：青屿建材有限公司。乙方：陈默。甲方（联系人）：王强。甲方：王强。甲方：工程部。甲方：青屿市二环路2306室',
     [],
   ],
+  ['contacts of two persons', '甲方：王秀兰。乙方：林晓雯\n联系人：甲方：王强，乙方：刘芳\n', []],
   [
     'a couple, and two guarantors',
     '甲方：赵国强、孙玉梅。保证人：罗建平\n保证人：林小红\n乙方：陈默。甲方：孙玉梅',

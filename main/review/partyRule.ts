@@ -8,12 +8,19 @@ import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 /** Contracts know more parties than any list: 托运方, 许可方, 存货人. */
 const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])[一-龥]{1,5}[方人]`
 /** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
-const OTHER_PERSON = /代表|代理|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证|^[双各对一三]方$/
+const OTHER_PERSON = /代表|代理|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证/
+const BOTH = /^[双各对一三]方$/
+/** 联系人：甲方：王强，乙方：刘芳. */
+const OTHERS_LISTED = new RegExp(
+  `^[^：:，。；\\n]{0,8}(?:${OTHER_PERSON.source})[^：:，。；\\n]{0,4}[：:] ?(?:${PARTY_ROLE}) ?[：:].*`,
+  'gm',
+)
 
 export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const text = clauses.map((clause) => clause.text).join('\n')
-  const mentions = findPartyMentions(text, ANY_ROLE).filter(
-    ({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role) && !OTHER_PERSON.test(note),
+  const ownText = text.replace(OTHERS_LISTED, '')
+  const mentions = findPartyMentions(ownText, ANY_ROLE).filter(
+    ({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role),
   )
   const parties = new Map<string, { names: string[]; others: string[] }>()
   let last = ''
