@@ -18,31 +18,12 @@ const OTHERS_LISTED = new RegExp(
 
 export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const text = clauses.map((clause) => clause.text).join('\n')
-  const ownText = text.replace(OTHERS_LISTED, '')
-  const mentions = findPartyMentions(ownText, ANY_ROLE).filter(
-    ({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role),
-  )
-  const parties = new Map<string, { names: string[]; others: string[] }>()
-  let last = ''
-  for (const { party, names } of nameParties(mentions)) {
-    const known = parties.get(party) ?? { names: [], others: [] }
-    parties.set(party, known)
-    // 保证人：甲 with 保证人：乙 right below it are two.
-    const isOwn = !known.names.length || last === party
-    for (const name of names.filter(looksLikeName)) {
-      if (isOwn) known.names.push(name)
-      else if (!known.names.includes(name) && known.names.some((first) => isSameKind(first, name))) {
-        known.others.push(name)
-      }
-    }
-    last = party
-  }
-  const allNames = new Set([...parties.values()].flatMap(({ names }) => names))
+  const parties = gatherNames(text)
+  const allNames = new Set([...parties.values()].flatMap(({ names }) => [...names]))
   const results = [...parties].flatMap(([role, { names, others }]) => {
-    const misspelt = [...new Set(names)].flatMap((name) => findMisspellings(text, name))
-    const slips = new Set([...others, ...misspelt.filter((name) => !allNames.has(name))])
-    if (!slips.size) return []
-    const written = [...new Set([...names, ...slips])]
+    const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
+    if (!others.size && !misspelt.length) return []
+    const written = [...new Set([...names, ...others, ...misspelt])]
     return makeResult('整体/主体', {
       key: 'party',
       severity: 'medium',
@@ -51,6 +32,29 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
     })
   })
   return [...results, ...checkUnknownRoles(clauses, text)]
+}
+
+/** `names` stand at the head, and `others` in their place later. */
+type PartyNames = { names: Set<string>; others: Set<string> }
+
+function gatherNames(text: string): Map<string, PartyNames> {
+  const mentions = findPartyMentions(text.replace(OTHERS_LISTED, ''), ANY_ROLE).filter(
+    ({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role),
+  )
+  const parties = new Map<string, PartyNames>()
+  let last = ''
+  for (const { party, names: found } of nameParties(mentions)) {
+    const { names, others } = parties.get(party) ?? { names: new Set(), others: new Set() }
+    parties.set(party, { names, others })
+    // 保证人：甲 with 保证人：乙 right below it are two.
+    const isHead = !names.size || last === party
+    for (const name of found.filter(looksLikeName)) {
+      if (isHead) names.add(name)
+      else if (!names.has(name) && [...names].some((first) => isSameKind(first, name))) others.add(name)
+    }
+    last = party
+  }
+  return parties
 }
 
 /** With fewer characters one may make another name. */
