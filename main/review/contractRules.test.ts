@@ -158,6 +158,12 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['a note behind the name', '甲方：青屿建材有限公司。甲方（盖章）：青屿建材有限公司（公章）', []],
 ]
 
+test('a party may sign without a word for it, but has a name at the head', () => {
+  const blanks = '甲方：____\n乙方：____\n身份证号：____\n____年__月__日'
+  expect(check(`${SIGNED}\n${blanks}`)).toEqual([])
+  expect(check(`${blanks}\n${SIGNED}`)).toEqual(['存在未填写的占位内容'])
+})
+
 test.each(passages)('%s', (_why, text, titles) => {
   const clause: ContractClause = { index: 0, heading: '合同全文', text: `${text}。${SIGNED}` }
   expect(runContractRules([clause]).map(({ title }) => title)).toEqual(titles)

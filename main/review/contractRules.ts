@@ -14,10 +14,10 @@ import { checkShares } from './shareRule'
 
 export function runContractRules(clauses: ContractClause[]): ContractRuleResult[] {
   return [
-    ...clauses.flatMap((clause) => [
+    ...clauses.flatMap((clause, index) => [
       ...checkAmounts(clause),
       ...checkDates(clause),
-      ...checkPlaceholders(clause),
+      ...checkPlaceholders(clause, index === clauses.length - 1),
       ...checkIdentityNumbers(clause),
       ...checkShares(clause),
     ]),

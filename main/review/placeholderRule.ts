@@ -17,14 +17,15 @@ const PLACEHOLDER = new RegExp(
   'g',
 )
 
-export function checkPlaceholders(clause: ContractClause): ContractRuleResult[] {
+export function checkPlaceholders(clause: ContractClause, isLast = false): ContractRuleResult[] {
   const lines = clause.text.split('\n')
+  const lastSentence = isLast ? lines.findLastIndex((line) => SENTENCE.test(line)) : lines.length
   let start = 0
   const found = lines.flatMap((line, index) => {
     const lineStart = start
     start += line.length + 1
     const places = [...line.matchAll(PLACEHOLDER)]
-    if (!places.length || isToSign(lines, index)) return []
+    if (!places.length || isToSign(lines, index, index > lastSentence ? SIGNING_AT_END : SIGNING)) return []
     return places.map((match) => ({ text: match[0], index: lineStart + match.index }))
   })
   const [first] = found
@@ -40,29 +41,32 @@ export function checkPlaceholders(clause: ContractClause): ContractRuleResult[] 
   ]
 }
 
+const SENTENCE = /[。；]/
 /** 甲方（盖章）： and 代表签字：____, but not 双方签字后. */
 const SIGNING = /(?:签[字名]|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
-const SIGNING_DATE = /^(?:签.{0,2}(?:日期|时间)|日期)? ?[：:]?$/
+/** Below the last sentence a party signs without such a word: 甲方：____. */
+const SIGNING_AT_END = new RegExp(`${SIGNING.source}|[方人][A-Za-z ]*[：:]? ?[_＿]{2}`)
+
+const BLANK_DATE = /[_＿ ]*年[_＿ ]*月[_＿ ]*日/g
+const BLANK = /([^\sA-Za-z：:_＿]*)[A-Za-z ]*[：:]? ?[_＿]{2,}/g
+const DATE_LABEL = /^(?:签.{0,2}(?:日期|时间)|日期)?$/
 
 /** Whoever signs fills in the date, and what else is blank beside the place for his name: 身份证号：____. */
-function isToSign(lines: string[], index: number): boolean {
+function isToSign(lines: string[], index: number, signing: RegExp): boolean {
   const line = lines[index] ?? ''
-  if (/[。；]/.test(line)) return false
-  const labels = dropBlanks(line).split(/(?<=[：:])/)
-  if (SIGNING.test(line) || (/日/.test(line) && labels.every((label) => SIGNING_DATE.test(label.trim())))) return true
+  if (SENTENCE.test(line)) return false
+  const blanks = [...line.replace(BLANK_DATE, '____').matchAll(BLANK)]
+  if (signing.test(line) || (/日/.test(line) && blanks.every(([, label = '']) => DATE_LABEL.test(label)))) return true
   if (!isBlankForm(line)) return false
   const above = lines.slice(Math.max(0, index - MAX_FORM_LINES), index).reverse()
   const below = lines.slice(index + 1, index + 1 + MAX_FORM_LINES)
-  return leadsToSignature(above) || leadsToSignature(below)
+  return [above, below].some((others) => {
+    const next = others.find((other) => signing.test(other) || !isBlankForm(other)) ?? ''
+    return signing.test(next) && !SENTENCE.test(next)
+  })
 }
 
 const MAX_FORM_LINES = 10
-
-/** Over blank lines alone. */
-function leadsToSignature(lines: string[]): boolean {
-  const next = lines.find((line) => SIGNING.test(line) || !isBlankForm(line)) ?? ''
-  return SIGNING.test(next) && !/[。；]/.test(next)
-}
 
 /** Labels with nothing behind them. */
 function isBlankForm(line: string): boolean {
