@@ -45,10 +45,10 @@ const SENTENCE = /[。；]/
 /** 甲方（盖章）： and 代表签字：____, but not 双方签字后. */
 const SIGNING = /(?:签[字名]|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
 /** Below the last sentence a party signs without such a word: 甲方：____. */
-const SIGNING_AT_END = new RegExp(`${SIGNING.source}|[方人][A-Za-z ]*[：:]? ?[_＿]{2}`)
+const SIGNING_AT_END = new RegExp(`${SIGNING.source}|[方人][A-Za-z ]{0,20}[：:]? ?[_＿]{2}`)
 
-const BLANK_DATE = /[_＿ ]*年[_＿ ]*月[_＿ ]*日/g
-const BLANK = /([^\sA-Za-z：:_＿]*)[A-Za-z ]*[：:]? ?[_＿]{2,}/g
+const BLANK_DATE = /年[_＿ ]*月[_＿ ]*日/g
+const BLANK = /([^\sA-Za-z：:_＿]{0,12})[A-Za-z ]{0,20}[：:]? ?[_＿]{2,}/g
 const DATE_LABEL = /^(?:签.{0,2}(?:日期|时间)|日期)?$/
 
 /** Whoever signs fills in the date, and what else is blank beside the place for his name: 身份证号：____. */
