@@ -55,7 +55,7 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
   }
 }
 
-/** For what a task brings and nobody types, such as a finished report: written at once, and again after a lock or a failure
+/** For what a task brings and nobody types, such as a summary: written at once, and again after a lock or a failure
  *  like typed text. */
 export function keepSaved<Value>(key: string, value: Value, write: Write<Value>): void {
   keepUnsaved(key, value, write)

@@ -8,16 +8,16 @@ import styles from './review.module.css'
 
 type FindingEditorProps = {
   finding: ReviewFinding
-  typed: ReviewWording
+  /** Whatever else the editor shows is the finding's. */
+  typed: Partial<ReviewWording>
   onChange: (finding: ReviewFinding) => void
   /** The lawyer's own, to be written from the start. */
   isNew?: boolean
 }
 
 export function FindingEditor({ finding, typed, onChange, isNew = false }: FindingEditorProps) {
-  const { title, analysis, suggestedText } = typed
-  const type = (changes: Partial<ReviewWording>) =>
-    typeWording(finding.id, { title, analysis, suggestedText, ...changes })
+  const wording = { ...finding, ...(isNew && { title: '' }), ...typed }
+  const type = (changes: Partial<ReviewWording>) => typeWording(finding.id, { ...typed, ...changes })
   const titleField = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (isNew) titleField.current?.focus()
@@ -34,25 +34,25 @@ export function FindingEditor({ finding, typed, onChange, isNew = false }: Findi
         type="text"
         aria-label="意见标题"
         placeholder={isNew ? finding.title : undefined}
-        value={title}
+        value={wording.title}
         onChange={(event) => type({ title: event.target.value })}
       />
       <textarea
         rows={3}
         aria-label="意见分析"
         placeholder="意见分析"
-        value={analysis}
+        value={wording.analysis}
         onChange={(event) => type({ analysis: event.target.value })}
       />
       <textarea
         rows={2}
         aria-label="修改建议"
         placeholder="修改建议（选填）"
-        value={suggestedText}
+        value={wording.suggestedText}
         onChange={(event) => type({ suggestedText: event.target.value })}
       />
       <Actions>
-        <Button disabled={isNew && !isChanged(finding, typed)} onClick={() => finish(editFinding(finding, typed))}>
+        <Button disabled={isNew && !isChanged(finding, wording)} onClick={() => finish(editFinding(finding, wording))}>
           保存修改
         </Button>
         <Button variant="quiet" onClick={close}>

@@ -51,7 +51,7 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
               icon={<Pencil />}
               label="修改这条意见"
               isSmall
-              onClick={() => (typed ? saveWordings() : typeWording(finding.id, finding))}
+              onClick={() => (typed ? saveWordings() : typeWording(finding.id, {}))}
             />
             {isDismissed ? (
               <IconButton

@@ -87,7 +87,7 @@ function OwnFinding({ findings }: { findings: ReviewFinding[] }) {
   const [id, typed] =
     Object.entries(wordings).find(([id, wording]) => wording && !findings.some((finding) => finding.id === id)) ?? []
   if (id && typed) return <FindingEditor isNew finding={makeOwnFinding(id)} typed={typed} onChange={changeFinding} />
-  const open = () => typeWording(makeOwnId(Date.now()), { title: '', analysis: '', suggestedText: '' })
+  const open = () => typeWording(makeOwnId(Date.now()), {})
   return (
     <Button variant="quiet" onClick={open}>
       <Plus />

@@ -93,13 +93,16 @@ test('a report that could not be archived stays on the page until it is, with wh
 
 test('a report follows what another window makes of it, but for what is still being written here', async () => {
   const other = { ...finding, id: 'b' }
-  const stored = { ...report, findings: [finding, dismissFinding(other)] }
+  const stored = { ...report, findings: [finding, dismissFinding({ ...other, analysis: '改' })] }
   const getAiRecord = vi.fn<Bridge['getAiRecord']>(async () => ({ payload: stored }) as never)
   const { saveReviewFinding } = stubReview({ getAiRecord })
+  // An editor that was only opened holds nothing back.
+  typeWording('b', {})
   saveReviewFinding.mockReturnValueOnce(new Promise(() => {}))
   useReviewDesk.setState({ shown: { report: { ...report, findings: [finding, other] }, recordId: 'two-windows' } })
   changeFinding(dismissFinding(finding))
   await readReportAgain()
+  saveWordings()
   expect(shownReport()?.findings.map(({ userState }) => userState)).toEqual(['dismissed', 'dismissed'])
 
   getAiRecord.mockResolvedValue(null)
@@ -110,11 +113,10 @@ test('a report follows what another window makes of it, but for what is still be
 test('an own finding joins the report once something is written', () => {
   stubReview()
   useReviewDesk.setState({ shown: { report, recordId: 'r' } })
-  const empty = { title: '', analysis: '', suggestedText: '' }
-  typeWording('own-1', empty)
+  typeWording('own-1', {})
   saveWordings()
   expect(shownReport()?.findings).toHaveLength(1)
-  typeWording('own-1', { ...empty, analysis: '缺少送达地址' })
+  typeWording('own-1', { analysis: '缺少送达地址' })
   saveWordings()
   expect(shownReport()).toMatchObject({
     findings: [finding, { id: 'own-1', title: '新的审查意见', analysis: '缺少送达地址', userState: 'added' }],

@@ -35,8 +35,8 @@ type ReviewDesk = {
   disabledIds: string[]
   run: ReviewRun | null
   shown: ShownReport | null
-  /** What stands in the open editors, by finding. One that the report doesn't have yet is the lawyer's own. */
-  wordings: Record<string, ReviewWording | undefined>
+  /** What was typed in the open editors, by finding. One that the report doesn't have yet is the lawyer's own. */
+  wordings: Record<string, Partial<ReviewWording> | undefined>
 }
 
 const EMPTY: ReviewDesk = {
@@ -141,7 +141,7 @@ function loseRecord(recordId: string): void {
 }
 
 /** Undefined closes the finding's editor. */
-export function typeWording(findingId: string, wording: ReviewWording | undefined): void {
+export function typeWording(findingId: string, wording: Partial<ReviewWording> | undefined): void {
   setState(({ wordings }) => ({ wordings: { ...wordings, [findingId]: wording } }))
 }
 
@@ -151,7 +151,8 @@ export function saveWordings(): void {
   setState({ wordings: {} })
   for (const [id, typed] of Object.entries(wordings)) {
     const finding = shown?.report.findings.find((known) => known.id === id) ?? makeOwnFinding(id)
-    if (typed && isChanged(finding, typed)) changeFinding(editFinding(finding, typed))
+    const wording = { ...finding, ...typed }
+    if (isChanged(finding, wording)) changeFinding(editFinding(finding, wording))
   }
 }
 
