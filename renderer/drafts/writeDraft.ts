@@ -14,6 +14,7 @@ import {
 import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { collectWhenClosing } from '../base/autosave'
 import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
@@ -147,8 +148,7 @@ function describeFailure(content: DraftContent, end: AnswerEnd): string | undefi
   return end.kind === 'cutOff' ? `${CUT_OFF_NOTICE}最后一段请核对，或单独重新生成` : undefined
 }
 
-// Before the listener that writes what isn't stored when the window goes.
-window.addEventListener('beforeunload', keepOpenDraft, { capture: true })
+collectWhenClosing(keepOpenDraft)
 
 function keepOpenDraft(): void {
   saveFields()

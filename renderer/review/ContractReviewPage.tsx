@@ -21,8 +21,14 @@ import { ContractPanel } from './parts/ContractPanel'
 import { LiveFindings } from './parts/LiveFindings'
 import { ReviewReportView } from './parts/ReviewReportView'
 import { ReviewStart } from './parts/ReviewStart'
-import { archiveRescuedReports } from './parts/reportArchive'
-import { chooseContractType, closeReport, putContract, useReviewDesk } from './parts/reviewDesk'
+import {
+  chooseContractType,
+  closeReport,
+  putContract,
+  readReportAgain,
+  saveRescuedChanges,
+  useReviewDesk,
+} from './parts/reviewDesk'
 import styles from './parts/review.module.css'
 
 const TITLE = '合同审查'
@@ -40,7 +46,7 @@ function ReviewPage() {
   const shown = useReviewDesk((desk) => desk.shown)
   const isRunning = useReviewDesk((desk) => desk.run !== null)
   const { load, isReading, progress } = useContractFile()
-  useEffect(archiveRescuedReports, [])
+  useEffect(saveRescuedChanges, [])
   async function trySample() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
@@ -124,8 +130,11 @@ function ContractReview({ preview }: { preview: ContractPreview }) {
 
 function ReviewResult() {
   const { shown, run } = useReviewDesk()
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the data may have another report.
+  useEffect(() => void readReportAgain(), [dataVersion])
   if (run) return <LiveFindings run={run} />
-  return shown && <ReviewReportView key={shown.key} report={shown.report} />
+  return shown && <ReviewReportView key={shown.report.reviewedAt} shown={shown} />
 }
 
 /** How the contract was split. */
