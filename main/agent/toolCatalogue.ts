@@ -1,11 +1,7 @@
 // All that the assistant can do, in the order in which a model reads it. There is no tool that reaches the web.
 
 import { TOOL_LIMIT, TOOL_NAMESPACES } from '../../shared/agent/tools'
-import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
-import { lawReferenceText } from '../../shared/folders/deadlines'
 import { SHORTHAND_TEMPLATES } from '../../shared/questions/shorthandPrompts'
-import { citeSkillLawRef } from '../../shared/skills/skillLawRefs'
-import type { SkillListEntry } from '../../shared/skills/skills'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { type AgentTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
@@ -15,10 +11,8 @@ import { dirListTool, dirOpenTool, folderAddEventTool, folderReadTool, folderSav
 import { caseSearchTool, lawGetArticleTool, lawSearchTool, noteCreateTool, noteSearchTool } from './libraryTools'
 import type { AgentToolDeps } from './toolDeps'
 
-/** Throws when the table breaks its own rules. */
+/** Throws when the table breaks its own rules. It uses no port: the tools may also be built to read what they say. */
 export function buildTools(deps: AgentToolDeps): AgentTool[] {
-  const skills = deps.calculatorSkills?.() ?? listBuiltinSkills()
-  deps.texts.addResult(listOwnCitations(skills))
   const tools = [
     calListDeadlinesTool(deps),
     lawSearchTool(deps),
@@ -29,7 +23,7 @@ export function buildTools(deps: AgentToolDeps): AgentTool[] {
     folderAddEventTool(deps),
     noteCreateTool(deps),
     noteSearchTool(deps),
-    calcRunTool(deps, skills),
+    calcRunTool(deps, deps.calculatorSkills?.() ?? listBuiltinSkills()),
     docExtractTool(deps),
     docFillFormTool(deps),
     calPreviewDeadlineTool(deps),
@@ -58,16 +52,8 @@ export function assertToolSetSane(tools: readonly Pick<AgentTool, 'name'>[]): vo
   }
 }
 
-/** The articles on which the program's own calculators and deadlines rest: a note may cite them unread. */
-function listOwnCitations(skills: SkillListEntry[]): string {
-  const own = skills.filter(({ source }) => source === 'builtin')
-  const refs = own.flatMap(({ skill }) => skill.lawRefs.map((ref) => citeSkillLawRef(ref)))
-  const rules = DEADLINE_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
-  return [...refs, ...rules].join('\n')
-}
-
 /** What the program has found or computed may stand in what the model writes afterwards. */
-function rememberResults(tool: AgentTool, { texts }: AgentToolDeps): AgentTool {
+function rememberResults(tool: AgentTool, deps: AgentToolDeps): AgentTool {
   return {
     ...tool,
     async run(args, context) {
@@ -75,7 +61,7 @@ function rememberResults(tool: AgentTool, { texts }: AgentToolDeps): AgentTool {
       const { digest, told = digest, items, isUnproven } = result
       // When something was stored is no fact of the case.
       const withoutMoments = (name: string, value: unknown) => (name.endsWith('At') ? undefined : value)
-      if (!isUnproven) texts.addResult(`${told}\n${JSON.stringify(items ?? [], withoutMoments)}`)
+      if (!isUnproven) deps.texts.addResult(`${told}\n${JSON.stringify(items ?? [], withoutMoments)}`)
       return result
     },
   }

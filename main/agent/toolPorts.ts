@@ -6,10 +6,12 @@ import path from 'node:path'
 import { shell } from 'electron'
 import { agentWeekRange } from '../../shared/agent/week'
 import { stripMarkdown } from '../../shared/base/markdown'
-import { computeDeadlinesByContract } from '../../shared/folders/deadlines'
+import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
+import { computeDeadlinesByContract, lawReferenceText } from '../../shared/folders/deadlines'
 import type { ContractDeadline } from '../../shared/folders/deadlineTypes'
 import { articleStatus } from '../../shared/library/lawStatus'
 import { noteForModel } from '../../shared/notes/noteForModel'
+import { citeSkillLawRef } from '../../shared/skills/skillLawRefs'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { ocrImage } from '../documents/recognizeImage'
@@ -25,6 +27,7 @@ import { getArticle } from '../library/articles'
 import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
 import { getLaw } from '../library/lawRows'
 import { createNote } from '../notes/notes'
+import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { getSkillRegistry } from '../skills/skillRegistry'
 import { fillForm, placeForm } from './formPort'
 import { findMeantPath } from './meantPath'
@@ -42,6 +45,7 @@ type PortOptions = {
 }
 
 export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
+  texts.addResult(listOwnCitations())
   return {
     texts,
     calculatorSkills: () => getSkillRegistry().enabled(),
@@ -94,6 +98,13 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
       return result
     },
   }
+}
+
+/** The articles on which the program's own calculators and deadlines rest: a note may cite them unread. */
+function listOwnCitations(): string {
+  const refs = builtinSkillPackages().flatMap(({ lawRefs }) => lawRefs.map((ref) => citeSkillLawRef(ref)))
+  const rules = DEADLINE_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
+  return [...refs, ...rules].join('\n')
 }
 
 /** The window of the run too: the user may look at the very case. */
