@@ -8,10 +8,11 @@ import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import { anyWord } from './anyWord'
 import { RULES } from './identifierRules'
-import { createMarks, markPart, readMarks } from './marks'
+import { CONTEXT_LENGTH, createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
+import { pickPseudonym } from './pseudonyms'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -25,9 +26,13 @@ export type MaskState = {
   terms: Map<string, string>
   /** How many places held a never-send word. */
   redactions: number
+  /** Of each pseudonym the places where it went out, with what was written there. */
+  places: Map<string, WrittenPlace[]>
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
 }
+
+type WrittenPlace = { before: string; value: string }
 
 export function createMaskState(): MaskState {
   return {
@@ -36,6 +41,7 @@ export function createMaskState(): MaskState {
     counters: {},
     terms: new Map(),
     redactions: 0,
+    places: new Map(),
     foreignLabels: new Set(),
   }
 }
@@ -54,12 +60,9 @@ export function seedRedactions(state: MaskState, values: string[], corpus: strin
   let count = 0
   for (const word of words) {
     if (state.byValue.has(word) || !present.has(word)) continue
-    count++
-    register(
-      state,
-      word,
-      pickToken(state, `【已隐去${count}】`, (token) => corpus.includes(token)),
-    )
+    do count++
+    while (corpus.includes(`【已隐去${count}】`))
+    register(state, word, `【已隐去${count}】`)
   }
 }
 
@@ -79,7 +82,7 @@ export function seedMaskTerms(
   const draft = createDraft(corpus, state.terms, forms)
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
   for (const { value, forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
-    const token = pickToken(state, base, draft.holds)
+    const token = pickPseudonym(base, (name) => state.byToken.has(name) || draft.holds(name))
     draft.fillIn(value, token)
     state.byToken.set(token, value)
     for (const form of forms) register(state, form, token)
@@ -105,7 +108,13 @@ export function maskText(text: string, state: MaskState): string {
       return before + markPart(marks, value, labelIdentifier(state, tag, value))
     })
   }
-  return maskRepeats(readMarks(marks, masked, 'token'), state)
+  const written = writeTokens(marks, masked, ({ value, token }, before) => {
+    if (!state.terms.has(value) || !state.byToken.has(token)) return
+    const places = state.places.get(token)
+    if (places) places.push({ before, value })
+    else state.places.set(token, [{ before, value }])
+  })
+  return maskRepeats(written, state)
 }
 
 /** An address is known by the word before it. Elsewhere it stands without one: with its house number it is replaced there
@@ -146,7 +155,7 @@ export function hasReplacements(state: MaskState): boolean {
   return state.byToken.size > 0 || state.redactions > 0
 }
 
-/** Never-send words stay hidden. */
+/** Never-send words stay hidden. A name comes back as it is listed, and in a quotation as it was written there. */
 export function restoreText(text: string, state: MaskState): string {
   return putBack(text, tokenPattern(state), state)
 }
@@ -161,10 +170,12 @@ export type StreamRestorer = {
 export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
   const tokens = [...state.byToken.keys()]
   const pattern = tokenPattern(state)
-  const holdWidth = Math.max(12, ...tokens.map((token) => token.length + LONGEST_YEAR_REST))
+  const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
   let buffer = ''
+  let before = ''
   const release = (end: number) => {
-    const text = putBack(buffer.slice(0, end), pattern, state)
+    const text = putBack(buffer.slice(0, end), pattern, state, before)
+    before = (before + buffer.slice(0, end)).slice(-CONTEXT_LENGTH)
     buffer = buffer.slice(end)
     if (text) emit(text)
   }
@@ -179,7 +190,7 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const tail = buffer.slice(start)
-      if (tokens.some((token) => mayGrow(token, tail))) return start
+      if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
     }
     return end
   }
@@ -197,20 +208,8 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
 const RECORD_ID = /[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}/gi
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
-/** In 甲公司2023年 the 2 belongs to the year, although there is a 甲公司2 too. */
-const YEAR_REST = '0\\d\\d(?:年|[-./]\\d{1,2}[-./])'
-const YEAR_REST_BEGUN = /^(?:0(?:\d(?:\d(?:[-./]\d{0,2})?)?)?)?$/
-const LONGEST_YEAR_REST = 7
-
 function pickingRank(base: string): number {
   return base.endsWith('公司') ? 0 : base.length
-}
-
-/** The first pseudonym that is free and that the outgoing text doesn't hold. */
-function pickToken(state: MaskState, base: string, isInText: (token: string) => boolean): string {
-  let token = base
-  for (let serial = 2; state.byToken.has(token) || isInText(token); serial++) token = `${base}${serial}`
-  return token
 }
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
@@ -246,20 +245,41 @@ function readGroup(rest: unknown[], name: string): string {
   return typeof groups === 'object' ? ((groups as Record<string, string | undefined>)[name] ?? '') : ''
 }
 
-function putBack(text: string, pattern: RegExp, state: MaskState): string {
-  return text.replace(pattern, (token) => state.byToken.get(token) ?? token)
+/** Less tells no quotation, unless a text begins there. */
+const MIN_QUOTED = 5
+
+/** What was written behind the same words. Null when no place has them, or when it differs. */
+function findWritten(places: readonly WrittenPlace[], before: string): string | null {
+  let longest = 0
+  let written: string | null = null
+  for (const place of places) {
+    const isWhole = before.length < CONTEXT_LENGTH && before === place.before
+    const length = isWhole ? CONTEXT_LENGTH : countCommonEnd(before, place.before)
+    if (length < Math.max(MIN_QUOTED, longest)) continue
+    written = length > longest || written === place.value ? place.value : null
+    longest = length
+  }
+  return written
+}
+
+function countCommonEnd(one: string, other: string): number {
+  let length = 0
+  while (length < one.length && one.at(-1 - length) === other.at(-1 - length)) length++
+  return length
+}
+
+/** `before` are the last characters that went before the text. */
+function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
+  return text.replace(pattern, (token, index: number) => {
+    const written = findWritten(
+      state.places.get(token) ?? [],
+      before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index),
+    )
+    return written ?? state.byToken.get(token) ?? token
+  })
 }
 
 /** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {
-  return anyWord([...state.byToken.keys()], (token) => (endsLikeYear(token) ? `(?!${YEAR_REST})` : ''))
-}
-
-function endsLikeYear(token: string): boolean {
-  return /[某司]2$/.test(token)
-}
-
-function mayGrow(token: string, tail: string): boolean {
-  if (token.length > tail.length) return token.startsWith(tail)
-  return endsLikeYear(token) && tail.startsWith(token) && YEAR_REST_BEGUN.test(tail.slice(token.length))
+  return anyWord([...state.byToken.keys()])
 }

@@ -1,0 +1,116 @@
+// What people leave out of a company's name. 北京鼎川机电有限公司 is 鼎川机电, 北京鼎川 and 鼎川公司 to all who write of it.
+
+import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADES } from './partyWords'
+
+/** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
+export function companyAliases(name: string): string[] {
+  const forms: string[] = []
+  const { base } = cutLegalForm(name)
+  // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
+  if (base !== name) {
+    // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
+    const unplaced = withoutBrackets(base)
+    const { place, rest } = cutPlace(base)
+    forms.push(...[base, unplaced].filter((form) => form.length >= 4))
+    if (place && rest.length >= 3) forms.push(...[place, shortPlace(place)].map((city) => city + rest), rest)
+    forms.push(...shortestForms(name))
+  }
+  return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)
+}
+
+/**
+ * By its first characters alone: 鼎川公司, 北京鼎川. Of all `companies`, only one may have such a form; a listed 鼎川公司 is
+ * then that one.
+ */
+export function assignBrandForms(companies: readonly string[]): Map<string, string[]> {
+  const ownersOf = new Map<string, string[]>()
+  for (const company of new Set(companies)) {
+    for (const form of brandForms(company)) {
+      const owners = ownersOf.get(form)
+      if (owners) owners.push(company)
+      else ownersOf.set(form, [company])
+    }
+  }
+  const isShortOf = (name: string, company: string) => name !== company && ownersOf.get(name)?.includes(company)
+  const formsOf = new Map<string, string[]>()
+  for (const [form, owners] of ownersOf) {
+    // 鼎川公司 itself, and a branch, are no other company.
+    const others = owners.filter((name) => !owners.some((owner) => isShortOf(name, owner) || isBranchOf(name, owner)))
+    const [owner = ''] = others
+    if (others.length === 1 && form !== owner) formsOf.set(owner, [...(formsOf.get(owner) ?? []), form])
+  }
+  return formsOf
+}
+
+function brandForms(name: string): string[] {
+  const { base, suffix } = cutLegalForm(withoutBrackets(parentOf(name)))
+  const { place, rest } = cutPlace(base)
+  if (!suffix) return []
+  const brands = Array.from({ length: Math.max(0, rest.length - 1) }, (_, index) => rest.slice(0, index + 2))
+  const endings = suffix.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
+  const places = [...new Set([place, shortPlace(place)])].filter(Boolean)
+  const forms = brands
+    .filter((brand) => !ANY_BRAND.has(brand))
+    .flatMap((brand) => [
+      ...endings.map((ending) => brand + ending),
+      ...places.flatMap((city) => ['', ...endings].map((ending) => city + brand + ending)),
+    ])
+  return [...new Set([...forms, rest + suffix])]
+}
+
+function isBranchOf(name: string, company: string): boolean {
+  return name !== company && parentOf(name) === company
+}
+
+const ANY_BRAND: ReadonlySet<string> = new Set([
+  ...GENERIC_CORE,
+  ...ORG_TRADES,
+  ...CITY_PREFIXES,
+  '中国',
+  '中华',
+  '国家',
+])
+const PLACE = new RegExp(
+  `^(?:(?:${CITY_PREFIXES.join('|')})(?:省|市|自治区)?)*(?:[\\u4e00-\\u9fa5]{2,3}?(?<![超城门都小社园])[市县区](?=..))*`,
+)
+
+function cutLegalForm(name: string): { base: string; suffix: string } {
+  const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending)) ?? ''
+  return { base: name.slice(0, name.length - suffix.length), suffix }
+}
+
+function cutPlace(name: string): { place: string; rest: string } {
+  const place = PLACE.exec(name)?.[0] ?? ''
+  return { place, rest: name.slice(place.length) }
+}
+
+/** 浙江省杭州市 is 浙江省杭州 too. */
+function shortPlace(place: string): string {
+  return place.replace(/(?<=..)[省市县区]$/, '')
+}
+
+/** 成都麦浪餐饮管理有限公司 for its 锦江分公司. */
+function parentOf(name: string): string {
+  return name.replace(/公司[^公司]{1,8}分公司$/, '公司')
+}
+
+/** 麦浪餐饮 for 成都麦浪餐饮管理有限公司. None when too little remains to be a name. */
+function shortestForms(name: string): string[] {
+  const { rest } = cutPlace(cutLegalForm(withoutBrackets(parentOf(name))).base)
+  const form = withoutTrades(rest)
+  return form.length >= 4 && !form.startsWith('中国') ? [form, `${form}公司`] : []
+}
+
+function withoutTrades(name: string): string {
+  const trade = TRAILING_TRADES.find((word) => name.endsWith(word) && name.length - word.length >= 4)
+  return trade ? withoutTrades(name.slice(0, -trade.length)) : name
+}
+
+function withoutBrackets(name: string): string {
+  return name.replace(/[（(][^（）()]*[）)]/g, '')
+}
+
+function swapBrackets(name: string): string {
+  const [from, to] = name.includes('（') ? ['（）', '()'] : ['()', '（）']
+  return name.replace(/[（()）]/g, (bracket) => to.charAt(from.indexOf(bracket)) || bracket)
+}
