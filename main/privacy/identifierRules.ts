@@ -139,6 +139,19 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
 ]
 
+type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boolean }
+
+/** What the rules of these tags find in a short text. `isChecked` when the value itself proves it. */
+export function findIdentifiers(text: string, tags: readonly string[]): FoundIdentifier[] {
+  return RULES.filter(({ tag }) => tags.includes(tag)).flatMap(({ tag, pattern, validate }) =>
+    [...text.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+      const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+      if (validate && !validate(text.slice(start, end))) return []
+      return { tag, start, end, isChecked: validate !== undefined }
+    }),
+  )
+}
+
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
 function anchored(words: string, value: string): RegExp {
   return new RegExp(`(?<before>(?:${words})${GAP})${value}`, 'g')
