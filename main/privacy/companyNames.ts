@@ -2,16 +2,18 @@
 
 import { BLANKS, BRACKETED_NOTE, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import {
+  CITY_PREFIXES,
   COMPANY_NAME_HINT,
+  characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
-  ORG_STOP_CHAR,
   ORG_SUFFIX,
-  ORG_TRADE_NAMES,
   ORG_TRADES,
   PUBLIC_BODY,
+  words,
 } from './partyWords'
+import { splitWords } from './personShape'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -22,13 +24,15 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
   const labelled = findLabelledCompanies(text)
   // They are taken out, since some of their characters would end a name for the search below.
   const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
-  const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
-    const end = match.index + match[0].length
-    const start = match.index + countForeignLead(rest, match.index)
-    if (end - start < 4) return []
-    const found = rest.slice(start, end)
-    if (isNobody(found)) return []
-    const value = trimOrgName(found, rest.charAt(end))
+  let lastEnd = 0
+  const others = [...rest.matchAll(LEGAL_FORM)].flatMap(({ index, 0: legalForm }) => {
+    const end = index + legalForm.length
+    const run = NAME_RUN.exec(rest.slice(Math.max(lastEnd, index - MAX_RUN), index))?.[0] ?? ''
+    lastEnd = end
+    const start = index - run.length + countForeignLead(rest, index - run.length)
+    if (index - start < 1 || isNobody(rest.slice(start, end))) return []
+    const found = cutSentence(rest.slice(start, index)) + legalForm
+    const value = isNobody(found) ? null : trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
   const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
@@ -50,11 +54,14 @@ const LABELLED_ORG_PATTERN = new RegExp(
     `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
   'g',
 )
-const ORG_PART = `(?:${[...ORG_TRADES, ...ORG_TRADE_NAMES].join('|')}|(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER})`
-const ORG_PATTERN = new RegExp(
-  `(?:${ORG_TRADE_NAMES.join('|')}|${ORG_PART}{2})${ORG_PART}{0,22}?(?:${ORG_SUFFIX.join('|')})`,
+/** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
+const LEGAL_FORM = new RegExp(
+  `(?:${ORG_SUFFIX.join('|')})(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
   'g',
 )
+const MAX_RUN = 30
+/** What may stand in a name; of brackets those around a place or a word: 腾讯科技（深圳）. */
+const NAME_RUN = new RegExp(`(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)])*$`)
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
@@ -73,7 +80,7 @@ const LEADING_PARTS = [
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
-const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
+const ORG_CORE = new RegExp(`^(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)]){2,}$`)
 const ANY_COMPANY = [...GENERIC_CORE, ...ORG_TRADES]
 const ONLY_GENERIC_WORDS = new RegExp(`^(?:${ANY_COMPANY.join('|')})+$`)
 
@@ -101,6 +108,38 @@ function countForeignLead(text: string, index: number): number {
   const roles = [...text.slice(from, index + 6).matchAll(ROLE_PATTERN)]
   const across = roles.find((role) => from + role.index < index && from + role.index + role[0].length > index)
   return across ? from + across.index + across[0].length - index : 0
+}
+
+/** Takes away the sentence before a name, word by word from the right: 在厦门市设立厦门鑫嘉禾贸易 is 厦门鑫嘉禾贸易. */
+function cutSentence(run: string): string {
+  const found = splitWords(run)
+  for (let index = found.length - 1; index >= 0; index--) {
+    const word = found[index] ?? ''
+    const behind = found.slice(index + 1).join('')
+    const before = found[index - 1] ?? ''
+    if (SENTENCE_WORDS.has(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
+      // 鼎和科技, 北京同创: here it belongs to the name.
+      const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
+      if (!isBrand) return behind
+    }
+    const isNameStart = isPlace(word) && before.length > 1 && !isPlace(before) && !ANY_COMPANY.includes(before)
+    if (isNameStart) return word + behind
+  }
+  return run
+}
+
+const SENTENCE_WORDS = new Set([
+  ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投',
+  ...words(
+    '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
+  ),
+])
+/** Of them, those that names are made of. */
+const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
+
+function isPlace(word: string): boolean {
+  return CITY_PREFIXES.includes(word) || /^[省市县区镇]$|..[省市县区]$/.test(word)
 }
 
 /** Null when what remains names no organisation. `follower` is the character behind the match. */

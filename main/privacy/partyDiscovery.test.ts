@@ -20,7 +20,11 @@ const cases = [
     text: '2024年3月1日原告（反诉被告）：鼎川机电有限公司',
     found: '鼎川机电有限公司',
   },
-  { why: 'brackets within', text: '鼎川（北京）机电有限公司、（一）公司', found: '' },
+  {
+    why: 'a place in brackets, but no number',
+    text: '鼎川（北京）机电有限公司、（一）公司',
+    found: '鼎川（北京）机电有限公司',
+  },
   { why: 'a company as a pronoun', text: 'n本公司。就本公司。感谢贵公司', found: '' },
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },

@@ -2,13 +2,16 @@
 // pseudonyms although nobody has listed them. Pseudonyms are given out in the order of the result.
 
 import { findCompanies } from './companyNames'
+import { findLabelled } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import {
+  findCalledPersons,
   findCompoundPersons,
   findDottedPersons,
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
+  findSpeakers,
   type SpanTest,
 } from './personNames'
 import { remember } from './remember'
@@ -20,6 +23,8 @@ const PERSON_SEARCHES = [
   findDottedPersons,
   findCompoundPersons,
   findPersonsAfterKin,
+  findSpeakers,
+  findCalledPersons,
 ]
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
@@ -29,10 +34,13 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
   const claimed = new Uint8Array(text.length)
   for (const { start, end } of companies) claimed.fill(1, start, end)
   const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
+  const labelled = findLabelled(text)
   const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
+    ...labelled.filter(({ kind }) => kind === 'company'),
     ...persons.map((value) => ({ value, kind: 'person' as const })),
+    ...labelled.filter(({ kind }) => kind === 'person'),
   ]
   const offered = new Set<string>()
   const terms: MaskTerm[] = []

@@ -27,20 +27,12 @@ export const ROLE_FOLLOWING_TERM = words(`
 
 /** The legal forms that end the name of an organisation, in the order in which they are tried. */
 export const ORG_SUFFIX = words(`
-  股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团 律师事务所 会计师事务所 事务所 研究院
+  集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团 律师事务所 会计师事务所 事务所 研究院
   研究所 合作社
 `)
 
-/** Never part of an organisation's name. */
-export const ORG_STOP_CHAR = characters(`
-  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同通知请
-`)
-
-/** Trades with such a character. Like the words of `GENERIC_CORE`, they alone name nobody. */
+/** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
-
-/** Frequent names with such a character. */
-export const ORG_TRADE_NAMES = words('无锡 通达 当代 恒通 海通 中通 联通 融通 汇通 华能 华为 同方 大同')
 
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
@@ -95,7 +87,7 @@ export const COMPANY_NAME_HINT = words(`
 
 /** What people leave out of a company's name, the longest first. */
 export const COMPANY_SUFFIX = words(`
-  股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
+  集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
 `)
 
 /** And of the trades at the end of what remains. */

@@ -3,7 +3,6 @@
 
 import type { ContractParty } from '../../shared/review/contract'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
-import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
@@ -79,13 +78,6 @@ export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
     else names.set(party, [name])
   }
   return names
-}
-
-/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
- *  have a name too many. */
-export function findLabelledNames(text: string): string[] {
-  const names = findPartyMentions(text, ['[一-龥]{1,7}(?:方|人|者|代表)']).map(({ name }) => name)
-  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
 }
 
 const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/

@@ -1,0 +1,109 @@
+// Finds who stands behind a label, in contracts, forms, records and minutes: 出租方（甲方）：王秀兰, 男  方：赵国强、孙玉梅. Any short
+// word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
+
+import { CJK } from './partyLabels'
+import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, words } from './partyWords'
+import { couldBeName, isOrdinaryWord, readPersonName } from './personShape'
+import { STATUTE_WORDS } from './statuteWords'
+
+export type LabelledName = { value: string; kind: 'person' | 'company' }
+
+/** Everybody who stands behind a label, each once. */
+export function findLabelledNames(text: string): string[] {
+  return [...new Set(findLabelled(text).map(({ value }) => value))]
+}
+
+export function findLabelled(text: string): LabelledName[] {
+  return [...text.matchAll(/[:：]/g)].flatMap(({ index }) => {
+    const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
+    return label ? readNames(text.slice(index + 1, index + 1 + MAX_READ_LENGTH), isPartyLabel(label)) : []
+  })
+}
+
+const MAX_LABEL_LENGTH = 30
+/** More than the names of three parties. */
+const MAX_READ_LENGTH = 160
+const LABEL = new RegExp(
+  `([${CJK}][${CJK} \\u3000]{0,16})\\d{0,2}(?:\\s?[（(][^（()）：:\\n]{1,14}[）)])?["”’|\\s]{0,3}$`,
+)
+/** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
+const PARTY_LABEL =
+  /(?:[方人者员长官师总]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+/** 双方：, 每人：, 时长：. */
+const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
+
+function readLabel(before: string): string | null {
+  const [, label = ''] = LABEL.exec(before) ?? []
+  const word = label.replace(/[ \u3000]/g, '')
+  return word && word.length <= 12 && !NO_LABEL.test(word) ? word : null
+}
+
+function isPartyLabel(label: string): boolean {
+  return PARTY_LABEL.test(label)
+}
+
+const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
+const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
+const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
+
+function readNames(behind: string, isParty: boolean): LabelledName[] {
+  const names: LabelledName[] = []
+  let rest = behind.replace(BLANKS, '')
+  while (rest) {
+    const name = readName(rest, isParty, names.length === 0)
+    if (!name) break
+    names.push({ value: name.value, kind: name.kind })
+    rest = rest.slice(name.length).replace(NOTE, '')
+    const separator = SEPARATOR.exec(rest)?.[0]
+    // 甲方：远景公司，住所地…
+    if (!separator || !isParty || (name.kind === 'company' && /[，,；;]/.test(separator))) break
+    rest = rest.slice(separator.length)
+  }
+  return names
+}
+
+type ReadName = LabelledName & { length: number }
+
+function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | null {
+  const company = isParty ? readOrganisation(text) : null
+  if (company) return { value: company, kind: 'company', length: company.length }
+  const [printed = ''] = PRINTED_NAME.exec(text) ?? []
+  const value = printed.replace(/[ \u3000]/g, '')
+  const isName =
+    printed &&
+    (isParty && isFirst ? isExpectedName(value, text.charAt(printed.length)) : readPersonName(value) === value)
+  if (isName && !(isParty ? ROLE_FOLLOWING_TERM.includes(value) : isOrdinaryWord(value)))
+    return { value, kind: 'person', length: printed.length }
+  // The columns of a form close up: 王秀兰身份证号：…
+  const before = isParty && !printed ? readPersonName(text) : null
+  const isColumn = before && OTHER_COLUMN.test(text.slice(before.length))
+  return isColumn ? { value: before, kind: 'person', length: before.length } : null
+}
+
+/** Alone up to the next sign; a label such as 乙方： is no name. Two characters may stand apart, as in print. */
+const PRINTED_NAME = new RegExp(
+  `^(?:[${CJK}]{2,4}|[${CJK}][ \\u3000]{1,4}[${CJK}]|[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•:：]|[ \\u3000]*[:：])`,
+)
+const OTHER_COLUMN = /^(?:身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
+
+/** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
+function isExpectedName(value: string, next: string): boolean {
+  if (/[·•]/.test(value) || readPersonName(value) === value) return true
+  const maxLength = COMPOUND_SURNAMES.includes(value.slice(0, 2)) ? 4 : 3
+  return value.length <= maxLength && !/[。？！?!…]/.test(next) && couldBeName(value) && !STATUTE_WORDS.has(value)
+}
+
+const ORGANISATION = new RegExp(
+  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&. -]|[（(][${CJK}]{2,8}[）)]){1,38}?` +
+    `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
+    `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(][${CJK}]{2,8}[）)])?` +
+    `(?=[^${CJK}A-Za-z0-9]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
+)
+const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
+const ANY_ORGANISATION = words('本公司 该公司 公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行')
+
+function readOrganisation(text: string): string | null {
+  const [name = ''] = ORGANISATION.exec(text) ?? []
+  const isNobody = DUTY.test(name) || ANY_ORGANISATION.includes(name) || PUBLIC_BODY.some((word) => name.includes(word))
+  return name.length < 3 || isNobody || isOrdinaryWord(name) ? null : name
+}
