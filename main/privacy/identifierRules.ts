@@ -9,6 +9,7 @@ import {
   isValidOrgCode,
   isValidUscc,
 } from '../../shared/privacy/identifiers'
+import { CITY_PREFIXES } from './partyWords'
 
 export type IdentifierRule = {
   /** The word in the placeholder, which is also the category that is counted. */
@@ -30,24 +31,45 @@ const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
 const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
 
 // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
-const ADDRESS =
-  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
+const REGION =
+  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITY_PREFIXES.join('|')})|` +
   `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
-  String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（()）的"“”\\\t|]{2,46}(?<!\s)`
+  '(?:省|市|自治区|特别行政区|区(?!域)|县))'
+/** What a place is called, up to the next sign, word or label. */
+const PLACE_CHARACTER = String.raw`(?! +[${CJK}]{2,8}[:：])[^，。；、\n（()）〔《的"“”\\\t|]`
+const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
+const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号`
+/** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
+const HOUSE_PART =
+  `(?:(?![系在由将给与和于为是出])${PLACE_CHARACTER}){0,12}?` +
+  '(?:[\\dA-Za-z一二三四五六七八九十](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼)'
+const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
+/** From its place to its house: no other word is needed to know it. */
+const FULL_ADDRESS =
+  `(?:(?:${CITY_PREFIXES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往]))(?:(?![在于到从与和及的了是])[${CJK}]){2,3}[省市县区])` +
+  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
+    // Behind a colon or in a bracket all that follows belongs to it.
     tag: '地址',
-    pattern: anchored(
-      '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
-      ADDRESS,
+    pattern: new RegExp(
+      `(?<before>(?:${ADDRESS_WORDS}|住所|经营场所|营业场所|办公地点)(?:${GAP}(?<=[:："|]\\s*)|[（(]))${ADDRESS}`,
+      'g',
     ),
+    validate: (value) => value.length >= 6,
+  },
+  { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
+  {
+    tag: '地址',
+    pattern: anchored(ADDRESS_WORDS, ADDRESS),
     validate: (value) => value.length >= 6,
   },
   {
     // A house that is let or sold is somebody's home. A city or a road without a number is none.
     tag: '地址',
-    pattern: anchored('位于|[坐座]落(?:于|在)?', ADDRESS),
+    pattern: anchored('位于|[坐座]落(?:于|在)?', `${REGION}(?:${HOUSE_PART})+`),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
   },
   { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?[（(]?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
