@@ -6,6 +6,7 @@ import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/priva
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { joinBrokenNames } from '../privacy/brokenNames'
 import { approveEgress } from '../privacy/egressApprover'
+import { keepIdentifiers, listKnownIdentifiers } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
@@ -76,7 +77,7 @@ async function askApproval(
 type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
 
 function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Masked {
-  const state = createMaskState()
+  const state = createMaskState(listKnownIdentifiers())
   if (!aiMaskIdentifiers()) return { messages: request.messages, state }
   const rules = readMaskRules()
   const { isStatuteVocabulary } = rules
@@ -90,6 +91,7 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
   seedRedactions(state, rules.redact, text)
   seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, isStatuteVocabulary)
   const messages = maskMessages(whole, state)
+  keepIdentifiers(state.identifiers)
   request.onMaskStats?.({ ...state.counters })
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
 }

@@ -98,7 +98,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '手机号',
     pattern: new RegExp(
-      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4})(?!\\d)`,
+      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4}|\\d[ \\u00a0-]\\d{4}[ \\u00a0-]\\d{3})(?!\\d)`,
       'g',
     ),
   },
@@ -131,7 +131,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern: anchored(
-      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号',
+      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号|银行卡|信用卡|储蓄卡|借记卡|工资卡',
       `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
     ),
   },
@@ -145,7 +145,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '证件号',
     pattern: anchored(
-      '(?:护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
+      '(?:证件|护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
       `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
     ),
   },
@@ -154,6 +154,15 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
   },
   { tag: '注册号', pattern: anchored('工商注册号|营业执照注册号|注册号', '\\d{13,15}(?!\\d)') },
+  {
+    // 京（2020）海淀区不动产权第0012345号
+    tag: '权证号',
+    pattern: new RegExp(
+      `${PROVINCE}?[（(][12]\\d{3}[）)][${CJK}]{2,12}(?:不动产权|房地产权)(?:证明)?第\\s?\\d{4,10}\\s?号|` +
+        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号`,
+      'g',
+    ),
+  },
   {
     tag: '权证号',
     pattern: anchored('不动产权证书号|不动产权证号|房产证号|产权证号|土地证号', String.raw`[^\s，。；、"“”\\|]{4,40}`),
@@ -176,7 +185,7 @@ export function findIdentifiers(text: string, tags: readonly string[]): FoundIde
 
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
 function anchored(words: string, value: string): RegExp {
-  return new RegExp(`(?<before>(?:${words})${GAP})${value}`, 'g')
+  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP})${value}`, 'g')
 }
 
 function withoutSpaces(value: string): string {

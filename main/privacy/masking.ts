@@ -13,6 +13,7 @@ import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
 import { pickPseudonym } from './pseudonyms'
+import { isRemembered, RECORD_ID, replaceRepeats } from './repeats'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -28,14 +29,18 @@ export type MaskState = {
   redactions: number
   /** Of each pseudonym the places where it went out, with what was written there. */
   places: Map<string, WrittenPlace[]>
+  /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
+  identifiers: Map<string, string>
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
 }
 
 type WrittenPlace = { before: string; value: string }
 
-export function createMaskState(): MaskState {
+/** `known` are identifiers that are replaced although nothing beside them tells what they are. */
+export function createMaskState(known: ReadonlyMap<string, string> = new Map()): MaskState {
   return {
+    identifiers: new Map(known),
     byValue: new Map(),
     byToken: new Map(),
     counters: {},
@@ -117,15 +122,11 @@ export function maskText(text: string, state: MaskState): string {
   return maskRepeats(written, state)
 }
 
-/** An address is known by the word before it. Elsewhere it stands without one: with its house number it is replaced there
- *  too. */
+/** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */
 function maskRepeats(text: string, state: MaskState): string {
-  const addresses = [...state.byToken].filter(([label, value]) => label.startsWith('【地址') && /\d/.test(value))
-  const pattern = anyWord(
-    addresses.map(([, value]) => value),
-    () => '(?!\\d)',
+  return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
+    labelIdentifier(state, state.identifiers.get(value) ?? '', value),
   )
-  return text.replace(pattern, (value) => state.byValue.get(value) ?? value)
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
@@ -204,8 +205,6 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   }
 }
 
-/** An attachment's address or a record's id: one in some thousands contains what looks like a mobile number. */
-const RECORD_ID = /[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}/gi
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
 function pickingRank(base: string): number {
@@ -218,6 +217,7 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
+  if (isRemembered(value)) state.identifiers.set(value, tag)
   state.byValue.set(value, label)
   state.byToken.set(label, value)
   return label
