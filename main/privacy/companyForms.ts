@@ -5,9 +5,11 @@ import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADE
 /** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
 export function companyAliases(name: string): string[] {
   const forms: string[] = []
-  const { base } = cutLegalForm(name)
+  const partnership = name.replace(/[（(][^（()）]*合伙[）)]$/, '')
+  const { base } = cutLegalForm(partnership)
+  if (partnership !== name) forms.push(partnership)
   // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
-  if (base !== name) {
+  if (base !== partnership) {
     // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
     const unplaced = withoutBrackets(base)
     const { place, rest } = cutPlace(base)
@@ -19,27 +21,40 @@ export function companyAliases(name: string): string[] {
 }
 
 /**
- * By its first characters alone: 鼎川公司, 北京鼎川. Of all `companies`, only one may have such a form; a listed 鼎川公司 is
- * then that one.
+ * What names a company by its first characters alone, 鼎川公司 or 北京鼎川, and each of `companies` whose core lies in its
+ * name. Of all `companies`, only one may have such a form.
  */
 export function assignBrandForms(companies: readonly string[]): Map<string, string[]> {
-  const ownersOf = new Map<string, string[]>()
-  for (const company of new Set(companies)) {
-    for (const form of brandForms(company)) {
-      const owners = ownersOf.get(form)
-      if (owners) owners.push(company)
-      else ownersOf.set(form, [company])
-    }
+  const distinct = companies.filter(
+    (name, index) => !companies.slice(0, index).some((other) => swapBrackets(other) === name || other === name),
+  )
+  const ownersOf = new Map<string, Set<string>>()
+  const addOwner = (form: string, company: string) => {
+    ownersOf.set(form, (ownersOf.get(form) ?? new Set()).add(company))
   }
-  const isShortOf = (name: string, company: string) => name !== company && ownersOf.get(name)?.includes(company)
+  for (const company of distinct) for (const form of brandForms(company)) addOwner(form, company)
+  for (const name of distinct) {
+    for (const company of distinct) if (isShortFor(name, company)) addOwner(name, company)
+  }
   const formsOf = new Map<string, string[]>()
   for (const [form, owners] of ownersOf) {
     // 鼎川公司 itself, and a branch, are no other company.
-    const others = owners.filter((name) => !owners.some((owner) => isShortOf(name, owner) || isBranchOf(name, owner)))
+    const others = [...owners].filter(
+      (name) =>
+        ![...owners].some((owner) => owner !== name && (ownersOf.get(name)?.has(owner) || parentOf(name) === owner)),
+    )
     const [owner = ''] = others
     if (others.length === 1 && form !== owner) formsOf.set(owner, [...(formsOf.get(owner) ?? []), form])
   }
   return formsOf
+}
+
+/** 鼎川公司 for 北京鼎川机电有限公司, but not for 鼎川集团: a parent and its daughter may both be parties. */
+function isShortFor(name: string, company: string): boolean {
+  const { base, suffix } = cutLegalForm(name)
+  const isPlain = suffix === '公司' || FIRM.test(suffix) || (/^集团(?:公司)?$/.test(suffix) && company.includes('集团'))
+  if (!isPlain || name.length >= company.length || base.length < 2 || ANY_BRAND.has(base)) return false
+  return withoutBrackets(company).includes(base) && (!FIRM.test(suffix) || company.includes(suffix))
 }
 
 function brandForms(name: string): string[] {
@@ -47,7 +62,7 @@ function brandForms(name: string): string[] {
   const { place, rest } = cutPlace(base)
   if (!suffix) return []
   const brands = Array.from({ length: Math.max(0, rest.length - 1) }, (_, index) => rest.slice(0, index + 2))
-  const endings = suffix.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
+  const endings = FIRM.test(suffix) ? [suffix] : name.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
   const places = [...new Set([place, shortPlace(place)])].filter(Boolean)
   const forms = brands
     .filter((brand) => !ANY_BRAND.has(brand))
@@ -56,10 +71,6 @@ function brandForms(name: string): string[] {
       ...places.flatMap((city) => ['', ...endings].map((ending) => city + brand + ending)),
     ])
   return [...new Set([...forms, rest + suffix])]
-}
-
-function isBranchOf(name: string, company: string): boolean {
-  return name !== company && parentOf(name) === company
 }
 
 const ANY_BRAND: ReadonlySet<string> = new Set([
@@ -74,8 +85,11 @@ const PLACE = new RegExp(
   `^(?:(?:${CITY_PREFIXES.join('|')})(?:省|市|自治区)?)*(?:[\\u4e00-\\u9fa5]{2,3}?(?<![超城门都小社园])[市县区](?=..))*`,
 )
 
+/** 晨光五金厂 has no legal form, yet is called 晨光厂. */
+const FIRM = /(?:经营部|服务部|门市部|工作室|幼儿园|[中小]学|学校|[商支分]行|[厂店馆坊])$/
+
 function cutLegalForm(name: string): { base: string; suffix: string } {
-  const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending)) ?? ''
+  const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending)) ?? FIRM.exec(name)?.[0] ?? ''
   return { base: name.slice(0, name.length - suffix.length), suffix }
 }
 

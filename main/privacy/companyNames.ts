@@ -40,7 +40,10 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
     start,
     end: start + word.length,
   }))
-  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+  const firms = [...rest.matchAll(PLACED_FIRM)].flatMap(({ index, 0: value }) =>
+    isNobody(value) ? [] : [{ value, start: index, end: index + value.length }],
+  )
+  return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
@@ -62,6 +65,15 @@ const LEGAL_FORM = new RegExp(
 const MAX_RUN = 30
 /** What may stand in a name; of brackets those around a place or a word: 腾讯科技（深圳）. */
 const NAME_RUN = new RegExp(`(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)])*$`)
+/** 宁波市鄞州方圆五金厂: without a legal form, a place before it tells that it is one firm and not any. */
+const FIRM =
+  '(?:典当行|寄卖行|商行|支行|分行|酒店|宾馆|饭店|书店|药店|超市|经营部|服务部|门市部|工作室|诊所|幼儿园|[中小]学|厂|店)'
+const PLACED_FIRM = new RegExp(
+  `(?:(?:${CITY_PREFIXES.join('|')})(?:省|市)?|(?<![${CJK}])(?![系在于到从与和及的了是住由将])[${CJK}]{2,3}[市县区])` +
+    `(?:[${CJK}]{2,3}[市县区])?[${CJK}]{2,10}?${FIRM}(?=[^${CJK}]|[与和及等的对向将]|经营者|投资人|负责人|法定|$)|` +
+    `(?<=[“"「『])[${CJK}]{2,10}${FIRM}(?=[”"」』])`,
+  'g',
+)
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
@@ -130,7 +142,7 @@ function cutSentence(run: string): string {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写上下个哪里盖',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),

@@ -23,10 +23,14 @@ const CJK = '\\u4e00-\\u9fa5'
 /** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
  *  of a case may also come as {"field":"住址","value":"…"}. */
 const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
+/** The same with its colon, or the bar or quotes of a table or of JSON. */
+const COLON = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}(?:[:：|"]|,[\s"\\]{0,4}value[\s"\\]{0,4}:)(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
 const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
 const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
+/** A certificate that stands as one replaced part is no longer looked at. */
+const CERTIFICATE_CHARACTER = String.raw`[^\s，。；、"“”\\|（(\ue000-\uf8ff]`
 /** Readers need the addresses of official sources, to check what is quoted from there. */
 const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
 
@@ -38,15 +42,15 @@ const REGION =
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?! +[${CJK}]{2,8}[:：])[^，。；、\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号`
+const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
   `(?:(?![系在由将给与和于为是出])${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼)'
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITY_PREFIXES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往]))(?:(?![在于到从与和及的了是])[${CJK}]){2,3}[省市县区])` +
+  `(?:(?:${CITY_PREFIXES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
@@ -55,7 +59,7 @@ export const RULES: readonly IdentifierRule[] = [
     // Behind a colon or in a bracket all that follows belongs to it.
     tag: '地址',
     pattern: new RegExp(
-      `(?<before>(?:${ADDRESS_WORDS}|住所|经营场所|营业场所|办公地点)(?:${GAP}(?<=[:："|]\\s*)|[（(]))${ADDRESS}`,
+      `(?<before>(?:${ADDRESS_WORDS}|住所|经营场所|营业场所|办公地点)(?:${COLON}|[（(]))${ADDRESS}`,
       'g',
     ),
     validate: (value) => value.length >= 6,
@@ -69,10 +73,19 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // A house that is let or sold is somebody's home. A city or a road without a number is none.
     tag: '地址',
-    pattern: anchored('位于|[坐座]落(?:于|在)?', `${REGION}(?:${HOUSE_PART})+`),
+    pattern: anchored(
+      '位于|[坐座]落(?:于|在)?|[居家]?住[在于]|家在|搬[到至]|[送寄运][到至往]',
+      `${REGION}(?:${HOUSE_PART})+`,
+    ),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
   },
-  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?[（(]?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
+  {
+    tag: '微信',
+    pattern: anchored(
+      '微信(?:号码|账号|号)?|微信[^\\n，。；:：]{0,14}?号',
+      '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])',
+    ),
+  },
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
   {
     tag: '身份证',
@@ -150,6 +163,17 @@ export const RULES: readonly IdentifierRule[] = [
     ),
   },
   {
+    // 执业证号, 许可证编号: whatever the paper is.
+    tag: '证件号',
+    pattern: anchored(
+      '[证照](?:书|件)?(?:号码|编号|号)',
+      '(?=[A-Za-z-]{0,6}\\d)[A-Za-z\\d][A-Za-z\\d-]{5,24}(?![A-Za-z\\d-])',
+    ),
+  },
+  { tag: '电话', pattern: anchored('电话|座机|传真|致电|拨打|打', '0\\d{9,11}(?!\\d)') },
+  // Without its town's number only in a form. In a sentence it may be a hotline.
+  { tag: '电话', pattern: /(?<before>(?:电话|座机|传真)(?:号码)?\s*[:：]\s*)[2-8]\d{6,7}(?![\d年元万.-])/g },
+  {
     tag: '病历号',
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
   },
@@ -165,7 +189,10 @@ export const RULES: readonly IdentifierRule[] = [
   },
   {
     tag: '权证号',
-    pattern: anchored('不动产权证书号|不动产权证号|房产证号|产权证号|土地证号', String.raw`[^\s，。；、"“”\\|]{4,40}`),
+    pattern: anchored(
+      '不动产权证书号|不动产权证号|房产证号|产权证号|土地证号',
+      `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
+    ),
   },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
 ]
@@ -185,7 +212,7 @@ export function findIdentifiers(text: string, tags: readonly string[]): FoundIde
 
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
 function anchored(words: string, value: string): RegExp {
-  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP})${value}`, 'g')
+  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP}[（(]?)(?:${value})`, 'g')
 }
 
 function withoutSpaces(value: string): string {

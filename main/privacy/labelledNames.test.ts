@@ -6,7 +6,9 @@ const LABELS = `出租方（甲方） 承租方(乙方) 男方 借款方 发包�
 
 test('whoever is called by a label is found, whatever the label', () => {
   const missed = LABELS.split(/[ \n]+/).flatMap((label) =>
-    ['王秀兰', '陈志远', '李甦'].filter((name) => !findLabelledNames(`${label}：${name}\n`).includes(name)),
+    ['王秀兰', '陈志远', '李甦']
+      .filter((name) => !findLabelledNames(`${label}：${name}\n`).includes(name))
+      .map((name) => label + name),
   )
   expect(missed).toEqual([])
 })

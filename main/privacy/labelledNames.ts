@@ -2,9 +2,8 @@
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
 import { CJK } from './partyLabels'
-import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, words } from './partyWords'
-import { couldBeName, isOrdinaryWord, readPersonName } from './personShape'
-import { STATUTE_WORDS } from './statuteWords'
+import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 
 export type LabelledName = { value: string; kind: 'person' | 'company' }
 
@@ -14,11 +13,17 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
-  return [...text.matchAll(/[:：]/g)].flatMap(({ index }) => {
+  return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
     const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
-    return label ? readNames(text.slice(index + 1, index + 1 + MAX_READ_LENGTH), isPartyLabel(label)) : []
+    return label
+      ? readNames(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), isPartyLabel(label))
+      : []
   })
 }
+
+/** Or the blanks behind whoever signs a judgment or a record: 书　记　员　　周婷. */
+const COLON =
+  /[:：]|(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
 
 const MAX_LABEL_LENGTH = 30
 /** More than the names of three parties. */
@@ -28,7 +33,7 @@ const LABEL = new RegExp(
 )
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
-  /(?:[方人者员长官师总]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
 /** 双方：, 每人：, 时长：. */
 const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 
@@ -69,15 +74,18 @@ function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | 
   if (company) return { value: company, kind: 'company', length: company.length }
   const [printed = ''] = PRINTED_NAME.exec(text) ?? []
   const value = printed.replace(/[ \u3000]/g, '')
-  const isName =
-    printed &&
-    (isParty && isFirst ? isExpectedName(value, text.charAt(printed.length)) : readPersonName(value) === value)
-  if (isName && !(isParty ? ROLE_FOLLOWING_TERM.includes(value) : isOrdinaryWord(value)))
-    return { value, kind: 'person', length: printed.length }
+  const behind = text.slice(printed.length)
+  const isName = isParty && isFirst ? isExpectedName(value, behind) : isUnmistakable(value)
+  if (printed && isName) return { value, kind: 'person', length: printed.length }
   // The columns of a form close up: 王秀兰身份证号：…
   const before = isParty && !printed ? readPersonName(text) : null
   const isColumn = before && OTHER_COLUMN.test(text.slice(before.length))
   return isColumn ? { value: before, kind: 'person', length: before.length } : null
+}
+
+/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄. */
+function isUnmistakable(value: string): boolean {
+  return readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value)
 }
 
 /** Alone up to the next sign; a label such as 乙方： is no name. Two characters may stand apart, as in print. */
@@ -87,16 +95,25 @@ const PRINTED_NAME = new RegExp(
 const OTHER_COLUMN = /^(?:身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
 
 /** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
-function isExpectedName(value: string, next: string): boolean {
-  if (/[·•]/.test(value) || readPersonName(value) === value) return true
+function isExpectedName(value: string, behind: string): boolean {
   const maxLength = COMPOUND_SURNAMES.includes(value.slice(0, 2)) ? 4 : 3
-  return value.length <= maxLength && !/[。？！?!…]/.test(next) && couldBeName(value) && !STATUTE_WORDS.has(value)
+  if (/[·•]/.test(value)) return true
+  if (value.length > maxLength || TITLES.includes(value)) return false
+  if (ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
+  if (ROLE_FOLLOWING_TERM.includes(value)) return false
+  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value))
 }
+
+/** 法定代表人：计划，董事长. With this behind it any word is a name. */
+const ABOUT_PERSON =
+  /^[，,、 （(]*(?:男|女|[汉回满壮苗蒙藏彝]族|身份证|公民身份|\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
+
+const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 
 const ORGANISATION = new RegExp(
   `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&. -]|[（(][${CJK}]{2,8}[）)]){1,38}?` +
     `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
-    `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(][${CJK}]{2,8}[）)])?` +
+    `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
     `(?=[^${CJK}A-Za-z0-9]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
 )
 const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/

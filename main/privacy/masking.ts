@@ -13,7 +13,7 @@ import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
 import { pickPseudonym } from './pseudonyms'
-import { isRemembered, RECORD_ID, replaceRepeats } from './repeats'
+import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -106,11 +106,10 @@ export function maskText(text: string, state: MaskState): string {
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   for (const { tag, pattern, validate } of RULES) {
-    masked = masked.replace(pattern, (match: string, ...rest: unknown[]) => {
-      const before = readGroup(rest, 'before')
-      const value = readMarks(marks, match.slice(before.length), 'value')
-      if (validate && !validate(value)) return match
-      return before + markPart(marks, value, labelIdentifier(state, tag, value))
+    masked = replaceMatches(masked, pattern, (found, narrow) => {
+      if (validate && !validate(readMarks(marks, narrow, 'value'))) return found
+      const value = readMarks(marks, found, 'value')
+      return markPart(marks, value, labelIdentifier(state, tag, value))
     })
   }
   const written = writeTokens(marks, masked, ({ value, token }, before) => {
@@ -217,7 +216,8 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
-  if (isRemembered(value)) state.identifiers.set(value, tag)
+  const parts = [...(isRemembered(value) ? [value] : []), ...(tag === '地址' ? streetsOf(value) : [])]
+  for (const part of parts) state.identifiers.set(part, tag)
   state.byValue.set(value, label)
   state.byToken.set(label, value)
   return label
@@ -239,10 +239,21 @@ function countUp(state: MaskState, category: string): number {
   return count
 }
 
-/** The named groups are the last argument of a replacer. */
-function readGroup(rest: unknown[], name: string): string {
-  const groups = rest.at(-1)
-  return typeof groups === 'object' ? ((groups as Record<string, string | undefined>)[name] ?? '') : ''
+/** Keeps the group `before` of each match. Wide figures, as some write them, are read as `narrow` ones. */
+function replaceMatches(text: string, pattern: RegExp, replace: (found: string, narrow: string) => string): string {
+  const narrow = /[０-９]/.test(text) ? text.replace(/[０-９Ａ-Ｚａ-ｚ]/g, toNarrow) : text
+  let result = ''
+  let position = 0
+  for (const { index, 0: match, groups } of narrow.matchAll(pattern)) {
+    const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+    result += text.slice(position, start) + replace(text.slice(start, end), narrow.slice(start, end))
+    position = end
+  }
+  return result + text.slice(position)
+}
+
+function toNarrow(character: string): string {
+  return String.fromCharCode(character.charCodeAt(0) - 0xfee0)
 }
 
 /** Less tells no quotation, unless a text begins there. */

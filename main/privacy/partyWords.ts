@@ -8,7 +8,7 @@ export const PERSON_ROLE_WORDS = words(`
   委托诉讼代理人 委托代理人 诉讼代理人 代理人 负责人 经办人 当事人 立遗嘱人 继承人 被继承人 受益人 投保人
   被保险人 劳动者 股东 实际控制人 联系人 签约人 签署人 发件人 收件人 抄送 主送 承办人 经手人 见证人
   介绍人 被害人 犯罪嫌疑人 自诉人 报案人 举报人 投诉人 监事 董事长 董事 总经理 法人代表 项目负责人
-  财务负责人 出庭人 记录人 询问人 被询问人 谈话人 婚生女 婚生子 婚生女儿 婚生儿子
+  财务负责人 出庭人 记录人 询问人 被询问人 谈话人 辩护人 辩护律师 代理律师 婚生女 婚生子 婚生女儿 婚生儿子
 `)
 
 /** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
@@ -69,16 +69,16 @@ export const SURNAMES = characters(`
   宁仇栾甘厉戎祖武符刘景詹束龙叶幸司黎薄印宿白怀蒲从鄂索咸籍赖卓蔺屠蒙池乔阴胥苍双闻莘党翟谭贡劳姬申堵冉宰雍桑桂濮
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
-  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘
+  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘酆卞湛危昝贲於羿汲糜隗宓蓬郗暴钭韶郜蓟邰鬱逄扶郦郤璩郏宦暨夔厍勾訾乜蒯逯付占揭晋楚睢仉盘普刀卿门税苑庹青冮令撒哈海木银铁尧赫尉鄢郐邸练粘辜敬雒麦帅泮呙衣闭寸宾苻仵官蹇矫亢逮漆奉虎卯弥檀鹿郇代
 `)
 
 export const COMPOUND_SURNAMES = words(`
   欧阳 司马 上官 诸葛 夏侯 皇甫 尉迟 长孙 慕容 宇文 令狐 申屠 公孙 东方 独孤 南宫 西门 公冶 闻人
-  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离
+  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离 万俟 濮阳 太叔 仲孙 公羊 亓官 司寇 闾丘 宗政 呼延 拓跋 纳兰
 `)
 
 /** Of them: words and places too. */
-export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官')
+export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官 濮阳')
 
 /** A name with one of these is an organisation's. */
 export const COMPANY_NAME_HINT = words(`

@@ -2,7 +2,7 @@
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
-import { isOrdinaryWord, readPersonName, startsWord } from './personShape'
+import { couldBeName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 /** True when a company's name lies on these characters: no person is looked for there. */
@@ -22,9 +22,9 @@ const PLACE = /^..?[省市县区](?!场)/
 /** 被告方张三, 被告方明确表示 */
 const SIDE = /(?<=[告人])方$/
 const HONORIFIC_PATTERN = /先生|女士|同志/g
-/** 陈平（以下简称“乙方”）, 周婷（下称出借方） */
+/** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
 const TRAILING_ROLE_PATTERN = new RegExp(
-  `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?\\s*[）)]`,
+  `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?[一二三四五六七八九十\\d]{0,2}(?:\\s*[，,、；;][^（()）]{1,30})?\\s*[）)]`,
   'g',
 )
 /** 贺兰英（青屿公司法定代表人）, 慕容雪（原告之妻） */
@@ -35,13 +35,13 @@ const TRAILING_POST_PATTERN = new RegExp(
 )
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
-    `(?=[${CJK}]{2})`,
+    `(?:名?叫|是)?(?=[${CJK}]{2})`,
   'g',
 )
-/** 李建国（电话0571-88253417） */
-const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
+/** 李建国（电话0571-88253417）, 李建国（13800138000） */
+const CONTACT_PATTERN = /[（(](?:(?:联系)?(?:电话|手机|方式|微信|身份证)|1[3-9]\d[\d -]{8,10}[）)，,])/g
 const COMPOUND_NAME = new RegExp(
   `(?:${COMPOUND_SURNAMES.filter((surname) => !AMBIGUOUS_SURNAMES.includes(surname)).join('|')})` +
     `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
@@ -59,9 +59,9 @@ const SPEAKER_PATTERN = new RegExp(
 )
 /** 王建军：下周一定。 */
 const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
-/** 他叫马志强 */
+/** 他叫马志强, 今借到马志强 */
 const CALLED_PATTERN =
-  /(?<!小|大|喊|呼|尖|惨|鸣|吼)(?:[我你他她它]|名字|个|对方|老板|本人|人)(?:名?叫做?|就是|是)(?=[\u4e00-\u9fa5])/g
+  /(?<!小|大|喊|呼|尖|惨|鸣|吼)(?:[我你他她它]|名字|个|对方|老板|本人|人)(?:名?叫做?|就是|是)(?=[\u4e00-\u9fa5])|[今兹](?:欠到?|借到?|收到)(?=[\u4e00-\u9fa5])/g
 
 /** A name and what tells where it ends. */
 const READ_LENGTH = 24
@@ -142,16 +142,25 @@ export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
 export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
   return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
-    .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
+    .flatMap((mark) => findNamesBefore(text, mark.index, isClaimed))
 }
 
-function findNameBefore(text: string, end: number, isClaimed: SpanTest): string | null {
+/** Several, where 、 joins them. */
+function findNamesBefore(text: string, end: number, isClaimed: SpanTest): string[] {
   for (let length = Math.min(4, end); length >= 2; length--) {
     const start = end - length
     const name = text.slice(start, end)
-    if (readPersonName(name) === name && !isClaimed(start, end) && !isCommonWord(text, start, name)) return name
+    // In a list it stands alone: 麦田、
+    const isAlone =
+      ONLY_CJK.test(name) && !ONLY_CJK.test(text.charAt(start - 1)) && couldBeName(name) && name.length < 4
+    const isName =
+      (readPersonName(name) === name && startsWord(text, start) && !isCommonWord(text, start, name)) || isAlone
+    // 乙方一（借款人）
+    const isRole = ROLE_AT_START.test(name) || ROLE_AT_START.test(text.slice(start - 1, start + 1))
+    if (!isName || isRole || isClaimed(start, end)) continue
+    return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1, isClaimed) : []), name]
   }
-  return null
+  return []
 }
 
 /** Who speaks in a chat: before the time of day whatever name stands there, else who has several lines of his own. */

@@ -7,7 +7,7 @@ import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, wo
 const EVERYDAY_SURNAMES = characters(`
   时国充经后全计都强应家党解支从房印农水管干平相和空谈广那成游通方简车别单边路符万荆堵步储包劳居越利融于尚东丰向习景
   任项关常衡满毕山左钱幸宰怀迟容仇咸鱼席元井皮乐曾严曲薄双权班余厉羊文程高闻浦牧石尤米冀蒙许濮申季籍巩段阴纪松武养花滑
-  寿费红查安盛弓舒古章须龙秋易甘贡仰巴封仲冷宣师盖明牛伏富宗苗苍温诸宁白辛隆麻司沙束池宿宫连祖谷益
+  寿费红查安盛弓舒古章须龙秋易甘贡仰巴封仲冷宣师盖明牛伏富宗苗苍温诸宁白辛隆麻司沙束池宿宫连祖谷益付代普刀门海木银铁扶暴危勾扶青楚晋占
 `)
 
 /** The characters of which nearly all given names are made. */
@@ -34,6 +34,9 @@ const SELDOM_ALONE = characters(`
 `)
 /** The segmenter doesn't know these. */
 const LEGAL_WORDS = words('承揽 居间 析产 分家 典当 名下 讼争 涉案 案涉 立案 举证 质证 受让 出借 借给 转给')
+const NO_NAME = new RegExp(`[${[...NOT_IN_NAME].join('')}]`)
+/** 李和平 alone. In a sentence 李和 would be 李 and somebody. */
+const HARMONY = /^.和.$/
 /** Behind a name they are words of their own: 李国平等人 is no 平等, and 陈志远因 no 远因. */
 const ALWAYS_APART = characters('与和及等诉因于系在的将对向是被为从由已未称说')
 
@@ -57,7 +60,7 @@ export function readPersonName(text: string): string | null {
   const candidates = [surnameLength + 2, surnameLength + 1]
     .filter((length) => length <= run.length)
     .map((length) => run.slice(0, length))
-    .filter((name) => ![...name].some((character) => NOT_IN_NAME.has(character)))
+    .filter((name) => !NO_NAME.test(name) || (run === name && HARMONY.test(name)))
     .map((name) => ({ name, cost: costOf(name.slice(surnameLength), run.slice(name.length)) }))
   const [best] = candidates.sort((a, b) => a.cost - b.cost)
   if (!best) return null
@@ -110,7 +113,8 @@ function looksLikeName(name: string, run: string, isInTitle: boolean): boolean {
   return !isEveryday && !isWord
 }
 
-function hasTypicalGivenName(name: string): boolean {
+/** The surname isn't looked at. */
+export function hasTypicalGivenName(name: string): boolean {
   return [...name.slice(1)].every((character) => GIVEN_NAME_CHARACTERS.has(character))
 }
 

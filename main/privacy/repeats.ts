@@ -11,6 +11,15 @@ export function isRemembered(value: string): boolean {
   return value.length >= 6 && /\d/.test(value)
 }
 
+/** 中山路10号 is enough to find the house, once 南京市鼓楼区中山路10号 has been named. */
+export function streetsOf(address: string): string[] {
+  const [, street] = STREET.exec(address) ?? []
+  return street ? [street] : []
+}
+
+const STREET =
+  /(?:[省市县区镇乡]|街道)((?:(?!街道)[\u4e00-\u9fa5]){1,6}(?:[路街巷弄里]|大道|胡同)[\u4e00-\u9fa5]{0,2}\d+号)/
+
 export function replaceRepeats(text: string, values: readonly string[], replace: (value: string) => string): string {
   const places = findSeparateWords(text, values).filter(({ word, start }) => standsAlone(text, word, start))
   if (places.length === 0) return text
