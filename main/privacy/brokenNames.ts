@@ -13,6 +13,9 @@ const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
 /** Of the longest line: a paper's lines differ by a few characters. */
 const FULL_SHARE = 0.85
 
+/** So far a name, with the words that tell it, reaches to each side. */
+const NAME_REACH = 50
+
 type LineEnd = { start: number; length: number; isFullLine: boolean; joinedAt: number }
 
 /** `names` are the known ones: within them every line end goes. Found ones and numbers are joined in running text alone. */
@@ -25,22 +28,40 @@ export function joinBrokenNames(
   if (lineEnds.length === 0) return text
   const joined = dropLineEnds(text, lineEnds)
   const isInKnownName = coverPlaces(joined, names)
-  const found = discoverMaskTerms(joined, isStatuteVocabulary).map(({ value }) => value)
+  // On however short a line: 科技有 below which 限公司 stands.
+  const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
+  const suspects = lineEnds.filter((lineEnd) => {
+    return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
+  })
+  const around = cutAround(
+    joined,
+    suspects.map(({ joinedAt }) => joinedAt),
+  )
+  const found = discoverMaskTerms(around, isStatuteVocabulary).map(({ value }) => value)
   const isInFoundName = coverPlaces(joined, found)
+  const inName = new Set(suspects.filter(({ joinedAt }) => isInFoundName(joinedAt)))
   const broken = lineEnds.filter((lineEnd) => {
-    const { start, joinedAt, isFullLine } = lineEnd
-    if (isInKnownName(joinedAt) || breaksNumber(text, lineEnd)) return true
-    if (!isInFoundName(joinedAt)) return false
-    // On however short a line: 科技有 below which 限公司 stands.
-    const breaksLegalForm = joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
-    return breaksLegalForm || (isFullLine && !endsName(text, start))
+    return isInKnownName(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
   })
   return dropLineEnds(text, broken)
 }
 
+/** What stands near the places, each piece in its own line. */
+function cutAround(text: string, places: readonly number[]): string {
+  let covered = 0
+  return places
+    .map((place) => {
+      const start = Math.max(covered, place - NAME_REACH)
+      const isNext = start === covered
+      covered = place + NAME_REACH
+      return (isNext ? '' : '\n') + text.slice(start, covered)
+    })
+    .join('')
+}
+
 function findLineEnds(text: string): LineEnd[] {
   const widths = text.split('\n').map(measureLine)
-  const edge = Math.max(...widths.filter((width) => width <= MAX_FULL_LINE))
+  const edge = widths.reduce((max, width) => (width <= MAX_FULL_LINE ? Math.max(max, width) : max), 0)
   const isFull = (line: number) => {
     const width = widths[line] ?? 0
     const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= 1)

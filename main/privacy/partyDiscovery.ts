@@ -14,6 +14,7 @@ import {
   findSpeakers,
   type SpanTest,
 } from './personNames'
+import { findUnmistakablePersons } from './personShape'
 import { remember } from './remember'
 
 const MAX_TERMS = 60
@@ -41,6 +42,9 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
     ...labelled.filter(({ kind }) => kind === 'company'),
     ...persons.map((value) => ({ value, kind: 'person' as const })),
     ...labelled.filter(({ kind }) => kind === 'person'),
+    ...findUnmistakablePersons(text)
+      .filter(({ value, start }) => !isClaimed(start, start + value.length))
+      .map(({ value }) => ({ value, kind: 'person' as const })),
   ]
   const offered = new Set<string>()
   const terms: MaskTerm[] = []

@@ -2,6 +2,7 @@
 // language decide, as the segmenter of the platform knows them: 李四民间借贷 is 李四 and 民间 借贷, 左腿骨折 is nobody.
 
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
+import { STATUTE_WORDS } from './statuteWords'
 
 /** Surnames that begin so many words that alone they tell of no person: 曾多次, 全家, 常年. */
 const EVERYDAY_SURNAMES = characters(`
@@ -122,4 +123,34 @@ export function hasTypicalGivenName(name: string): boolean {
 export function couldBeName(value: string): boolean {
   if (hasTypicalGivenName(value)) return SURNAMES.has(value.charAt(0)) || (value.length === 3 && !isOrdinaryWord(value))
   return SURNAMES.has(value.charAt(0)) && !EVERYDAY_SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value)
+}
+
+const UNMISTAKABLE = new RegExp(
+  `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}][${[...GIVEN_NAME_CHARACTERS].join('')}]{2}`,
+  'g',
+)
+/** 伍万元, and a river or a town of such a name. */
+const NO_PERSON = /[万千百元]|[河湖镇桥城]$/
+
+/**
+ * Persons whom nothing beside them tells, as in chats: three characters that hardly stand together but in a name. In all
+ * statutes of the country some fifty words look like one.
+ */
+export function findUnmistakablePersons(text: string): { value: string; start: number }[] {
+  return [...text.matchAll(UNMISTAKABLE)].flatMap(({ index, 0: value }) => {
+    const isName = !NO_PERSON.test(value) && !STATUTE_WORDS.has(value.slice(1)) && standsApart(text, index, index + 3)
+    return isName && readPersonName(text.slice(index, index + 12)) === value ? [{ value, start: index }] : []
+  })
+}
+
+/** No word reaches over an edge, and none begins with the surname. */
+function standsApart(text: string, start: number, end: number): boolean {
+  let position = Math.max(0, start - 6)
+  for (const word of splitWords(text.slice(position, end + 6))) {
+    const next = position + word.length
+    if ((position < start && next > start) || (position < end && next > end) || (position === start && word.length > 1))
+      return false
+    position = next
+  }
+  return true
 }
