@@ -124,7 +124,7 @@ function countForeignLead(text: string, index: number): number {
 }
 
 /** Takes away the sentence before a name, word by word from the right: 在厦门市设立厦门鑫嘉禾贸易 is 厦门鑫嘉禾贸易. */
-function cutSentence(run: string): string {
+export function cutSentence(run: string): string {
   const found = splitWords(run)
   for (let index = found.length - 1; index >= 0; index--) {
     const word = found[index] ?? ''
@@ -141,9 +141,14 @@ function cutSentence(run: string): string {
   return run
 }
 
+/** 与, 起诉, 收到: what stands before a company, and begins no name. */
+export function isSentenceWord(word: string): boolean {
+  return SENTENCE_WORDS.has(word)
+}
+
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写上下个哪里盖',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),
@@ -165,7 +170,9 @@ function trimOrgName(found: string, follower: string): string | null {
     for (const part of LEADING_PARTS) name = name.replace(part, '')
   } while (name !== before)
   const core = name.replace(LONGEST_SUFFIX, '')
-  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core)
+  // 深圳分公司 alone is a branch of somebody.
+  const isBranch = core.endsWith('分') && isPlace(core.slice(0, -1))
+  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch
   return isNamed ? name : null
 }
 
