@@ -40,10 +40,13 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
     start,
     end: start + word.length,
   }))
-  const firms = [...rest.matchAll(PLACED_FIRM)].flatMap(({ index, 0: value }) =>
-    isNobody(value) ? [] : [{ value, start: index, end: index + value.length }],
-  )
+  const firms = [...rest.matchAll(PLACED_FIRM)].flatMap(({ index, 0: value }) => listFirm(value, index + value.length))
   return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+}
+
+function listFirm(found: string, end: number): Company[] {
+  const value = cutSentence(found)
+  return isNobody(value) || value.length < 4 ? [] : [{ value, start: end - value.length, end }]
 }
 
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
@@ -59,7 +62,7 @@ const LABELLED_ORG_PATTERN = new RegExp(
 )
 /** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
 const LEGAL_FORM = new RegExp(
-  `(?:${ORG_SUFFIX.join('|')})(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
+  `(?:${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
   'g',
 )
 const MAX_RUN = 30
@@ -127,23 +130,25 @@ function countForeignLead(text: string, index: number): number {
 export function cutSentence(run: string): string {
   const found = splitWords(run)
   for (let index = found.length - 1; index >= 0; index--) {
-    const word = found[index] ?? ''
+    const [before = '', word = '', next = ''] = [found[index - 1], found[index], found[index + 1]]
     const behind = found.slice(index + 1).join('')
-    const before = found[index - 1] ?? ''
-    if (SENTENCE_WORDS.has(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
+    if (isSentenceWord(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
       // 鼎和科技, 北京同创: here it belongs to the name.
       const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
       if (!isBrand) return behind
     }
-    const isNameStart = isPlace(word) && before.length > 1 && !isPlace(before) && !ANY_COMPANY.includes(before)
-    if (isNameStart) return word + behind
+    // 兰州 市 城关 区: a place may be two words.
+    const isStart = isPlace(word) || PLACE_END.test(next)
+    const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
+    if (isStart && !goesOn) return word + behind
   }
   return run
 }
 
 /** 与, 起诉, 收到: what stands before a company, and begins no name. */
 export function isSentenceWord(word: string): boolean {
-  return SENTENCE_WORDS.has(word)
+  // 我在, 还有
+  return SENTENCE_WORDS.has(word) || /.[在是有的了向与把被给]$/.test(word)
 }
 
 const SENTENCE_WORDS = new Set([
@@ -156,8 +161,10 @@ const SENTENCE_WORDS = new Set([
 /** Of them, those that names are made of. */
 const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
 
+const PLACE_END = /^[省市县区镇]$/
+
 function isPlace(word: string): boolean {
-  return CITY_PREFIXES.includes(word) || /^[省市县区镇]$|..[省市县区]$/.test(word)
+  return CITY_PREFIXES.includes(word) || PLACE_END.test(word) || /..[省市县区]$/.test(word)
 }
 
 /** Null when what remains names no organisation. `follower` is the character behind the match. */

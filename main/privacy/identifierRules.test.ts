@@ -46,7 +46,7 @@ const cases = [
   {
     why: 'a number that is called by its name may hold a slip',
     text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
-    masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【账号1】',
+    masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',
   },
   {
     why: 'the registered home',
@@ -66,7 +66,7 @@ const cases = [
   {
     why: 'cards with a slip, telephones in other groups, certificates',
     text: '卡号是6222 0210 0111 6245 703，手机1599 1234 567，京（2020）海淀区不动产权第0012345号，证件号码：E12345678',
-    masked: '卡号是【账号1】，手机【手机号1】，【权证号1】，证件号码：【证件号1】',
+    masked: '卡号是【银行卡1】，手机【手机号1】，【权证号1】，证件号码：【证件号1】',
   },
   { why: 'plates', text: '车牌冀A·12345、京A12345，京a12345', masked: '车牌【车牌1】、【车牌2】，京a12345' },
   { why: 'codes in small letters', text: '91350100m000100y43 d2143569-x', masked: '91350100m000100y43 【机构代码1】' },

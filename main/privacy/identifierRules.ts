@@ -97,6 +97,12 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '身份证',
     pattern: anchored('身份证(?:件)?(?:号码|号)?|公民身份号码', `\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`),
   },
+  {
+    // Or when a birthday stands in the middle: hardly any other number of 18 figures has one.
+    tag: '身份证',
+    pattern:
+      /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
+  },
   { tag: '信用代码', pattern: /(?<![\dA-Z])[\dA-HJ-NP-RTUW-Y]{18}(?![\dA-Z])/g, validate: isValidUscc },
   { tag: '信用代码', pattern: anchored('信用代码', '[\\dA-Z]{18}(?![\\dA-Z])') },
   {
@@ -108,6 +114,8 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => isValidLuhn(withoutSpaces(value)),
   },
+  // 建行卡6217…: a slip in it doesn't matter behind its name.
+  { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
   {
     tag: '手机号',
     pattern: new RegExp(

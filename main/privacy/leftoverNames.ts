@@ -4,7 +4,7 @@
 import { anyWord } from './anyWord'
 import { cutSentence, isSentenceWord } from './companyNames'
 import { CJK } from './partyLabels'
-import { CITY_PREFIXES, SURNAMES } from './partyWords'
+import { CITY_PREFIXES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords, startsWord } from './personShape'
 
 const SURNAME = `[${[...SURNAMES].join('')}]`
@@ -45,6 +45,7 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
     const last = splitWords(run).at(-1) ?? ''
     const isRest = CITY_PREFIXES.includes(last) || (last.length === 1 && !isSentenceWord(last) && !LABEL_END.test(last))
     const rest = cutSentence(run)
-    return isRest && rest.length > 1 ? [rest] : []
+    const isVerb = NOT_IN_ORG_NAME.some((word) => run.endsWith(word))
+    return isRest && !isVerb && rest.length > 1 ? [rest] : []
   })
 }

@@ -14,7 +14,7 @@ import {
   findSpeakers,
   type SpanTest,
 } from './personNames'
-import { findUnmistakablePersons } from './personShape'
+import { findRecurringPersons, findUnmistakablePersons } from './personShape'
 import { remember } from './remember'
 
 const MAX_TERMS = 60
@@ -36,13 +36,15 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
   for (const { start, end } of companies) claimed.fill(1, start, end)
   const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
   const labelled = findLabelled(text)
+  // 张榜公布: the library finds nothing shorter than three characters.
+  const isInStatutes = (start: number) => isVocabulary(text.slice(start, start + 3))
   const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
     ...labelled.filter(({ kind }) => kind === 'company'),
     ...persons.map((value) => ({ value, kind: 'person' as const })),
     ...labelled.filter(({ kind }) => kind === 'person'),
-    ...findUnmistakablePersons(text)
+    ...[...findUnmistakablePersons(text), ...findRecurringPersons(text).filter(({ start }) => !isInStatutes(start))]
       .filter(({ value, start }) => !isClaimed(start, start + value.length))
       .map(({ value }) => ({ value, kind: 'person' as const })),
   ]

@@ -2,7 +2,7 @@
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
-import { couldBeName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 /** True when a company's name lies on these characters: no person is looked for there. */
@@ -35,7 +35,7 @@ const TRAILING_POST_PATTERN = new RegExp(
 )
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
     `(?:名?叫|是)?(?=[${CJK}]{2})`,
   'g',
@@ -60,8 +60,7 @@ const SPEAKER_PATTERN = new RegExp(
 /** 王建军：下周一定。 */
 const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
 /** 他叫马志强, 今借到马志强 */
-const CALLED_PATTERN =
-  /(?<!小|大|喊|呼|尖|惨|鸣|吼)(?:[我你他她它]|名字|个|对方|老板|本人|人)(?:名?叫做?|就是|是)(?=[\u4e00-\u9fa5])|[今兹](?:欠到?|借到?|收到)(?=[\u4e00-\u9fa5])/g
+const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠到?|借到?|收到))(?=[\u4e00-\u9fa5])/g
 
 /** A name and what tells where it ends. */
 const READ_LENGTH = 24
@@ -182,9 +181,9 @@ export function findCalledPersons(text: string, isClaimed: SpanTest): string[] {
   return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
-    const isSure =
-      name && !isOrdinaryWord(name) && !STATUTE_WORDS.has(name.slice(0, 2)) && !isClaimed(start, start + name.length)
-    return isSure && (name.length > 2 || !ONLY_CJK.test(text.charAt(start + name.length))) ? [name] : []
+    const isSure = name && hasTypicalGivenName(name) && !STATUTE_WORDS.has(name.slice(0, 2))
+    if (!isSure || isOrdinaryWord(name) || isClaimed(start, start + name.length)) return []
+    return name.length > 2 || !ONLY_CJK.test(text.charAt(start + name.length)) ? [name] : []
   })
 }
 

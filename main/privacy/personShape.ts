@@ -61,7 +61,9 @@ export function readPersonName(text: string): string | null {
   const candidates = [surnameLength + 2, surnameLength + 1]
     .filter((length) => length <= run.length)
     .map((length) => run.slice(0, length))
-    .filter((name) => !NO_NAME.test(name) || (run === name && HARMONY.test(name)))
+    .filter((name) => !NO_NAME.test(name.slice(surnameLength)) || (run === name && HARMONY.test(name)))
+    // 被告向法院 is no 向法院, but 向明阳 is one.
+    .filter((name) => !NO_NAME.test(name.charAt(0)) || (name.length === 3 && !isOrdinaryWord(name.slice(1))))
     .map((name) => ({ name, cost: costOf(name.slice(surnameLength), run.slice(name.length)) }))
   const [best] = candidates.sort((a, b) => a.cost - b.cost)
   if (!best) return null
@@ -153,4 +155,27 @@ function standsApart(text: string, start: number, end: number): boolean {
     position = next
   }
   return true
+}
+
+const PAIR = new RegExp(
+  `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}][${[...GIVEN_NAME_CHARACTERS].filter((character) => !SELDOM_ALONE.has(character)).join('')}]`,
+  'g',
+)
+
+/** Names of two characters are told by coming back: 胡斌 twice, and each time the words around fall apart from it. */
+export function findRecurringPersons(text: string): { value: string; start: number }[] {
+  const places = new Map<string, number[]>()
+  for (const { index, 0: pair } of text.matchAll(PAIR)) {
+    const known = places.get(pair)
+    if (known) known.push(index)
+    else places.set(pair, [index])
+  }
+  return [...places].flatMap(([value, starts]) => {
+    const [start = 0] = starts
+    if (starts.length < 2 || STATUTE_WORDS.has(value) || isOrdinaryWord(value)) return []
+    const isName = starts.slice(0, 6).every((place) => {
+      return standsApart(text, place, place + 2) && readPersonName(text.slice(place, place + 12)) === value
+    })
+    return isName ? [{ value, start }] : []
+  })
 }
