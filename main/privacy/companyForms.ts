@@ -1,5 +1,6 @@
 // What people leave out of a company's name. 北京鼎川机电有限公司 is 鼎川机电, 北京鼎川 and 鼎川公司 to all who write of it.
 
+import { FIRM_ENDING } from './partyLabels'
 import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADES } from './partyWords'
 
 /** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
@@ -54,7 +55,19 @@ function isShortFor(name: string, company: string): boolean {
   const { base, suffix } = cutLegalForm(name)
   const isPlain = suffix === '公司' || FIRM.test(suffix) || (/^集团(?:公司)?$/.test(suffix) && company.includes('集团'))
   if (!isPlain || name.length >= company.length || base.length < 2 || ANY_BRAND.has(base)) return false
-  return withoutBrackets(company).includes(base) && (!FIRM.test(suffix) || company.includes(suffix))
+  const whole = withoutBrackets(company)
+  return (
+    whole.includes(base.slice(0, 2)) && isTakenFrom(base, whole) && (!FIRM.test(suffix) || company.includes(suffix))
+  )
+}
+
+/** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
+export function isTakenFrom(name: string, company: string): boolean {
+  let found = -1
+  return [...name].every((character) => {
+    found = company.indexOf(character, found + 1)
+    return found >= 0
+  })
 }
 
 function brandForms(name: string): string[] {
@@ -86,7 +99,7 @@ const PLACE = new RegExp(
 )
 
 /** 晨光五金厂 has no legal form, yet is called 晨光厂. */
-const FIRM = /(?:经营部|服务部|门市部|工作室|幼儿园|[中小]学|学校|[商支分]行|[厂店馆坊])$/
+const FIRM = new RegExp(`${FIRM_ENDING}$`)
 
 function cutLegalForm(name: string): { base: string; suffix: string } {
   const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending)) ?? FIRM.exec(name)?.[0] ?? ''

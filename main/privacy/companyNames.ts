@@ -1,6 +1,6 @@
 // Finds the names of companies by their legal forms.
 
-import { BLANKS, BRACKETED_NOTE, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import { BLANKS, BRACKETED_NOTE, CJK, FIRM_ENDING, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import {
   CITY_PREFIXES,
   COMPANY_NAME_HINT,
@@ -40,14 +40,29 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
     start,
     end: start + word.length,
   }))
-  const firms = [...rest.matchAll(PLACED_FIRM)].flatMap(({ index, 0: value }) => listFirm(value, index + value.length))
+  const firms = findFirms(rest).filter(({ value }) => !isVocabulary(value))
   return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
-function listFirm(found: string, end: number): Company[] {
-  const value = cutSentence(found)
-  return isNobody(value) || value.length < 4 ? [] : [{ value, start: end - value.length, end }]
+/** Without a legal form: 晨光五金厂, 云岭农商行官渡支行, and 晓月维修部 where a place, a role or quotes stand before it. */
+function findFirms(text: string): Company[] {
+  return [...text.matchAll(FIRM)].flatMap(({ index, 0: ending }) => {
+    const run = NAME_RUN.exec(text.slice(Math.max(0, index - MAX_RUN / 2), index))?.[0] ?? ''
+    const core = cutSentence(run.replace(ROLE_BEFORE, ''))
+    const found = splitWords(core)
+    const start = index - core.length
+    const isTold =
+      isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '') || FIRM_BEGINS.test(text.slice(start - 3, start))
+    const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
+    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && core.length > 2)
+    return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
+  })
 }
+
+const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
+const PLAIN_FIRM = /厂|[支分]行|[中小]学|幼儿园/
+const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
+const ROLE_BEFORE = new RegExp(`^.*(?:${PERSON_ROLE}|开户银?行|户名)(?=..)`)
 
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 /**
@@ -68,16 +83,6 @@ const LEGAL_FORM = new RegExp(
 const MAX_RUN = 30
 /** What may stand in a name; of brackets those around a place or a word: 腾讯科技（深圳）. */
 const NAME_RUN = new RegExp(`(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)])*$`)
-/** 宁波市鄞州方圆五金厂: without a legal form, a place before it tells that it is one firm and not any. */
-const FIRM =
-  '(?:典当行|寄卖行|商行|支行|分行|酒店|宾馆|饭店|书店|药店|超市|经营部|服务部|门市部|工作室|诊所|幼儿园|[中小]学|厂|店)'
-const PLACED_FIRM = new RegExp(
-  `(?:(?:${CITY_PREFIXES.join('|')})(?:省|市)?|(?<![${CJK}])(?![系在于到从与和及的了是住由将])[${CJK}]{2,3}[市县区])` +
-    `(?:[${CJK}]{2,3}[市县区])?[${CJK}]{2,10}?${FIRM}(?=[^${CJK}]|[与和及等的对向将]|经营者|投资人|负责人|法定|$)|` +
-    `(?<=[“"「『])[${CJK}]{2,10}${FIRM}(?=[”"」』])|` +
-    `(?:(?<![${CJK}])(?!开户)|(?<=开户行|开户银行))[${CJK}]{2,8}银行[${CJK}]{2,12}[支分]行`,
-  'g',
-)
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
@@ -153,7 +158,7 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),

@@ -13,6 +13,28 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
+  return [...findBehindColons(text), ...findInColumns(text)]
+}
+
+/** A column of a table that is headed 姓名 or 对方户名. */
+function findInColumns(text: string): LabelledName[] {
+  let headed: number[] = []
+  return text.split('\n').flatMap((line) => {
+    const cells = line
+      .split(/[\t|]|[,，](?=[^,，]*[,，]|[^,，]*$)/)
+      .map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
+    const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
+    if (named.length || cells.length < 3) {
+      headed = cells.length < 3 ? [] : named
+      return []
+    }
+    return headed.flatMap((column) => readNames(cells[column] ?? '', true).slice(0, 1))
+  })
+}
+
+const NAME_COLUMN = /^(?:[\u4e00-\u9fa5]{0,6}(?:姓名|户名|名称)|[\u4e00-\u9fa5]{1,4}[方人员])$/
+
+function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
     const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
     return label

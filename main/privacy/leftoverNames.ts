@@ -20,18 +20,6 @@ export function findNicknames(text: string): string[] {
   })
 }
 
-const FIRM = /(?:(?<![原该本工出进])厂|[支分]行|[中小]学|幼儿园)(?!家|生|校|房|长|区)/g
-
-/** 晨光五金厂, but not any 服装厂. */
-export function findFirms(text: string): string[] {
-  return [...text.matchAll(FIRM)].flatMap(({ index, 0: ending }) => {
-    const run = BEFORE.exec(text.slice(Math.max(0, index - 10), index))?.[0] ?? ''
-    const core = cutSentence(run)
-    const words = splitWords(core)
-    return core.length >= 3 && words.length > 1 ? [core + ending] : []
-  })
-}
-
 const BEFORE = new RegExp(`[${CJK}]*$`)
 
 /** 户名甲公司, 开户行乙公司, 判令丙公司, 5月3日丁公司 */

@@ -14,11 +14,6 @@ const cases = [
     text: '老陈说小李知道，陆阿姨在场，小时候，老师，小于5万元',
     risks: ['老陈', '小李', '陆阿姨'],
   },
-  {
-    why: 'firms without a legal form',
-    text: '由晨光五金厂供货，向云岭农商行官渡支行贷款，某服装厂、该小学',
-    risks: ['晨光五金厂', '云岭农商行官渡支行'],
-  },
   { why: 'words that look like one', text: '同时总结，经总经理批准，施工方', risks: [] },
   { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
   {

@@ -16,7 +16,7 @@ import {
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
-import { findBrokenCompanies, findFirms, findNicknames } from './leftoverNames'
+import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -98,11 +98,6 @@ const RULES: Rule[] = [
   {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
-    canAddTerm: true,
-  },
-  {
-    find: (text, isStatuteVocabulary) => findFirms(text).filter((name) => !isStatuteVocabulary(name)),
-    reason: '疑似厂、店、支行或学校的名称，没有「有限公司」这类后缀',
     canAddTerm: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },

@@ -53,6 +53,18 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司，甲公司、甲公司、甲公司、甲公司，乙公司',
   },
   {
+    why: 'firms and branches by a few of their characters',
+    names: [
+      '西安天山雪莲清真食品厂',
+      '天山雪莲食品厂',
+      '远景物流有限公司西安分公司',
+      '远景西安分公司',
+      '远景物流有限公司',
+    ],
+    text: '西安天山雪莲清真食品厂（天山雪莲食品厂）、远景物流有限公司西安分公司（远景西安分公司）、远景物流有限公司',
+    masked: '甲公司（甲公司）、乙公司（乙公司）、丙公司',
+  },
+  {
     why: 'a short name that is listed too',
     names: ['鼎川公司', CLIENT],
     text: `鼎川公司与${CLIENT}`,

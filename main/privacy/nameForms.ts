@@ -1,7 +1,7 @@
 // How names stand in a text: what is left out of a company's name, how a person's name is printed, and which pseudonym
 // each would get.
 
-import { assignBrandForms, companyAliases } from './companyForms'
+import { assignBrandForms, companyAliases, isTakenFrom } from './companyForms'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPOUND_SURNAMES, GENERIC_CORE } from './partyWords'
 import { companyPseudonym } from './pseudonyms'
@@ -80,13 +80,8 @@ function findAgreedNames(corpus: string): { before: string; name: string }[] {
 
 /** 海韵物流 is taken from the company's name. 出租方 and 目标公司 are not, and 物业公司 is any. */
 function isShortened(name: string, company: string): boolean {
-  let found = -1
-  const isTaken = [...name].every((character) => {
-    found = company.indexOf(character, found + 1)
-    return found >= 0
-  })
   const core = name.replace(/(?:公司|集团)$/, '')
-  return isTaken && core.length >= 2 && !GENERIC_CORE.includes(core)
+  return isTakenFrom(name, company) && core.length >= 2 && !GENERIC_CORE.includes(core)
 }
 
 const AGREED_NAMES = /[（(](?:以下|下)?(?:统|合)?(?:简称|称)[为:：]?\s*([^（()）\n]{2,40})[）)]/g

@@ -26,6 +26,11 @@ const cases = [
     found: '鼎川（北京）机电有限公司',
   },
   { why: 'a company as a pronoun', text: 'n本公司。就本公司。感谢贵公司', found: '' },
+  {
+    why: 'firms without a legal form',
+    text: '由晨光五金厂供货，向云岭农商行官渡支行贷款，宁州市南塘区海棠幼儿园、“晴天花艺店”，原告晓月维修部。某服装厂、该小学、附近超市',
+    found: '晨光五金厂 云岭农商行官渡支行 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+  },
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },
   { why: 'each role has its person', text: '原告张三，被告李四，申请人为李娜', found: '张三 李四 李娜' },

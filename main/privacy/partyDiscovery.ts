@@ -11,6 +11,7 @@ import {
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
+  findPersonsInBrackets,
   findSpeakers,
   type SpanTest,
 } from './personNames'
@@ -20,6 +21,7 @@ import { remember } from './remember'
 const MAX_TERMS = 60
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
+  findPersonsInBrackets,
   findPersonsBeforeMarks,
   findDottedPersons,
   findCompoundPersons,

@@ -21,6 +21,7 @@ const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 const PLACE = /^..?[省市县区](?!场)/
 /** 被告方张三, 被告方明确表示 */
 const SIDE = /(?<=[告人])方$/
+const ROLE_AND_BRACKET = new RegExp(`(?:${PERSON_ROLE}|[男女]方)[（(](?<name>[${CJK}]{2,3})(?=[）)])`, 'g')
 const HONORIFIC_PATTERN = /先生|女士|同志/g
 /** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
 const TRAILING_ROLE_PATTERN = new RegExp(
@@ -37,7 +38,7 @@ const TRAILING_POST_PATTERN = new RegExp(
 const KIN_PATTERN = new RegExp(
   '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
-    `(?:名?叫|是)?(?=[${CJK}]{2})`,
+    `(?<called>名?叫|是)?(?=[${CJK}]{2})`,
   'g',
 )
 /** 李建国（电话0571-88253417）, 李建国（13800138000） */
@@ -80,6 +81,13 @@ export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string
     if (name) names.push(name)
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
     pattern.lastIndex = name && !wide ? nameStart + name.value.length : match.index + role.length
+    // 股东张三、李四
+    while (name && text.charAt(pattern.lastIndex) === '、') {
+      const next = readNameAt(text, pattern.lastIndex + 1)
+      if (!next || isClaimed(pattern.lastIndex, pattern.lastIndex + 2)) break
+      names.push(next)
+      pattern.lastIndex += next.value.length + 1
+    }
   }
   return settleNames(names)
 }
@@ -119,12 +127,17 @@ export function findCompoundPersons(text: string, isClaimed: SpanTest): string[]
 
 /** Relatives and people of a firm, who have no role in the case. */
 export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found }) => {
+  return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
+    if (!name || isClaimed(start, start + name.length)) return []
+    // 老公叫高远， names him, whatever else it means.
+    const isNamed = groups?.called === '叫' && !ONLY_CJK.test(text.charAt(start + name.length))
     const isWord =
-      !name || !startsWord(text, start) || [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair))
-    return isWord || isOrdinaryWord(name) || isClaimed(start, start + name.length) ? [] : [name]
+      isOrdinaryWord(name) ||
+      !startsWord(text, start) ||
+      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair))
+    return isNamed || !isWord ? [name] : []
   })
 }
 
@@ -134,6 +147,16 @@ export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
     const name = groups?.name ?? ''
     const end = index + found.length
     return name && !isClaimed(end - name.length, end) ? [name] : []
+  })
+}
+
+/** 女方（唐婉） */
+export function findPersonsInBrackets(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ index, 0: found, groups }) => {
+    const name = groups?.name ?? ''
+    const end = index + found.length
+    const isTerm = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name)
+    return couldBeName(name) && !isTerm && !isClaimed(end - name.length, end) ? [name] : []
   })
 }
 
