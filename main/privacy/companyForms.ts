@@ -26,16 +26,18 @@ export function companyAliases(name: string): string[] {
  * name. Of all `companies`, only one may have such a form.
  */
 export function assignBrandForms(companies: readonly string[]): Map<string, string[]> {
-  const distinct = companies.filter(
-    (name, index) => !companies.slice(0, index).some((other) => swapBrackets(other) === name || other === name),
-  )
+  // The first of two that differ in their brackets.
+  const distinct = [
+    ...new Map(companies.toReversed().map((name) => [name.replace(/[（）]/g, swapBracket), name])).values(),
+  ]
   const ownersOf = new Map<string, Set<string>>()
   const addOwner = (form: string, company: string) => {
     ownersOf.set(form, (ownersOf.get(form) ?? new Set()).add(company))
   }
   for (const company of distinct) for (const form of brandForms(company)) addOwner(form, company)
+  const byPair = groupByPairs(distinct)
   for (const name of distinct) {
-    for (const company of distinct) if (isShortFor(name, company)) addOwner(name, company)
+    for (const company of byPair.get(name.slice(0, 2)) ?? []) if (isShortFor(name, company)) addOwner(name, company)
   }
   const formsOf = new Map<string, string[]>()
   for (const [form, owners] of ownersOf) {
@@ -48,6 +50,19 @@ export function assignBrandForms(companies: readonly string[]): Map<string, stri
     if (others.length === 1 && form !== owner) formsOf.set(owner, [...(formsOf.get(owner) ?? []), form])
   }
   return formsOf
+}
+
+/** By each two characters that stand together in them: a roster may hold thousands. */
+function groupByPairs(companies: readonly string[]): Map<string, Set<string>> {
+  const groups = new Map<string, Set<string>>()
+  for (const company of companies) {
+    const whole = withoutBrackets(company)
+    for (let index = 0; index < whole.length - 1; index++) {
+      const pair = whole.slice(index, index + 2)
+      groups.set(pair, (groups.get(pair) ?? new Set()).add(company))
+    }
+  }
+  return groups
 }
 
 /** 鼎川公司 for 北京鼎川机电有限公司, but not for 鼎川集团: a parent and its daughter may both be parties. */
@@ -138,6 +153,9 @@ function withoutBrackets(name: string): string {
 }
 
 function swapBrackets(name: string): string {
-  const [from, to] = name.includes('（') ? ['（）', '()'] : ['()', '（）']
-  return name.replace(/[（()）]/g, (bracket) => to.charAt(from.indexOf(bracket)) || bracket)
+  return name.includes('（') ? name.replace(/[（）]/g, swapBracket) : name.replace(/[()]/g, swapBracket)
+}
+
+function swapBracket(bracket: string): string {
+  return { '（': '(', '）': ')', '(': '（', ')': '）' }[bracket] ?? bracket
 }

@@ -65,6 +65,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司（甲公司）、乙公司（乙公司）、丙公司',
   },
   {
+    why: 'a party of another case with the same beginning is not meant',
+    names: ['上海鼎川贸易有限公司', CLIENT],
+    text: `${CLIENT}与鼎川公司`,
+    masked: '甲公司与甲公司',
+  },
+  {
     why: 'a short name that is listed too',
     names: ['鼎川公司', CLIENT],
     text: `鼎川公司与${CLIENT}`,

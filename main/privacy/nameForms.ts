@@ -52,17 +52,39 @@ type Candidate = MaskTerm & { forms: string[]; brandForms: string[] }
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const spacedNames = findSpacedNames(corpus)
   const agreedNames = findAgreedNames(corpus)
-  const listed = terms.map((term) => ({ ...term, value: term.value.trim() })).filter(({ value }) => value.length >= 2)
-  const brandForms = assignBrandForms(listed.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
-  const isShortForm = new Set([...brandForms.values()].flat())
-  return listed.flatMap((term) => {
-    const { kind, value } = term
-    if (kind === 'person') return { ...term, forms: [value, ...(spacedNames.get(value) ?? [])], brandForms: [] }
-    if (isShortForm.has(value)) return []
+  const candidates = terms.flatMap((term): Candidate[] => {
+    const value = term.value.trim()
+    if (value.length < 2) return []
     const agreed = agreedNames.filter(({ before, name }) => before.endsWith(value) && isShortened(name, value))
-    const forms = [value, ...companyAliases(value), ...agreed.map(({ name }) => name)]
-    return { ...term, forms, brandForms: brandForms.get(value) ?? [] }
+    const others =
+      term.kind === 'company'
+        ? [...companyAliases(value), ...agreed.map(({ name }) => name)]
+        : (spacedNames.get(value) ?? [])
+    return [{ ...term, value, forms: [value, ...others], brandForms: [] }]
   })
+  const brandForms = findBrandForms(
+    candidates.filter(({ kind }) => kind === 'company'),
+    corpus,
+  )
+  const isShortForm = new Set([...brandForms.values()].flat())
+  return candidates
+    .filter(({ kind, value }) => kind === 'person' || !isShortForm.has(value))
+    .map((candidate) => ({ ...candidate, brandForms: brandForms.get(candidate.value) ?? [] }))
+}
+
+/** 鼎川公司 is the company of that name in this text. Only where there is none, those of other cases count. */
+function findBrandForms(companies: Candidate[], corpus: string): Map<string, string[]> {
+  const words = companies.flatMap(({ forms }) => forms)
+  const present = new Set(findWords(corpus, words).map(({ word }) => word))
+  const isPresent = ({ forms }: Candidate) => forms.some((form) => present.has(form))
+  const listForms = (some: Candidate[]) => assignBrandForms(some.map(({ value }) => value))
+  const own = listForms(companies.filter(isPresent))
+  const ownForms = new Set([...own.values()].flat())
+  for (const [company, forms] of listForms(companies)) {
+    const free = forms.filter((form) => !ownForms.has(form))
+    own.set(company, [...(own.get(company) ?? []), ...free])
+  }
+  return own
 }
 
 /** True for a name that sounds like an organisation's, or is long. */

@@ -139,11 +139,13 @@ test('a company that is statute vocabulary is dropped, and no person is read out
   expect(discoverMaskTerms('甲方：王氏集团', (term) => term === '王氏集团')).toEqual([])
 })
 
-test('sixty names are enough, and the library is asked once for each', () => {
-  const digits = ['一', '二', '三', '四', '五', '六', '七', '八']
-  const names = digits.flatMap((first) => digits.map((second) => `王${first}${second}`))
+test('a long file of a case has many names, and the library is asked once for each', () => {
+  const digits = [...'一二三四五六七八九']
+  const names = [...'王李赵陈刘'].flatMap((surname) =>
+    digits.flatMap((first) => digits.map((second) => `${surname}${first}${second}`)),
+  )
   const isStatuteVocabulary = vi.fn(() => false)
   const terms = discoverMaskTerms([...names, ...names].map((name) => `原告${name}，`).join(''), isStatuteVocabulary)
-  expect(terms).toEqual(names.slice(0, 60).map((value) => ({ value, kind: 'person' })))
-  expect(isStatuteVocabulary).toHaveBeenCalledTimes(60)
+  expect(terms).toEqual(names.slice(0, 400).map((value) => ({ value, kind: 'person' })))
+  expect(isStatuteVocabulary).toHaveBeenCalledTimes(400)
 })

@@ -18,7 +18,8 @@ import {
 import { findRecurringPersons, findUnmistakablePersons } from './personShape'
 import { remember } from './remember'
 
-const MAX_TERMS = 60
+/** More than a long file of a case names. */
+const MAX_TERMS = 400
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
   findPersonsInBrackets,

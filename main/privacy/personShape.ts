@@ -8,7 +8,7 @@ import { STATUTE_WORDS } from './statuteWords'
 const EVERYDAY_SURNAMES = characters(`
   时国充经后全计都强应家党解支从房印农水管干平相和空谈广那成游通方简车别单边路符万荆堵步储包劳居越利融于尚东丰向习景
   任项关常衡满毕山左钱幸宰怀迟容仇咸鱼席元井皮乐曾严曲薄双权班余厉羊文程高闻浦牧石尤米冀蒙许濮申季籍巩段阴纪松武养花滑
-  寿费红查安盛弓舒古章须龙秋易甘贡仰巴封仲冷宣师盖明牛伏富宗苗苍温诸宁白辛隆麻司沙束池宿宫连祖谷益付代普刀门海木银铁扶暴危勾扶青楚晋占
+  寿费红查安盛弓舒古章须龙秋易甘贡仰巴封仲冷宣师盖明牛伏富宗苗苍温诸宁白辛隆麻司沙束池宿宫连祖谷益付代普刀门海木银铁扶暴危勾扶青楚晋占云
 `)
 
 /** The characters of which nearly all given names are made. */
@@ -131,8 +131,8 @@ const UNMISTAKABLE = new RegExp(
   `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}][${[...GIVEN_NAME_CHARACTERS].join('')}]{2}`,
   'g',
 )
-/** 伍万元, and a river or a town of such a name. */
-const NO_PERSON = /[万千百元]|[河湖镇桥城]$/
+/** 伍万元 and 伍陆, and a river or a town of such a name. */
+const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[河湖镇桥城]$/
 
 /**
  * Persons whom nothing beside them tells, as in chats: three characters that hardly stand together but in a name. In all
@@ -172,7 +172,7 @@ export function findRecurringPersons(text: string): { value: string; start: numb
   }
   return [...places].flatMap(([value, starts]) => {
     const [start = 0] = starts
-    if (starts.length < 2 || STATUTE_WORDS.has(value) || isOrdinaryWord(value)) return []
+    if (starts.length < 2 || STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
       return standsApart(text, place, place + 2) && readPersonName(text.slice(place, place + 12)) === value
     })
