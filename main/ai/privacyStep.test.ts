@@ -65,7 +65,7 @@ test("the caller's parties take the first pseudonyms, and a longer found name is
   const maskTerms = [{ value: '鼎川机电有限公司', kind: 'company' as const }]
   const content = '甲方：蓝天科技有限公司，乙方：北京鼎川机电有限公司'
   await completeChat(ask(baseUrl, { maskTerms, messages: [{ role: 'user', content }] }))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '甲方：乙公司，乙方：北京甲公司' }])
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '甲方：乙公司，乙方：甲公司' }])
 })
 
 test('a number that was replaced once stays replaced, though nothing tells any more what it is', async () => {

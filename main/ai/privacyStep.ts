@@ -5,6 +5,7 @@ import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { joinBrokenNames } from '../privacy/brokenNames'
+import { withoutPlace } from '../privacy/companyForms'
 import { approveEgress } from '../privacy/egressApprover'
 import { keepIdentifiers, listKnownIdentifiers } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
@@ -103,7 +104,11 @@ function listTerms(callersTerms: MaskTerm[], rules: MaskRules, text: string): Ma
   const known = [...callersTerms, ...rules.force]
   const companies = known.filter(({ kind }) => kind === 'company').map(({ value }) => value.trim())
   const found = discoverMaskTerms(text, rules.isStatuteVocabulary).filter(
-    ({ value }) => !companies.some((company) => company && company !== value && value.includes(company)),
+    // 北京鼎川机电有限公司 is the listed 鼎川机电有限公司. Its branch goes out as 甲公司 and the rest.
+    ({ value }) =>
+      !companies.some(
+        (company) => company && value.includes(company) && ![value, withoutPlace(value)].includes(company),
+      ),
   )
   return [...known, ...found]
 }

@@ -5,20 +5,33 @@ import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADE
 
 /** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
 export function companyAliases(name: string): string[] {
-  const forms: string[] = []
-  const partnership = name.replace(/[（(][^（()）]*合伙[）)]$/, '')
-  const { base } = cutLegalForm(partnership)
-  if (partnership !== name) forms.push(partnership)
-  // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
-  if (base !== partnership) {
-    // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
-    const unplaced = withoutBrackets(base)
-    const { place, rest } = cutPlace(base)
-    forms.push(...[base, unplaced].filter((form) => form.length >= 4))
-    if (place && rest.length >= 3) forms.push(...[place, shortPlace(place)].map((city) => city + rest), rest)
-    forms.push(...shortestForms(name))
-  }
+  const forms = FIRM.test(withoutPartnership(name)) ? firmAliases(name) : listAliases(name)
   return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)
+}
+
+function listAliases(name: string): string[] {
+  const { base } = cutLegalForm(name)
+  // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
+  if (base === name) return []
+  const { place, rest } = cutPlace(base)
+  const placed = place && rest.length >= 3 ? [place + rest, shortPlace(place) + rest, rest] : []
+  // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
+  return [...[base, withoutBrackets(base)].filter((form) => form.length >= 4), ...placed, ...shortestForms(name)]
+}
+
+/** 宁波市晨光五金厂（普通合伙） without its place and its bracket. Without 厂 it would be anything. */
+function firmAliases(name: string): string[] {
+  const firm = withoutPartnership(name)
+  return [firm, cutPlace(firm).rest].filter((form) => form.length >= 4)
+}
+
+function withoutPartnership(name: string): string {
+  return name.replace(/[（(](?:[^（()）]*合伙|个体工商户)[）)]$/, '')
+}
+
+/** 鼎川机电有限公司 for 北京鼎川机电有限公司. */
+export function withoutPlace(name: string): string {
+  return cutPlace(name).rest
 }
 
 /**
@@ -90,13 +103,14 @@ function brandForms(name: string): string[] {
   const { place, rest } = cutPlace(base)
   if (!suffix) return []
   const brands = Array.from({ length: Math.max(0, rest.length - 1) }, (_, index) => rest.slice(0, index + 2))
-  const endings = FIRM.test(suffix) ? [suffix] : name.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
+  const isFirm = FIRM.test(suffix)
+  const endings = isFirm ? [suffix] : name.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
   const places = [...new Set([place, shortPlace(place)])].filter(Boolean)
   const forms = brands
     .filter((brand) => !ANY_BRAND.has(brand))
     .flatMap((brand) => [
       ...endings.map((ending) => brand + ending),
-      ...places.flatMap((city) => ['', ...endings].map((ending) => city + brand + ending)),
+      ...places.flatMap((city) => [...(isFirm ? [] : ['']), ...endings].map((ending) => city + brand + ending)),
     ])
   return [...new Set([...forms, rest + suffix])]
 }

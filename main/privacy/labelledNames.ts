@@ -20,9 +20,7 @@ export function findLabelled(text: string): LabelledName[] {
 function findInColumns(text: string): LabelledName[] {
   let headed: number[] = []
   return text.split('\n').flatMap((line) => {
-    const cells = line
-      .split(/[\t|]|[,，](?=[^,，]*[,，]|[^,，]*$)/)
-      .map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
+    const cells = line.split(/[\t|,]/).map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
     const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
     if (named.length || cells.length < 3) {
       headed = cells.length < 3 ? [] : named
@@ -99,7 +97,7 @@ function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | 
   const behind = text.slice(printed.length)
   const isName = isParty && isFirst ? isExpectedName(value, behind) : isUnmistakable(value)
   if (printed && isName) return { value, kind: 'person', length: printed.length }
-  // The columns of a form close up: 王秀兰身份证号：…
+  // The columns of a form close up: 王秀兰身份证号
   const before = isParty && !printed ? readPersonName(text) : null
   const isColumn = before && OTHER_COLUMN.test(text.slice(before.length))
   return isColumn ? { value: before, kind: 'person', length: before.length } : null
@@ -114,7 +112,8 @@ function isUnmistakable(value: string): boolean {
 const PRINTED_NAME = new RegExp(
   `^(?:[${CJK}]{2,4}|[${CJK}][ \\u3000]{1,4}[${CJK}]|[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•:：]|[ \\u3000]*[:：])`,
 )
-const OTHER_COLUMN = /^(?:身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
+/** And what joins two names: 张三和李四. */
+const OTHER_COLUMN = /^(?:[和与及]|身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
 
 /** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
 function isExpectedName(value: string, behind: string): boolean {

@@ -66,10 +66,14 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     candidates.filter(({ kind }) => kind === 'company'),
     corpus,
   )
-  const isShortForm = new Set([...brandForms.values()].flat())
-  return candidates
-    .filter(({ kind, value }) => kind === 'person' || !isShortForm.has(value))
-    .map((candidate) => ({ ...candidate, brandForms: brandForms.get(candidate.value) ?? [] }))
+  const ownerOf = new Map([...brandForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
+  const byValue = new Map(candidates.map((candidate) => [candidate.value, candidate]))
+  return candidates.map((candidate) => {
+    // The longer name takes the place, and so the letter, of the short one.
+    const owner = candidate.kind === 'company' && byValue.get(ownerOf.get(candidate.value) ?? '')
+    const whole = owner ? { ...owner, ordinal: owner.ordinal ?? candidate.ordinal } : candidate
+    return { ...whole, brandForms: brandForms.get(whole.value) ?? [] }
+  })
 }
 
 /** 鼎川公司 is the company of that name in this text. Only where there is none, those of other cases count. */
