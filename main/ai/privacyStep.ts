@@ -11,18 +11,16 @@ import { keepIdentifiers, listKnownIdentifiers } from '../privacy/knownIdentifie
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
-  createStreamRestorer,
   hasReplacements,
   type MaskState,
   mapText,
   maskMessages,
-  restoreText,
-  type StreamRestorer,
   seedMaskTerms,
   seedRedactions,
 } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { createStreamRestorer, restoreText, type StreamRestorer } from '../privacy/restoring'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'

@@ -2,17 +2,16 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import {
   createMaskState,
-  createStreamRestorer,
   hasReplacements,
   maskMessages,
   maskTermsForNames,
   maskText,
-  restoreText,
   seedMaskTerms,
   seedRedactions,
 } from './masking'
 import type { MaskTerm } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
+import { createStreamRestorer, restoreText } from './restoring'
 
 type Pass = { names?: (MaskTerm | string)[]; hidden?: string[]; isStatuteVocabulary?: (term: string) => boolean }
 

@@ -1,14 +1,13 @@
-// Replaces names, never-send words and identifiers in all texts of one request or one export, and puts them back into
-// the answer. Persons and companies get the names that published judgments give them, since a model reads 张某 and 甲公司
-// as parties. The table of pseudonyms lives in memory, for this one pass.
+// Replaces names, never-send words and identifiers in all texts of one request or one export. Persons and companies get the
+// names that published judgments give them, since a model reads 张某 and 甲公司 as parties. The table of pseudonyms lives in
+// memory, for this one pass.
 //
 // Order matters: seed the never-send words, then all names in one call, then mask the texts.
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters } from '../../shared/privacy/egress'
-import { anyWord } from './anyWord'
 import { RULES } from './identifierRules'
-import { CONTEXT_LENGTH, createMarks, markPart, readMarks, writeTokens } from './marks'
+import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
@@ -35,7 +34,7 @@ export type MaskState = {
   foreignLabels: Set<string>
 }
 
-type WrittenPlace = { before: string; value: string }
+export type WrittenPlace = { before: string; value: string }
 
 /** `known` are identifiers that are replaced although nothing beside them tells what they are. */
 export function createMaskState(known: ReadonlyMap<string, string> = new Map()): MaskState {
@@ -155,55 +154,6 @@ export function hasReplacements(state: MaskState): boolean {
   return state.byToken.size > 0 || state.redactions > 0
 }
 
-/** Never-send words stay hidden. A name comes back as it is listed, and in a quotation as it was written there. */
-export function restoreText(text: string, state: MaskState): string {
-  return putBack(text, tokenPattern(state), state)
-}
-
-export type StreamRestorer = {
-  push: (delta: string) => void
-  /** Hands out the rest, when the answer has come to its end. */
-  flush: () => void
-}
-
-/** Puts real text back into an answer that comes in pieces. What may be half a pseudonym waits for the next piece. */
-export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
-  const tokens = [...state.byToken.keys()]
-  const pattern = tokenPattern(state)
-  const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
-  let buffer = ''
-  let before = ''
-  const release = (end: number) => {
-    const text = putBack(buffer.slice(0, end), pattern, state, before)
-    before = (before + buffer.slice(0, end)).slice(-CONTEXT_LENGTH)
-    buffer = buffer.slice(end)
-    if (text) emit(text)
-  }
-
-  /** The first place from which on the buffer may be the beginning of something. */
-  function findHoldPoint(): number {
-    const bracket = buffer.lastIndexOf('【')
-    const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
-    const end = isOpen ? bracket : buffer.length
-    const whole = [...buffer.matchAll(pattern)]
-    for (let start = Math.max(0, buffer.length - holdWidth); start < end; start++) {
-      // 王某 may end with the beginning of 某公司, and is never cut.
-      if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
-      const tail = buffer.slice(start)
-      if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
-    }
-    return end
-  }
-
-  return {
-    push: (delta) => {
-      buffer += delta
-      release(findHoldPoint())
-    },
-    flush: () => release(buffer.length),
-  }
-}
-
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
 function pickingRank(base: string): number {
@@ -254,43 +204,4 @@ function replaceMatches(text: string, pattern: RegExp, replace: (found: string, 
 
 function toNarrow(character: string): string {
   return String.fromCharCode(character.charCodeAt(0) - 0xfee0)
-}
-
-/** Less tells no quotation, unless a text begins there. */
-const MIN_QUOTED = 5
-
-/** What was written behind the same words. Null when no place has them, or when it differs. */
-function findWritten(places: readonly WrittenPlace[], before: string): string | null {
-  let longest = 0
-  let written: string | null = null
-  for (const place of places) {
-    const isWhole = before.length < CONTEXT_LENGTH && before === place.before
-    const length = isWhole ? CONTEXT_LENGTH : countCommonEnd(before, place.before)
-    if (length < Math.max(MIN_QUOTED, longest)) continue
-    written = length > longest || written === place.value ? place.value : null
-    longest = length
-  }
-  return written
-}
-
-function countCommonEnd(one: string, other: string): number {
-  let length = 0
-  while (length < one.length && one.at(-1 - length) === other.at(-1 - length)) length++
-  return length
-}
-
-/** `before` are the last characters that went before the text. */
-function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
-  return text.replace(pattern, (token, index: number) => {
-    const written = findWritten(
-      state.places.get(token) ?? [],
-      before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index),
-    )
-    return written ?? state.byToken.get(token) ?? token
-  })
-}
-
-/** All pseudonyms and labels. */
-function tokenPattern(state: MaskState): RegExp {
-  return anyWord([...state.byToken.keys()])
 }

@@ -122,6 +122,36 @@ const cases = [
     text: '出租人慕容雪，慕容雪保证对房屋有处分权',
     found: '慕容雪',
   },
+  {
+    why: 'the cause of action behind the name',
+    text: '原告张三与被告李四民间借贷纠纷一案，被告方明确表示不同意',
+    found: '张三 李四',
+  },
+  {
+    why: 'everyday words behind a role',
+    text: '致原告左腿骨折、原告车辆受损，原告曾多次协商，被告全家搬走、尚欠货款，原告常年在外',
+    found: '',
+  },
+  {
+    why: 'whoever writes in a chat',
+    text: '孙丽华 2026/12/21 9:12:05\n你好\n小李子 9:13\n在\n小李子 9:14\n好，他叫聂彪，今借到马志强5万\n开庭 2026/12/21 9:30',
+    found: '孙丽华 小李子 聂彪 马志强',
+  },
+  {
+    why: 'lists behind a role, and a name in brackets',
+    text: '股东张三、李四、金额，女方（唐婉）',
+    found: '张三 李四 唐婉',
+  },
+  {
+    why: 'who comes back, or has a name like no word',
+    text: '胡斌汇报了货款，让胡斌去寄，董子涵在场，交到苏州，张榜一次',
+    found: '董子涵 胡斌',
+  },
+  {
+    why: 'the sentence before a company, and characters that others end at',
+    text: '合同是跟江苏盛达建筑有限公司签的，在厦门市设立厦门鑫嘉禾贸易有限公司，起诉北京同仁堂医药集团股份有限公司',
+    found: '江苏盛达建筑有限公司 厦门鑫嘉禾贸易有限公司 北京同仁堂医药集团股份有限公司',
+  },
   { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
 ]
 

@@ -15,8 +15,8 @@ import {
   findSpeakers,
   type SpanTest,
 } from './personNames'
-import { findRecurringPersons, findUnmistakablePersons } from './personShape'
 import { remember } from './remember'
+import { findRecurringPersons, findUnmistakablePersons } from './unmarkedPersons'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 400
