@@ -142,6 +142,8 @@ export function cutSentence(run: string): string {
       const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
       if (!isBrand) return behind
     }
+    // 开发 商, 担保 人
+    if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before)) return behind
     // 兰州 市 城关 区: a place may be two words.
     const isStart = isPlace(word) || PLACE_END.test(next)
     const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
@@ -183,7 +185,7 @@ function trimOrgName(found: string, follower: string): string | null {
   } while (name !== before)
   const core = name.replace(LONGEST_SUFFIX, '')
   // 深圳分公司 alone is a branch of somebody.
-  const isBranch = core.endsWith('分') && isPlace(core.slice(0, -1))
+  const isBranch = /(?:分|中心支|支)$/.test(core) && isPlace(core.replace(/(?:分|中心支|支)$/, ''))
   const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch
   return isNamed ? name : null
 }

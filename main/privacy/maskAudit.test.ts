@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { findMaskRisks, findSensitiveCategories, stripOwnOutput } from './maskAudit'
 
 test('what masking itself has written is no risk', () => {
-  expect(stripOwnOutput('【身份证1】与甲公司、李某2、李某', ['甲公司', '李某', '李某2'])).toBe(' 与 、 、 ')
+  expect(stripOwnOutput('【身份证1】与甲公司、李某乙、李某', ['甲公司', '李某', '李某乙'])).toBe(' 与 、 、 ')
 })
 
 const managers = [...'张李王赵钱孙周吴郑'].map((surname) => `${surname}经理`)

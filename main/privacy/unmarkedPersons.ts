@@ -1,7 +1,7 @@
 // Finds persons whom nothing beside them tells, as in chats and minutes, by the shape of their names alone.
 
 import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, SELDOM_ALONE } from './nameCharacters'
-import { SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { isOrdinaryWord, readPersonName, standsApart } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -9,14 +9,23 @@ type UnmarkedPerson = { value: string; start: number }
 
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
 const UNMISTAKABLE = new RegExp(`${SURNAME}[${[...GIVEN_NAME_CHARACTERS].join('')}]{2}`, 'g')
-/** 伍万元 and 伍陆, and a river or a town of such a name. */
-const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[河湖镇桥城]$/
+/** 伍万元 and 伍陆, and rivers, towns and villages of such a name. */
+const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
+const PLACE_GOES_ON = /^[省市县区镇村路街]/
 
 /** Three characters that hardly stand together but in a name. In all statutes of the country some fifty words look like one. */
 export function findUnmistakablePersons(text: string): UnmarkedPerson[] {
   return [...text.matchAll(UNMISTAKABLE)].flatMap(({ index, 0: value }) => {
-    const isName = !NO_PERSON.test(value) && !STATUTE_WORDS.has(value.slice(1)) && standsApart(text, index, index + 3)
-    return isName && readPersonName(text.slice(index, index + 12)) === value ? [{ value, start: index }] : []
+    const isWord =
+      NO_PERSON.test(value) || STATUTE_WORDS.has(value.slice(1)) || PLACE_GOES_ON.test(text.charAt(index + 3))
+    // 申屠建国 is no 屠建国.
+    const isWithin = COMPOUND_SURNAMES.includes(text.slice(index - 1, index + 1))
+    return !isWord &&
+      !isWithin &&
+      standsApart(text, index, index + 3) &&
+      readPersonName(text.slice(index, index + 12)) === value
+      ? [{ value, start: index }]
+      : []
   })
 }
 
