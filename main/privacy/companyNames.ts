@@ -48,7 +48,7 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
 function findFirms(text: string): Company[] {
   return [...text.matchAll(FIRM)].flatMap(({ index, 0: ending }) => {
     const run = NAME_RUN.exec(text.slice(Math.max(0, index - MAX_RUN / 2), index))?.[0] ?? ''
-    const core = cutSentence(run.replace(ROLE_BEFORE, ''))
+    const core = cutSentence(run.replace(HOUSE_BEFORE, '').replace(ROLE_BEFORE, ''))
     const found = splitWords(core)
     const start = index - core.length
     const isTold =
@@ -60,8 +60,10 @@ function findFirms(text: string): Company[] {
 }
 
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
-const PLAIN_FIRM = /厂|[支分]行|[中小]学|幼儿园/
+const PLAIN_FIRM = /医院|厂|[支分]行|[中小]学|幼儿园/
 const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
+/** 工农路51号晨光五金厂 */
+const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
 const ROLE_BEFORE = new RegExp(`^.*(?:${PERSON_ROLE}|开户银?行|户名)(?=..)`)
 
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
@@ -97,7 +99,7 @@ const LEADING_PARTS = [
   new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
   /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
   // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
-  new RegExp(`^.*(?:\\d(?:年|月|日|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
+  new RegExp(`^.*(?:\\d(?:年|月|日|号|楼|室|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
@@ -160,7 +162,7 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),

@@ -82,7 +82,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '微信',
     pattern: anchored(
-      '微信(?:号码|账号|号)?|微信[^\\n，。；:：]{0,14}?号',
+      '微信(?:号码|账号|号)?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
       '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])',
     ),
   },
@@ -114,6 +114,8 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => isValidLuhn(withoutSpaces(value)),
   },
+  // All cards of the country begin like this, and have 16 or 19 figures.
+  { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
   {
@@ -174,7 +176,7 @@ export const RULES: readonly IdentifierRule[] = [
     // 执业证号, 许可证编号: whatever the paper is.
     tag: '证件号',
     pattern: anchored(
-      '[证照](?:书|件)?(?:号码|编号|号)',
+      '(?:[证照](?:书|件)?|保单|保险单|学|工)(?:号码|编号|号)',
       '(?=[A-Za-z-]{0,6}\\d)[A-Za-z\\d][A-Za-z\\d-]{5,24}(?![A-Za-z\\d-])',
     ),
   },
