@@ -25,6 +25,11 @@ const cases = [
     text: `抵押人（乙方）：石家庄市华兴纺织有限公司\n鉴于甲方与石家庄华纺贸易有限公司（以下简称债务人）签订了借款合同`,
     joined: null,
   },
+  {
+    why: 'a name, and the next field of a form',
+    text: `${LONG}委托代理人：汤小虎\n开户银行：中国农业银行宜昌夷陵支行`,
+    joined: null,
+  },
   { why: 'a sum, and a year below it', text: `${LONG}共计1500000\n2021年9月1日到期`, joined: null },
   { why: 'a telephone number, and a date below it', text: `${LONG}0571-88253417\n2024年3月5日`, joined: null },
   { why: 'in a narrow cell', text: '名称：北京青禾科技有\n限公司', joined: '名称：北京青禾科技有限公司' },

@@ -31,6 +31,7 @@ export function joinBrokenNames(
   // On however short a line: 科技有 below which 限公司 stands.
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
+    if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 16))) return false
     return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
   })
   const around = cutAround(
@@ -64,7 +65,7 @@ function findLineEnds(text: string): LineEnd[] {
   const edge = widths.reduce((max, width) => (width <= MAX_FULL_LINE ? Math.max(max, width) : max), 0)
   const isFull = (line: number) => {
     const width = widths[line] ?? 0
-    const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= 1)
+    const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= width / 10)
     return width >= MIN_FULL_LINE && width <= MAX_FULL_LINE && (isLikeNext || width >= edge * FULL_SHARE)
   }
   let dropped = 0
@@ -95,12 +96,20 @@ function dropLineEnds(text: string, lineEnds: readonly LineEnd[]): string {
   return result + text.slice(position)
 }
 
-/** Tells whether one of the words goes on over a place of the text. */
+/** Tells whether one of the words goes on over a place of the text. 张三 above 李四 is no 张三李. */
 function coverPlaces(text: string, words: readonly string[]): (place: number) => boolean {
   const covered = new Uint8Array(text.length + 1)
-  for (const { word, start } of findWords(text, words)) covered.fill(1, start + 1, start + word.length)
+  const whole = new Set(words)
+  for (const { word, start } of findWords(text, words)) {
+    for (let length = 1; length < word.length; length++) {
+      if (!whole.has(word.slice(0, length))) covered[start + length] = 1
+    }
+  }
   return (place) => covered[place] === 1
 }
+
+/** A form begins its next field. */
+const NEXT_LABEL = /^\r?\n[\u4e00-\u9fa5]{1,10}[:：]/
 
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {
