@@ -7,7 +7,7 @@ import { discoverMaskTerms } from './partyDiscovery'
 import { findWords } from './wordSearch'
 
 /** A line end between two characters that may belong to one word. */
-const LINE_END = /(?<=[\p{L}\d（）()-])\r?\n(?=[\p{L}\d（）()-])/gu
+const LINE_END = /(?<=[\p{L}\d（）()-] ?)\r?\n(?=[\p{L}\d（）()-])/gu
 /** In Chinese characters. A shorter line is one of a list or a form, a longer one fits on no paper. */
 const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
 /** Of the longest line: a paper's lines differ by a few characters. */
@@ -120,14 +120,14 @@ function endsName(text: string, lineEnd: number): boolean {
 const NUMBER_REACH = 40
 /** A check character proves these, wherever they are broken. */
 const PROVEN_NUMBERS = ['身份证', '信用代码']
-const WHOLE_NUMBERS = [...PROVEN_NUMBERS, '银行卡', '手机号', '电话']
+const WHOLE_NUMBERS = [...PROVEN_NUMBERS, '银行卡', '手机号', '电话', '车牌']
 /** 2021年, 5万元, 3.50: what stands before is no identifier. */
 const AMOUNT = /^ ?(?:[年月日元万亿%％]|[.,]\d)/
 
 /** Only when both parts make an identifier and none is one alone: 3000000 above 2021年 is a sum and a year. */
 function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boolean {
   const end = start + length
-  if (!/[\dA-Z-]/.test(text.charAt(start - 1)) || !/[\dA-Zx-]/.test(text.charAt(end))) return false
+  if (!/[\dA-Z-] ?$/.test(text.slice(Math.max(0, start - 2), start)) || !/[\dA-Zx-]/.test(text.charAt(end))) return false
   const before = text.slice(Math.max(0, start - NUMBER_REACH), start)
   const [after = ''] = text.slice(end, end + NUMBER_REACH).split('\n', 1)
   const joined = before + after
