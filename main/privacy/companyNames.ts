@@ -99,7 +99,7 @@ const LEADING_PARTS = [
   new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
   /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
   // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
-  new RegExp(`^.*(?:\\d(?:年|月|日|号|楼|室|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
+  new RegExp(`^.*(?:\\d(?:年|月|日|号|楼|室|人|名|个|次|份|天|台|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
