@@ -127,7 +127,8 @@ const AMOUNT = /^ ?(?:[年月日元万亿%％]|[.,]\d)/
 /** Only when both parts make an identifier and none is one alone: 3000000 above 2021年 is a sum and a year. */
 function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boolean {
   const end = start + length
-  if (!/[\dA-Z-] ?$/.test(text.slice(Math.max(0, start - 2), start)) || !/[\dA-Zx-]/.test(text.charAt(end))) return false
+  if (!/[\dA-Z-] ?$/.test(text.slice(Math.max(0, start - 2), start)) || !/[\dA-Zx-]/.test(text.charAt(end)))
+    return false
   const before = text.slice(Math.max(0, start - NUMBER_REACH), start)
   const [after = ''] = text.slice(end, end + NUMBER_REACH).split('\n', 1)
   const joined = before + after

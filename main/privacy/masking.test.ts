@@ -108,6 +108,18 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: '上海融资租赁有限公司的融资租赁合同',
     masked: '甲公司的融资租赁合同',
   },
+  {
+    why: 'given names that nobody else has, and that are no word',
+    names: ['尚云鹤', '王建国', '荆雨彤', '麻子轩', '熊子轩'],
+    text: '尚云鹤与荆雨彤、王建国、麻子轩、熊子轩。云鹤说雨彤在建国后见过子轩',
+    masked: '尚某与荆某、王某、麻某、熊某。尚某说荆某在建国后见过子轩',
+  },
+  {
+    why: 'somebody else may have the same given name',
+    names: ['尚云鹤'],
+    text: '尚云鹤与陈云鹤',
+    masked: '尚某与陈云鹤',
+  },
   { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某' },
   {
     why: 'the other brackets',

@@ -3,8 +3,11 @@
 
 import { assignBrandForms, companyAliases, isTakenFrom } from './companyForms'
 import type { MaskTerm } from './maskTerms'
-import { COMPANY_NAME_HINT, COMPOUND_SURNAMES, GENERIC_CORE } from './partyWords'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { COMPANY_NAME_HINT, COMPOUND_SURNAMES, GENERIC_CORE, SURNAMES } from './partyWords'
+import { isOrdinaryWord } from './personShape'
 import { companyPseudonym } from './pseudonyms'
+import { STATUTE_WORDS } from './statuteWords'
 import { findWords } from './wordSearch'
 
 export type FoundName = {
@@ -52,6 +55,7 @@ type Candidate = MaskTerm & { forms: string[]; brandForms: string[] }
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const spacedNames = findSpacedNames(corpus)
   const agreedNames = findAgreedNames(corpus)
+  const persons = terms.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
   const candidates = terms.flatMap((term): Candidate[] => {
     const value = term.value.trim()
     if (value.length < 2) return []
@@ -59,7 +63,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     const others =
       term.kind === 'company'
         ? [...companyAliases(value), ...agreed.map(({ name }) => name)]
-        : (spacedNames.get(value) ?? [])
+        : [...(spacedNames.get(value) ?? []), ...listGivenName(value, persons, corpus)]
     return [{ ...term, value, forms: [value, ...others], brandForms: [] }]
   })
   const brandForms = findBrandForms(
@@ -74,6 +78,18 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     const whole = owner ? { ...owner, ordinal: owner.ordinal ?? candidate.ordinal } : candidate
     return { ...whole, brandForms: brandForms.get(whole.value) ?? [] }
   })
+}
+
+/** 云鹤 is 尚云鹤, where he has been named in full, nobody else is called so, and it is no word. */
+function listGivenName(name: string, persons: readonly string[], corpus: string): string[] {
+  const given = name.slice(surnameOf(name).length)
+  const isClear = given.length === 2 && corpus.includes(name) && !isOrdinaryWord(given) && !STATUTE_WORDS.has(given)
+  if (!isClear || persons.some((other) => other !== name && other.endsWith(given))) return []
+  for (let place = corpus.indexOf(given); place >= 0; place = corpus.indexOf(given, place + 1)) {
+    const before = corpus.charAt(place - 1)
+    if (before !== name.at(-3) && SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before)) return []
+  }
+  return [given]
 }
 
 /** 鼎川公司 is the company of that name in this text. Only where there is none, those of other cases count. */
