@@ -2,6 +2,7 @@
 
 import { FIRM_ENDING } from './partyLabels'
 import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADES } from './partyWords'
+import { isOrdinaryWord, splitWords } from './personShape'
 
 /** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
 export function companyAliases(name: string): string[] {
@@ -105,7 +106,11 @@ function brandForms(name: string): string[] {
   const brands = Array.from({ length: Math.max(0, rest.length - 1) }, (_, index) => rest.slice(0, index + 2))
   const isFirm = FIRM.test(suffix)
   const endings = isFirm ? [suffix] : name.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
-  const places = [...new Set([place, shortPlace(place)])].filter(Boolean)
+  // 中禾（北京）能源有限公司 is 北京中禾 too.
+  const [, bracketed = ''] = /[（(]([^（()）]{2,4})[）)]/.exec(name) ?? []
+  const places = [...new Set([place, shortPlace(place), CITY_PREFIXES.includes(bracketed) ? bracketed : ''])].filter(
+    Boolean,
+  )
   const forms = brands
     .filter((brand) => !ANY_BRAND.has(brand))
     .flatMap((brand) => [
@@ -113,6 +118,14 @@ function brandForms(name: string): string[] {
       ...places.flatMap((city) => [...(isFirm ? [] : ['']), ...endings].map((ending) => city + brand + ending)),
     ])
   return [...new Set([...forms, rest + suffix])]
+}
+
+/** 鼎川 of 北京鼎川机电有限公司: what is no word of the language. Empty where it is one, as in 光明乳业. */
+export function brandOf(name: string): string {
+  const found = splitWords(cutPlace(withoutBrackets(cutLegalForm(parentOf(name)).base)).rest)
+  const end = found.findIndex((word, index) => index > 0 && word.length > 1)
+  const brand = found.slice(0, end < 0 ? found.length : end).join('')
+  return brand.length < 2 || brand.length > 4 || isOrdinaryWord(brand) || ANY_BRAND.has(brand) ? '' : brand
 }
 
 const ANY_BRAND: ReadonlySet<string> = new Set([

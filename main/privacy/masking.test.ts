@@ -75,6 +75,18 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: `鼎川公司与${CLIENT}`,
     masked: '甲公司与甲公司',
   },
+  {
+    why: 'a brand alone, unless it is a word or reaches into one',
+    names: ['北京中禾能源有限公司', '上海远景实业有限公司', CLIENT],
+    text: `${CLIENT}、北京中禾能源有限公司与上海远景实业有限公司：鼎川付款，其中禾苗归远景`,
+    masked: '丙公司、甲公司与乙公司：丙公司付款，其中禾苗归远景',
+  },
+  {
+    why: 'a firm that is called after its owner',
+    names: ['深圳市贺喜快递服务部', '贺喜'],
+    text: '深圳市贺喜快递服务部的经营者贺喜',
+    masked: '甲公司的经营者贺某',
+  },
   { why: 'an absent company takes no letter', names: [CLIENT, OTHER], text: OTHER, masked: '甲公司' },
   { why: 'a company of a roster keeps its letter', names: [company(OTHER, 1)], text: OTHER, masked: '乙公司' },
   {
@@ -87,7 +99,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'short forms',
     names: [CLIENT],
     text: `${CLIENT}，北京鼎川机电，鼎川机电，鼎川`,
-    masked: '甲公司，甲公司，甲公司，鼎川',
+    masked: '甲公司，甲公司，甲公司，甲公司',
   },
   {
     why: '市 belongs to the city',

@@ -1,11 +1,11 @@
 // How names stand in a text: what is left out of a company's name, how a person's name is printed, and which pseudonym
 // each would get.
 
-import { assignBrandForms, companyAliases, isTakenFrom } from './companyForms'
+import { assignBrandForms, brandOf, companyAliases, isTakenFrom } from './companyForms'
 import type { MaskTerm } from './maskTerms'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPANY_NAME_HINT, COMPOUND_SURNAMES, GENERIC_CORE, SURNAMES } from './partyWords'
-import { isOrdinaryWord } from './personShape'
+import { hasClearEdges, isOrdinaryWord } from './personShape'
 import { companyPseudonym } from './pseudonyms'
 import { STATUTE_WORDS } from './statuteWords'
 import { findWords } from './wordSearch'
@@ -66,10 +66,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
         : [...(spacedNames.get(value) ?? []), ...listGivenName(value, persons, corpus)]
     return [{ ...term, value, forms: [value, ...others], brandForms: [] }]
   })
-  const brandForms = findBrandForms(
-    candidates.filter(({ kind }) => kind === 'company'),
-    corpus,
-  )
+  const companies = candidates.filter(({ kind }) => kind === 'company')
+  const brandForms = findBrandForms(companies, persons, corpus)
   const ownerOf = new Map([...brandForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
   const byValue = new Map(candidates.map((candidate) => [candidate.value, candidate]))
   return candidates.map((candidate) => {
@@ -93,7 +91,7 @@ function listGivenName(name: string, persons: readonly string[], corpus: string)
 }
 
 /** 鼎川公司 is the company of that name in this text. Only where there is none, those of other cases count. */
-function findBrandForms(companies: Candidate[], corpus: string): Map<string, string[]> {
+function findBrandForms(companies: Candidate[], persons: readonly string[], corpus: string): Map<string, string[]> {
   const words = companies.flatMap(({ forms }) => forms)
   const present = new Set(findWords(corpus, words).map(({ word }) => word))
   const isPresent = ({ forms }: Candidate) => forms.some((form) => present.has(form))
@@ -104,7 +102,29 @@ function findBrandForms(companies: Candidate[], corpus: string): Map<string, str
     const free = forms.filter((form) => !ownForms.has(form))
     own.set(company, [...(own.get(company) ?? []), ...free])
   }
+  const named = companies.filter(isPresent).map(({ value }) => value)
+  for (const company of named) {
+    const brand = brandOf(company)
+    // 贺喜快递服务部 is called after its owner.
+    const isShared =
+      persons.some((person) => person.includes(brand)) ||
+      named.some((other) => other.includes(brand) && other !== company && !own.get(company)?.includes(other))
+    if (brand && !isShared && isClearBrand(brand, corpus)) own.set(company, [...(own.get(company) ?? []), brand])
+  }
   return own
+}
+
+/** So many places show whether a word is somebody's name all through a text. */
+const MAX_PLACES = 30
+
+function isClearBrand(brand: string, corpus: string): boolean {
+  if (STATUTE_WORDS.has(brand)) return false
+  let place = corpus.indexOf(brand)
+  for (let count = 0; place >= 0 && count < MAX_PLACES; count++) {
+    if (!hasClearEdges(corpus, place, place + brand.length)) return false
+    place = corpus.indexOf(brand, place + 1)
+  }
+  return true
 }
 
 /** True for a name that sounds like an organisation's, or is long. */

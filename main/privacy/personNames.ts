@@ -58,6 +58,8 @@ const SPEAKER_PATTERN = new RegExp(
   `^[ \\t]*(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
   'gm',
 )
+/** 发送时间 2024/1/2 9:30 */
+const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
 /** 王建军：下周一定。 */
 const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
 /** 他叫马志强, 今借到马志强 */
@@ -196,7 +198,9 @@ export function findSpeakers(text: string): string[] {
     ),
     ...lines.filter((name) => readPersonName(name) === name && !isOrdinaryWord(name) && isRepeated(name, lines)),
   ]
-  return [...new Set(speakers)].filter((name) => !ROLE_AT_START.test(name) && !STATUTE_WORDS.has(name))
+  return [...new Set(speakers)].filter(
+    (name) => !ROLE_AT_START.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
+  )
 }
 
 /** 他叫马志强 */

@@ -98,13 +98,17 @@ export function couldBeName(value: string): boolean {
   return SURNAMES.has(value.charAt(0)) && !EVERYDAY_SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value)
 }
 
-/** No word reaches over an edge, and none begins with the surname. */
+/** None of the words around goes over an edge, and none begins with the surname. */
 export function standsApart(text: string, start: number, end: number): boolean {
+  return hasClearEdges(text, start, end) && firstWord(text.slice(start, end)).length === 1
+}
+
+/** 中禾 is no name in 其中禾苗. */
+export function hasClearEdges(text: string, start: number, end: number): boolean {
   let position = Math.max(0, start - 6)
   for (const word of splitWords(text.slice(position, end + 6))) {
     const next = position + word.length
-    if ((position < start && next > start) || (position < end && next > end) || (position === start && word.length > 1))
-      return false
+    if ((position < start && next > start) || (position < end && next > end)) return false
     position = next
   }
   return true
