@@ -30,7 +30,12 @@ const CLIENT = '北京鼎川机电有限公司'
 const OTHER = '蓝海科技有限公司'
 
 const cases: (Pass & { why: string; text: string; masked: string; restored?: string })[] = [
-  { why: 'persons by surname', names: ['张三', '欧阳明华'], text: '张三与欧阳明华', masked: '张某与欧阳某' },
+  {
+    why: 'persons by surname',
+    names: ['张三', '欧阳明华', '阿依古丽·买买提'],
+    text: '张三与欧阳明华、阿依古丽·买买提',
+    masked: '张某与欧阳某、阿某',
+  },
   { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某乙、张某' },
   { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某乙' },
   {

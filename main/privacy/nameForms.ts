@@ -127,9 +127,9 @@ function isClearBrand(brand: string, corpus: string): boolean {
   return true
 }
 
-/** True for a name that sounds like an organisation's, or is long. */
+/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 is a person. */
 export function isCompanyName(name: string): boolean {
-  return name.length >= 5 || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  return (name.length >= 5 && !/[·•]/.test(name)) || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
 }
 
 /** The names that the text itself gives a company: 青岛海韵物流有限公司（以下简称“海韵”或“海韵物流”）. */
