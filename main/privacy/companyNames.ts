@@ -192,12 +192,15 @@ function trimOrgName(found: string, follower: string): string | null {
   return isNamed ? name : null
 }
 
-/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. */
+/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. 北京远景公司 keeps its town. */
 function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {
   const names = [...new Set(companies.map(({ value }) => value))].sort((a, b) => a.length - b.length)
   const isParty = remember((name) => !ONLY_GENERIC_WORDS.test(name.replace(LONGEST_SUFFIX, '')) && !isVocabulary(name))
+  const isTown = (lead: string) => splitWords(lead).every(isPlace)
   const properName = remember((value) =>
-    names.find((name) => value.endsWith(name) && (name === value || isParty(name))),
+    names.find(
+      (name) => value.endsWith(name) && (name === value || (isParty(name) && !isTown(value.slice(0, -name.length)))),
+    ),
   )
   return companies.map(({ value, end }) => {
     const name = properName(value) ?? value

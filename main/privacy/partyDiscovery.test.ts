@@ -75,6 +75,7 @@ const cases = [
     text: '原告：李和平，姓名：向东',
     found: '李和平 向东',
   },
+  { why: 'a town belongs to the name', text: '北京远景公司与远景公司', found: '北京远景公司 远景公司' },
   { why: 'the words of forms', text: '户名：恒通数据有限公司，名称、单位', found: '恒通数据有限公司' },
   { why: 'any company', text: '协助目标公司，还有个公司', found: '' },
   { why: 'half a role word before it', text: '上诉人远景公司', found: '远景公司' },
