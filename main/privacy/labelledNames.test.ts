@@ -34,6 +34,8 @@ const cases = [
     text: '序号,姓名,金额\n1,农彩霞,36500\n2,韦秀梅,24800\n合计,,61300\n日期\t对方户名\t摘要\n1月2日\t逯建华\t货款',
     found: '农彩霞 韦秀梅 逯建华',
   },
+  { why: 'a row of a table', text: '\t原告\t被告一\n姓名\t宿明月\t晏子恒\n性别\t女\t男', found: '宿明月 晏子恒' },
+  { why: 'who signs', text: '仲裁员　　党晓峰\n书　记　员　　牛　犇', found: '党晓峰 牛犇' },
   { why: 'no name yet', text: '甲方：\n乙方：待定\n保证人：无\n申请人：同上\n代表：全体股东', found: '' },
   { why: 'duties', text: '甲方：负责施工\n乙方：提供场地', found: '' },
   { why: 'what is said at a hearing', text: '被告：没有。\n证人：都知道\n原告：安排过\n问：张经理在吗', found: '' },

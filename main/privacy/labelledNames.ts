@@ -1,6 +1,7 @@
 // Finds who stands behind a label, in contracts, forms, records and minutes: 出租方（甲方）：王秀兰, 男  方：赵国强、孙玉梅. Any short
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
@@ -16,12 +17,15 @@ export function findLabelled(text: string): LabelledName[] {
   return [...findBehindColons(text), ...findInColumns(text)]
 }
 
-/** A column of a table that is headed 姓名 or 对方户名. */
+/** A column or a row of a table that is headed 姓名 or 对方户名. */
 function findInColumns(text: string): LabelledName[] {
   let headed: number[] = []
   return text.split('\n').flatMap((line) => {
     const cells = line.split(/[\t|,]/).map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
     const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
+    // Or a row: 姓名, then one cell for each party.
+    const row = named.length === 1 && named[0] === 0 ? cells.slice(1).flatMap((cell) => readNames(cell, true)) : []
+    if (row.length) return row
     if (named.length || cells.length < 3) {
       headed = cells.length < 3 ? [] : named
       return []
@@ -43,7 +47,7 @@ function findBehindColons(text: string): LabelledName[] {
 
 /** Or the blanks behind whoever signs a judgment or a record: 书　记　员　　周婷. */
 const COLON =
-  /[:：]|(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
+  /[:：]|(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录|仲[ \u3000]*裁)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
 
 const MAX_LABEL_LENGTH = 30
 /** More than the names of three parties. */
@@ -103,9 +107,10 @@ function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | 
   return isColumn ? { value: before, kind: 'person', length: before.length } : null
 }
 
-/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄. */
+/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄 or 模型：云端. */
 function isUnmistakable(value: string): boolean {
-  return readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value)
+  const isName = readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value)
+  return isName && (value.length > 2 || !EVERYDAY_SURNAMES.has(value.charAt(0)))
 }
 
 /** Alone up to the next sign; a label such as 乙方： is no name. Two characters may stand apart, as in print. */
@@ -117,12 +122,13 @@ const OTHER_COLUMN = /^(?:[和与及]|身份证|公民身份|性别|[男女]|联
 
 /** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
 function isExpectedName(value: string, behind: string): boolean {
-  const maxLength = COMPOUND_SURNAMES.includes(value.slice(0, 2)) ? 4 : 3
+  // 第五文娟, 单于飞
+  const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
   if (/[·•]/.test(value)) return true
   if (value.length > maxLength || TITLES.includes(value)) return false
   if (ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
   if (ROLE_FOLLOWING_TERM.includes(value)) return false
-  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value))
+  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value.slice(maxLength - 3)))
 }
 
 /** 法定代表人：计划，董事长. With this behind it any word is a name. */
