@@ -13,6 +13,7 @@ import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
+import { placeKey } from './restoring'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -26,7 +27,7 @@ export type MaskState = {
   terms: Map<string, string>
   /** How many places held a never-send word. */
   redactions: number
-  /** Of each pseudonym the places where it went out, with what was written there. */
+  /** Where each pseudonym went out, and what was written there. By `placeKey`. */
   places: Map<string, WrittenPlace[]>
   /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
   identifiers: Map<string, string>
@@ -113,9 +114,10 @@ export function maskText(text: string, state: MaskState): string {
   }
   const written = writeTokens(marks, masked, ({ value, token }, before) => {
     if (!state.terms.has(value) || !state.byToken.has(token)) return
-    const places = state.places.get(token)
+    const key = placeKey(token, before)
+    const places = state.places.get(key)
     if (places) places.push({ before, value })
-    else state.places.set(token, [{ before, value }])
+    else state.places.set(key, [{ before, value }])
   })
   return maskRepeats(written, state)
 }

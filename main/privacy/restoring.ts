@@ -56,6 +56,11 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
 /** Less tells no quotation, unless a text begins there. */
 const MIN_QUOTED = 5
 
+/** Places whose last words differ are none of the same quotation. */
+export function placeKey(token: string, before: string): string {
+  return `${token}|${before.slice(-MIN_QUOTED)}`
+}
+
 /** What was written behind the same words. Null when no place has them, or when it differs. */
 function findWritten(places: readonly WrittenPlace[], before: string): string | null {
   let longest = 0
@@ -79,10 +84,8 @@ function countCommonEnd(one: string, other: string): number {
 /** `before` are the last characters that went before the text. */
 function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
   return text.replace(pattern, (token, index: number) => {
-    const written = findWritten(
-      state.places.get(token) ?? [],
-      before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index),
-    )
+    const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
+    const written = findWritten(state.places.get(placeKey(token, context)) ?? [], context)
     return written ?? state.byToken.get(token) ?? token
   })
 }
