@@ -31,8 +31,10 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
     lastEnd = end
     const start = index - run.length + countForeignLead(rest, index - run.length)
     if (index - start < 1 || isNobody(rest.slice(start, end))) return []
-    const found = cutSentence(rest.slice(start, index)) + legalForm
-    const value = isNobody(found) ? null : trimOrgName(found, rest.charAt(end))
+    const core = cutSentence(rest.slice(start, index))
+    const found = core + legalForm
+    const isNone = isNobody(found) || (legalForm === '公司' && BEFORE_COMPANY.test(core))
+    const value = isNone ? null : trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
   const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
@@ -146,6 +148,8 @@ export function cutSentence(run: string): string {
     }
     // 开发 商, 担保 人
     if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before)) return behind
+    // 昨天 云岭. 明天科技有限公司 has no other name behind it.
+    if (BEFORE_COMPANY.test(word) && behind && !ONLY_GENERIC_WORDS.test(behind)) return behind
     // 兰州 市 城关 区: a place may be two words.
     const isStart = isPlace(word) || PLACE_END.test(next)
     const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
@@ -169,6 +173,21 @@ const SENTENCE_WORDS = new Set([
 ])
 /** Of them, those that names are made of. */
 const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
+
+/**
+ * What stands right before 公司 or a company's name in chats and statements, and must not go with it, least of all a day: 上周五
+ * 公司来电, 快递送到公司, 以下简称云岭公司. Who is really called 明天公司 is known by the whole name.
+ */
+const BEFORE_COMPANY = new RegExp(
+  `(?:${[
+    '[昨今明前后当每那这几]天|[昨今当每]晚|[上下中]午|[早晚]上|周[一二三四五六日天末]|(?:星期|礼拜)[一二三四五六日天]?',
+    '[前去今明当每]年|[上下本]个?[周月]|[年月]底|[节假]日|期间|.到|[一两几这那哪每上下]家',
+    ...words(`
+      后来 当时 现在 目前 刚才 刚刚 然后 结果 所以 但是 不过 于是 另外 最后 最终 终于 已经 突然 一直 其实 反正 只有 只要
+      虽然 不管 以下 简称 下称 联系 离开 加入 进入 代表 觉得 认为 知道 听说
+    `),
+  ].join('|')})$`,
+)
 
 const PLACE_END = /^[省市县区镇]$/
 

@@ -11,6 +11,17 @@ const cases = [
   { why: 'offices of lawyers', text: '鼎川律师事务所和蓝天会计师事务所', found: '鼎川律师事务所 蓝天会计师事务所' },
   { why: 'the whole legal form belongs to the name', text: '鼎川集团有限公司', found: '鼎川集团有限公司' },
   { why: 'a notice is no part of the name', text: '该公司已通知鼎川机电有限公司', found: '鼎川机电有限公司' },
+  {
+    why: 'the day and the verb before it are no part of the name',
+    text: '上周五云岭公司来电。赵某（以下简称蓝天公司）。快递送到海川公司',
+    found: '云岭公司 蓝天公司 海川公司',
+  },
+  {
+    why: 'a client who writes of his employer',
+    text: '上周五公司来电。（16号）快递送到公司前台。后来公司反悔。去年公司没发。上家公司也是。',
+    found: '',
+  },
+  { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
   { why: 'any insurer', text: '保险公司已赔付', found: '' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
   { why: 'words that run on', text: '乙方鼎川机电有限公司法定代表人张三', found: '张三' },
