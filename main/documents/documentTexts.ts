@@ -3,7 +3,12 @@
 
 import path from 'node:path'
 import { countCharacters } from '../../shared/base/clipText'
-import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
+import type {
+  DocumentTextBatchResult,
+  DocumentTextResult,
+  FailedText,
+  OcrProgress,
+} from '../../shared/documents/documents'
 import { chooseFile, chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
@@ -56,11 +61,17 @@ export async function readDocumentText(
       ...(canOfferCloud && isWeak && { cloudSuggestion: cloudSuggestionText({ text, confidence: ocr.confidence }) }),
     }
   } catch (error) {
-    console.error('Document text extraction failed:', error)
-    const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
-    if (!(error instanceof UnreadScanError)) return { status: 'failed', message }
-    return { status: 'failed', message, filePath, ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }) }
+    return describeFailure(error, filePath, engine)
   }
+}
+
+/** Of a scan with the offer of the model service, unless that has just failed. */
+export function describeFailure(error: unknown, filePath: string, engine: OcrEngine): FailedText {
+  console.error('Document text extraction failed:', error)
+  const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
+  if (!(error instanceof UnreadScanError)) return { status: 'failed', message }
+  const canOfferCloud = engine === 'local' && isCloudOcrAvailable()
+  return { status: 'failed', message, filePath, ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }) }
 }
 
 /** Tells the page that asked how far a recognition is: page numbers, never text. */

@@ -2,9 +2,13 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
+import { setCloudOcrCaller } from '../documents/cloudRecognition'
+import { setLocalOcrEngineProbe } from '../documents/localRecognition'
+import { makeScanPdf } from '../documents/testDocuments'
 import { parseContractFile } from './contractPreview'
 
 const task: Task = { signal: new AbortController().signal, push: () => {} }
@@ -16,6 +20,18 @@ async function readClauses(name: string, text: string): Promise<string[]> {
   if (result.status !== 'ok') throw new Error(JSON.stringify(result))
   return result.preview.clauses.map((clause) => clause.text)
 }
+
+test('a scan that can not be read here is offered to the model service, which reads it when asked', async () => {
+  setLocalOcrEngineProbe(() => ({ kind: 'none', command: '' }))
+  setCloudOcrCaller(async () => '第一条 期限三年。')
+  const jpeg = { data: createCanvas(20, 30).encodeSync('jpeg'), width: 20, height: 30 }
+  const filePath = path.join(makeTestFolder(), '劳动合同.pdf')
+  fs.writeFileSync(filePath, makeScanPdf([jpeg]))
+  const offer = { status: 'failed', filePath, cloudSuggestion: expect.stringContaining('模型服务') }
+  expect(await parseContractFile(task, filePath)).toMatchObject(offer)
+  const warnings = expect.arrayContaining([expect.stringContaining('由云端识别')])
+  expect(await parseContractFile(task, filePath, 'cloud')).toMatchObject({ status: 'ok', preview: { warnings } })
+})
 
 test('headings of a Markdown contract begin its clauses', async () => {
   const text =

@@ -6,9 +6,9 @@ import type { DocumentExtraction, OcrSummary } from '../../shared/documents/docu
 import type { ContractPreview, ContractPreviewResult } from '../../shared/review/contract'
 import { chooseFile } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
-import { toUserMessage } from '../base/userMessages'
-import { ocrProgressReporter } from '../documents/documentTexts'
+import { describeFailure, ocrProgressReporter } from '../documents/documentTexts'
 import { extractDocument } from '../documents/extractDocument'
+import type { OcrEngine } from '../documents/localRecognition'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_NAME, SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
 
@@ -18,18 +18,23 @@ export async function pickContractFile(task: Task): Promise<ContractPreviewResul
   return filePath ? parseContractFile(task, filePath) : { status: 'canceled' }
 }
 
-export async function parseContractFile(task: Task, filePath: string): Promise<ContractPreviewResult> {
+/** By the engine "cloud", which the user must have asked for, a scan's pages go to the model service. */
+export async function parseContractFile(
+  task: Task,
+  filePath: string,
+  engine: OcrEngine = 'local',
+): Promise<ContractPreviewResult> {
   try {
     const extraction = await extractDocument(filePath, {
       allowOcr: true,
+      engine,
       keepBreaks: true,
       onOcrProgress: ocrProgressReporter(task),
       signal: task.signal,
     })
     return { status: 'ok', preview: makePreview(filePath, extraction) }
   } catch (error) {
-    console.error('Contract parsing failed:', error)
-    return { status: 'failed', message: toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏') }
+    return describeFailure(error, filePath, engine)
   }
 }
 
@@ -54,6 +59,6 @@ function makePreview(filePath: string, { format, paragraphs, ocr }: DocumentExtr
   }
 }
 
-function scanWarning({ pagesDone, pagesTotal }: OcrSummary): string {
-  return `这是扫描件，文字由本机识别得来（已识 ${pagesDone}/${pagesTotal} 页），引用条款前请对照原件`
+function scanWarning({ engine, pagesDone, pagesTotal }: OcrSummary): string {
+  return `这是扫描件，文字由${engine === 'cloud-vlm' ? '云端' : '本机'}识别得来（已识 ${pagesDone}/${pagesTotal} 页），引用条款前请对照原件`
 }

@@ -12,7 +12,8 @@ import { startContractReview } from './startReview'
 
 export const reviewHandlers = {
   pickContractFile: (task) => pickContractFile(task),
-  parseContractPath: (task, filePath) => parseContractFile(task, String(filePath)),
+  parseContractPath: (task, filePath, engine) =>
+    parseContractFile(task, String(filePath), engine === 'cloud' ? 'cloud' : 'local'),
   parseSampleContract,
   ...onDatabase({
     getReviewChecklist,

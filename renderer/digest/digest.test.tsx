@@ -98,6 +98,25 @@ test('a file that can not be read changes nothing', async () => {
   ])
 })
 
+test('a scan that this machine can not read goes to the model service, when the user says so', async () => {
+  const scan = {
+    status: 'failed' as const,
+    message: '没有本机识别。',
+    filePath: '/甲/扫描.pdf',
+    cloudSuggestion: '可用云端。',
+  }
+  const cloudOcrDocumentPath = vi.fn<Bridge['cloudOcrDocumentPath']>(async (filePath) => {
+    return { status: 'ok', fileName: '扫描.pdf', filePath, text: '裁决书', charCount: 3 }
+  })
+  Object.assign(kestrane, { extractDocumentTextPath: async () => scan, cloudOcrDocumentPath })
+  const confirm = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true)
+  await drop('/甲/扫描.pdf')
+  expect(confirm.mock.lastCall?.[0]).toContain('没有本机识别。\n可用云端。')
+  expect(cloudOcrDocumentPath).not.toHaveBeenCalled()
+  await drop('/甲/扫描.pdf')
+  await screen.findByRole('heading', { name: '扫描.pdf' })
+})
+
 test('a scan that is read late does not replace the document opened since', async () => {
   let finish = (_: string) => {}
   texts['/甲/扫描.pdf'] = new Promise((resolve) => (finish = resolve))

@@ -2,7 +2,13 @@
 // read too late.
 
 import { create } from 'zustand'
-import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
+import type {
+  DocumentTextBatchResult,
+  DocumentTextResult,
+  FailedText,
+  OcrProgress,
+} from '../../shared/documents/documents'
+import { tellUnread } from '../documents/tellUnread'
 import { toast } from '../ui/toast'
 import { type CaseFile, type DigestDocument, dropDigestTask, type UnreadFile, useDigest } from './digestStore'
 
@@ -49,14 +55,19 @@ async function readOne(
 ): Promise<void> {
   await runReading(read, (result, isLatest) => {
     if (!isLatest) return
+    if (result.status === 'failed') void offerCloud(result)
     const document = acceptExtractedDocument(result)
     if (document) tellSuccess?.(document)
   })
 }
 
+async function offerCloud(unread: FailedText): Promise<void> {
+  const scanPath = await tellUnread(unread)
+  if (scanPath) await retryWithCloudOcr(scanPath)
+}
+
 /** Null when nothing has changed. */
 function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | null {
-  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
   if (result.status !== 'ok') return null
   const { status: _, ...document } = result
   dropDigestTask()

@@ -8,13 +8,13 @@ import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
+import { tellUnread } from '../documents/tellUnread'
 import { Actions, Hint } from '../ui/arrangement'
 import { Beside } from '../ui/Beside'
 import { Button } from '../ui/Button'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { Sheet } from '../ui/Sheet'
-import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { ChecklistEditor } from './parts/ChecklistEditor'
 import { ContractPanel } from './parts/ContractPanel'
@@ -99,9 +99,15 @@ function useContractFile() {
     const unsubscribe = kestrane.onDocumentOcrProgress(({ page, total }) =>
       setProgress(`正在识别扫描件，第 ${page}/${total} 页…`),
     )
-    const result = await read().finally(unsubscribe)
-    if (result.status === 'ok') putContract(result.preview)
-    if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+    try {
+      let result = await read()
+      const scanPath = result.status === 'failed' ? await tellUnread(result) : null
+      if (scanPath) result = await kestrane.parseContractPath(scanPath, 'cloud')
+      if (result.status === 'ok') putContract(result.preview)
+      else if (scanPath && result.status === 'failed') await tellUnread(result)
+    } finally {
+      unsubscribe()
+    }
   }, '没能读出这份合同，请再试一次')
   return { load, isReading, progress }
 }

@@ -27,7 +27,8 @@ export type OcrSummary = {
 /** The page about to be recognised, counted from 1, and how many the run will recognise. */
 export type OcrProgress = { page: number; total: number }
 
-type FailedText = {
+/** Why a document has no text. */
+export type FailedText = {
   status: 'failed'
   message: string
   /** Only of a scan that could not be read on this machine. */

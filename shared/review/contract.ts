@@ -1,5 +1,7 @@
 // A contract as the review reads it: its clauses, and the parties that its head and its signatures name.
 
+import type { FailedText } from '../documents/documents'
+
 export type ContractClause = {
   /** Its place in the contract, from 0. Findings name their clause by it. */
   index: number
@@ -26,5 +28,4 @@ export type ContractPreview = {
   parties: ContractParty[]
 }
 
-export type ContractPreviewResult =
-  { status: 'ok'; preview: ContractPreview } | { status: 'failed'; message: string } | { status: 'canceled' }
+export type ContractPreviewResult = { status: 'ok'; preview: ContractPreview } | FailedText | { status: 'canceled' }

@@ -17,7 +17,10 @@ type StartReview = (fileName: string, clauses: ContractClause[], config: ReviewC
 
 export const reviewOperations = {
   pickContractFile: task<() => ContractPreviewResult>('contract:pick', sideBySide),
-  parseContractPath: task<(filePath: string) => ContractPreviewResult>('contract:parsePath', sideBySide),
+  parseContractPath: task<(filePath: string, engine?: 'local' | 'cloud') => ContractPreviewResult>(
+    'contract:parsePath',
+    sideBySide,
+  ),
   parseSampleContract: request<() => ContractPreviewResult>('contract:parseSample'),
   getReviewChecklist: request<(contractType: string) => ChecklistItem[]>('review:checklist'),
   addReviewChecklistItem:
