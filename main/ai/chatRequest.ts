@@ -17,6 +17,8 @@ export type ChatRequest = {
   feature?: string
   /** Who asks under a feature's name that isn't its own. The user's yes to one of the two says nothing of the other. */
   askedBy?: 'assistant'
+  /** The program's own words, with nothing of the user's in them. */
+  isWithoutMaterial?: boolean
   tier?: AiTier
   /** Tells the maker's gateway, and no other service, the task and the tier. */
   sendFeature?: boolean

@@ -55,6 +55,7 @@ async function testEndpoint(
       model,
       messages: [{ role: 'user', content: '你好' }],
       feature: CONNECTION_TEST_FEATURE,
+      isWithoutMaterial: true,
       maxTokens: MAX_TOKENS,
       noCache: true,
       signal: AbortSignal.any(signal ? [signal, limit.signal] : [limit.signal]),

@@ -62,12 +62,15 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
 }
 
 async function askApproval(
-  { baseUrl, signal, onApproval, askedBy }: ChatRequest,
+  { baseUrl, signal, onApproval, askedBy, isWithoutMaterial }: ChatRequest,
   audit: MaskAudit,
   isReworked: boolean,
 ): Promise<EgressDecision> {
   onApproval?.(true)
-  const decision = await approveEgress({ ...audit, host: hostOf(baseUrl), askedBy }, { signal, isReworked })
+  const decision = await approveEgress(
+    { ...audit, host: hostOf(baseUrl), askedBy, isWithoutMaterial },
+    { signal, isReworked },
+  )
   onApproval?.(false)
   signal?.throwIfAborted()
   return decision

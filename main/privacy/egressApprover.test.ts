@@ -101,9 +101,10 @@ test('a set of suspected names is confirmed once, in any order, and one name few
   expect(await send({ ...withRisks('王律'), feature: '案例检索' })).toBeNull()
 })
 
-test('the first text is shown until one was sent, an image is not', async () => {
+test('the first text of the user is shown until one was sent, an image is not', async () => {
   choose({ aiFirstEgressPreviewed: false })
   expect(await send({ ...request, hasImage: true })).toBeNull()
+  expect(await send({ ...request, feature: '连接测试', isWithoutMaterial: true })).toBeNull()
   expect(await send(request, 'cancel')).toBe('first')
   expect(program.getPreferences().aiFirstEgressPreviewed).toBe(false)
   expect(await send(request)).toBe('first')

@@ -35,6 +35,8 @@ export type EgressPreview = MaskAudit & {
   host: string
   /** It is the assistant's, whatever feature it goes by. */
   askedBy?: 'assistant'
+  /** Such as a connection test. */
+  isWithoutMaterial?: boolean
 }
 /** With "rework" the request is masked once more by rules that the user has just changed. */
 export type EgressDecision = 'send' | 'cancel' | 'rework'
