@@ -3,14 +3,14 @@
 
 import { extractByRules } from '../../shared/documents/extraction'
 import type { FolderFact, FolderSubject, SubjectKind } from '../../shared/folders/folders'
-import { type FormSlot, type FormValues, splitSlotLabel } from '../../shared/forms/formTypes'
+import { type CarriedField, type FormSlot, type FormValues, splitSlotLabel } from '../../shared/forms/formTypes'
 import { isGroupFor, readPartyRole, readPartyRoles } from './partyRoles'
 import { findPersonalFacts, plainName } from './personalFacts'
 
 const NAME = '当事人'
 const CASE_NUMBER = '案号'
 /** Facts about a party, and what a party must be to have them. */
-const PERSONAL_FACTS: { field: string; kind?: SubjectKind }[] = [
+const PERSONAL_FACTS: { field: CarriedField; kind?: SubjectKind }[] = [
   { field: '身份证号', kind: 'person' },
   { field: '统一社会信用代码', kind: 'company' },
   { field: '联系电话' },

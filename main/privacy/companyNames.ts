@@ -149,7 +149,7 @@ export function cutSentence(run: string): string {
     // 开发 商, 担保 人
     if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before)) return behind
     // 昨天 云岭. 明天科技有限公司 has no other name behind it.
-    if (BEFORE_COMPANY.test(word) && behind && !ONLY_GENERIC_WORDS.test(behind)) return behind
+    if (behind && !ONLY_GENERIC_WORDS.test(behind) && BEFORE_COMPANY.test(run.slice(0, -behind.length))) return behind
     // 兰州 市 城关 区: a place may be two words.
     const isStart = isPlace(word) || PLACE_END.test(next)
     const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
@@ -184,7 +184,7 @@ const BEFORE_COMPANY = new RegExp(
     '[前去今明当每]年|[上下本]个?[周月]|[年月]底|[节假]日|期间|.到|[一两几这那哪每上下]家',
     ...words(`
       后来 当时 现在 目前 刚才 刚刚 然后 结果 所以 但是 不过 于是 另外 最后 最终 终于 已经 突然 一直 其实 反正 只有 只要
-      虽然 不管 以下 简称 下称 联系 离开 加入 进入 代表 觉得 认为 知道 听说
+      虽然 不管 以下 简称 下称 代表
     `),
   ].join('|')})$`,
 )

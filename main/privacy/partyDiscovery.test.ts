@@ -18,9 +18,15 @@ const cases = [
   },
   {
     why: 'a client who writes of his employer',
-    text: '上周五公司来电。（16号）快递送到公司前台。后来公司反悔。去年公司没发。上家公司也是。',
+    text: '上周五公司来电。（16号）快递送到公司前台。后来公司反悔。去年公司没发。上家公司也是。连续旷工三日，严重违反公司《员工手册》。我离开公司后联系公司。',
     found: '',
   },
+  {
+    why: 'the people of an employer',
+    text: '公司人事孙倩说的。HR张敏找我谈话。行政吴静收的快递。人事制度由公司制定。销售后保存。财务报表、行政机关',
+    found: '孙倩 张敏 吴静',
+  },
+  { why: 'the month before a name', text: '上个月云岭公司也这样', found: '云岭公司' },
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
   { why: 'any insurer', text: '保险公司已赔付', found: '' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },

@@ -26,6 +26,10 @@ export type FormSlot = {
   blank?: string
 }
 
+/** The facts of a case that have a sure place in a form; the parties come from the roster. */
+export const CARRIED_FIELDS = ['案号', '身份证号', '统一社会信用代码', '联系电话'] as const
+export type CarriedField = (typeof CARRIED_FIELDS)[number]
+
 export type FormBlock = {
   /** Place of the row among all table rows. */
   index: number

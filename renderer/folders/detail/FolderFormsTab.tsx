@@ -3,7 +3,7 @@
 import { FileX } from 'lucide-react'
 import { useEffect } from 'react'
 import { describeFormLibrary, describeOwnForms } from '../../../shared/forms/formCorpus'
-import type { FormSummary } from '../../../shared/forms/formTypes'
+import { CARRIED_FIELDS, type FormSummary } from '../../../shared/forms/formTypes'
 import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
 import { EmptyState } from '../../ui/EmptyState'
@@ -16,7 +16,7 @@ import styles from './detail.module.css'
 
 export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
   const { value: forms, error, isWaiting } = useAnswer('listFormTypes')
-  const factCount = detail.subjects.length + detail.facts.length
+  const carriedCount = detail.subjects.length + detail.facts.filter(({ field }) => isCarried(field)).length
   useEffect(() => {
     if (error) toast(errorMessage(error, '文书模板列表没有载入'), { tone: 'danger' })
   }, [error])
@@ -28,10 +28,10 @@ export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
         <PanelHeading title="要素式文书" />
         <Hint>
           按要素填，填完导出 Word。
-          {factCount > 0 ? (
+          {carriedCount > 0 ? (
             <>
-              这个案子里已有的 <strong>{factCount} 条要素</strong>
-              （当事人、案号、金额、日期…）会自动带入，不用再敲一遍。
+              这个案子里已有的 <strong>{carriedCount} 条要素</strong>
+              （当事人、案号、证件号、电话）会自动带入，不用再敲一遍；看不出是谁的号码不会带入。
             </>
           ) : (
             '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
@@ -59,6 +59,8 @@ export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
     </>
   )
 }
+
+const isCarried = (field: string) => CARRIED_FIELDS.some((carried) => carried === field)
 
 type FormListProps = { heading: string; note: string; forms: FormSummary[]; folderId: string }
 
