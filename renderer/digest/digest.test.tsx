@@ -99,20 +99,24 @@ test('a file that can not be read changes nothing', async () => {
 })
 
 test('a scan that this machine can not read goes to the model service, when the user says so', async () => {
-  const scan = {
-    status: 'failed' as const,
-    message: '没有本机识别。',
-    filePath: '/甲/扫描.pdf',
-    cloudSuggestion: '可用云端。',
-  }
   const cloudOcrDocumentPath = vi.fn<Bridge['cloudOcrDocumentPath']>(async (filePath) => {
     return { status: 'ok', fileName: '扫描.pdf', filePath, text: '裁决书', charCount: 3 }
   })
-  Object.assign(kestrane, { extractDocumentTextPath: async () => scan, cloudOcrDocumentPath })
+  const extractDocumentTextPath: Bridge['extractDocumentTextPath'] = async (filePath) => {
+    return { status: 'failed', message: '没有本机识别。', filePath, cloudSuggestion: '可用云端。' }
+  }
+  Object.assign(kestrane, { extractDocumentTextPath, cloudOcrDocumentPath })
+  // Among the files of a case each waits in its line.
+  await drop('/甲/扫描.pdf', '/甲/二.pdf')
+  fireEvent.click((await screen.findAllByRole('button', { name: '云端识别' }))[0] as HTMLElement)
+  await screen.findByText('3 字')
+  await screen.findByText('《二.pdf》提取失败：没有本机识别。')
+  await press('退出卷宗归纳')
+
   const confirm = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true)
   await drop('/甲/扫描.pdf')
   expect(confirm.mock.lastCall?.[0]).toContain('没有本机识别。\n可用云端。')
-  expect(cloudOcrDocumentPath).not.toHaveBeenCalled()
+  expect(cloudOcrDocumentPath).toHaveBeenCalledTimes(1)
   await drop('/甲/扫描.pdf')
   await screen.findByRole('heading', { name: '扫描.pdf' })
 })

@@ -20,7 +20,8 @@ import { toast } from '../ui/toast'
 
 export type CaseFile = { fileName: string; text: string; charCount: number }
 export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
-export type UnreadFile = { fileName: string; message: string }
+/** `scanPath`: the model service may be able to read it. */
+export type UnreadFile = { fileName: string; message: string; scanPath?: string }
 type Results = Record<DigestTask, string>
 
 type Digest = {

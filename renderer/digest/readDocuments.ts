@@ -10,7 +10,7 @@ import type {
 } from '../../shared/documents/documents'
 import { tellUnread } from '../documents/tellUnread'
 import { toast } from '../ui/toast'
-import { type CaseFile, type DigestDocument, dropDigestTask, type UnreadFile, useDigest } from './digestStore'
+import { type CaseFile, type DigestDocument, dropDigestTask, useDigest } from './digestStore'
 
 type Reading = { isBusy: boolean; progress: OcrProgress | null }
 export const useReading = create<Reading>(() => ({ isBusy: false, progress: null }))
@@ -31,14 +31,21 @@ export function handleDigestDrop(paths: string[]): Promise<void> {
   if (others.length === 0 && !useDigest.getState().files) return readOne(() => kestrane.extractDocumentTextPath(first))
   return readSeveral(async () => ({
     status: 'ok',
-    files: await Promise.all(
-      paths.map(async (path) => {
-        const read = await kestrane.extractDocumentTextPath(path)
-        const fileName = path.split(/[/\\]/).at(-1) ?? path
-        return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
-      }),
-    ),
+    files: await Promise.all(paths.map(async (path) => nameFile(path, await kestrane.extractDocumentTextPath(path)))),
   }))
+}
+
+/** A scan among the case files, by the model service. */
+export async function readCaseScan(scanPath: string): Promise<void> {
+  await readSeveral(async () => {
+    const read = await kestrane.cloudOcrDocumentPath(scanPath)
+    return { status: 'ok', files: [nameFile(scanPath, read)] }
+  })
+}
+
+function nameFile(path: string, read: DocumentTextResult): ReadFiles[number] {
+  const fileName = path.split(/[/\\]/).at(-1) ?? path
+  return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
 }
 
 /** The same scan once more, by the model service. */
@@ -87,16 +94,19 @@ type ReadFiles = Extract<DocumentTextBatchResult, { status: 'ok' }>['files']
 function acceptExtractedBundle(read: ReadFiles): void {
   const { files, document } = useDigest.getState()
   const added: CaseFile[] = []
-  const unreadFiles: UnreadFile[] = []
+  // Other scans still wait for the model service.
+  const unreadFiles = useDigest
+    .getState()
+    .unreadFiles.filter(({ scanPath }) => scanPath && !read.some(({ filePath }) => filePath === scanPath))
   for (const file of read) {
     if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
-    else unreadFiles.push({ fileName: file.fileName, message: file.message })
+    else unreadFiles.push({ fileName: file.fileName, message: file.message, scanPath: file.filePath })
   }
   if (added.length > 0) {
     dropDigestTask()
     useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
   } else if (document) {
-    toast(unreadFiles[0]?.message ?? '', { tone: 'danger' })
+    toast(unreadFiles.at(-1)?.message ?? '', { tone: 'danger' })
   } else {
     useDigest.setState({ files: files ?? [], unreadFiles })
   }

@@ -9,7 +9,7 @@ import { formatCount } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
 import { type CaseFile, dropDigestTask, runDigestTask, stopDigestTask, useDigest } from '../digestStore'
-import { pickCaseFiles, useReading } from '../readDocuments'
+import { pickCaseFiles, readCaseScan, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
 import styles from './views.module.css'
@@ -20,6 +20,7 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
   const { isBusy } = useReading()
   const { tier } = useAnswerTier('digest')
   const [add] = useAction(pickCaseFiles, '文件没有读出来，请再试一次')
+  const [readScan] = useAction(readCaseScan, '云端识别没有完成，请再试一次')
   const total = files.reduce((sum, { charCount }) => sum + charCount, 0)
   const clause = total > MAX_BUNDLE_INPUT_CHARS ? '，超出部分将按比例截断' : ''
   const amount = `已加入 ${files.length} 份 · 共 ${formatCount(total)} 字（上限 ${formatCount(MAX_BUNDLE_INPUT_CHARS)} 字${clause}）`
@@ -72,12 +73,22 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
             />
           ))}
         </Rows>
-        {unreadFiles.map(({ fileName, message }, index) => (
+        {unreadFiles.map(({ fileName, message, scanPath }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
           <Actions key={index}>
             <p className={toneClass('danger')}>
               《{fileName}》提取失败：{message}
             </p>
+            {scanPath && (
+              <Button
+                isSmall
+                disabled={isBusy}
+                title="会把图片发到你配置的模型服务，每一页都先摆给你遮盖确认"
+                onClick={() => void readScan(scanPath)}
+              >
+                云端识别
+              </Button>
+            )}
             <Button variant="quiet" isSmall onClick={() => forget(index)}>
               忽略
             </Button>
