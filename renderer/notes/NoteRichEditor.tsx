@@ -10,6 +10,7 @@ import { classNames } from '../ui/classNames'
 import { insertNoteImages } from './editor/insertNoteImages'
 import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
 import { noteExtensions, placeholderExtension } from './editor/noteExtensions'
+import { writeTablesAsLines } from './editor/pastedTables'
 import prose from '../ui/prose.module.css'
 import textStyles from './NoteContentView.module.css'
 import styles from './NoteRichEditor.module.css'
@@ -41,6 +42,7 @@ export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTal
         'aria-multiline': 'true',
         'aria-label': '笔记内容',
       },
+      transformPastedHTML: writeTablesAsLines,
     },
     onUpdate: (event: { editor: Editor }) => onChange(event.editor.getJSON() as NoteDoc),
   })
