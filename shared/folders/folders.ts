@@ -44,6 +44,8 @@ export type FolderFactInput = {
 export type FolderEvent = {
   id: string
   kind: 'anchor' | 'deadline'
+  /** The key date that a deadline is computed from; empty for key dates. */
+  anchorId: string
   anchorType: string
   date: string
   title: string

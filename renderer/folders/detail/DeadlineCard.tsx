@@ -17,6 +17,7 @@ import { Matter } from '../../ui/Matter'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { matterTone } from '../matterTone'
+import { RecomputedNote } from '../RecomputedNote'
 import type { FolderActions } from './folderActions'
 import { isPlausibleDate } from './KeyDateDialog'
 import lawRefStyles from '../../ui/LawRef.module.css'
@@ -80,6 +81,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
         </>
       }
     >
+      <RecomputedNote event={event} />
       <Ground event={event} />
       {isEditing && (
         <EditDeadlineDateDialog

@@ -40,12 +40,12 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
       <Hint>
         绑定后可以按文件名检索、一键跳到文件夹。<b>只读文件名，不读文件内容</b>——卷宗正文不进Kestrane的库。
       </Hint>
-      <Rows>
+      <Rows isWhole>
         {dirs.map((dir) => (
           <Row
             key={dir.path}
-            name={<span title={dir.path}>{dir.path}</span>}
-            facts={
+            name={dir.path}
+            place={
               dir.exists ? (
                 `${dir.fileCount} 个文件`
               ) : (
