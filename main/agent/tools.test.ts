@@ -272,12 +272,12 @@ test('a skill from outside says nothing to the model but what its fields are cal
   ])
 })
 
-test('a path whose names came back in another form leads to the one file that it can mean', () => {
+test('a path whose names came back in another form leads to the one file that it can mean', async () => {
   const directory = path.join(userData, '鲸鲨科技')
   fs.mkdirSync(directory)
   fs.writeFileSync(path.join(directory, '鲸鲨科技-合同.png'), '')
   fs.writeFileSync(path.join(directory, '回证.png'), '')
-  bindFolderDir(db, folderId, directory)
+  await bindFolderDir(db, folderId, directory)
   const { findPath } = createToolPorts({ signal: new AbortController().signal, texts: [] })
   const meant = path.join(userData, '深圳鲸鲨科技有限公司', '深圳鲸鲨科技有限公司-合同.png')
   expect(findPath(meant, folderId)).toBe(path.join(directory, '鲸鲨科技-合同.png'))

@@ -79,13 +79,13 @@ test('a folder shows its articles in reading order and its notes outside the tra
   expect(() => foldersForTarget(db, 'law' as 'note', 'law-a')).toThrow('Invalid folder target type')
 })
 
-test('deleting a folder takes along all that was entered in it, and no note', () => {
+test('deleting a folder takes along all that was entered in it, and no note', async () => {
   const { id } = createFolder(db, { name: '案件' })
   insertNote('note', '2026-03-01T00:00:00Z')
   addFolderItem(db, id, 'note', 'note')
   addFolderSubject(db, id, { value: '王海涛' })
   saveFolderFact(db, id, { field: '案由', value: '借贷' })
-  bindFolderDir(db, id, import.meta.dirname)
+  await bindFolderDir(db, id, import.meta.dirname)
 
   deleteFolder(db, id)
 

@@ -83,6 +83,8 @@ export type FolderFile = {
   modifiedAt: string
   isNew: boolean
 }
+/** How many files a new scan has found that the folder didn't know, and the directories that aren't there. */
+export type RescanResult = { added: number; missingPaths: string[] }
 /** A file in a list that spans folders. */
 export type IndexedFolderFile = FolderFile & { folderId: string; folderName: string }
 
@@ -95,5 +97,7 @@ export type FolderDetail = {
   facts: FolderFact[]
   events: FolderEvent[]
   dirs: FolderDir[]
+  /** The latest of them. */
   newFiles: FolderFile[]
+  newFileCount: number
 }
