@@ -190,7 +190,8 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
 
 function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
-  const [next] = openDeadlines(detail)
+  const open = openDeadlines(detail)
+  const next = open.find(({ daysLeft }) => daysLeft >= 0) ?? open[0]
   const state = [next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}）`, folder.description].filter(
     Boolean,
   )

@@ -55,7 +55,7 @@ export function FoldersPage() {
         <EmptyState
           icon={<Briefcase />}
           title="还没有案件夹"
-          hint="起一个案件名就能建，之后把法条、笔记、关键日期和卷宗都放进来。"
+          hint="起一个案件名就能建，之后把微信记录整段粘进去，当事人与关键日期会自己认出来。"
           actions={<QuickCreateFolderInput onCreated={open} />}
         />
       )}

@@ -5,6 +5,7 @@ import { DialogButtons } from '../../ui/DialogButtons'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
+import { notePreviewText } from '../noteText'
 import styles from './NoteImportDialog.module.css'
 
 type Documents = Extract<NoteDocumentImportResult, { status: 'ok' }>
@@ -55,7 +56,7 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
               {draft.fileName} · 约 {draft.content.length} 字
             </small>
             {draft.ocr && <small className={styles.warning}>{describeRecognition(draft.ocr.confidence)}</small>}
-            <small className={styles.start}>{draft.content}</small>
+            <small className={styles.start}>{notePreviewText(draft.content)}</small>
           </span>
         </label>
       ))}
