@@ -11,13 +11,13 @@ import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
 import { Button, buttonClass } from '../ui/Button'
-import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { TabBar } from '../ui/Tabs'
 import { toast, toastExportResult } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { confirmFolderDeletion } from './confirmFolderDeletion'
 import { FolderDeadlinesTab } from './detail/FolderDeadlinesTab'
 import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
@@ -159,7 +159,7 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
   const navigate = useNavigate()
   const [isEditing, setEditing] = useState(false)
   const [remove] = useAction(async () => {
-    if (!(await confirmDialog(`删除案件夹「${folder.name}」？夹内的法条和笔记本身不会被删除。`))) return
+    if (!(await confirmFolderDeletion(folder))) return
     await kestrane.deleteFolder(folder.id)
     toast('案件夹已删除')
     void navigate('/folders')
