@@ -3,7 +3,7 @@
 import { Download, Ellipsis } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
-import { deadlineDaysLabel } from '../../shared/folders/deadlines'
+import { deadlineDaysLabel, findRecomputed } from '../../shared/folders/deadlines'
 import type { FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
@@ -192,9 +192,9 @@ function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
   const open = openDeadlines(detail)
   const next = open.find(({ daysLeft }) => daysLeft >= 0) ?? open[0]
-  const state = [next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}）`, folder.description].filter(
-    Boolean,
-  )
+  const doubt = next && findRecomputed(next.explain) ? '，请核对' : ''
+  const deadline = next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}${doubt}）`
+  const state = [deadline, folder.description].filter(Boolean)
   const counts = `${articles.length} 条法条 · ${notes.length} 条笔记`
   return [...(state.length > 0 ? state : ['案件研究材料']), counts].join(' · ')
 }
