@@ -28,6 +28,8 @@ test('a half-written case reference waits for its note, and an unchanged one is 
   expect(screen.queryByRole('textbox')).toBeNull()
   rerender(<NoteCaseReferences key="note" noteId="note" />)
   expect((await field()).value).toBe('买卖合同纠纷案')
+  fireEvent.change(await field(), { target: { value: '' } })
+  expect((await field()).value).toBe('')
   await press('取消')
 
   await press('编辑案例')

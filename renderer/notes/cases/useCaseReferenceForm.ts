@@ -2,19 +2,20 @@ import { useState } from 'react'
 import type { CaseReference } from '../../../shared/notes/notes'
 import { keepInPage } from '../../ui/pageStorage'
 
-type FormState = { isOpen: boolean; edited?: CaseReference }
+type FormState = { isOpen: boolean; edited?: CaseReference; takesFocus: boolean }
 
-const CLOSED: FormState = { isOpen: false }
+const CLOSED: FormState = { isOpen: false, takesFocus: false }
 
 /** One form at a time, for a new case reference or an old one. What was typed and neither saved nor given up opens it again. */
 export function useCaseReferenceForm(noteId: string, references: CaseReference[], onSaved: () => void) {
-  const [chosen, setChosen] = useState<FormState | null>(null)
-  const close = () => setChosen(CLOSED)
+  const [state, setState] = useState<FormState | null>(null)
+  const unfinished = state ? null : findUnfinished(noteId, references)
+  if (unfinished) setState(unfinished)
+  const close = () => setState(CLOSED)
   return {
-    ...(chosen ?? findUnfinished(noteId, references)),
-    takesFocus: chosen !== null,
-    create: () => setChosen({ isOpen: true }),
-    edit: (edited: CaseReference) => setChosen({ isOpen: true, edited }),
+    ...(state ?? CLOSED),
+    create: () => setState({ isOpen: true, takesFocus: true }),
+    edit: (edited: CaseReference) => setState({ isOpen: true, edited, takesFocus: true }),
     close,
     finish() {
       close()
@@ -23,10 +24,10 @@ export function useCaseReferenceForm(noteId: string, references: CaseReference[]
   }
 }
 
-function findUnfinished(noteId: string, references: CaseReference[]): FormState {
-  if (readTypedCitation(noteId) !== null) return { isOpen: true }
+/** The user may only be passing by: it leaves the focus where it is. */
+function findUnfinished(noteId: string, references: CaseReference[]): FormState | null {
   const edited = references.find(({ id }) => readTypedCitation(id) !== null)
-  return edited ? { isOpen: true, edited } : CLOSED
+  return edited || readTypedCitation(noteId) !== null ? { isOpen: true, edited, takesFocus: false } : null
 }
 
 const storageKey = (id: string) => `kestrane-case-reference-draft-${id}`
