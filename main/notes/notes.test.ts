@@ -279,7 +279,7 @@ test('a text that is replaced without having been read stays as a copy in the tr
   expect(listDeletedNotes(db).map(({ content }) => content)).toContain('第三页')
 })
 
-test('an edit of the text leaves alone what the page may know too late, and brings back a note deleted for good', () => {
+test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {
   const anchor = { anchorText: '违约责任', anchorStartOffset: 4 }
   const id = addNote({ content: '过高', ...anchor, articleIds: ['law-0001'] })
   const { updatedAt } = getNote(db, id)
@@ -289,8 +289,11 @@ test('an edit of the text leaves alone what the page may know too late, and brin
   expect(edited).toMatchObject({ ...anchor, content: '过高的举证', isStarred: true, linkedArticleIds: ['law-0001'] })
 
   deleteNote(db, id)
-  permanentlyDeleteNotes(db, [id])
-  editNote(db, id, { ...text, content: '过高的举证责任' }, edited.updatedAt)
+  const { updatedAt: restoredAt } = editNote(db, id, { ...text, content: '过高的举证责' }, edited.updatedAt)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(0)
+  deleteNote(db, id)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(1)
+  editNote(db, id, { ...text, content: '过高的举证责任' }, restoredAt)
   expect(listAllNotes(db)).toMatchObject([{ id, content: '过高的举证责任', linkedArticleIds: ['law-0002'] }])
   expect(find('举证责任')).toEqual([id])
 })

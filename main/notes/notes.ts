@@ -77,7 +77,7 @@ export function updateNote(db: Database, noteId: string, input: NoteInput): Whol
 
 /** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from: one that was stored
  *  since stays as a copy in the trash. Passage, star and links may have changed meanwhile and stay as they are. A note that
- *  was deleted for good comes back with the new words. */
+ *  was deleted meanwhile, even for good, comes back with the new words. */
 export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): WholeNote {
   return db.transaction(() => {
     const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
@@ -88,6 +88,7 @@ export function editNote(db: Database, noteId: string, input: NoteInput, basedOn
     }
     // Not the later one: a synced text carries another machine's clock.
     keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
+    if (stored.isDeleted) restoreNote(db, noteId)
     const { anchorText, anchorStartOffset, isStarred, linkedArticleIds } = stored
     return updateNote(db, noteId, { ...input, anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds })
   })()
