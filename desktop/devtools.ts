@@ -38,6 +38,8 @@ export class DevTools {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       // Control+C in a terminal is meant for the program, which closes its windows first.
       detached: true,
+      // On Linux Chromium asks this variable alone for its language.
+      env: { ...process.env, LANGUAGE: 'zh_CN' },
     })
     this.ended = new Promise((resolve) => {
       this.process.once('close', () => resolve())

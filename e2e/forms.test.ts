@@ -35,6 +35,9 @@ test('both parties and the one identity number stand once, in their places, in t
   program.answerSaveDialog(file)
   await page.getByRole('button', { name: '导出 Word' }).click()
   await page.getByText(`已导出：${file}`).waitFor()
+  expect(await program.take('showSaveDialog')).toMatchObject({
+    defaultPath: '民事起诉状（民间借贷纠纷） 张三诉李四.docx',
+  })
 
   const written = docxParagraphTexts(fs.readFileSync(file)).filter((text) =>
     /[张李]三|李四|\d{17}|尚欠本金|诉讼请求/.test(text),
@@ -46,4 +49,8 @@ test('both parties and the one identity number stand once, in their places, in t
     '诉讼请求：1.还款；2.付息。',
     '尚欠本金：100,000.00元（壹拾万元整）',
   ])
+
+  // What was typed waits with the case, in any window.
+  const later = await program.open(`/forms/${encodeURIComponent('民事起诉状（民间借贷纠纷）')}?folder=${folderId}`)
+  expect(await later.getByLabel('事实与理由', { exact: true }).inputValue()).toBe('至今未还。')
 })

@@ -161,3 +161,27 @@ test('a scan is read by the cloud service, each page after the user has seen it'
   })
   expect(JSON.stringify(asked[0]?.body)).toContain('data:image/')
 })
+
+test('a key pasted in one window goes to the service shown there, and other windows hear of a model', async () => {
+  const { url } = await startService('127.0.0.1')
+  const program = startProgram()
+  const waiting = await program.open('/review')
+  await waiting.getByText('尚未连接模型服务').waitFor()
+  const [first, second] = [await program.open('/settings?tab=ai'), await program.open('/settings?tab=ai')]
+  await first.getByRole('radio', { name: '通义千问' }).waitFor()
+  await second.getByRole('radio', { name: '自定义服务' }).click()
+  await second.getByLabel('服务地址').fill(`${url}/v1`)
+  await second.getByLabel(/^密钥/).fill(KEY)
+  await second.getByText('密钥可用，已加密保存在本机').waitFor()
+  await waiting.getByRole('heading', { name: '合同审查' }).waitFor()
+  await waiting.getByText('尚未连接模型服务').waitFor({ state: 'hidden' })
+
+  await first.getByText('另一个窗口改用了「自定义服务」').waitFor()
+  await first.getByLabel(/^密钥/).fill('sk-of-another-service')
+  const readKeys = () => {
+    const settings = JSON.parse(fs.readFileSync(path.join(program.userDataDir, 'ai-settings.json'), 'utf8'))
+    return Object.keys(settings.keys).sort().join()
+  }
+  await until('both keys', () => readKeys() === 'custom,qwen')
+  expect(await program.ask(() => kestrane.testAiConnection('custom'))).toMatchObject({ ok: true })
+})

@@ -60,6 +60,21 @@ test('a question, a follow-up, a cited article in mid-answer, and one stored ans
   expect(note).toMatchObject({ title: '[法库问答] 租期满了，押金要退吗？', linkedArticleIds: [expect.any(String)] })
 })
 
+test('a page that loads again in mid-answer shows the answer, which is stored once', async ({ program }) => {
+  await connectService(program)
+  const page = await program.open('/qa')
+  await page.getByLabel('输入法律问题').fill('押金的事，讲得更详细一些')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: '停止' }).waitFor()
+  await page.reload()
+  const readQuestions = () => program.ask(async () => (await kestrane.listAiRecords('qa')).map(({ title }) => title))
+  const isAsked = (title: string) => title.startsWith('押金的事')
+  await expect.poll(async () => (await readQuestions()).filter(isAsked), { timeout: 60_000 }).toHaveLength(1)
+  await page.getByRole('button', { name: '提问' }).waitFor()
+  await page.getByText('押金的事，讲得更详细一些', { exact: true }).first().waitFor()
+  expect(await page.getByLabel('输入法律问题').inputValue()).toBe('')
+})
+
 test('beside an article the question is about that article', async ({ program }) => {
   await connectService(program)
   const page = await program.open('/article/demo-housing-rental-0007?panel=ai')
@@ -80,6 +95,9 @@ test('a pasted chat gives a case its facts and its deadline', async ({ program }
   await page.getByLabel('速记内容').fill('客户2026年3月6日收到判决书，押金20万元，电话13800138000。')
   await page.getByRole('button', { name: '整理' }).click()
   await page.getByLabel(/联系电话：13800138000/).uncheck()
+  // Whoever closes the dialog by mistake finds it as it was.
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: /粘贴速记/ }).click()
   await page.getByRole('button', { name: '存入案件夹（4）' }).click()
   await page.getByText('已存入 4 条，期限已按法条算好').waitFor()
   await page.getByText('民事一审判决上诉期').waitFor()

@@ -78,7 +78,9 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await article.locator('mark').first().waitFor()
 })
 
-test('an article stays in its place when a panel opens beside it and the letters grow', async ({ program }) => {
+test('an article stays in its place when notes come, a panel opens beside it and the letters grow', async ({
+  program,
+}) => {
   const lawId = await program.ask(async () => {
     const sentence = '当事人应当按照约定全面履行自己的义务，并遵循诚信原则。'
     const articles = Array.from({ length: 1000 }, (_, index) => {
@@ -93,16 +95,24 @@ test('an article stays in its place when a panel opens beside it and the letters
   await page.setViewportSize({ width: 720, height: 800 })
   const article = page.locator(`[id="${lawId}-0600"]`)
   const findTop = async () => Math.round((await article.boundingBox())?.y ?? Number.NaN)
-  // Right after it was opened the reader itself keeps the article in its place.
-  await page.waitForTimeout(500)
+  await program.ask(async (law) => {
+    const note = { title: '履行的要点', content: '先看约定，再看法律。\n'.repeat(5), tags: [] }
+    for (const number of ['0598', '0599']) await kestrane.createNote({ ...note, articleIds: [`${law}-${number}`] })
+  }, lawId)
+  await page.getByText('履行的要点').first().waitFor()
+  await expect.poll(findTop).toBeLessThan(100)
+  await expect.poll(findTop).toBeGreaterThan(0)
+
   await article.getByRole('button', { name: '关联', exact: true }).click()
   await page.getByRole('button', { name: '添加关联' }).waitFor()
   await expect.poll(findTop).toBeLessThan(100)
   await expect.poll(findTop).toBeGreaterThan(0)
 
   await page.getByRole('button', { name: '阅读版式' }).click()
+  const findHeight = async () => (await article.boundingBox())?.height ?? 0
+  const before = await findHeight()
   await page.getByLabel('字号').getByText('大', { exact: true }).click()
-  await page.waitForTimeout(500)
-  expect(await findTop()).toBeLessThan(100)
-  expect(await findTop()).toBeGreaterThan(0)
+  await expect.poll(findHeight).toBeGreaterThan(before)
+  await expect.poll(findTop).toBeLessThan(100)
+  await expect.poll(findTop).toBeGreaterThan(0)
 })

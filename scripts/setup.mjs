@@ -58,7 +58,7 @@ function canOpenDatabase() {
 function installDebianPackages() {
   const missing = []
   const hasChromium = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].some(isInPath)
-  if (!hasChromium && !process.env.CHROMIUM) missing.push('chromium')
+  if (!hasChromium && !process.env.CHROMIUM) missing.push('chromium', 'chromium-l10n')
   // The next start asks fontconfig again.
   if (!hasChineseFont()) missing.push('fontconfig', 'fonts-noto-cjk')
   if (!missing.length) return

@@ -4,6 +4,7 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { AiTier } from '../../shared/ai/tiers'
 import type { ChatEndpoint } from '../ai/chatRequest'
+import { isWholeAnswer } from '../ai/isWholeAnswer'
 import { completeChat } from '../ai/transport'
 import {
   type AgentMessage,
@@ -15,7 +16,7 @@ import {
 } from './modelTurn'
 
 const UNREADABLE = '助手两次返回的格式都无法读取，没有可核实的结论。请重试任务或更换模型'
-const CUT_OFF = '模型的回复超过了服务允许的长度，被截断了，没有可核实的结论。请把任务拆小一点再试'
+const CUT_OFF = '模型的回复被截断了：到了长度上限，或被模型服务中断。没有可核实的结论，请把任务拆小一点再试'
 
 /** How much of a bad reply the model sees again. */
 const QUOTED_CHARS = 400
@@ -49,8 +50,8 @@ export function createModelCaller({ endpoint, tier, signal, complete = completeC
         askedBy: 'assistant',
         jsonMode: true,
         noCache: true,
-        onCompletion: ({ finishReason }) => {
-          isCutOff = finishReason === 'length'
+        onCompletion: (completion) => {
+          isCutOff = !isWholeAnswer(completion)
         },
       })
 

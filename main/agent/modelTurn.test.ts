@@ -9,7 +9,6 @@ const replies = [
   { why: 'a fence', reply: '```json\n{"text":"好"}\n```', turn: { kind: 'text', text: '好' } },
   { why: 'words around it', reply: '好的：{"text":"好"} 完毕', turn: { kind: 'text', text: '好' } },
   { why: 'a fence named otherwise', reply: '```JSON\n{"text":"好"}\n```', turn: { kind: 'text', text: '好' } },
-  { why: 'thoughts with braces', reply: '<think>{"a":1}</think>{"text":"好"}', turn: { kind: 'text', text: '好' } },
   { why: 'a blank step', reply: '{"plan":["查",""],"text":"好"}', turn: { kind: 'text', text: '好' } },
   {
     why: 'a tool with blanks',

@@ -87,8 +87,7 @@ function renderTool({ name, description, schema }: AgentTool): string {
 }
 
 export function parseModelTurn(raw: string): ModelTurn | { kind: 'error'; error: string } {
-  // Models that think aloud do so before they answer, and with braces.
-  const reply = raw.replace(/^\s*<think>[\s\S]*?<\/think>/, '').trim()
+  const reply = raw.trim()
   const [, fenced = ''] = /```(?:json)?([\s\S]*?)```/.exec(reply) ?? []
   for (const candidate of [fenced, reply, sliceOutermostObject(reply) ?? '']) {
     const turn = readTurn(candidate)

@@ -2,9 +2,13 @@
 // from the next request on, in every window.
 
 import { safeStorage } from 'electron'
+import { aiOperations } from '../../shared/ai/operations'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
-import type { AiSettingsInput, AiSettingsView } from '../../shared/ai/settings'
+import { isOtherService } from '../../shared/ai/serviceAddress'
+import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
+import { withdrawAiCloudConsent } from '../base/preferences'
 import { settingsFile } from '../base/settingsFile'
+import { stopTask } from '../base/tasks'
 import { isGatewayAvailable } from './gateway'
 import { jsonMember, jsonText } from './jsonMember'
 
@@ -27,38 +31,60 @@ const file = settingsFile('ai-settings.json', withDefaults, { mode: 0o600, inden
 /** Keys that can't be encrypted here. They are gone with the program. */
 const sessionKeys = new Map<AiProvider, string>()
 
-export function readAiSettings(): AiSettings {
+/** With a `provider` as they would be if it were chosen. */
+export function readAiSettings(provider?: AiProvider): AiSettings {
   try {
-    return file.read()
+    return applyInput(file.read(), { provider })
   } catch {
-    return withDefaults(undefined)
+    return applyInput(withDefaults(undefined), { provider })
   }
 }
 
 export function getAiSettings(): AiSettingsView {
   const { keys, ...settings } = readAiSettings()
-  const stored = keys[settings.provider]
-  const hasApiKey = Boolean(stored) || sessionKeys.has(settings.provider)
-  const isPlain = sessionKeys.has(settings.provider) || stored?.startsWith('plain:')
-  const keyStorage = hasApiKey ? (isPlain ? 'plain' : 'encrypted') : 'none'
-  return { ...settings, hasApiKey, keyStorage, gatewayAvailable: isGatewayAvailable() }
+  const keyStorage = keyStorageOf(settings.provider)
+  return { ...settings, hasApiKey: keyStorage !== 'none', keyStorage, gatewayAvailable: isGatewayAvailable() }
+}
+
+/** How the service's key is kept. */
+export function keyStorageOf(provider: AiProvider): KeyStorage {
+  if (sessionKeys.has(provider)) return 'plain'
+  const stored = readAiSettings().keys[provider]
+  if (!stored) return 'none'
+  return stored.startsWith('plain:') ? 'plain' : 'encrypted'
 }
 
 /** Throws when the file can't be read or written: all keys would be lost otherwise. */
 export function setAiSettings(input: AiSettingsInput): AiSettingsView {
+  const old = file.read()
+  // First of all, so that at no moment the new service has them.
+  if (isOtherService(old.customBaseUrl, applyInput(old, input).customBaseUrl)) {
+    replaceKey('custom', '')
+    withdrawAiCloudConsent('custom')
+  }
+  const { provider } = file.change((settings) => applyInput(settings, input))
   const apiKey = jsonMember(input, 'apiKey')
-  const key = typeof apiKey === 'string' ? cleanKey(apiKey) : undefined
+  if (typeof apiKey === 'string') replaceKey(provider, apiKey)
+  return getAiSettings()
+}
+
+/** Whatever is still being tried comes too late. */
+function replaceKey(provider: AiProvider, key: string): void {
+  stopTask(aiOperations.checkAiKey, provider)
+  storeKey(provider, key)
+}
+
+/** Takes the place of the service's old key; a blank one deletes it. */
+export function storeKey(provider: AiProvider, text: string): void {
+  const key = cleanKey(text)
   const storedKey = key && safeStorage.isEncryptionAvailable() ? encryptKey(key) : undefined
-  const { provider } = file.change((settings) => {
-    const changed = applyInput(settings, input)
-    if (key === undefined) return changed
-    const { [changed.provider]: _old, ...otherKeys } = changed.keys
-    return { ...changed, keys: storedKey ? { ...otherKeys, [changed.provider]: storedKey } : otherKeys }
+  file.change((settings) => {
+    const { [provider]: _old, ...otherKeys } = settings.keys
+    return { ...settings, keys: storedKey ? { ...otherKeys, [provider]: storedKey } : otherKeys }
   })
   // The one in memory would win over a newer one on the disk.
-  if (key !== undefined) sessionKeys.delete(provider)
+  sessionKeys.delete(provider)
   if (key && !storedKey) sessionKeys.set(provider, key)
-  return getAiSettings()
 }
 
 /** A service of the user's own may not know the question for its usage in a stream. */
@@ -108,7 +134,7 @@ function withDefaults(stored: unknown): AiSettings {
 }
 
 /** Keys copied from a chat or a web page come with blanks and characters that nobody sees. */
-function cleanKey(key: string): string {
+export function cleanKey(key: string): string {
   return key.replace(/[\s\p{C}]/gu, '')
 }
 

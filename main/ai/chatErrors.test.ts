@@ -4,7 +4,12 @@ import { ChatHttpError, EgressCanceledError } from './transportErrors'
 
 const cases = [
   { error: new EgressCanceledError(), provider: 'qwen', message: '已取消：本次材料未发送' },
-  { error: new ChatHttpError(403, ''), provider: 'qwen', message: '服务商拒绝了这把密钥' },
+  { error: new ChatHttpError(401, ''), provider: 'qwen', message: '服务商拒绝了这把密钥' },
+  {
+    error: new ChatHttpError(403, '{"error":{"code":"AllocationQuota","message":"free tier exhausted"}}'),
+    provider: 'qwen',
+    message: '服务商没有接受这次请求（403）：free tier exhausted',
+  },
   { error: new ChatHttpError(404, ''), provider: 'ollama', message: '本地未安装所选模型' },
   {
     error: new ChatHttpError(500, 'x'.repeat(300)),

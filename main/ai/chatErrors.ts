@@ -12,10 +12,12 @@ export function describeChatError(error: unknown, provider: AiProvider): string 
 }
 
 export function friendlyHttpError(status: number, detail: string, provider: AiProvider): string {
+  const said = detail.slice(0, MAX_SHOWN_DETAIL)
   switch (status) {
     case 401:
-    case 403:
       return '服务商拒绝了这把密钥：请检查密钥是否复制完整、是否过期，以及是否选对了服务商'
+    case 403:
+      return `服务商没有接受这次请求（403）：${said || '请到它的控制台查看密钥的权限和额度'}`
     case 404:
       return provider === 'ollama'
         ? '本地未安装所选模型，请先在离线模式中下载'
@@ -23,7 +25,7 @@ export function friendlyHttpError(status: number, detail: string, provider: AiPr
     case 429:
       return '请求被限流或账户余额不足，请到模型服务商控制台查看'
     default:
-      return `服务返回错误（${status}）：${detail.slice(0, MAX_SHOWN_DETAIL)}`
+      return `服务返回错误（${status}）：${said}`
   }
 }
 

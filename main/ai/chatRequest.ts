@@ -27,6 +27,8 @@ export type ChatRequest = {
   jsonMode?: boolean
   /** Neither replays a stored answer nor stores this one. */
   noCache?: boolean
+  /** Whether the caller can use an answer. One that it can't isn't stored: at the next try the model shall answer anew. */
+  isUsable?: (answer: string) => boolean
   signal?: AbortSignal
   /** The parties that the caller knows. */
   maskTerms?: MaskTerm[]
@@ -43,7 +45,7 @@ export type ChatRequest = {
 export type ChatCompletion = {
   /** The model that the service names, else the request's. */
   model: string
-  /** "length" for an answer that was cut off. */
+  /** Why the answer ended, in the service's words; `isWholeAnswer` reads them. */
   finishReason: string
   maxTokens?: number
   completionTokens?: number

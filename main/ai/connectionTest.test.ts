@@ -1,12 +1,16 @@
 // The test decides whether a key that the user has just pasted is kept.
 
+import { EventEmitter } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
 import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { aiOperations } from '../../shared/ai/operations'
+import { runTask } from '../base/tasks'
 import { makeTestFolder } from '../base/testFolder'
 import * as egressApprover from '../privacy/egressApprover'
-import { setAiSettings } from './aiSettings'
-import { testAiConnection } from './connectionTest'
+import { keyStorageOf, readAiSettings, readKey, setAiSettings } from './aiSettings'
+import { checkAiKey, testAiConnection } from './connectionTest'
+import { readEndpoint } from './endpoint'
 import { allowCloud } from './testPrivacy'
 import { fail, say, startModelService } from './testService'
 
@@ -39,9 +43,42 @@ test('only a service that refuses the key condemns it', async () => {
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   const results = []
   for (let time = 0; time < 3; time++) results.push(await testAiConnection())
-  results.push(await testAiConnection(undefined, 200))
-  expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, false, true, true])
+  results.push(await testAiConnection(undefined, { timeoutMs: 200 }))
+  expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, true, true, true])
   expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
+})
+
+test('a pasted key takes the place of the old one only when its service has taken it', async () => {
+  const { baseUrl, asked } = await startModelService([fail(403), fail(401), fail(500), say('你好'), say('你好')])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'm', apiKey: '' })
+  setAiSettings({ provider: 'deepseek', apiKey: 'sk-other' })
+  const paste = async (apiKey: string, signal = new AbortController().signal) => {
+    const result = await checkAiKey({ provider: 'custom', model: 'm', apiKey }, signal)
+    return [result?.isStored, readKey({ ...readAiSettings(), provider: 'custom' })]
+  }
+  expect(await paste('k-first')).toEqual([true, 'k-first'])
+  expect(await paste('k-refused')).toEqual([false, 'k-first'])
+  expect(await paste('k-unjudged')).toEqual([false, 'k-first'])
+  expect(await paste(' k-good\u200b')).toEqual([true, 'k-good'])
+  // A newer one has stopped it.
+  expect(await paste('k-late', AbortSignal.abort())).toEqual([undefined, 'k-good'])
+  expect(asked[0]?.headers).toMatchObject({ authorization: 'Bearer k-first' })
+  expect(readEndpoint()).toMatchObject({ provider: 'deepseek', apiKey: 'sk-other' })
+})
+
+test('a key that is still being tried does not come back after the user has cleared it', async () => {
+  const window = Object.assign(new EventEmitter(), { id: 1, webContents: new EventEmitter() }) as never
+  const { baseUrl } = await startModelService([
+    (response, asked) => {
+      setAiSettings({ provider: 'custom', apiKey: '' })
+      return say('你好')(response, asked)
+    },
+  ])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'm', apiKey: 'k-old' })
+  const input = { provider: 'custom', model: 'm', apiKey: 'k-new' } as const
+  const check = runTask(aiOperations.checkAiKey, window, [input], ({ signal }) => checkAiKey(input, signal))
+  expect(await check).toBeNull()
+  expect(keyStorageOf('custom')).toBe('none')
 })
 
 test('the time limit stands still while the user reads the preview', async () => {
@@ -52,5 +89,7 @@ test('the time limit stands still while the user reads the preview', async () =>
     await setTimeout(1500)
     return 'send'
   })
-  expect(await testAiConnection(undefined, 1000)).toMatchObject({ ok: true })
+  const result = await testAiConnection(undefined, { timeoutMs: 1000 })
+  expect(result).toMatchObject({ ok: true })
+  expect(result.latencyMs).toBeLessThan(1000)
 })

@@ -1,11 +1,11 @@
 // One real request to the chosen service, on the road that all others take.
 
-import type { ConnectionTestResult } from '../../shared/ai/settings'
-import { aiLocalOnly } from '../base/preferences'
+import { type AiProvider, isAiProvider } from '../../shared/ai/providers'
+import type { ConnectionTestResult, KeyCheckResult, KeyInput } from '../../shared/ai/settings'
+import { cleanKey, keyStorageOf, readAiSettings, storeKey } from './aiSettings'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, readEndpoint } from './endpoint'
-import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
 import { ChatHttpError, completeChat } from './transport'
 
 const TIMEOUT_MS = 20_000
@@ -14,11 +14,38 @@ const MAX_TOKENS = 8
 const CONNECTION_TEST_FEATURE = '连接测试'
 
 /** Ends with its window, so that no preview is left over. */
-export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT_MS): Promise<ConnectionTestResult> {
-  const endpoint = readEndpoint()
+export function testAiConnection(
+  signal?: AbortSignal,
+  { provider, timeoutMs }: { provider?: AiProvider; timeoutMs?: number } = {},
+): Promise<ConnectionTestResult> {
+  return testEndpoint(readEndpoint(readAiSettings(provider)), signal, timeoutMs)
+}
+
+/** Stores a pasted key unless its service refuses it. It replaces an old key only when the service has taken it. */
+export async function checkAiKey(
+  { provider, model, apiKey }: KeyInput,
+  signal: AbortSignal,
+): Promise<KeyCheckResult | null> {
+  if (!isAiProvider(provider)) throw new Error(`Unknown provider: ${provider}`)
+  const endpoint = readEndpoint({ ...readAiSettings(provider), model: String(model) })
+  const hadKey = keyStorageOf(provider) !== 'none'
+  // At once: the test may have to wait for the user's word, and some services show a key only once.
+  if (!hadKey) storeKey(provider, String(apiKey))
+  const result = await testEndpoint({ ...endpoint, apiKey: cleanKey(String(apiKey)) }, signal)
+  if (signal.aborted) return null
+  const isStored = result.ok || (result.isKeyUnjudged === true && !hadKey)
+  if (isStored) storeKey(provider, String(apiKey))
+  else if (!hadKey) storeKey(provider, '')
+  return { ...result, isStored, keyStorage: keyStorageOf(provider) }
+}
+
+async function testEndpoint(
+  endpoint: ChatEndpoint,
+  signal?: AbortSignal,
+  timeoutMs = TIMEOUT_MS,
+): Promise<ConnectionTestResult> {
   const missing = findMissing(endpoint)
   if (missing) return { ok: false, message: missing, isKeyUnjudged: true }
-  const startedAt = Date.now()
   const limit = limitTime(timeoutMs)
   let { model } = endpoint
   try {
@@ -37,9 +64,10 @@ export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT
         if (completion.completionTokens !== undefined) model = completion.model
       },
     })
-    return { ok: true, message: '连接正常', latencyMs: Date.now() - startedAt, model }
+    return { ok: true, message: '连接正常', latencyMs: limit.readTime(), model }
   } catch (error) {
-    const isRefused = error instanceof ChatHttpError && [401, 403].includes(error.status)
+    // Others, such as a 403 for a free quota that is used up, say nothing of the key.
+    const isRefused = error instanceof ChatHttpError && error.status === 401
     return { ok: false, message: describeChatError(error, endpoint.provider), isKeyUnjudged: !isRefused }
   } finally {
     limit.setPaused(true)
@@ -48,25 +76,25 @@ export async function testAiConnection(signal?: AbortSignal, timeoutMs = TIMEOUT
 
 function findMissing(endpoint: ChatEndpoint): string | null {
   if (!endpoint.baseUrl) return '请先填写服务地址'
-  if (aiLocalOnly() && !isLoopbackUrl(endpoint.baseUrl)) return LOCAL_ONLY_BLOCK_MESSAGE
-  return isKeyMissing(endpoint) ? '尚未填写密钥' : null
+  return refuseAddress(endpoint.baseUrl) ?? (isKeyMissing(endpoint) ? '尚未填写密钥' : null)
 }
 
 /** A time limit that stands still while the user reads a preview. */
 function limitTime(timeoutMs: number) {
   const controller = new AbortController()
-  let left = timeoutMs
-  let startedAt = 0
+  let passedMs = 0
+  let startedAt = Date.now()
   let timer: NodeJS.Timeout | undefined
+  const readTime = () => passedMs + Date.now() - startedAt
   function setPaused(isPaused: boolean) {
     clearTimeout(timer)
     if (isPaused) {
-      left -= Date.now() - startedAt
+      passedMs = readTime()
     } else {
       startedAt = Date.now()
-      timer = setTimeout(() => controller.abort(), left)
+      timer = setTimeout(() => controller.abort(), timeoutMs - passedMs)
     }
   }
   setPaused(false)
-  return { signal: controller.signal, setPaused }
+  return { signal: controller.signal, setPaused, readTime }
 }

@@ -15,5 +15,7 @@ test('each cloud service is asked about until the user has agreed', async () => 
   expect(ask).toHaveBeenCalledTimes(2)
   expect(await ensureCloudSendConsent('openrouter', 'https://b.com')).toBeNull()
   expect(ask.mock.lastCall).toMatchObject([{ detail: expect.stringContaining('材料将跨境传输') }])
+  await ensureCloudSendConsent('custom', 'https://c.cn:8443/v1')
+  expect(ask.mock.lastCall).toMatchObject([{ message: expect.stringContaining('c.cn:8443') }])
   ask.mockRestore()
 })

@@ -6,7 +6,7 @@ import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
 import { toUserMessage } from '../base/userMessages'
 import type { ChatEndpoint } from './chatRequest'
 import { requireEndpoint } from './endpoint'
-import { isLoopbackUrl } from './loopback'
+import { hostOf, isLoopbackUrl } from './loopback'
 
 export type ReadyEndpoint = { endpoint: ChatEndpoint; refusal?: undefined } | { endpoint?: undefined; refusal: string }
 
@@ -28,11 +28,14 @@ const CANCEL = 1
 /** Null to go on, else the sentence that tells the user why nothing was sent. */
 export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: string): Promise<string | null> {
   if (isLoopbackUrl(baseUrl) || hasAiCloudConsent(provider)) return null
+  const { label } = AI_PROVIDERS[provider]
+  // Behind the user's own address may stand anybody.
+  const name = provider === 'custom' ? `${label} ${hostOf(baseUrl)}` : label
   const { response } = await dialog.showMessageBox({
     type: 'warning',
     title: '发送到云端模型',
-    message: `首次使用云端 AI（${AI_PROVIDERS[provider].label}）`,
-    detail: describeRoad(provider),
+    message: `首次使用云端 AI（${name}）`,
+    detail: describeRoad(provider, name),
     buttons: ['确认发送', '取消'],
     defaultId: SEND,
     cancelId: CANCEL,
@@ -42,12 +45,11 @@ export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: stri
   return null
 }
 
-function describeRoad(provider: AiProvider): string {
-  const { label } = AI_PROVIDERS[provider]
+function describeRoad(provider: AiProvider, name: string): string {
   const road =
     provider === 'kestrane'
       ? '合同原文、提问内容、截图等材料将经Kestrane的网关转发给模型厂商，网关不保存内容。'
-      : `合同原文、提问内容、截图等材料将由本机直连 ${label} 服务器处理，不经过Kestrane的服务器。`
+      : `合同原文、提问内容、截图等材料将由本机直连 ${name} 服务器处理，不经过Kestrane的服务器。`
   const abroad = provider === 'openrouter' ? '该服务位于境外，材料将跨境传输。' : ''
   return `${road}${abroad}确认后该服务商不再提示；完全不想让材料离开电脑，可改连本机模型并开启「仅本地模型」。`
 }

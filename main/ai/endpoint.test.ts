@@ -5,9 +5,9 @@ import path from 'node:path'
 import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AiSettingsInput } from '../../shared/ai/settings'
-import { setPreferences } from '../base/preferences'
+import { getPreferences, setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
-import { getAiSettings, setAiSettings } from './aiSettings'
+import { getAiSettings, readAiSettings, setAiSettings } from './aiSettings'
 import { readEndpoint, requireEndpoint } from './endpoint'
 import { gatewayBaseUrl } from './gateway'
 
@@ -63,6 +63,23 @@ test('a change of service takes its first model and keeps every key', () => {
   for (const [input, view] of steps) expect(setAiSettings(input)).toMatchObject(view)
 })
 
+test('key and consent are those of one host', () => {
+  setAiSettings({ provider: 'custom', customBaseUrl: 'https://a.cn/v1', apiKey: 'sk-a' })
+  setAiSettings({ provider: 'deepseek', apiKey: 'sk-d' })
+  setPreferences({ aiCloudConsent: { custom: true, deepseek: true } })
+  const trusted = () => [Object.keys(readAiSettings().keys), Object.keys(getPreferences().aiCloudConsent)]
+  setAiSettings({ customBaseUrl: 'https://a.cn/v2' })
+  expect(trusted()).toEqual([
+    ['custom', 'deepseek'],
+    ['custom', 'deepseek'],
+  ])
+  setAiSettings({ customBaseUrl: 'https://b.cn/v1' })
+  expect(trusted()).toEqual([['deepseek'], ['deepseek']])
+  // A key that comes with its address is that address's own, and one that was there before any address goes to the first.
+  setAiSettings({ provider: 'custom', customBaseUrl: '', apiKey: 'sk-c' })
+  expect(setAiSettings({ customBaseUrl: 'https://c.cn/v1' }).hasApiKey).toBe(true)
+})
+
 test('a key loses what nobody sees, and never stands in the file', () => {
   setAiSettings({ apiKey: '\u200bsk- 1\n2\ufeff' })
   expect(readEndpoint().apiKey).toBe('sk-12')
@@ -107,6 +124,9 @@ test('what is missing is said, the first thing first', () => {
     sendFeature: false,
   })
   expect(refusal({ customBaseUrl: 'http://127.0.0.1@a.cn/v1' })).toContain('已开启「仅本地模型」')
+  for (const customBaseUrl of ['127.0.0.1:8080/v1', 'localhost:8080/v1', 'http：//a.cn/v1']) {
+    expect(refusal({ customBaseUrl })).toContain(`服务地址「${customBaseUrl}」不完整`)
+  }
 })
 
 test('where the maker has a gateway, it is the first choice', () => {

@@ -1,6 +1,7 @@
 // The service that the settings name, ready for a request.
 
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
+import { describeBadAddress, serviceHostOf } from '../../shared/ai/serviceAddress'
 import { aiLocalOnly } from '../base/preferences'
 import { normalizeBaseUrl, readAiSettings, readKey } from './aiSettings'
 import type { ChatEndpoint } from './chatRequest'
@@ -8,8 +9,7 @@ import { gatewayBaseUrl } from './gateway'
 import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 
 /** As the settings say, whole or not. */
-export function readEndpoint(): ChatEndpoint {
-  const settings = readAiSettings()
+export function readEndpoint(settings = readAiSettings()): ChatEndpoint {
   const { provider, model, customBaseUrl } = settings
   const isGateway = provider === 'kestrane'
   return {
@@ -27,7 +27,8 @@ export function requireEndpoint(): ChatEndpoint {
   const endpoint = readEndpoint()
   const { baseUrl, provider, model } = endpoint
   if (!baseUrl) throw new Error('请先在设置的「AI 助手」里填写服务地址')
-  if (aiLocalOnly() && !isLoopbackUrl(baseUrl)) throw new Error(LOCAL_ONLY_BLOCK_MESSAGE)
+  const refusal = refuseAddress(baseUrl)
+  if (refusal !== null) throw new Error(refusal)
   if (isKeyMissing(endpoint)) {
     throw new Error(
       provider === 'kestrane' ? '请先在设置的「AI 助手」里粘贴访问令牌' : '请先在设置的「AI 助手」里填写密钥',
@@ -35,6 +36,16 @@ export function requireEndpoint(): ChatEndpoint {
   }
   if (!model) throw new Error('请先在设置的「AI 助手」中填写模型名称')
   return endpoint
+}
+
+/** Why nothing may be sent there, in a sentence for the user: before anybody is asked, and before the ledger tells of it. */
+export function refuseAddress(baseUrl: string): string | null {
+  if (!isWebAddress(baseUrl)) return `${describeBadAddress(baseUrl)}。请在设置的「AI 助手」里改正，材料没有发送`
+  return aiLocalOnly() && !isLoopbackUrl(baseUrl) ? LOCAL_ONLY_BLOCK_MESSAGE : null
+}
+
+export function isWebAddress(baseUrl: string): boolean {
+  return serviceHostOf(baseUrl) !== null && URL.canParse(baseUrl)
 }
 
 export function isKeyMissing({ provider, apiKey }: ChatEndpoint): boolean {

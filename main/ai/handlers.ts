@@ -4,7 +4,7 @@ import { aiOperations } from '../../shared/ai/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getAiSettings, setAiSettings } from './aiSettings'
-import { testAiConnection } from './connectionTest'
+import { checkAiKey, testAiConnection } from './connectionTest'
 import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
@@ -15,7 +15,8 @@ import { getAiUsage, resetAiUsage } from './usage'
 export const aiHandlers = {
   getAiSettings,
   setAiSettings,
-  testAiConnection: ({ signal }) => testAiConnection(signal),
+  testAiConnection: ({ signal }, provider) => testAiConnection(signal, { provider }),
+  checkAiKey: ({ signal }, input) => checkAiKey(input, signal),
   getAiUsage,
   resetAiUsage,
   startAiChat,

@@ -10,11 +10,13 @@ import { reviewImageBeforeSend } from '../privacy/imageReview'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
 import { findEndpoint } from './consent'
+import { isWholeAnswer } from './isWholeAnswer'
 import { hostOf, isLoopbackUrl } from './loopback'
 import { ChatHttpError, completeChat } from './transport'
 
 const INSTRUCTION = '逐字识别图片中的中文文本并原样输出，保留分条与换行。只输出文本本身，不要描述图片，不要补充说明。'
 const MAX_TOKENS = 4000
+const HALF_READ = '模型没有把图里的文字写完就停了，这次没有采用半截文字。把图片分成几张再试，或换一个模型'
 const NO_TEXT = '未能从图片中识别出文字，请换一张更清晰的图片'
 
 export type ImageRecognitionResult = { status: 'ok'; text: string } | { status: 'failed'; message: string }
@@ -40,8 +42,10 @@ export async function askModelForText(dataUrl: string, feature: string, signal?:
   const { baseUrl, apiKey, model } = endpoint
   const url = isLoopbackUrl(baseUrl) ? dataUrl : await reviewImageBeforeSend(dataUrl, hostOf(baseUrl), signal)
   if (url === null) throw new Error('已取消：图片未发送。图片无法在本机脱敏，可先遮盖敏感区域再发')
+  let isWhole = true
+  let reply = ''
   try {
-    const reply = await completeChat({
+    reply = await completeChat({
       baseUrl,
       apiKey,
       model,
@@ -58,11 +62,16 @@ export async function askModelForText(dataUrl: string, feature: string, signal?:
           ],
         },
       ],
+      onCompletion: (completion) => {
+        isWhole = isWholeAnswer(completion)
+      },
     })
-    return reply.trim()
   } catch (error) {
     throw new Error(describeImageError(error, endpoint), { cause: error })
   }
+  // Nobody would see that half a page of a contract is missing.
+  if (!isWhole) throw new Error(HALF_READ)
+  return reply.trim()
 }
 
 /** Most services refuse an image that their model can't read as a bad request. */

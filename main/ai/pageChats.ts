@@ -4,13 +4,12 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { AiStreamNews } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
-import { aiLocalOnly } from '../base/preferences'
 import type { Task } from '../base/serve'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint, ChatRequest } from './chatRequest'
 import { ensureCloudSendConsent } from './consent'
-import { isKeyMissing, readEndpoint } from './endpoint'
-import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
+import { isWholeAnswer } from './isWholeAnswer'
 import { gateTier } from './tierGate'
 import { streamChat } from './transport'
 
@@ -46,8 +45,8 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
     apiKey,
     model,
     onCacheHit: (at) => tell({ kind: 'cached', at }),
-    onCompletion: ({ finishReason }) => {
-      isCutOff = finishReason === 'length'
+    onCompletion: (completion) => {
+      isCutOff = !isWholeAnswer(completion)
     },
   }
   try {
@@ -60,5 +59,5 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
 
 function refuseEndpoint(endpoint: ChatEndpoint): string | null {
   if (!endpoint.baseUrl || isKeyMissing(endpoint)) return 'AI 尚未配置，请到设置中完成模型配置'
-  return aiLocalOnly() && !isLoopbackUrl(endpoint.baseUrl) ? LOCAL_ONLY_BLOCK_MESSAGE : null
+  return refuseAddress(endpoint.baseUrl)
 }

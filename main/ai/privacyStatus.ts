@@ -7,7 +7,7 @@ import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { listEgressEntries } from '../privacy/egressLedger'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, readEndpoint } from './endpoint'
+import { isKeyMissing, isWebAddress, readEndpoint } from './endpoint'
 import { hostOf, isLoopbackUrl } from './loopback'
 
 const RECENT_COUNT = 50
@@ -37,7 +37,7 @@ type Facts = { localOnly: boolean; maskEnabled: boolean; hasCloudCall: boolean }
 
 /** Half a setting hides no earlier request to the cloud. */
 function modeOf(endpoint: ChatEndpoint, { localOnly, maskEnabled, hasCloudCall }: Facts): PrivacyStatus['mode'] {
-  const isConfigured = Boolean(endpoint.baseUrl && endpoint.model) && !isKeyMissing(endpoint)
+  const isConfigured = isWebAddress(endpoint.baseUrl) && endpoint.model !== '' && !isKeyMissing(endpoint)
   if (!isConfigured && !hasCloudCall) return 'unconfigured'
   if (localOnly || (isConfigured && isLoopbackUrl(endpoint.baseUrl))) return 'local'
   return maskEnabled ? 'masked' : 'plain'

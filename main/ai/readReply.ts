@@ -1,68 +1,69 @@
-// Reads what a service answers, whole or piece by piece. Services report a late failure inside a reply that looks like a
-// success: that is no answer.
+// Reads what a service answers. Some send a whole answer where a stream was asked for, or a stream for a whole one: what
+// arrives decides. Services report a late failure inside a reply that looks like a success: that is no answer.
 
 import { parseJson } from '../../shared/base/parseJson'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
 import { jsonMember, jsonText } from './jsonMember'
 import { type ChatUsage, extractSseDeltas, normalizeUsage } from './sseReader'
+import { createThoughtFilter } from './thoughtFilter'
 import { ChatHttpError } from './transportErrors'
 
-export type Answer = { text: string; usage: ChatUsage | null; completion: ChatCompletion }
+export type Answer = { usage: ChatUsage | null; completion: ChatCompletion }
 
-export async function readWholeReply(reply: Response, request: ChatRequest): Promise<Answer> {
-  const text = await reply.text()
-  const body = parseJson(text)
-  refuseError(reply, jsonMember(body, 'error'))
-  if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(reply.status, text.trim())
-  const usage = normalizeUsage(jsonText(body, 'model') || request.model, jsonMember(body, 'usage'))
-  return {
-    text: jsonText(body, 'choices', 0, 'message', 'content'),
-    usage,
-    completion: {
-      model: jsonText(body, 'model') || request.model,
-      finishReason: jsonText(body, 'choices', 0, 'finish_reason'),
-      maxTokens: request.maxTokens,
-      completionTokens: usage?.completionTokens,
-    },
+/** No answer comes near these, also with all that services write around each word. */
+const MAX_REPLY_BYTES = 64 * 1024 * 1024
+/** In one event, or in a whole answer. */
+const MAX_EVENT_CHARS = 2 * 1024 * 1024
+
+/** Hands on the answer as it comes, in one piece or in many. */
+export async function readReply(
+  reply: Response,
+  { model, maxTokens }: ChatRequest,
+  onText: (text: string) => void,
+): Promise<Answer> {
+  const answer = createThoughtFilter(onText)
+  const told = await readBody(reply, answer.push)
+  answer.finish()
+  const usage = told.usage && { ...told.usage, model: told.usage.model || model }
+  const completion = {
+    model: told.model || model,
+    finishReason: told.finishReason,
+    maxTokens,
+    completionTokens: usage?.completionTokens,
   }
+  return { usage, completion }
 }
 
-/** Hands on each piece as it comes. The answer's text is left to the caller, who may still change the pieces. */
-export async function readStreamedReply(
-  reply: Response,
-  request: ChatRequest,
-  onDelta: (text: string) => void,
-): Promise<Omit<Answer, 'text'>> {
-  if (!reply.body) throw new ChatHttpError(reply.status, '')
-  let finishReason = ''
+/** What a service tells of its answer. The model's name is empty when it keeps that to itself. */
+type Told = { model: string; usage: ChatUsage | null; finishReason: string }
+
+async function readBody(reply: Response, onText: (text: string) => void): Promise<Told> {
   let usage: ChatUsage | null = null
+  let finishReason = ''
   let hasEvents = false
-  // What a service answers that sends no events at all: a web page, or its error as plain JSON.
   let unread = ''
-  for await (const events of readEvents(reply.body)) {
-    for (const delta of events.deltas) onDelta(delta)
+  for await (const events of readEvents(reply)) {
+    for (const delta of events.deltas) onText(delta)
     refuseError(reply, events.error)
     usage = events.usage ?? usage
     finishReason = events.finishReason || finishReason
     hasEvents ||= events.eventCount > 0
     if (!hasEvents) unread += events.text
   }
-  if (!hasEvents) {
-    refuseError(reply, jsonMember(parseJson(unread), 'error'))
-    throw new ChatHttpError(reply.status, unread.trim())
-  }
-  usage &&= { ...usage, model: usage.model || request.model }
-  const { maxTokens } = request
-  const model = usage?.model ?? request.model
-  return { usage, completion: { model, finishReason, maxTokens, completionTokens: usage?.completionTokens } }
+  return hasEvents ? { model: usage?.model ?? '', usage, finishReason } : readWhole(reply, unread, onText)
 }
 
 /** Ends at "[DONE]", whatever comes behind it; the connection is closed then. */
-async function* readEvents(body: ReadableStream<Uint8Array>) {
+async function* readEvents({ status, body }: Response) {
   const decoder = new TextDecoder()
   let buffer = ''
+  let size = 0
   // Leaving the loop cancels the body.
-  for await (const bytes of body) {
+  for await (const bytes of body ?? []) {
+    size += bytes.length
+    if (size > MAX_REPLY_BYTES || buffer.length > MAX_EVENT_CHARS) {
+      throw new ChatHttpError(status, '回答没有尽头，已停止接收')
+    }
     const text = decoder.decode(bytes, { stream: true })
     // The standard allows both line ends. A pair may also be split between two pieces.
     const events = extractSseDeltas((buffer + text).replaceAll('\r\n', '\n'))
@@ -72,10 +73,24 @@ async function* readEvents(body: ReadableStream<Uint8Array>) {
   }
 }
 
-/** The status that the service tells inside its error, when it is one of a failure. */
+/** One JSON object, or what a service answers that is no model: a web page, or its error. */
+function readWhole(reply: Response, text: string, onText: (text: string) => void): Told {
+  const body = parseJson(text)
+  refuseError(reply, jsonMember(body, 'error'))
+  if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(reply.status, text.trim())
+  onText(jsonText(body, 'choices', 0, 'message', 'content'))
+  const model = jsonText(body, 'model')
+  return {
+    model,
+    usage: normalizeUsage(model, jsonMember(body, 'usage')),
+    finishReason: jsonText(body, 'choices', 0, 'finish_reason'),
+  }
+}
+
+/** The status that the service tells inside its error, when it is one of a failure. An empty error tells of none. */
 function refuseError(reply: Response, error: unknown): void {
-  if (error === undefined || error === null) return
+  if (!error || JSON.stringify(error) === '{}') return
   const code = Number(jsonMember(error, 'code'))
   const status = code >= 400 && code <= 599 ? code : reply.status
-  throw new ChatHttpError(status, jsonText(error, 'message') || JSON.stringify(error))
+  throw new ChatHttpError(status, JSON.stringify({ error }))
 }

@@ -14,6 +14,8 @@ import { ChatHttpError, EgressCanceledError } from './transportErrors'
 
 export const DEFAULT_FEATURE = 'AI 请求'
 const TASK_HEADER = 'X-Kestrane-Task'
+/** In characters. */
+const MAX_READ_DETAIL = 4096
 
 type TokenField = 'max_tokens' | 'max_completion_tokens'
 
@@ -100,6 +102,15 @@ function refuseBadKey(apiKey: string): void {
   if (!/^[\x21-\x7e]*$/.test(apiKey)) throw new ChatHttpError(401, '')
 }
 
-async function readDetail(reply: Response): Promise<string> {
-  return reply.text().catch(() => '')
+/** The beginning of what the service says. An error text may be a web page, or have no end. */
+async function readDetail({ body }: Response): Promise<string> {
+  const decoder = new TextDecoder()
+  let detail = ''
+  try {
+    for await (const bytes of body ?? []) {
+      detail += decoder.decode(bytes, { stream: true })
+      if (detail.length >= MAX_READ_DETAIL) break
+    }
+  } catch {}
+  return detail
 }

@@ -12,7 +12,7 @@ export type ChatUsage = {
   promptTokens: number
   completionTokens: number
   totalTokens: number
-  /** Of the prompt: what the vendor had in its own cache, and what it had not. */
+  /** Of the prompt: what the vendor had in its own cache, and what it had not. Both 0 when it doesn't tell. */
   cacheHitTokens: number
   cacheMissTokens: number
 }
@@ -41,14 +41,15 @@ export function normalizeUsage(model: string, usage: unknown): ChatUsage | null 
   const promptTokens = count('prompt_tokens') ?? 0
   const completionTokens = count('completion_tokens') ?? 0
   if (!promptTokens && !completionTokens) return null
-  const cacheHitTokens = count('prompt_cache_hit_tokens') ?? count('prompt_tokens_details', 'cached_tokens') ?? 0
+  const hits = count('prompt_cache_hit_tokens') ?? count('prompt_tokens_details', 'cached_tokens')
+  const misses = count('prompt_cache_miss_tokens')
   return {
     model,
     promptTokens,
     completionTokens,
     totalTokens: count('total_tokens') ?? promptTokens + completionTokens,
-    cacheHitTokens,
-    cacheMissTokens: count('prompt_cache_miss_tokens') ?? Math.max(0, promptTokens - cacheHitTokens),
+    cacheHitTokens: hits ?? 0,
+    cacheMissTokens: misses ?? (hits === undefined ? 0 : Math.max(0, promptTokens - hits)),
   }
 }
 
@@ -77,7 +78,7 @@ function readLine(line: string, found: StreamedEvents): void {
   const chunk = parseJson(payload)
   if (!isRecord(chunk)) return
   found.eventCount++
-  found.error ??= jsonMember(chunk, 'error') ?? undefined
+  found.error ||= jsonMember(chunk, 'error')
   const delta = jsonText(chunk, 'choices', 0, 'delta', 'content')
   if (delta) found.deltas.push(delta)
   found.finishReason = jsonText(chunk, 'choices', 0, 'finish_reason') || found.finishReason

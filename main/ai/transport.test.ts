@@ -2,6 +2,8 @@
 
 import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
 import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
@@ -28,6 +30,10 @@ const storedAnswers = () => db.prepare('SELECT response FROM ai_cache').pluck().
 
 function ask(baseUrl: string, more: Partial<ChatRequest> = {}): ChatRequest {
   return { baseUrl, apiKey: 'sk-1', model: 'm', messages: [{ role: 'user', content: '你好' }], ...more }
+}
+
+function* repeat(text: string) {
+  while (true) yield text
 }
 
 async function stream(request: ChatRequest): Promise<string[]> {
@@ -162,21 +168,54 @@ test('an error in mid-stream fails the call; what has come stays with the caller
   expect(storedAnswers()).toEqual([])
 })
 
-test('an answer is replayed once in a run, and a cut-off one never', async () => {
-  const { baseUrl } = await startModelService([
-    sendPieces([event('半句', { finish_reason: 'length' })]),
-    say('一'),
-    say('二'),
-  ])
-  expect(await stream(ask(baseUrl))).toEqual(['半句'])
+test('what is no answer that the caller could use is asked for again', async () => {
+  const cut = ['length', 'content_filter', 'insufficient_system_resource'].map((reason) => {
+    return sendPieces([event('判处有期', { finish_reason: reason })])
+  })
+  const { baseUrl, asked } = await startModelService([...cut, say('不是 JSON'), say('{}')])
+  for (const _reason of cut) expect(await stream(ask(baseUrl))).toEqual(['判处有期'])
+  const request = ask(baseUrl, { isUsable: (answer) => answer.startsWith('{') })
+  expect(await completeChat(request)).toBe('不是 JSON')
   expect(storedAnswers()).toEqual([])
+  expect(await completeChat(request)).toBe('{}')
+  expect(storedAnswers()).toEqual(['{}'])
+  // A caller that reads more strictly than the one before takes no stored answer that it can't use.
+  await completeChat({ ...request, isUsable: () => false })
+  expect(asked).toHaveLength(6)
+})
+
+test('an answer is replayed once in a run', async () => {
+  const { baseUrl } = await startModelService([say('一'), say('二')])
   const onCacheHit = vi.fn()
   const request = ask(baseUrl, { onCacheHit })
   const answers = []
   for (let time = 0; time < 3; time++) answers.push(await completeChat(request))
   expect(answers).toEqual(['一', '一', '二'])
   expect(onCacheHit).toHaveBeenCalledOnce()
-  expect(listEgressEntries()).toHaveLength(3)
+  expect(listEgressEntries()).toHaveLength(2)
+})
+
+test('a service that answers in the other way is understood, and an empty error is none', async () => {
+  const { baseUrl } = await startModelService([
+    say('<think>[1]</think>整段', { error: '', usage: { prompt_tokens: 1 } }),
+    sendPieces([event('<thi'), event('nk>[1]</think>'), event('分'), event('段', { finish_reason: 'length' })]),
+  ])
+  expect(await stream(ask(baseUrl))).toEqual(['整段'])
+  const onCompletion = vi.fn()
+  expect(await completeChat(ask(baseUrl, { noCache: true, onCompletion }))).toBe('分段')
+  expect(onCompletion.mock.lastCall).toMatchObject([{ finishReason: 'length' }])
+  expect(getAiUsage()).toMatchObject({ requests: 1, cacheMissTokens: 0 })
+})
+
+test('neither an error nor an answer without an end is read for ever', async () => {
+  const pour = (status: number) => (response: ServerResponse) => {
+    const endless = Readable.from(repeat('长'.repeat(300_000)))
+    // It ends when the reader has had enough.
+    return pipeline(endless, response.writeHead(status)).catch(() => {})
+  }
+  const { baseUrl } = await startModelService([pour(500), pour(200)])
+  await expect(completeChat(ask(baseUrl))).rejects.toMatchObject({ status: 500, detail: '长'.repeat(300) })
+  await expect(completeChat(ask(baseUrl))).rejects.toMatchObject({ status: 200, detail: '回答没有尽头，已停止接收' })
 })
 
 test('what is cancelled before it is sent leaves no trace', async () => {

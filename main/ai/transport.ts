@@ -3,9 +3,10 @@
 
 import { estimateTokens, inputBudgetFor } from '../../shared/ai/contextLimits'
 import type { ChatRequest } from './chatRequest'
+import { isWholeAnswer } from './isWholeAnswer'
 import { outgoingText } from './outgoingText'
 import { type OutgoingChat, passPrivacyStep } from './privacyStep'
-import { type Answer, readStreamedReply, readWholeReply } from './readReply'
+import { type Answer, readReply } from './readReply'
 import { openArchive } from './replayCache'
 import { DEFAULT_FEATURE, sendChat } from './sendChat'
 import { ChatInputTooLargeError, classifyFailure } from './transportErrors'
@@ -17,36 +18,42 @@ export { ChatHttpError, ChatInputTooLargeError, EgressCanceledError } from './tr
 /** The whole answer. Fails with one of the errors above, with an abort, or with what the network says. */
 export function completeChat(request: ChatRequest): Promise<string> {
   return runChat(request, async (outgoing) => {
+    let text = ''
     const reply = await sendChat(outgoing.request, outgoing.counters, false)
-    const answer = await readWholeReply(reply, request)
-    return { ...answer, text: outgoing.restore(answer.text) }
+    const answer = await readReply(reply, request, (piece) => {
+      text += piece
+    })
+    return { ...answer, text: outgoing.restore(text) }
   })
 }
 
 /** Hands on the answer piece by piece; a stored one comes as one piece. What was handed on before a failure stays. */
 export async function streamChat(request: ChatRequest, onDelta: (text: string) => void): Promise<void> {
-  const readAnswer = async (outgoing: OutgoingChat): Promise<Answer> => {
+  const readAnswer = async (outgoing: OutgoingChat): Promise<WholeAnswer> => {
     let text = ''
     const restorer = outgoing.createRestorer((restored) => {
       text += restored
       onDelta(restored)
     })
     const reply = await sendChat(outgoing.request, outgoing.counters, true)
-    const answer = await readStreamedReply(reply, request, (delta) => restorer.push(delta))
+    const answer = await readReply(reply, request, (delta) => restorer.push(delta))
     restorer.flush()
     return { ...answer, text }
   }
   await runChat(request, readAnswer, onDelta)
 }
 
+type WholeAnswer = Answer & { text: string }
+
 async function runChat(
   request: ChatRequest,
-  readAnswer: (outgoing: OutgoingChat) => Promise<Answer>,
+  readAnswer: (outgoing: OutgoingChat) => Promise<WholeAnswer>,
   onReplay?: (text: string) => void,
 ): Promise<string> {
+  const { isUsable = () => true } = request
   const archive = openArchive(request)
   const stored = archive?.replay()
-  if (stored) {
+  if (stored && isUsable(stored.response)) {
     request.onCacheHit?.(stored.createdAt)
     onReplay?.(stored.response)
     return stored.response
@@ -57,8 +64,8 @@ async function runChat(
     const { text, usage, completion } = await readAnswer(await passPrivacyStep(request))
     if (usage) recordAiUsage(usage)
     request.onCompletion?.(completion)
-    // A cut-off answer would come again with each replay.
-    if (completion.finishReason !== 'length') archive?.keep(text)
+    // What is stored would come again at the next try.
+    if (isWholeAnswer(completion) && isUsable(text)) archive?.keep(text)
     return text
   })
 }

@@ -1,12 +1,14 @@
 // How a model call fails. None of these errors carries the request: errors are logged whole.
 
 import { contextOverflowMessage } from '../../shared/ai/contextLimits'
+import { parseJson } from '../../shared/base/parseJson'
+import { jsonText } from './jsonMember'
 
 const MAX_DETAIL = 300
 
 /** The service refused the request or answered with nothing that can be read. `describeChatError` speaks to users. */
 export class ChatHttpError extends Error {
-  /** The beginning of what the service answered. */
+  /** The beginning of what the service says. */
   readonly detail: string
 
   constructor(
@@ -14,7 +16,9 @@ export class ChatHttpError extends Error {
     answered: string,
   ) {
     super(`chat completion failed with status ${status}`)
-    this.detail = answered.slice(0, MAX_DETAIL)
+    const body = parseJson(answered)
+    const said = jsonText(body, 'error', 'message') || jsonText(body, 'error') || jsonText(body, 'message')
+    this.detail = (said || answered).slice(0, MAX_DETAIL)
   }
 }
 

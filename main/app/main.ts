@@ -19,6 +19,8 @@ const MAX_RESTORED_WINDOWS = 6
 
 installCrashGuards()
 registerImageScheme()
+// Date fields have the order of the program's language, whatever the system speaks.
+app.commandLine.appendSwitch('lang', 'zh-CN')
 // A change written in one window shows at once in a covered window beside it.
 app.commandLine.appendSwitch('disable-renderer-backgrounding')
 app.commandLine.appendSwitch('disable-backgrounding-occluded-windows')

@@ -22,10 +22,12 @@ import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
+import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
 import { handlers } from './handlers'
+import { readOwnMessages } from './ownMessages'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
@@ -54,6 +56,7 @@ export function connectAreas(): void {
 function connectModelServices(): void {
   setMaskRules(readMaskRules)
   setMaskAuditRecorder(createMaskAuditRecorder())
+  setOwnMessages(readOwnMessages)
   setAiTaskRecorder(trackAiTask)
   setCloudOcrCaller((base64, mimeType, signal) =>
     askModelForText(`data:${mimeType};base64,${base64}`, '扫描件云端识别', signal),

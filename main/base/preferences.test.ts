@@ -46,6 +46,14 @@ test.each(['', '{ "aiLocalOnly": tr', 'null', '[true]', '"text"'])(
   },
 )
 
+test('a damaged file costs none of the words that are never sent', () => {
+  setPreferences({ maskForceTerms: ['星海项目'], maskRedactTerms: ['内部代号A-7'], aiOverseasDisabled: true })
+  fs.writeFileSync(file, fs.readFileSync(file, 'utf8').slice(0, 99))
+  expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiOverseasDisabled: true })
+  setPreferences({ aiLocalOnly: false })
+  expect([maskForceTerms(), maskRedactTerms()]).toEqual([['星海项目'], ['内部代号A-7']])
+})
+
 test('a refused write answers what is really stored', () => {
   setPreferences({ aiLocalOnly: true })
   const error = vi.spyOn(console, 'error').mockReturnValue()

@@ -9,6 +9,8 @@ import { DEFAULTS } from './preferencesDefaults'
 import { settingsFile } from './settingsFile'
 
 const preferencesFile = settingsFile('preferences.json', withDefaults, { indent: 2 })
+/** What was stored last, for a damaged file: with it the words that the user never sends would be gone without a sign. */
+const lastGoodFile = settingsFile('preferences.last.json', asRecord, { indent: 2, flush: false })
 
 /** The defaults under what the file holds, key by key. */
 export function getPreferences(): Preferences {
@@ -21,7 +23,9 @@ export function setPreferences(input: Partial<Preferences>): Preferences {
   // Cleaned on the way in, since a settings card and the export of a filled form both write it.
   if ('lawyerProfile' in changes) changes.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
   try {
-    return preferencesFile.change((stored) => ({ ...stored, ...changes }))
+    const stored = preferencesFile.change((old) => ({ ...old, ...changes }))
+    lastGoodFile.change(() => stored)
+    return stored
   } catch (error) {
     console.error('Failed to save preferences:', error)
     return getPreferences()
@@ -29,9 +33,10 @@ export function setPreferences(input: Partial<Preferences>): Preferences {
 }
 
 function withDefaults(stored: unknown): Preferences {
-  // What a damaged file forbade is unknown: until the user decides anew, nothing goes to the cloud.
-  const caution = stored === undefined || isRecord(stored) ? {} : { aiLocalOnly: true }
-  return { ...structuredClone(DEFAULTS), ...caution, ...asRecord(stored) }
+  const isSound = stored === undefined || isRecord(stored)
+  // What a damaged file forbade last is unknown: until the user decides anew, nothing goes to the cloud.
+  const known = isSound ? asRecord(stored) : { ...lastGoodFile.read(), aiLocalOnly: true }
+  return { ...structuredClone(DEFAULTS), ...known }
 }
 
 export function allowOfficialEdits(): boolean {
@@ -78,4 +83,9 @@ export function hasAiCloudConsent(provider: string): boolean {
 
 export function grantAiCloudConsent(provider: string): void {
   setPreferences({ aiCloudConsent: { ...getPreferences().aiCloudConsent, [provider]: true } })
+}
+
+export function withdrawAiCloudConsent(provider: string): void {
+  const { [provider]: _withdrawn, ...others } = asRecord(getPreferences().aiCloudConsent)
+  setPreferences({ aiCloudConsent: others as Preferences['aiCloudConsent'] })
 }

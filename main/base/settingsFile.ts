@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
+import { asUserError } from './userMessages'
 
 export type SettingsFile<Value> = {
   /** What is stored now. Throws for a file that is there and can't be read: it must not count as empty. */
@@ -35,16 +36,27 @@ export function settingsFile<Value>(
   const file = () => path.join(folder(), name)
   return {
     read: () => clean(readStored(file())),
-    change(edit) {
-      const stored = readStored(file())
-      const value = edit(clean(stored))
-      if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
-      // A file that is laid out for people ends with its last line.
-      const text = JSON.stringify(value, null, indent) + (indent ? '\n' : '')
-      replaceFile(file(), text, { mode, flush })
-      return value
-    },
+    change: (edit) => tellUser(() => change(edit)),
     remove: () => fs.rmSync(file(), { force: true }),
+  }
+
+  function change(edit: (value: Value) => Value): Value {
+    const stored = readStored(file())
+    const value = edit(clean(stored))
+    if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
+    // A file that is laid out for people ends with its last line.
+    const text = JSON.stringify(value, null, indent) + (indent ? '\n' : '')
+    replaceFile(file(), text, { mode, flush })
+    return value
+  }
+}
+
+/** The system says in English why it refuses a file, and names its path. */
+function tellUser<Value>(change: () => Value): Value {
+  try {
+    return change()
+  } catch (error) {
+    throw asUserError(error, '设置没有改动：设置文件正被占用，或者磁盘已满。请稍后再试一次。')
   }
 }
 

@@ -48,6 +48,40 @@ test('an exported law comes back as it left, as a Word file and as a migration f
   }
 })
 
+const texts = [
+  { file: '中华人民共和国租赁条例.txt', isLaw: true },
+  { file: '租赁条例（2023年修正）.txt', isLaw: true },
+  { file: '租赁条例_20200528.txt', isLaw: true },
+  { file: 'scan_01.txt', isLaw: true },
+  { file: '租赁条例修订草案.txt', isLaw: false },
+  { file: '中华人民共和国租赁条例（征求意见稿）.txt', isLaw: false },
+  { file: '租赁条例释义.txt', isLaw: false },
+  { file: '我所租赁条例培训资料.txt', isLaw: false },
+  { file: '某市租赁条例实施办法.txt', isLaw: false },
+  { file: '租赁条例租金编.txt', isLaw: false },
+  { file: '租赁条例.txt', preamble: '（修订草案）', isLaw: false },
+  { file: '租赁条例.txt', preamble: '（2023年12月1日通过）', isLaw: true },
+  { file: '租赁条例.txt', preamble: '（1999年12月1日通过）', isLaw: false },
+]
+test.each(texts)('$file $preamble takes the place of the law: $isLaw', async ({ file, preamble = '', isLaw }) => {
+  const text = `中华人民共和国租赁条例\n${preamble}\n第一条 新的文字。\n第二条 自2030年1月1日起施行。`
+  const { existingLawId, meta } = await preview(file, text)
+  expect([existingLawId === 'rent', meta.title === '中华人民共和国租赁条例']).toEqual([isLaw, isLaw])
+})
+
+test('an update leaves what the document does not say', async () => {
+  const read = () => db.prepare("SELECT * FROM laws WHERE id = 'rent'").get() as Record<string, unknown>
+  db.exec("UPDATE laws SET promulgation_date = '1979-07-01', effective_date = '2023-12-29', official_id = '第66号'")
+  const { updated_at: _, ...before } = read()
+  const { meta, sections, articles } = await preview(
+    '租赁条例.docx',
+    await lawToDocxBuffer(getLawExportData(db, 'rent')),
+  )
+  expect(meta).toMatchObject({ promulgationDate: '1979-07-01', effectiveDate: '2023-12-29' })
+  commitLawImport(db, { lawId: 'rent', meta, sections, articles })
+  expect(read()).toMatchObject(before)
+})
+
 test('blanks and empty lines that a document loses change nothing', async () => {
   db.prepare("UPDATE articles SET text = '甲方　应当：\n（一）验收。\n\u200b' WHERE id = 'rent-0002'").run()
   const before = readArticles()

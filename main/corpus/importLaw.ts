@@ -1,7 +1,12 @@
 // Laws that the user brings in from files: what a file holds, and then what the user confirmed of it.
 
 import type { Database } from 'better-sqlite3'
-import type { LawImportInput, LawImportPreviewResult, LawImportResult } from '../../shared/corpus/lawImport'
+import type {
+  ImportedLawMeta,
+  LawImportInput,
+  LawImportPreviewResult,
+  LawImportResult,
+} from '../../shared/corpus/lawImport'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { chooseFile, chooseFiles } from '../base/chooseFiles'
 import { logMainError } from '../base/crashLog'
@@ -42,16 +47,19 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
   const id = lawId?.trim() || makeLawId(db, title)
   const identified = keepStoredTexts(db, id, identifyArticles(id, articles))
   if (identified.length === 0) throw new Error('没有可导入的法条')
+  const stored = db.prepare<[string], StoredMeta>(SELECT_META).get(id)
+  // What a document doesn't say stays as it was.
+  const keep = (name: keyof ImportedLawMeta & keyof StoredMeta) => meta[name].trim() || stored?.[name] || ''
   const law: ProcessedLaw = {
     id,
     title,
-    officialId: meta.officialId.trim(),
-    category: meta.category.trim(),
-    issuingAuthority: meta.issuingAuthority.trim(),
-    promulgationDate: meta.promulgationDate.trim(),
-    effectiveDate: meta.effectiveDate.trim(),
+    officialId: keep('officialId'),
+    category: keep('category'),
+    issuingAuthority: keep('issuingAuthority'),
+    promulgationDate: keep('promulgationDate'),
+    effectiveDate: keep('effectiveDate'),
     status: meta.status.trim() || 'effective',
-    region: db.prepare<[string], string>('SELECT region FROM laws WHERE id = ?').pluck().get(id),
+    region: stored?.region,
     sectionCount: sections.length,
     articleCount: identified.length,
     sections: sections.map((section, index) => ({
@@ -70,6 +78,12 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
   })()
   return { lawId: id, articleCount: law.articleCount, sectionCount: law.sectionCount, ...diff }
 }
+
+type StoredMeta = Omit<ImportedLawMeta, 'title' | 'status'> & { region: string }
+const SELECT_META = `
+  SELECT official_id AS officialId, category, issuing_authority AS issuingAuthority,
+    promulgation_date AS promulgationDate, effective_date AS effectiveDate, region
+  FROM laws WHERE id = ?`
 
 /** An official law whose text the user replaces isn't official any more in what differs. */
 function findEditedArticles(db: Database, law: ProcessedLaw): string[] {

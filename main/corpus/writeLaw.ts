@@ -110,12 +110,12 @@ function repealMissingArticles(db: Database, law: ProcessedLaw): void {
   ).run(law.id, ids)
 }
 
-/** Stored articles that the new text lacks stay as they are. */
+/** Stored articles that the new text lacks stay as they are. An article's own status says only whether the text still has it. */
 function writeArticles(db: Database, law: ProcessedLaw, now: string): void {
   const write = db.prepare(`
     INSERT INTO articles (id, law_id, article_number, display_number, path_json, text, status, sort_order,
       is_user_modified)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0)
+    VALUES (?, ?, ?, ?, ?, ?, 'effective', ?, 0)
     ON CONFLICT (id) DO UPDATE SET
       law_id = excluded.law_id, article_number = excluded.article_number, display_number = excluded.display_number,
       path_json = excluded.path_json, text = excluded.text, status = excluded.status, sort_order = excluded.sort_order,
@@ -126,7 +126,7 @@ function writeArticles(db: Database, law: ProcessedLaw, now: string): void {
     VALUES (?, ?, ?, ?, ?, ?)
     ON CONFLICT (id) DO NOTHING`)
   for (const { id, articleNumber, displayNumber, path, text, order } of law.articles) {
-    write.run(id, law.id, articleNumber, displayNumber, JSON.stringify(path), text, law.status, order)
+    write.run(id, law.id, articleNumber, displayNumber, JSON.stringify(path), text, order)
     const versionId = `${id}-${law.effectiveDate || 'current'}`
     addVersion.run(versionId, id, text, law.effectiveDate, sha256(text), now)
   }

@@ -269,6 +269,13 @@ const FOLDERS = `
   );
   CREATE INDEX IF NOT EXISTS idx_folder_events_folder ON folder_events(folder_id, kind, date);
   CREATE INDEX IF NOT EXISTS idx_folder_events_due ON folder_events(kind, status, date);
+  CREATE TABLE IF NOT EXISTS kept_forms ( -- court forms as far as they are filled
+    form_id TEXT NOT NULL,
+    folder_id TEXT REFERENCES folders(id) ON DELETE CASCADE, -- NULL for a form without a case
+    content_json TEXT NOT NULL,
+    updated_at TEXT NOT NULL
+  );
+  CREATE INDEX IF NOT EXISTS idx_kept_forms_folder ON kept_forms(folder_id, form_id);
   CREATE TABLE IF NOT EXISTS folder_dirs (
     folder_id TEXT NOT NULL REFERENCES folders(id) ON DELETE CASCADE,
     path TEXT NOT NULL,

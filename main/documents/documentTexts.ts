@@ -9,7 +9,7 @@ import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { cloudSuggestionText, shouldSuggestCloud, UNREAD_SCAN_OFFER } from './cloudOffer'
 import { isCloudOcrAvailable } from './cloudRecognition'
-import { extractText, UnreadScanError } from './extractDocument'
+import { extractText, type ReadingOptions, UnreadScanError } from './extractDocument'
 import type { OcrEngine } from './localRecognition'
 
 const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }
@@ -34,12 +34,14 @@ export async function readDocumentText(
   task: Task,
   filePath: string,
   engine: OcrEngine = 'local',
+  { keepBreaks }: Pick<ReadingOptions, 'keepBreaks'> = {},
 ): Promise<Exclude<DocumentTextResult, { status: 'canceled' }>> {
   const canOfferCloud = engine === 'local' && isCloudOcrAvailable()
   try {
     const { text, ocr } = await extractText(filePath, {
       allowOcr: true,
       engine,
+      keepBreaks,
       onOcrProgress: ocrProgressReporter(task),
       signal: task.signal,
     })

@@ -47,7 +47,7 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
 }
 
 /** A library may hold the law under another id than the rules name, and may get it later than the deadline: the link must
- *  open all the same. */
+ *  open all the same. Empty while the library lacks it. */
 function findArticleId(db: Database, { rule, lawArticleId }: EventRow): string {
   const lawRef = DEADLINE_RULES.find(({ id }) => id === rule)?.lawRef
   if (!lawRef || articleExists(db, lawArticleId)) return lawArticleId
@@ -58,5 +58,5 @@ function findArticleId(db: Database, { rule, lawArticleId }: EventRow): string {
       ORDER BY laws.status <> 'effective', articles.status <> 'effective'`,
     )
     .pluck()
-  return sameArticle.get(lawRef.lawTitle, lawRef.displayNumber) ?? lawRef.articleId
+  return sameArticle.get(lawRef.lawTitle, lawRef.displayNumber) ?? ''
 }

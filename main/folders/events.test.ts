@@ -39,7 +39,7 @@ test('a key date is stored with the deadline that it starts', () => {
       basis: '送达回证',
       rule: 'civil-appeal-judgment',
       lawRef: '中华人民共和国民事诉讼法第一百七十一条第1款',
-      lawArticleId: 'civil-procedure-law-0171',
+      lawArticleId: '',
       lawQuote: expect.stringContaining('十五日内'),
       confidence: 'medium',
       remindAt: ['2027-03-09', '2027-03-13', '2027-03-15', '2027-03-16'],

@@ -8,6 +8,10 @@ export function queryFolders(db: Database, condition: string, ...values: unknown
   return db.prepare<unknown[], Folder>(`${SELECT_FOLDER} ${condition}`).all(...values)
 }
 
+export function hasFolder(db: Database, folderId: string): boolean {
+  return db.prepare('SELECT 1 FROM folders WHERE id = ?').get(folderId) !== undefined
+}
+
 export function getFolder(db: Database, folderId: string): Folder {
   const [folder] = queryFolders(db, 'WHERE id = ?', folderId)
   if (!folder) throw new Error(`Folder not found: ${folderId}`)

@@ -156,6 +156,14 @@ test('parties named in the texts are suggested, but no term of a statute and no 
   ])
 })
 
+test('only names are offered for the roster, which counts in all cases', () => {
+  const { id } = createFolder(db, { name: '货款', description: '原告连夜搬，被告房屋漏水。甲方于到货后付款。' })
+  const sentence = '原告王海涛与被告鼎川公司买卖合同纠纷，被告尚欠货款128万元。原告于判决生效后十日内申请执行。'
+  insertNote('note', '2026-03-01T00:00:00Z', '会谈', sentence)
+  addFolderItem(db, id, 'note', 'note')
+  expect(getFolderDetail(db, id).subjectSuggestions.map(({ value }) => value)).toEqual(['鼎川公司', '王海涛'])
+})
+
 const vocabularyCases = [
   { term: '信托公司', isVocabulary: true, why: 'printed in a statute' },
   { term: '鼎川公司', isVocabulary: false, why: 'in none' },

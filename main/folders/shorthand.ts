@@ -2,7 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import type { ConfirmedShorthand, FolderDetail } from '../../shared/folders/folders'
-import { addFolderAnchor } from './events'
+import { addMissingAnchors } from './events'
 import { saveFolderFact } from './facts'
 import { getFolder } from './folderRows'
 import { getFolderDetail } from './folders'
@@ -12,7 +12,7 @@ export function applyShorthandDraft(db: Database, folderId: string, draft: Confi
   const { facts = [], anchors = [] } = draft
   db.transaction(() => {
     for (const fact of facts) saveFolderFact(db, folderId, fact)
-    for (const anchor of anchors) addFolderAnchor(db, folderId, anchor)
+    addMissingAnchors(db, folderId, anchors)
   })()
   return getFolderDetail(db, folderId)
 }

@@ -1,8 +1,11 @@
 // What a case folder knows, each thing in the one place of a form where it belongs. What has no sure place stays out: a
 // wrong party is worse than an empty field.
 
+import { extractByRules } from '../../shared/documents/extraction'
 import type { FolderFact, FolderSubject, SubjectKind } from '../../shared/folders/folders'
 import { type FormSlot, type FormValues, splitSlotLabel } from '../../shared/forms/formTypes'
+import { isGroupFor, readPartyRole, readPartyRoles } from './partyRoles'
+import { findPersonalFacts, plainName } from './personalFacts'
 
 const NAME = '当事人'
 const CASE_NUMBER = '案号'
@@ -25,11 +28,12 @@ export function placeCarriedFacts(slots: FormSlot[], subjects: FolderSubject[], 
   const places = findPartyGroups(slots, parties)
   for (const [party, group] of places) place(NAME, party.value, group)
   for (const { field, kind } of PERSONAL_FACTS) {
-    for (const fact of facts.filter((other) => other.field === field)) {
-      // The sentence in which a number stood tells whose it is. Without that it is the first party's.
-      const [named, ...others] = subjects.filter(({ value }) => fact.source.includes(value))
-      const first = parties.find((party) => !party.kind || !kind || party.kind === kind)
-      const owner = named && others.length === 0 ? named : fact === firstFact(field) ? first : undefined
+    const ofField = facts.filter((fact) => fact.field === field)
+    const first = parties.find((party) => !party.kind || !kind || party.kind === kind)
+    const typed = ofField.find(({ source }) => source === '')
+    for (const fact of ofField) {
+      // The sentence in which a number stood tells whose it is. What the user has typed is the first party's.
+      const owner = fact === typed ? first : findOwner(fact, parties)
       const group = owner && places.get(owner)
       if (group !== undefined) place(field, fact.value, group)
     }
@@ -38,26 +42,50 @@ export function placeCarriedFacts(slots: FormSlot[], subjects: FolderSubject[], 
   return { ...listOtherParties(slots, subjects, places), ...values }
 }
 
-/** A second defendant must not get lost: forms have one field for all further ones, 其他被告. */
-function listOtherParties(slots: FormSlot[], subjects: FolderSubject[], places: Map<Party, string>): FormValues {
-  const others = subjects.filter((party) => party.role && !places.has(party))
-  return Object.fromEntries(
-    slots.flatMap((slot) => {
-      const names = others.filter(({ role }) => groupOf(slot) === `其他${role}`).map(({ value }) => value)
-      return names.length > 0 ? [[slot.key, names.join('；')]] : []
-    }),
-  )
-}
-
 type Party = { value: string; role: string; kind?: SubjectKind }
 
-/** A party stands in the group that begins with its role. Without any roles the first party stands in the first group. */
+function findOwner({ source, value }: FolderFact, parties: Party[]): Party | undefined {
+  const { facts } = findPersonalFacts(source, extractByRules(source), {
+    names: parties.map((party) => party.value),
+    roles: parties.flatMap(rolesOf),
+  })
+  const owner = facts.find(({ fact }) => fact.value === value)?.owner
+  if (owner === undefined || owner === 'nobody') return undefined
+  const ofRole = parties.filter((party) => rolesOf(party).includes(owner.role))
+  if (owner.name === '') return ofRole.length === 1 ? ofRole[0] : undefined
+  return parties.find((party) => plainName(party.value) === owner.name)
+}
+
+/** A second defendant must not get lost: forms have one field for all further ones, such as 其他被告 or 第三人. */
+function listOtherParties(slots: FormSlot[], subjects: FolderSubject[], places: Map<Party, string>): FormValues {
+  const fields = slots.filter(({ type }) => type === 'longText')
+  const names = new Map<string, string[]>()
+  for (const party of subjects.filter((subject) => !places.has(subject))) {
+    const roles = rolesOf(party)
+    const slot = fields.find((field) => roles.some((role) => groupsOfOthers(role).includes(groupOf(field))))
+    if (slot) names.set(slot.key, [...(names.get(slot.key) ?? []), party.value])
+  }
+  return Object.fromEntries(Array.from(names, ([key, values]) => [key, values.join('；')]))
+}
+
+function groupsOfOthers(role: string): string[] {
+  if (role === '被答辩人') return ['对方当事人']
+  return [`其他${role}`, ...(role.endsWith('第三人') ? ['第三人', '原审其他当事人'] : [])]
+}
+
+/** A party stands in the group of its role. Without any roles the first party stands in the first group. */
 function findPartyGroups(slots: FormSlot[], parties: Party[]): Map<Party, string> {
   const free = new Set(slots.filter(({ carryFrom }) => carryFrom === NAME).map(groupOf))
-  const hasRoles = parties.some(({ role }) => role !== '')
   const places = new Map<Party, string>()
-  for (const party of hasRoles ? parties.filter(({ role }) => role !== '') : parties.slice(0, 1)) {
-    const group = [...free].find((name) => name.startsWith(party.role) && suits(name, party.kind))
+  const withRole = parties.filter(({ role }) => role !== '')
+  // 被告二 may have been entered before 被告一.
+  const ordered = withRole.toSorted(
+    (left, right) => readPartyRole(left.role).ordinal - readPartyRole(right.role).ordinal,
+  )
+  for (const party of withRole.length > 0 ? ordered : parties.slice(0, 1)) {
+    const roles = rolesOf(party)
+    const isRight = (group: string) => roles.length === 0 || roles.includes(readPartyRole(group).role)
+    const group = [...free].find((name) => isRight(name) && isGroupFor(name, party.kind))
     if (group === undefined) continue
     free.delete(group)
     places.set(party, group)
@@ -65,12 +93,16 @@ function findPartyGroups(slots: FormSlot[], parties: Party[]): Map<Party, string
   return places
 }
 
-/** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */
-function suits(group: string, kind?: SubjectKind): boolean {
-  const isForPersons = group.includes('自然人')
-  const isForCompanies = /法人|组织/.test(group)
-  return isForPersons === isForCompanies || kind === undefined || (kind === 'person') === isForPersons
+/** 上诉人（原审被告） is 被告 in a complaint. Of an enforcement the parties are called 申请人 too. */
+function rolesOf({ role }: Party): string[] {
+  const roles = role === '' ? [] : readPartyRoles(role).map((read) => read.role)
+  return roles.flatMap((name) => [name, ...(ENFORCEMENT_ROLES.get(name) ?? [])])
 }
+
+const ENFORCEMENT_ROLES = new Map([
+  ['申请人', ['申请执行人']],
+  ['被申请人', ['被执行人']],
+])
 
 function groupOf({ label }: FormSlot): string {
   return splitSlotLabel(label).group

@@ -1,6 +1,7 @@
 // Saves a filled form as a Word file. At that moment, when the lawyer accepts the document, the program learns what it lacks
 // of the lawyer's own details; a half-typed name is never stored.
 
+import type { Database } from 'better-sqlite3'
 import type { FileActionResult } from '../../shared/app/app'
 import { canExport, validateFormValues } from '../../shared/forms/formGate'
 import type { FormSchema, FormSlot, FormValues } from '../../shared/forms/formTypes'
@@ -8,13 +9,16 @@ import { LAWYER_PROFILE_FIELDS } from '../../shared/forms/lawyerProfile'
 import { captureLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { lawyerProfile, setPreferences } from '../base/preferences'
 import { saveFileForUser } from '../base/saveFile'
+import { queryFolders } from '../folders/folderRows'
 import { getFormSchema } from './formCatalogue'
 import { buildFormDocx } from './formDocx'
 
 /** `remembered` names the details that were stored. */
 export async function exportFormDocx(
+  db: Database,
   formId: string,
   values: FormValues,
+  folderId?: string,
 ): Promise<FileActionResult<{ remembered?: string[] }>> {
   const schema = getFormSchema(formId)
   if (!schema) return { status: 'failed', message: '找不到这一类文书的模板。重新安装Kestrane即可装上。' }
@@ -26,7 +30,7 @@ export async function exportFormDocx(
     const message = `还有 ${labels.length} 项没过：${first}。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
     return { status: 'failed', message }
   }
-  const result = await saveFormDocx(schema, values)
+  const result = await saveFormDocx(db, schema, values, { folderId })
   if (result.status !== 'success') return result
   const remembered = rememberLawyer(schema.slots, values)
   return remembered.length > 0 ? { ...result, remembered } : result
@@ -34,20 +38,33 @@ export async function exportFormDocx(
 
 /** For values that have passed the gate. An abort while the dialog is open leaves no file. */
 export function saveFormDocx(
-  { id, name }: FormSchema,
+  db: Database,
+  schema: FormSchema,
   values: FormValues,
-  signal?: AbortSignal,
+  { folderId, signal }: { folderId?: string; signal?: AbortSignal },
 ): Promise<FileActionResult> {
+  const [folder] = folderId ? queryFolders(db, 'WHERE id = ?', folderId) : []
   const request = {
     title: '导出文书',
-    fileName: `${name.replace(/[/\\:*?"<>|]/g, '_')}.docx`,
+    fileName: `${nameFile(schema, values, folder?.name)}.docx`,
     filter: { name: 'Word 文档', extensions: ['docx'] },
     failure: '文书没有保存成功，换个保存位置再试一次。',
   }
   return saveFileForUser(request, () => {
     signal?.throwIfAborted()
-    return buildFormDocx(id, values)
+    return buildFormDocx(schema.id, values)
   })
+}
+
+const MAX_CASE_LENGTH = 40
+
+/** With the case, or else its parties: the next client's complaint must not be saved over this one. */
+function nameFile({ name, slots }: FormSchema, values: FormValues, caseName?: string): string {
+  const parties = slots.flatMap(({ key, carryFrom }) =>
+    carryFrom === '当事人' ? String(values[key] ?? '').trim() : [],
+  )
+  const words = (caseName ?? parties.filter(Boolean).join('、')).slice(0, MAX_CASE_LENGTH)
+  return `${name} ${words}`.trim().replace(/[/\\:*?"<>|]/g, '_')
 }
 
 /** The labels of what really was stored: the preferences may refuse. */

@@ -3,7 +3,7 @@
 
 import fs from 'node:fs'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
-import { previewFormText, renderSlotValue } from '../../shared/forms/formFill'
+import { previewFormText, renderSlot } from '../../shared/forms/formFill'
 import {
   boxKey,
   type FormSchema,
@@ -16,7 +16,7 @@ import {
 import { sha256 } from '../base/hash'
 import { escapeXml } from '../documents/xml'
 import { getFormSchema, templatePathFor } from './formCatalogue'
-import { DOCUMENT_PART, normalizeDocumentRuns, TABLE_ROW } from './wordXml'
+import { DOCUMENT_PART, normalizeDocumentRuns, PROPERTIES_PART, TABLE_ROW } from './wordXml'
 
 /** The filled Word file of a form. Throws a sentence for the user. */
 export function buildFormDocx(formId: string, values: FormValues): Uint8Array {
@@ -51,8 +51,16 @@ export function fillFormDocx({ templatePath, schema, values, skipHashCheck = fal
   const xml = fillTableSlots(normalizeDocumentRuns(template), schema, values)
   const texts = renderMarkers(schema, values)
   refuseGaps(schema, slotsInText(xml), texts)
+  if (!isOfficialForm(schema)) stampTime(files)
   files[DOCUMENT_PART] = strToU8(xml.replace(SLOT_MARKER, (marker, key) => texts.get(key) ?? marker))
   return zipSync(files)
+}
+
+/** The program's own templates are made without a time. */
+function stampTime(files: Record<string, Uint8Array>): void {
+  const properties = files[PROPERTIES_PART]
+  const now = new Date().toISOString().replace(/\.\d+/, '')
+  if (properties) files[PROPERTIES_PART] = strToU8(strFromU8(properties).replace(/\d{4}-\d\d-\d\dT[\d:]+Z/g, now))
 }
 
 /** Repeats the marked row of each table for its rows of data. An empty table loses the row. */
@@ -65,7 +73,10 @@ export function fillTableSlots(xml: string, { slots }: FormSchema, values: FormV
     const pattern = filled.match(TABLE_ROW)?.find((row) => row.includes(first))
     if (pattern === undefined) return filled
     const copies = rows.map((cells) =>
-      markers.reduce((copy, marker, place) => copy.replaceAll(marker, () => toRunText(cells[place] ?? '')), pattern),
+      markers.reduce(
+        (copy, marker, place) => copy.replaceAll(marker, () => toRunText((cells[place] ?? '').trim())),
+        pattern,
+      ),
     )
     return filled.replace(pattern, () => copies.join(''))
   }, xml)
@@ -75,10 +86,9 @@ export function fillTableSlots(xml: string, { slots }: FormSchema, values: FormV
 function renderMarkers({ slots }: FormSchema, values: FormValues): Map<string, string> {
   return new Map(
     slots.flatMap((slot): [string, string][] => {
-      const value = values[slot.key]
-      const text = typeof value === 'string' ? value : ''
-      if (slot.type !== 'enum' || !slot.options) return [[slot.key, toRunText(renderSlotValue(slot, text))]]
-      return slot.options.map((option, place) => [boxKey(slot.key, place), option === text.trim() ? '☑' : '□'])
+      if (slot.type !== 'enum' || !slot.options) return [[slot.key, toRunText(renderSlot(slot, values[slot.key]))]]
+      const chosen = String(values[slot.key] ?? '').trim()
+      return slot.options.map((option, place) => [boxKey(slot.key, place), option === chosen ? '☑' : '□'])
     }),
   )
 }
@@ -116,7 +126,6 @@ const LINE_BREAK = '</w:t><w:br/><w:t xml:space="preserve">'
 /** A value inside a text element. A brace is written as its number, so that no value looks like a marker. */
 function toRunText(value: string): string {
   const text = value
-    .trim()
     .replace(/\r\n?|[\v\f\u0085\u2028\u2029]/g, '\n')
     .replace(FORBIDDEN, '')
     .replace(/\p{Surrogate}/gu, '\ufffd')

@@ -7,13 +7,13 @@ import { app, dialog } from 'electron'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { FolderFactInput, FolderSubjectInput } from '../../shared/folders/folders'
 import { missingSlots } from '../../shared/forms/formFill'
-import type { FormSession, FormValues } from '../../shared/forms/formTypes'
+import type { FormSession, FormSlot, FormValues } from '../../shared/forms/formTypes'
 import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import { lawyerProfile, setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { saveFolderFact } from '../folders/facts'
-import { createFolder } from '../folders/folders'
+import { createFolder, deleteFolder } from '../folders/folders'
 import { addFolderSubject } from '../folders/subjects'
 import * as formCatalogue from './formCatalogue'
 import { formHandlers } from './handlers'
@@ -71,6 +71,24 @@ describe('each thing that a case knows stands once, in its place', () => {
       { [name.原告]: '张三', [name.被告]: '李四', 被告·身份证号: SECOND_ID },
     ],
     [
+      'a number of somebody else is no party’s',
+      [plaintiff, defendant],
+      [{ field: '联系电话', value: '13923456781', source: '项目经理刘建军，电话13923456781' }],
+      { [name.原告]: '张三', [name.被告]: '李四' },
+    ],
+    [
+      'roles are written in many ways',
+      [
+        { value: '王五', role: '被告二' },
+        { value: '张三', role: '原告（反诉被告）' },
+        { value: '李四', role: '被告一' },
+        { value: '赵六', role: '第三人' },
+        { value: '王律', role: '委托诉讼代理人（原告）' },
+      ],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
+    ],
+    [
       'a company has no identity number',
       [{ value: '青屿建材有限公司', role: '原告' }, defendant],
       [{ field: '身份证号', value: FIRST_ID }],
@@ -105,6 +123,45 @@ describe('each thing that a case knows stands once, in its place', () => {
   })
 })
 
+test('parties of an appeal and of an enforcement find their places', () => {
+  const parties = [
+    { value: '张三', role: '上诉人（原审被告）' },
+    { value: '李四', role: '被上诉人' },
+    { value: '王五', role: '上诉人' },
+    { value: '赵六', role: '原审第三人' },
+  ]
+  expect(read(openCase(parties, [], '民事上诉状'))).toEqual({
+    '上诉人·姓名（名称）': '张三',
+    其他上诉人·身份和住所情况: '王五',
+    '被上诉人·姓名（名称）': '李四',
+    原审其他当事人·身份和住所情况: '赵六',
+  })
+  const debtors = [
+    { value: '张三', role: '申请人' },
+    { value: '李四', role: '被申请人' },
+    { value: '王五', role: '被申请人' },
+  ]
+  expect(read(openCase(debtors, [], '强制执行申请书'))).toEqual({
+    '申请执行人·姓名（名称）': '张三',
+    '被执行人·姓名（名称）': '李四',
+    其他被执行人·身份和住所情况: '王五',
+  })
+})
+
+test('what the lawyer put into a form waits with its case, and goes with it', () => {
+  const { folderId, ...opened } = openCase([plaintiff])
+  const [claims, sum] = [keyOf(opened, '诉讼请求'), keyOf(opened, '本金·尚欠本金')]
+  const kept = { values: { [claims]: '还款', [sum]: '5元' }, owners: { [sum]: '' } }
+  formHandlers.keepForm(LOAN, kept, folderId)
+  expect(formHandlers.openFormSession(LOAN, folderId)).toMatchObject({ kept, values: kept.values })
+  expect(read(formHandlers.openFormSession(LOAN, undefined))).toEqual({})
+
+  deleteFolder(db, folderId)
+  formHandlers.keepForm(LOAN, kept, folderId)
+  expect(db.prepare('SELECT COUNT(*) FROM kept_forms').pluck().get()).toBe(0)
+  expect(formHandlers.updateFormValues(LOAN, kept.values, folderId)).toMatchObject({ isCaseGone: true })
+})
+
 test('what the user wrote or emptied stays, and an emptied place of the lawyer is filled again', () => {
   setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, name: '王律', payeeName: '海堤律所' } })
   const opened = openCase([plaintiff])
@@ -130,11 +187,12 @@ const complaint = `民事起诉状
 事实与理由：
 2023年1月10日，双方签订《借款合同》，约定借款金额120000元，应于2024年1月9日前还清。原告通过银行转账向被告交付120000元。2024年2月1日，被告归还本金20000元，此后本金100000元至今未还。`
 
+const task = { signal: new AbortController().signal, push() {}, windowId: 1 }
+
 test('an older complaint fills what is sure, admits nothing and leaves the agent alone', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
-  const task = { signal: new AbortController().signal, push() {} }
-  const session = await formHandlers.extractFormFromDocument(task, LOAN, undefined, file)
+  const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
   expect(session && 'schema' in session && read(session)).toEqual({
     原告·出生日期: '1985-03-02',
     原告·身份证号: FIRST_ID,
@@ -145,11 +203,12 @@ test('an older complaint fills what is sure, admits nothing and leaves the agent
     利息·尚欠利息: '12000元',
     借款的交付·约定借款金额: '120000元',
     借款的交付·实际交付金额: '120000元',
+    借款期限·约定还款日期: '2024-01-09',
   })
   expect(session).toMatchObject({ sourceText: complaint, sourceFilePath: file })
 
   vi.spyOn(dialog, 'showOpenDialog').mockResolvedValue({ canceled: true, filePaths: [] })
-  expect(await formHandlers.extractFormFromDocument(task, LOAN)).toBeNull()
+  expect(await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, undefined, 'local')).toBeNull()
 })
 
 describe('an export', () => {
@@ -164,7 +223,7 @@ describe('an export', () => {
     const { schema } = openCase([])
     const [first, second, third] = missingSlots(schema, {})
     const message = `还有 4 项没过：${first?.label}、${second?.label}、${third?.label}等。这份文书没有导出。在表单里把黄标的那几项补齐再试。`
-    expect(await formHandlers.exportFormDocx(LOAN, {})).toEqual({ status: 'failed', message })
+    expect(await formHandlers.exportFormDocx(LOAN, {}, undefined)).toEqual({ status: 'failed', message })
     expect(dialog.showSaveDialog).not.toHaveBeenCalled()
   })
 
@@ -177,12 +236,12 @@ describe('an export', () => {
     }
     fs.mkdirSync(path.join(folder, 'preferences.json.tmp', 'in the way'), { recursive: true })
     vi.spyOn(console, 'error').mockImplementation(() => {})
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'success', path: file() })
 
     fs.rmSync(path.join(folder, 'preferences.json.tmp'), { recursive: true, force: true })
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toMatchObject({ remembered: ['姓名', '律所'] })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toMatchObject({ remembered: ['姓名', '律所'] })
     expect(lawyerProfile()).toMatchObject({ name: '王律', firm: '海堤律所', phone: '' })
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'success', path: file() })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'success', path: file() })
     expect(docxParagraphTexts(fs.readFileSync(file()))).toContain('单位：海堤律所')
   })
 
@@ -192,31 +251,42 @@ describe('an export', () => {
     vi.spyOn(formCatalogue, 'templatePathFor').mockReturnValueOnce(null)
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const message = `文书模板「${LOAN}」的文件不在本机。重新安装Kestrane把它装上。`
-    expect(await formHandlers.exportFormDocx(LOAN, values)).toEqual({ status: 'failed', message })
+    expect(await formHandlers.exportFormDocx(LOAN, values, undefined)).toEqual({ status: 'failed', message })
     expect(fs.readFileSync(file(), 'utf8')).toBe('earlier')
   })
 })
 
-test('all forms compile, open, fill and export', async () => {
-  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: path.join(folder, 'a.docx') })
+test('all forms open, fill and export, and read in again each value stands where it was', async () => {
+  const file = path.join(folder, 'a.docx')
+  vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: file })
   const forms = formHandlers.listFormTypes()
   expect(forms).toHaveLength(12)
   for (const { id } of forms) {
     const { schema } = formHandlers.openFormSession(id, undefined)
-    const samples = {
-      date: '2024-03-05',
-      amount: '1,000',
-      idCard: FIRST_ID,
-      phone: '13800138000',
-      caseNumber: '（2024）1号',
+    let count = 10
+    const identityNumbers = [FIRST_ID, SECOND_ID]
+    const makers: Partial<Record<FormSlot['type'], () => string>> = {
+      date: () => `2024-03-${count++}`,
+      amount: () => `${count++}000`,
+      idCard: () => identityNumbers.shift() ?? '',
+      phone: () => `138001380${count++}`,
+      caseNumber: () => '（2024）京0105民初1234号',
     }
-    const values = Object.fromEntries(
-      schema.slots.map(({ key, type, options }) => [key, options?.[0] ?? { ...samples }[type as 'date'] ?? `值${key}`]),
-    )
+    const makeValue = ({ key, type, options }: FormSlot) => options?.[0] ?? makers[type]?.() ?? `值${key}`
+    const values = Object.fromEntries(schema.slots.map((slot) => [slot.key, makeValue(slot)]))
     expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
-    expect(await formHandlers.exportFormDocx(id, values)).toMatchObject({ status: 'success' })
-    const text = docxParagraphTexts(fs.readFileSync(path.join(folder, 'a.docx'))).join('\n')
+    expect(await formHandlers.exportFormDocx(id, values, undefined)).toMatchObject({ status: 'success' })
+    const text = docxParagraphTexts(fs.readFileSync(file)).join('\n')
     const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
     expect(missing).toEqual([])
+
+    const session = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')
+    if (!session || !('found' in session)) throw new Error(`${id} could not be read`)
+    const found = Object.keys(session.found)
+    const read = found.map((key) => [key, String(session.values[key]).replace(/,|\.00元$/g, '')])
+    expect(read).toEqual(found.map((key) => [key, values[key]]))
+    const others = schema.slots.filter(({ key, type }) => makers[type] && !found.includes(key))
+    // The lawyer's own, and the day of signing.
+    expect(others.map(({ label }) => label)).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
   }
 })

@@ -4,12 +4,12 @@ import type { Database } from 'better-sqlite3'
 import { extractByRules } from '../../shared/documents/extraction'
 import { filledRatio } from '../../shared/forms/formFill'
 import { validateFormValues } from '../../shared/forms/formGate'
-import { mapExtractionToSlots } from '../../shared/forms/formMatching'
 import type {
   ExtractedFormSession,
   FormSchema,
   FormSession,
   FormValues,
+  OpenedFormSession,
   UnreadFormSource,
 } from '../../shared/forms/formTypes'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
@@ -20,12 +20,14 @@ import type { Task } from '../base/serve'
 import { readDocumentText } from '../documents/documentTexts'
 import type { OcrEngine } from '../documents/localRecognition'
 import { listFolderFacts } from '../folders/facts'
-import { queryFolders } from '../folders/folderRows'
+import { hasFolder } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
 import { track } from '../statistics/telemetry'
 import { placeCarriedFacts } from './carriedFacts'
 import { getFormSchema } from './formCatalogue'
 import { buildFormPreview } from './formDocx'
+import { mapExtractionToSlots } from './formMatching'
+import { readKeptForm } from './keptForms'
 
 /** What the user or a document gave comes first, then the case folder, then the lawyer's own details. */
 export function buildFormSession(db: Database, formId: string, values: FormValues, folderId?: string): FormSession {
@@ -46,12 +48,26 @@ export function buildFormSession(db: Database, formId: string, values: FormValue
   }
 }
 
+/** With what the lawyer has put into the form before. */
+export function openFormSession(db: Database, formId: string, folderId?: string): OpenedFormSession {
+  const kept = readKeptForm(db, requireSchema(formId), folderId)
+  return { ...buildFormSession(db, formId, kept.values, folderId), kept }
+}
+
+/** While a form is open its case may be deleted. What was typed doesn't need it. */
+export function updateFormSession(db: Database, formId: string, values: FormValues, folderId?: string): FormSession {
+  if (folderId === undefined || hasFolder(db, folderId)) return buildFormSession(db, formId, values, folderId)
+  return { ...buildFormSession(db, formId, values), isCaseGone: true }
+}
+
 const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'txt', 'md'] }
 
-/** Without a path the user chooses a document; null when none is chosen. Only rules read the facts, never a model. */
+/** What `values` hold stays, and so does what the case has confirmed. Without a path the user chooses a document; null when
+ *  none is chosen. Only rules read the facts, never a model. */
 export async function extractFormFromDocument(
   task: Task,
   formId: string,
+  values: FormValues,
   folderId?: string,
   filePath?: string,
   engine?: OcrEngine,
@@ -59,20 +75,25 @@ export async function extractFormFromDocument(
   const schema = requireSchema(formId)
   const sourceFilePath = filePath ?? (await chooseFile({ title: '选一份已有的文书', filter: DOCUMENTS }))
   if (!sourceFilePath) return null
-  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local')
+  // Parties may stand side by side, parted by a tab.
+  const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local', {
+    keepBreaks: true,
+  })
   const { cloudSuggestion } = source
   if (source.status === 'failed') {
     if (!cloudSuggestion) throw new Error(source.message)
     return { message: source.message, sourceFilePath, cloudSuggestion }
   }
-  const { values } = mapExtractionToSlots(schema, extractByRules(source.text))
-  const session = buildFormSession(getDatabase(), formId, values, folderId)
+  const db = getDatabase()
+  const known = updateFormSession(db, formId, values, folderId)
+  const read = mapExtractionToSlots(schema, source.text, extractByRules(source.text), known.values)
+  const session = updateFormSession(db, formId, { ...values, ...read.values }, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
   track('form_convert', { form_type: formId, filled_ratio: filledRatio })
-  return { ...session, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+  return { ...session, found: read.found, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
 }
 
-function requireSchema(formId: string): FormSchema {
+export function requireSchema(formId: string): FormSchema {
   const schema = getFormSchema(formId)
   if (!schema) throw new Error('找不到这一类文书的模板。重新安装Kestrane，再回来开这份文书。')
   return schema
@@ -80,7 +101,7 @@ function requireSchema(formId: string): FormSchema {
 
 /** Reads two lists, not the whole folder: this runs at every letter. */
 function readFolder(db: Database, folderId: string, { slots }: FormSchema) {
-  if (queryFolders(db, 'WHERE id = ?', folderId).length === 0) {
+  if (!hasFolder(db, folderId)) {
     throw new Error('这份文书的案件夹不存在或已删除，当事人和事实带不进来。')
   }
   const subjects = listFolderSubjects(db, folderId)

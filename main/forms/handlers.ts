@@ -1,21 +1,31 @@
 // The pages' requests about court forms.
 
-import type { FormValue, FormValues } from '../../shared/forms/formTypes'
+import { asRecord } from '../../shared/base/asRecord'
+import type { FormValue, FormValues, KeptForm } from '../../shared/forms/formTypes'
 import type { formOperations } from '../../shared/forms/operations'
 import { getDatabase } from '../base/database'
 import type { HandlersOf } from '../base/serve'
 import { exportFormDocx } from './exportForm'
 import { listFormTypes } from './formCatalogue'
-import { buildFormSession, extractFormFromDocument } from './formSession'
+import { extractFormFromDocument, openFormSession, requireSchema, updateFormSession } from './formSession'
+import { keepForm } from './keptForms'
 
 export const formHandlers = {
   listFormTypes,
-  openFormSession: (formId, folderId) => buildFormSession(getDatabase(), formId, {}, folderId),
+  openFormSession: (formId, folderId) => openFormSession(getDatabase(), formId, folderId),
   updateFormValues: (formId, values, folderId) =>
-    buildFormSession(getDatabase(), formId, readFormValues(values), folderId),
-  extractFormFromDocument,
-  exportFormDocx: (formId, values) => exportFormDocx(formId, readFormValues(values)),
+    updateFormSession(getDatabase(), formId, readFormValues(values), folderId),
+  keepForm: (formId, kept, folderId) => keepForm(getDatabase(), requireSchema(formId), readKeptInput(kept), folderId),
+  extractFormFromDocument: (task, formId, values, folderId, filePath, engine) =>
+    extractFormFromDocument(task, formId, readFormValues(values), folderId, filePath, engine),
+  exportFormDocx: (formId, values, folderId) => exportFormDocx(getDatabase(), formId, readFormValues(values), folderId),
 } satisfies HandlersOf<typeof formOperations>
+
+function readKeptInput(input: unknown): KeptForm {
+  const { values, owners } = asRecord(input)
+  const isText = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string'
+  return { values: readFormValues(values), owners: Object.fromEntries(Object.entries(asRecord(owners)).filter(isText)) }
+}
 
 /** Texts and tables of texts; a page may send anything. */
 function readFormValues(input: unknown): FormValues {

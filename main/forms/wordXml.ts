@@ -2,6 +2,8 @@
 // can differ afterwards.
 
 export const DOCUMENT_PART = 'word/document.xml'
+/** When the document was made and changed, and by whom. */
+export const PROPERTIES_PART = 'docProps/core.xml'
 
 /** An element without content, such as <w:p/>, begins nothing. */
 function element(name: string): RegExp {

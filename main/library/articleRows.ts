@@ -2,6 +2,7 @@
 // favourite, neighbours, official text) is read once for the whole list, never row by row.
 
 import type { Database } from 'better-sqlite3'
+import { articleStatus } from '../../shared/library/lawStatus'
 import type { Article } from '../../shared/library/laws'
 import { IS_OFFICIAL_LAW } from './lawRows'
 
@@ -25,7 +26,7 @@ export function queryArticles(db: Database, condition: string, ...values: unknow
     displayNumber: row.displayNumber,
     path: JSON.parse(row.pathJson),
     text: row.text,
-    status: row.status,
+    status: articleStatus(row.status, row.lawStatus),
     isUserModified: row.isUserModified === 1,
     isOfficial: officialLaws.has(row.lawId),
     isFavorite: favorites.has(row.id),
@@ -53,11 +54,12 @@ export type ArticleCondition = 'articles.law_id = ?' | 'articles.id = ?'
 const SELECT_ARTICLE = `
   SELECT articles.id, articles.law_id AS lawId, laws.title AS lawTitle, articles.article_number AS articleNumber,
     articles.display_number AS displayNumber, articles.path_json AS pathJson, articles.text, articles.status,
-    articles.is_user_modified AS isUserModified
+    laws.status AS lawStatus, articles.is_user_modified AS isUserModified
   FROM articles JOIN laws ON laws.id = articles.law_id`
 
 type ArticleRow = Pick<Article, 'id' | 'lawId' | 'lawTitle' | 'articleNumber' | 'displayNumber' | 'text' | 'status'> & {
   pathJson: string
+  lawStatus: string
   isUserModified: 0 | 1
 }
 

@@ -31,12 +31,17 @@ export function listArticlesByIds(db: Database, articleIds: string[]): Article[]
 export function getArticle(db: Database, articleId: string): Article | null {
   const [article] = queryArticles(db, 'WHERE articles.id = ?', articleId)
   if (!article) return null
+  // While another program writes, nobody waits for a mere record.
+  const patience = db.pragma('busy_timeout', { simple: true })
+  db.pragma('busy_timeout = 50')
   try {
     db.prepare(`
       INSERT INTO recent_articles (article_id, viewed_at) VALUES (?, ?)
       ON CONFLICT (article_id) DO UPDATE SET viewed_at = excluded.viewed_at`).run(articleId, new Date().toISOString())
   } catch (error) {
     console.error('The view of an article was not recorded:', error)
+  } finally {
+    db.pragma(`busy_timeout = ${patience}`)
   }
   return article
 }
@@ -45,7 +50,7 @@ export function createArticle(db: Database, input: ArticleInput): Article {
   const text = cleanArticleText(input.text)
   const { lawId, articleNumber } = input
   if (!Number.isInteger(articleNumber) || articleNumber <= 0) throw new Error('条号必须是正整数')
-  const { status } = getLaw(db, lawId)
+  getLaw(db, lawId)
   const id = `${lawId}-${String(articleNumber).padStart(4, '0')}`
   const displayNumber = `第${numberToChineseNumeral(articleNumber)}条`
   const isTaken = db.prepare('SELECT 1 FROM articles WHERE id = ? OR (law_id = ? AND article_number = ?)')
@@ -54,13 +59,13 @@ export function createArticle(db: Database, input: ArticleInput): Article {
   const insert = db.prepare(`
     INSERT INTO articles (id, law_id, article_number, display_number, path_json, text, status, sort_order,
       is_user_modified)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1)`)
+    VALUES (?, ?, ?, ?, ?, ?, 'effective', ?, 1)`)
   db.transaction(() => {
     for (const table of ['articles', 'law_sections']) {
       const moveUp = db.prepare(`UPDATE ${table} SET sort_order = sort_order + 1 WHERE law_id = ? AND sort_order >= ?`)
       moveUp.run(lawId, sortOrder)
     }
-    insert.run(id, lawId, articleNumber, displayNumber, pathJson, text, status, sortOrder)
+    insert.run(id, lawId, articleNumber, displayNumber, pathJson, text, sortOrder)
     insertArticleVersion(db, id, text)
     indexStoredArticles(db, 'articles.id = ?', id)
     refreshLawCounts(db, lawId)

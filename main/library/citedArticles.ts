@@ -10,6 +10,7 @@ import {
   MAX_LAW_REFS_PER_REQUEST,
   type ResolvedLawRef,
 } from '../../shared/library/search'
+import { readTypedCitation } from '../../shared/library/typedCitation'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 
@@ -34,6 +35,12 @@ export function findCitedArticles(db: Database, refs: LawRef[], isStrict = false
 /** The articles that a law question names. 合同法 is that law or none, and never 劳动合同法; 消法 goes by its full name. */
 export function findAskedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
   return findCitedArticles(db, refs.map(writeCommonName), true)
+}
+
+/** The article that a whole query names: by its law's own title or common name, never by a part of a title. */
+export function findTypedArticle(db: Database, query: string): ResolvedLawRef | undefined {
+  const typed = readTypedCitation(query)
+  return typed?.lawTitle ? resolveLawRefs(db, [writeCommonName(typed)])[0] : undefined
 }
 
 /** The laws and articles behind typed references, without those that the library lacks. */

@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import type { LawInput } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
+import { listArticles } from './articles'
 import { getLaw } from './lawRows'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
 import { makeTestLaw, storeTestLaw } from './testLaw'
@@ -52,7 +53,7 @@ test('an edited law keeps its id, and its articles follow its title and status',
     origin: 'seed',
     articleCount: 2,
   })
-  expect(readAll("SELECT status FROM articles WHERE law_id = 'law-a'")).toEqual(['repealed', 'repealed'])
+  expect(listArticles(db, 'law-a').map(({ status }) => status)).toEqual(['repealed', 'repealed'])
   expect(readAll('SELECT title FROM articles_fts ORDER BY article_id')).toEqual([
     '示例市出租条例 第一条 第一章 总则',
     '示例市出租条例 第二条 第一章 总则',
@@ -60,6 +61,18 @@ test('an edited law keeps its id, and its articles follow its title and status',
   ])
   expect(() => updateLaw(db, 'unknown', makeInput('标题'))).toThrow('Law not found: unknown')
   expect(() => updateLaw(db, 'law-a', makeInput(''))).toThrow('法规名称不能为空')
+})
+
+test('an article that a newer text has dropped stays repealed when its law comes back into force', () => {
+  const statuses = () => listArticles(db, 'law-a').map(({ status }) => status)
+  db.exec("UPDATE articles SET status = 'repealed' WHERE id = 'law-a-0002'")
+  updateLaw(db, 'law-a', makeInput('示例市租赁条例', 'repealed'))
+  updateLaw(db, 'law-a', makeInput('示例市租赁条例', 'effective'))
+  expect(statuses()).toEqual(['effective', 'repealed'])
+  // As older libraries hold a law that was repealed as a whole.
+  db.exec("UPDATE articles SET status = 'repealed' WHERE law_id = 'law-a'")
+  updateLaw(db, 'law-a', makeInput('示例市租赁条例', 'effective'))
+  expect(statuses()).toEqual(['effective', 'effective'])
 })
 
 test('a law in the trash is out of the index until it is restored, even when it is edited there', () => {

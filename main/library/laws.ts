@@ -3,6 +3,7 @@
 
 import { createHash } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { Law, LawInput } from '../../shared/library/laws'
 import { cleanOptionalText } from '../base/textInput'
 import { indexStoredArticles, removeLawFromIndex } from './articleIndex'
@@ -33,12 +34,17 @@ export function updateLaw(db: Database, lawId: string, input: LawInput): Law {
   db.transaction(() => {
     if (isRenamed) removeLawFromIndex(db, lawId)
     update.run({ ...law, id: lawId, updatedAt: new Date().toISOString() })
-    // An article that was repealed alone stays so.
-    const follow = db.prepare('UPDATE articles SET status = ? WHERE law_id = ? AND status = ?')
-    follow.run(law.status, lawId, stored.status)
+    if (isCurrentLawStatus(law.status)) reviveArticles(db, lawId)
     if (isRenamed) indexStoredArticles(db, 'articles.law_id = ?', lawId)
   })()
   return getLaw(db, lawId)
+}
+
+/** A law in force has articles in force. In older libraries a repealed law's were all marked with it. */
+function reviveArticles(db: Database, lawId: string): void {
+  db.prepare(`
+    UPDATE articles SET status = 'effective' WHERE law_id = @lawId AND NOT EXISTS (
+      SELECT 1 FROM articles WHERE law_id = @lawId AND status NOT IN ('repealed', 'amended'))`).run({ lawId })
 }
 
 /** Moves the law to the trash. Its articles can still be opened, but searches no longer find them. */

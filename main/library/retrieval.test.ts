@@ -60,6 +60,15 @@ test('an article that several keywords find comes first, and nine articles at mo
   expect(find([])).toEqual([])
 })
 
+test('the article that holds all keywords comes first, though each of them has better hits', () => {
+  const numbers = Array.from({ length: 21 }, (_, index) => index + 1)
+  const law = makeTestLaw('sale', '示例市买卖条例', numbers)
+  for (const article of law.articles) article.text = article.articleNumber % 2 ? '违约责任。' : '解除合同。'
+  Object.assign(law.articles[20] ?? {}, { text: `${'当事人应当依照诚信原则行事。'.repeat(2)}解除合同不影响违约责任。` })
+  storeTestLaw(db, law)
+  expect(retrieveQaSources(db, ['违约责任', '解除合同'], [])[0]?.targetId).toBe('sale-0021')
+})
+
 test('the hits for an issue hold eight articles and four guiding cases', () => {
   for (const number of [1, 2, 3, 4, 5, 6]) storeGuidingCase(number, `押金案${number}`, `${'理'.repeat(number * 30)}`)
 

@@ -2,16 +2,18 @@
 
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
-import { archivedLabel, articleStatus } from '../../shared/library/lawStatus'
+import { articleStatus, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
+import type { LawStatus } from '../../shared/library/laws'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, findAskedArticles } from './citedArticles'
-import { findKeywordArticles } from './searchArticles'
+import { type ArticleHit, findKeywordArticles, searchArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
-import { containsAny, isSearchable } from './searchQuery'
+import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery } from './searchQuery'
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
 const MAX_REFS = 4
+const SCORED_KEYWORDS = 6
 
 /** `isNamed`: asked for by title and number, not found by its words. */
 export type QaMaterial = QaSource & { isNamed?: true }
@@ -36,8 +38,14 @@ export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef
 
 /** The library's hits for one disputed issue of a case. */
 export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFactsHits {
-  const articles = rankHits(keywords, 100, (keyword) => findKeywordArticles(db, keyword).slice(0, 8)).slice(0, 8)
-  const cases = rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 5)).slice(0, 4)
+  const articles = rankHits(
+    100,
+    findEach(keywords, (keyword) => findKeywordArticles(db, keyword).slice(0, 8)),
+  ).slice(0, 8)
+  const cases = rankHits(
+    10,
+    findEach(keywords, (keyword) => findGuidingCases(db, keyword, 5)),
+  ).slice(0, 4)
   return {
     articles: articles.map(({ id, lawTitle, displayNumber, status, lawStatus, snippet, text }) => ({
       articleId: id,
@@ -55,25 +63,52 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
   }
 }
 
+/** Those that hold the most keywords come first. The article that answers a question is seldom among the best for one of its
+ *  words, which thousands may have: so all keywords are searched for together too. */
 function articleSources(db: Database, keywords: string[]): QaSource[] {
-  const hits = rankHits(keywords, 100, (keyword) => findKeywordArticles(db, keyword).slice(0, 6))
-  return hits.map((hit) => articleSource({ ...hit, articleId: hit.id }))
+  const searched = searchableKeywords(keywords, SCORED_KEYWORDS).map(expandQueryVariants)
+  const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), ...findTogether(db, searched)]
+  const best = lists.map((list) => list.slice(0, 6))
+  const countKeywords = ({ text }: ArticleHit) =>
+    searched.filter((variants) => variants.some((word) => text.includes(word))).length
+  return rankHits(100, best)
+    .map((hit) => ({ hit, count: countKeywords(hit) }))
+    .sort((one, other) => other.count - one.count)
+    .map(({ hit }) => articleSource({ ...hit, articleId: hit.id }))
 }
 
-/** The label tells the model and the lawyer when the text is no longer in force. */
+/** Among all articles, and among those of statutes alone: many regulations repeat a statute's words. */
+function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
+  const words = searched.flat().filter((word) => !isShortQuery(word))
+  if (words.length === 0) return []
+  const isOfStatute = { sql: 'a.law_id IN (SELECT id FROM laws WHERE category = ?)', values: ['法律'] }
+  return [undefined, isOfStatute].map((condition) => searchArticles(db, makeFtsQuery(words), {}, condition))
+}
+
+type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
+
+/** Tells the model and the lawyer too when the text is not in force. */
+export function labelArticle({ lawTitle, displayNumber, status, lawStatus }: ValidArticle): string {
+  const validity = articleStatus(status, lawStatus)
+  const note = validity === 'effective' ? undefined : LAW_STATUS_LABELS[validity as LawStatus]
+  return `《${lawTitle}》${displayNumber}${note ? `（${note}）` : ''}`
+}
+
 function articleSource(article: Omit<CitedArticle, 'isUserModified'>): QaSource {
-  const archived = archivedLabel(articleStatus(article.status, article.lawStatus))
   return {
     kind: 'article',
     targetId: article.articleId,
-    label: `《${article.lawTitle}》${article.displayNumber}${archived ? `（${archived}）` : ''}`,
+    label: labelArticle(article),
     excerpt: clipExcerpt(article.text, 700),
   }
 }
 
 /** An empty note among the best three is left out and not replaced. */
 function noteSources(db: Database, keywords: string[]): QaSource[] {
-  return rankHits(keywords, 100, (keyword) => findNotes(db, keyword).slice(0, 4))
+  return rankHits(
+    100,
+    findEach(keywords, (keyword) => findNotes(db, keyword).slice(0, 4)),
+  )
     .slice(0, 3)
     .filter((note) => note.content.trim())
     .map((note) => ({
@@ -86,7 +121,10 @@ function noteSources(db: Database, keywords: string[]): QaSource[] {
 
 /** A case without a gist among the best two is left out and not replaced. */
 function guidingCaseSources(db: Database, keywords: string[]): QaSource[] {
-  return rankHits(keywords, 10, (keyword) => findGuidingCases(db, keyword, 4))
+  return rankHits(
+    10,
+    findEach(keywords, (keyword) => findGuidingCases(db, keyword, 4)),
+  )
     .slice(0, 2)
     .filter((guidingCase) => guidingCase.gist.trim())
     .map((guidingCase) => ({
@@ -114,21 +152,18 @@ function hasSource(sources: QaSource[], { kind, targetId }: QaSource): boolean {
   return sources.some((source) => source.kind === kind && source.targetId === targetId)
 }
 
-/** What the first six keywords find, the best first: each hit scores by its place, the first place `topScore`, and
- *  adds up what several keywords give it. */
-function rankHits<Hit extends { id: string }>(
-  keywords: string[],
-  topScore: number,
-  find: (keyword: string) => Hit[],
-): Hit[] {
+/** What each of the first keywords finds. */
+function findEach<Hit>(keywords: string[], find: (keyword: string) => Hit[]): Hit[][] {
+  return searchableKeywords(keywords, SCORED_KEYWORDS).map(find)
+}
+
+/** The best first: a hit scores by its place in each list, the first place `topScore`. */
+function rankHits<Hit extends { id: string }>(topScore: number, lists: Hit[][]): Hit[] {
   const ranked = new Map<string, { hit: Hit; score: number }>()
-  for (const keyword of searchableKeywords(keywords, 6)) {
-    for (const [place, hit] of find(keyword).entries()) {
-      const score = topScore - place
-      const known = ranked.get(hit.id)
-      if (known) known.score += score
-      else ranked.set(hit.id, { hit, score })
-    }
+  for (const [place, hit] of lists.flatMap((list) => [...list.entries()])) {
+    const known = ranked.get(hit.id)
+    if (known) known.score += topScore - place
+    else ranked.set(hit.id, { hit, score: topScore - place })
   }
   return [...ranked.values()].sort((one, other) => other.score - one.score).map(({ hit }) => hit)
 }

@@ -69,6 +69,18 @@ test('every kind of hit says what it is and where it leads, in a fixed order', (
   expect(search(db, { query: '租赁合同', type: 'case' })).toEqual([hits[2]])
 })
 
+test('a citation finds its article first, however it is written', () => {
+  storeArticles('labour-law', '中华人民共和国劳动合同法', [
+    '第二条没有规定的，依照本法。',
+    '用人单位应当支付劳动报酬。',
+  ])
+  storeArticles('other-law', '劳动合同法 2 实施条例', ['依照劳动合同法 2 执行。'])
+  for (const query of ['劳动合同法 2', '劳动合同法2', '《劳动合同法》第2条', '劳动合同法第二条第一款']) {
+    expect(search(db, { query })[0]?.id, query).toBe('labour-law-0002')
+  }
+  expect(search(db, { query: '合同法第二条' })).toEqual([])
+})
+
 test('words parted by blanks are found together, wherever each of them stands', () => {
   storeArticles('trial-rules', '劳动合同条例', [
     '在试用期中，用人单位不得随意解除合同。',

@@ -3,6 +3,7 @@
 
 import type { Database } from 'better-sqlite3'
 import type { LawFilter } from '../../shared/library/search'
+import { findTypedArticle } from './citedArticles'
 import { buildLawFilter, type LawConditions } from './lawFilter'
 import {
   type Condition,
@@ -34,9 +35,17 @@ const FIRST_RANKS_FILTERED = 1000
 
 const BM25 = 'bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0)'
 
-/** The best articles for a query that `isSearchable`, by the index that fits its length. Where none has it as it stands,
- *  those that have all of its words. */
+/** The article that a query names, then the best for its words: by the index that fits its length, and where none has it as it
+ *  stands, those that have all of its words. */
 export function findArticles(db: Database, query: string, filter: LawFilter = {}): ArticleHit[] {
+  const named = findTypedArticle(db, query)?.articleId
+  const hits = findArticlesByText(db, query, filter)
+  if (!named) return hits
+  const others = hits.filter(({ id }) => id !== named)
+  return [...scanArticles(db, { sql: 'a.id = ?', values: [named] }, filter), ...others].slice(0, HIT_LIMIT)
+}
+
+function findArticlesByText(db: Database, query: string, filter: LawFilter): ArticleHit[] {
   const variants = expandQueryVariants(query)
   if (isShortQuery(query)) return searchArticlesLike(db, variants, filter)
   const hits = searchArticles(db, makeFtsQuery(variants), filter)

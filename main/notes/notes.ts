@@ -6,6 +6,7 @@ import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
 import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -183,7 +184,8 @@ function keepUnreadText(
 ): void {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
-  if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
+  const { title, content } = cleanInput(noteId, input)
+  if (stored.title === title && stored.content === content) return
   keepTextInTrash(db, noteId)
 }
 
@@ -234,11 +236,12 @@ function handOverImages(db: Database, noteIds: string): void {
     WHERE note_id IN (SELECT value FROM json_each(@noteIds))`).run({ noteIds, protocol: ATTACHMENT_PROTOCOL })
 }
 
+/** A text without the editor's document comes from a model, a calculator or a file. */
 function cleanInput(id: string, input: NoteInput) {
   return {
     id,
     title: input.title.trim(),
-    content: input.content.trim(),
+    content: (input.contentRich ? input.content : writeAsNote(input.content)).trim(),
     contentRich: input.contentRich ?? null,
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),

@@ -58,6 +58,7 @@ const request: EgressPreview = {
   risks: [],
   categories: [],
   payload: '甲公司向乙公司供货。',
+  materialStart: 0,
   hasImage: false,
   host: 'api.example.cn',
 }

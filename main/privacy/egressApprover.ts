@@ -65,7 +65,12 @@ async function askAbout(preview: EgressPreview, isShownAgain: boolean, signal?: 
   if (holds.length === 0 && isShownAgain) holds.push('always')
   const [heldFor] = holds
   if (!heldFor) return 'send'
-  const held = { ...preview, heldFor, shownPayload: cutPayload(preview.payload), isReworked: isShownAgain }
+  const held = {
+    ...preview,
+    heldFor,
+    shownPayload: cutPayload(preview.payload.slice(preview.materialStart)),
+    isReworked: isShownAgain,
+  }
   const decision = await askUser<EgressDecision>(
     (window, id) => pushEvent(window, 'onEgressPreview', { ...held, id } satisfies HeldPreview),
     'cancel',

@@ -8,7 +8,7 @@ import { getPreferences, setPreferences } from '../base/preferences'
 /** Throws a sentence for the user when the word would not take part. */
 export function addMaskTerm(list: MaskTermList, term: string): Preferences {
   const word = term.trim()
-  const refusal = refuseMaskTerm(word)
+  const refusal = refuseMaskTerm(word) ?? refuseOwnWord(word)
   if (refusal) throw new Error(refusal)
   return changeTerms(list, (terms) => {
     if (terms.includes(word)) return terms
@@ -17,6 +17,19 @@ export function addMaskTerm(list: MaskTermList, term: string): Preferences {
     }
     return [...terms, word]
   })
+}
+
+let readOwnMessages = () => ''
+
+/** Start-up hands in what the program itself writes to models. */
+export function setOwnMessages(read: () => string): void {
+  readOwnMessages = read
+}
+
+/** Names of tools and of JSON members: without them a model's answers can't be read. */
+function refuseOwnWord(word: string): string | null {
+  const isOwn = /^[\w-]+$/.test(word) && readOwnMessages().includes(word)
+  return isOwn ? `「${word}」是程序与模型之间的约定用语，换掉它助手就办不成事，所以没有加入` : null
 }
 
 export function removeMaskTerm(list: MaskTermList, term: string): Preferences {

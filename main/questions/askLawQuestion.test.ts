@@ -4,15 +4,15 @@ import { app, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
 import { setAiSettings } from '../ai/aiSettings'
-import { saveAiRecord } from '../ai/records'
+import { listAiRecords, saveAiRecord } from '../ai/records'
 import { event, say, sendPieces, startModelService } from '../ai/testService'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import type { Task } from '../base/serve'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
-import { answerLawQuestion } from './askLawQuestion'
-import { deleteQaThread } from './deleteQaThread'
+import { answerLawQuestion, awaitLawQuestion } from './askLawQuestion'
+import { countQaThread, deleteQaThread } from './qaThreads'
 
 const SUFFICIENT = say('{"sufficient":true}')
 const ANSWER = sendPieces([event('退还【材料1】。'), 'data: [DONE]\n\n'])
@@ -78,11 +78,49 @@ test('an article and a file that are asked about come first, and stand in the qu
   expect((await answerOf(ask({ ...about, question: answer?.question })))?.question).toBe(answer?.question)
 })
 
+test('an answer is stored with its talk and article, and a page that comes later hears of it', async () => {
+  await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  const options = { questionId: 'q', threadId: 'qa-1' }
+  const { told, run } = ask({ articleId: 'lease-0002', options })
+  const later = vi.waitFor(async () => {
+    const end = await awaitLawQuestion('q')
+    expect(end).not.toBeNull()
+    return end
+  })
+  await run
+  const [record] = listAiRecords(db, 'qa')
+  expect(record?.payload).toMatchObject({ threadId: 'qa-1', articleId: 'lease-0002', answer: '退还【材料1】。' })
+  expect(told.at(-1)).toEqual({ kind: 'done', answer: record?.payload, recordId: record?.id })
+  expect(await later).toEqual(told.at(-1))
+  expect(awaitLawQuestion('another')).toBeNull()
+})
+
+test.each([
+  ['amended', '已被修改'],
+  ['pending', '尚未生效'],
+])('an article of a law that is %s goes to the model as such', async (status, label) => {
+  for (const table of ['laws', 'articles']) db.prepare(`UPDATE ${table} SET status = ?`).run(status)
+  const service = await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  const { told, run } = ask({ articleId: 'lease-0002' })
+  await run
+  expect(JSON.stringify(service.asked.at(-1)?.body)).toContain(`【材料1】《示例市租赁条例》第二条（${label}）`)
+  expect(told.at(-1)).toMatchObject({ answer: { question: '关于《示例市租赁条例》第二条：押金退不退' } })
+})
+
+test('an answer that can’t be stored is told all the same', async () => {
+  await connect([say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER])
+  db.exec('DROP TABLE ai_records')
+  const { told, run } = ask({})
+  expect(await run).toBe(true)
+  expect(told.at(-1)).toEqual({ kind: 'done', answer: expect.objectContaining({ answer: '退还【材料1】。' }) })
+})
+
 test('a deleted talk is gone with all its answers', () => {
   const first = saveAiRecord(db, 'qa', '一', { threadId: 'qa-1' })
   saveAiRecord(db, 'qa', '二', { threadId: 'qa-1' })
   const alone = saveAiRecord(db, 'qa', '三', {})
   saveAiRecord(db, 'qa', '四', { threadId: first.id })
+  expect(countQaThread(db, 'qa-1')).toBe(2)
   deleteQaThread(db, 'qa-1')
   deleteQaThread(db, alone.id)
   expect(db.prepare('SELECT title FROM ai_records').pluck().all()).toEqual(['四'])

@@ -1,27 +1,33 @@
 // Serves the questions about the law of all windows, one at a time: the next one that may really be asked ends the one
-// before. The page that has asked stores the answer.
+// before. An answer is stored here, whatever has become of the page that asked.
 
 import { parseAiTier } from '../../shared/ai/tiers'
 import type { LawRef } from '../../shared/library/search'
 import {
   MAX_ATTACHMENT_CHARS,
+  type QaAnswer,
   type QaAttachment,
+  type QaEnd,
   type QaEvent,
   type QaFollowUpContext,
   type QaOptions,
 } from '../../shared/questions/lawQuestion'
 import { questionOperations } from '../../shared/questions/operations'
 import { describeChatError } from '../ai/chatErrors'
+import type { ChatEndpoint } from '../ai/chatRequest'
 import { findEndpoint, type ReadyEndpoint } from '../ai/consent'
+import { saveAiRecord } from '../ai/records'
 import { gateTier } from '../ai/tierGate'
 import { startWorkflowRun } from '../audit/workflowRuns'
+import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getArticle } from '../library/articles'
 import { findAskedArticles } from '../library/citedArticles'
-import { type QaMaterial, retrieveQaSources } from '../library/retrieval'
-import { executeLawQa, type LawQaOptions } from './lawQa'
+import { getLaw } from '../library/lawRows'
+import { labelArticle, type QaMaterial, retrieveQaSources } from '../library/retrieval'
+import { executeLawQa } from './lawQa'
 
 type Asked = {
   question: string
@@ -33,8 +39,8 @@ type Asked = {
   options?: QaOptions
 }
 
-/** The question that runs. */
-let active: AbortController | null = null
+/** The question that runs, or has run last. `end` is null when it was cancelled. */
+let latest: { id?: string; stop: AbortController; end: Promise<QaEnd | null> } | null = null
 
 /** Also one that still waits for the user's consent. */
 export function cancelLawQuestion(): void {
@@ -42,12 +48,17 @@ export function cancelLawQuestion(): void {
   stopTask(questionOperations.askArticleQuestion)
 }
 
+export function awaitLawQuestion(questionId: string): Promise<QaEnd | null> | null {
+  return latest?.id === questionId ? latest.end : null
+}
+
 /** False when it was cancelled: then no event tells its end. */
 export async function answerLawQuestion(task: Task, asked: Asked): Promise<boolean> {
   const stop = new AbortController()
   const signal = AbortSignal.any([task.signal, stop.signal])
+  const id = asked.options?.questionId
   const tell = (event: QaEvent) => {
-    if (!signal.aborted) task.push('onQaProgress', event, asked.options?.questionId ?? '')
+    if (!signal.aborted) task.push('onQaProgress', event, id ?? '')
   }
   const { endpoint, refusal } = await prepare(asked)
   if (signal.aborted) return false
@@ -55,14 +66,12 @@ export async function answerLawQuestion(task: Task, asked: Asked): Promise<boole
     tell({ kind: 'error', message: refusal })
     return true
   }
-  active?.abort()
-  active = stop
-  try {
-    await runQuestion(asked, { endpoint, signal, onEvent: tell })
-    return !signal.aborted
-  } finally {
-    if (active === stop) active = null
-  }
+  latest?.stop.abort()
+  const end = runQuestion(asked, { endpoint, signal, tell })
+  latest = { id, stop, end }
+  const last = await end
+  if (last) tell(last)
+  return last !== null && !signal.aborted
 }
 
 /** Whatever is refused here leaves a running question alone. */
@@ -72,11 +81,13 @@ async function prepare({ question, tier }: Asked): Promise<ReadyEndpoint> {
   return question.trim() ? findEndpoint() : { refusal: '请输入问题' }
 }
 
-type Running = Pick<LawQaOptions, 'endpoint' | 'onEvent'> & { signal: AbortSignal }
+type Running = { endpoint: ChatEndpoint; signal: AbortSignal; tell: (event: QaEvent) => void }
 
-async function runQuestion(asked: Asked, { endpoint, signal, onEvent }: Running): Promise<void> {
+/** Answers how it ended, which is still to be told. */
+async function runQuestion(asked: Asked, { endpoint, signal, tell }: Running): Promise<QaEnd | null> {
   const { question, ownWords, given } = describeQuestion(asked)
   const run = startWorkflowRun({ entry: 'search', bot: 'search-bot', title: question })
+  let failure: QaEnd | null = null
   try {
     const answer = await executeLawQa({
       ...{ endpoint, question, ownWords, signal, context: asked.context },
@@ -86,15 +97,34 @@ async function runQuestion(asked: Asked, { endpoint, signal, onEvent }: Running)
       hasArticle: (ref) => findAskedArticles(getDatabase(), [ref]).length > 0,
       onEvent(event) {
         if (event.kind === 'stage') run.step({ kind: 'text', summary: event.message })
-        onEvent(event)
+        if (event.kind === 'error') failure = event
+        else tell(event)
       },
     })
-    if (answer) run.finish('done', `引用 ${answer.sources.filter(({ cited }) => cited).length} 条材料`)
-    else run.finish(signal.aborted ? 'canceled' : 'error')
+    if (!answer || signal.aborted) {
+      run.finish(signal.aborted ? 'canceled' : 'error')
+      return signal.aborted ? null : failure
+    }
+    run.finish('done', `引用 ${answer.sources.filter(({ cited }) => cited).length} 条材料`)
+    return storeAnswer(answer, asked)
   } catch (error) {
     const message = describeChatError(error, endpoint.provider)
     run.finish('error', message)
-    onEvent({ kind: 'error', message })
+    return { kind: 'error', message }
+  }
+}
+
+/** Here and not by its page, which may be gone by now. */
+function storeAnswer(answered: QaAnswer, { articleId, options }: Asked): QaEnd {
+  const threadId = options?.threadId
+  const answer = { ...answered, ...(threadId && { threadId }), ...(articleId && { articleId }) }
+  try {
+    const { id } = saveAiRecord(getDatabase(), 'qa', answer.question, answer)
+    pushEventToAll('onDataChanged')
+    return { kind: 'done', answer, recordId: id }
+  } catch {
+    // The page shows the answer and offers to store it again.
+    return { kind: 'done', answer }
   }
 }
 
@@ -109,7 +139,8 @@ function describeQuestion({ question, articleId, attachment }: Asked) {
   const ownWords = rest.startsWith(articlePrefix) ? rest.slice(articlePrefix.length) : rest
   const given: QaMaterial[] = []
   if (article) {
-    given.push({ kind: 'article', targetId: article.id, label: title, excerpt: article.text, isNamed: true })
+    const label = labelArticle({ ...article, lawStatus: getLaw(getDatabase(), article.lawId).status })
+    given.push({ kind: 'article', targetId: article.id, label, excerpt: article.text, isNamed: true })
   }
   if (file) given.push(describeAttachment(file))
   const filePrefix = file ? `关于附件《${file.name}》：` : oldFilePrefix

@@ -31,14 +31,15 @@ type Plan = { issues: CaseSearchIssue[]; model: string } | { issues: null; reaso
 
 async function planByModel(facts: string, model: CaseSearchModel, signal: AbortSignal): Promise<Plan> {
   if ('unavailableReason' in model) return { issues: null, reason: model.unavailableReason }
-  const { baseUrl, apiKey, model: name, sendFeature } = model.endpoint
+  const { baseUrl, apiKey, model: name } = model.endpoint
   try {
     const reply = await model.complete({
-      ...{ baseUrl, apiKey, model: name, sendFeature, signal },
+      ...{ baseUrl, apiKey, model: name, signal },
       feature: '案例检索',
       messages: buildCaseSearchMessages(facts),
       temperature: 0,
       maxTokens: 500,
+      isUsable: (answer) => parseCaseSearchPlan(answer) !== null,
     })
     const issues = parseCaseSearchPlan(reply)
     return issues ? { issues, model: name } : { issues, reason: '模型未能把案情改写成检索式' }

@@ -38,7 +38,7 @@ test('what a model quotes is found, though the name went out as a pseudonym and 
   connect(service.baseUrl)
   const draft = await extractShorthand(folderId, 'intake', NOTES)
   expect(JSON.stringify(service.asked[0]?.body)).toContain('甲公司2026年3月6日')
-  expect(draft).toMatchObject({ rejected: [], anchors: [{ basis: '北京鼎川机电有限公司2026年3月6日收到判决书' }] })
+  expect(draft).toMatchObject({ rejected: [], anchors: [{ basis: NOTES }] })
   expect(draft.notice).toBeUndefined()
 })
 

@@ -69,24 +69,19 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
 const RULES_ONLY = '这次只做了本机识别（证件号、电话、案号、金额、日期），争议焦点与事件日期需要你手工补。'
 const UNREADABLE = '模型这次没返回能用的结构（输出无法解析）。本机识别的字段仍在下面，可以重试一次。'
 
-/** The notes whose last reply could not be read: asked again, a stored reply would be the same one. */
-let unreadNotes: string | null = null
-
 async function askModel(endpoint: ChatEndpoint, { template, text, roster, signal }: ExtractionInput) {
-  const { baseUrl, apiKey, model, provider, sendFeature } = endpoint
-  const notes = `${template} ${text}`
+  const { baseUrl, apiKey, model, provider } = endpoint
   const request: ChatRequest = {
-    ...{ baseUrl, apiKey, model, sendFeature, signal },
+    ...{ baseUrl, apiKey, model, signal },
     feature: '速记整理',
     temperature: 0.1,
     maxTokens: outputBudgetFor(model, 4000),
     messages: buildShorthandMessages(template, text),
     maskTerms: maskTermsForNames(roster),
-    noCache: notes === unreadNotes,
+    isUsable: (answer) => parseShorthandExtraction(answer) !== null,
   }
   try {
     const extraction = parseShorthandExtraction(await completeChat(request))
-    unreadNotes = extraction ? null : notes
     return extraction ? { extraction } : { notice: UNREADABLE }
   } catch (error) {
     return {

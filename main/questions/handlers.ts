@@ -2,9 +2,9 @@
 
 import type { questionOperations } from '../../shared/questions/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
-import { answerLawQuestion, cancelLawQuestion } from './askLawQuestion'
-import { deleteQaThread } from './deleteQaThread'
+import { answerLawQuestion, awaitLawQuestion, cancelLawQuestion } from './askLawQuestion'
 import { extractShorthand } from './extractShorthand'
+import { countQaThread, deleteQaThread } from './qaThreads'
 import { searchCaseFacts } from './searchCaseFacts'
 
 export const questionHandlers = {
@@ -12,8 +12,9 @@ export const questionHandlers = {
     answerLawQuestion(task, { question: String(question), context, attachment, tier, options }),
   askArticleQuestion: (task, articleId, question, tier, options) =>
     answerLawQuestion(task, { question: String(question), articleId: String(articleId), tier, options }),
+  awaitLawQuestion,
   cancelLawQuestion,
   searchCaseFacts,
   extractShorthand,
-  ...onDatabase({ deleteQaThread }),
+  ...onDatabase({ countQaThread, deleteQaThread }),
 } satisfies HandlersOf<typeof questionOperations>

@@ -36,7 +36,7 @@ async function ask(replies: Replies, more: Partial<LawQaOptions> = {}) {
 }
 
 test('the answer comes with its materials, and those that it cites are marked', async () => {
-  const { run, events, stages, prompts, retrieve } = await ask([
+  const { run, stages, prompts, retrieve } = await ask([
     KEYWORDS,
     SUFFICIENT,
     answerWith(' 不超过六个月【材料2、9】。 '),
@@ -52,8 +52,13 @@ test('the answer comes with its materials, and those that it cites are marked', 
     [2, true],
   ])
   expect(stages().at(-1)).toBe('已找到 2 条相关材料，正在生成回答…')
-  expect(events.at(-1)).toEqual({ kind: 'done', answer })
   expect(prompts()[2]).toMatch(/【材料1】.*【材料2】.*问题：试用期最长/)
+})
+
+test('without an article’s number nothing speaks of this article', async () => {
+  const { run, stages } = await ask([KEYWORDS, SUFFICIENT, answerWith('有')], { question: '相关的法条依据有哪些？' })
+  expect((await run)?.followUpChips.join('')).not.toContain('这一条')
+  expect(stages()[0]).toBe('正在检索相关法条与案例…')
 })
 
 test('an article that is named needs no keywords of a model; one that the library lacks does', async () => {

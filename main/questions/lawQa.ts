@@ -2,6 +2,7 @@
 // rest on the materials and cite them.
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import type { LawRef } from '../../shared/library/search'
 import type {
@@ -13,7 +14,9 @@ import type {
 } from '../../shared/questions/lawQuestion'
 import { extractCitedRefs } from '../../shared/questions/materialMarkers'
 import { followUpChips, INTENT_NARRATION, type QaRoute, routeQaQuestion } from '../../shared/questions/qaRouting'
+import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
+import { isWholeAnswer } from '../ai/isWholeAnswer'
 import { completeChat, EgressCanceledError, streamChat } from '../ai/transport'
 import type { QaMaterial } from '../library/retrieval'
 import { buildAnswerMessages, buildCoverageMessages, buildExtractionMessages } from './qaPrompts'
@@ -40,7 +43,8 @@ const MAX_SOURCES = 16
 const MAX_FIRST_KEYWORDS = 6
 /** A small model that repeats itself would never end. */
 const MAX_ANSWER_CHARS = 60_000
-const CUT_OFF_NOTE = '\n\n（输出过长，已截断）'
+const TOO_LONG_NOTE = '\n\n（输出过长，已截断）'
+const CUT_OFF_NOTE = `\n\n（${CUT_OFF_NOTICE}）`
 const NOTHING_FOUND =
   '本地法库里没有检索到相关条文。换个说法试试，或写出具体的法律名与条号；也可能相关法规还没拉取，可到「法律库」的云端全集补全后再问'
 
@@ -57,7 +61,9 @@ export async function executeLawQa(options: LawQaOptions): Promise<QaAnswer | nu
 async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
   const { question, ownWords = question, context, onEvent, signal } = options
   const route = routeQaQuestion(ownWords)
-  tellStage(options, INTENT_NARRATION[route.intent])
+  // 相关的法条依据 names a law, but no article of it.
+  const told: QaRoute = route.articleRef && !route.articleRef.articleNumber ? { intent: 'general' } : route
+  tellStage(options, INTENT_NARRATION[told.intent])
   const { keywords, refs, failure } = await planSearch(options, route)
 
   signal?.throwIfAborted()
@@ -76,24 +82,22 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
     return { kind, targetId, label, excerpt, ref: index + 1, cited: false }
   })
   tellStage(options, `已找到 ${sources.length} 条相关材料，正在生成回答…`)
-  const { text, isCutOff } = await writeAnswer(options, sources)
+  const { text, note } = await writeAnswer(options, sources)
   if (!text) {
     onEvent({ kind: 'error', message: '模型没有返回内容，请重试或更换模型' })
     return null
   }
   const citedRefs = extractCitedRefs(text)
-  const answer: QaAnswer = {
+  return {
     question,
     answeredAt: new Date().toISOString(),
     model: options.endpoint.model,
-    answer: isCutOff ? text + CUT_OFF_NOTE : text,
+    answer: text + note,
     sources: sources.map((source) => ({ ...source, cited: citedRefs.has(source.ref) })),
     searchRounds: [{ keywords, addedCount: found.length }, ...rounds],
     ...(context && { followUpOf: context.question }),
-    followUpChips: followUpChips(route, ownWords),
+    followUpChips: followUpChips(told, ownWords),
   }
-  onEvent({ kind: 'done', answer })
-  return answer
 }
 
 function tellStage({ onEvent }: LawQaOptions, message: string): void {
@@ -119,6 +123,7 @@ async function planSearch(
       messages: buildExtractionMessages(describeTalk(options)),
       temperature: 0,
       maxTokens: 400,
+      isUsable: (answer) => parseQaExtraction(answer) !== null,
     })
     const extraction = parseQaExtraction(reply)
     if (!extraction) return byRule
@@ -157,6 +162,7 @@ async function findGap(options: LawQaOptions, materials: QaMaterial[]): Promise<
       messages: buildCoverageMessages(describeTalk(options), materials),
       temperature: 0,
       maxTokens: 300,
+      isUsable: (answer) => readJsonReply(answer) !== null,
     })
     return parseCoverageGap(reply)
   } catch (failure) {
@@ -183,7 +189,7 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
   const { question, context, onEvent, signal } = options
   const breaker = new AbortController()
   let text = ''
-  let isCutOff = false
+  let note = ''
   const request: ChatRequest = {
     ...describeRequest(options, '法库问答·作答'),
     messages: buildAnswerMessages(question, sources, context),
@@ -191,8 +197,8 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
     maxTokens: 2048,
     signal: signal ? AbortSignal.any([signal, breaker.signal]) : breaker.signal,
     onCacheHit: (storedAt) => tellStage(options, archiveNoticeText(storedAt)),
-    onCompletion: ({ finishReason }) => {
-      isCutOff = finishReason === 'length'
+    onCompletion: (completion) => {
+      if (!isWholeAnswer(completion)) note = CUT_OFF_NOTE
     },
   }
   try {
@@ -205,12 +211,12 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
   } catch (error) {
     if (signal?.aborted || !breaker.signal.aborted) throw error
   }
-  return { text: text.trim(), isCutOff: isCutOff || breaker.signal.aborted }
+  return { text: text.trim(), note: breaker.signal.aborted ? TOO_LONG_NOTE : note }
 }
 
 function describeRequest({ endpoint, tier, signal, isFresh }: LawQaOptions, feature: string) {
-  const { baseUrl, apiKey, model, sendFeature } = endpoint
-  return { baseUrl, apiKey, model, sendFeature, tier, signal, feature, noCache: isFresh }
+  const { baseUrl, apiKey, model } = endpoint
+  return { baseUrl, apiKey, model, tier, signal, feature, noCache: isFresh }
 }
 
 /** Whoever refuses to send one request isn't asked about the next. */

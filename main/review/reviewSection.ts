@@ -7,7 +7,6 @@ import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { streamChat } from '../ai/transport'
-import { sha256 } from '../base/hash'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { isDuplicateOfRule } from './contractRules'
 import { type ReviewSection, sectionNarration } from './reviewPlan'
@@ -28,7 +27,9 @@ export type ReviewOptions = {
 }
 
 export type SectionOutcome =
-  { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters } | { status: 'unusable'; isCutOff: boolean }
+  /** `storedAt` is the time of an earlier answer that came again. */
+  | { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters; storedAt?: string }
+  | { status: 'unusable'; isCutOff: boolean }
 
 type SectionContext = ReviewOptions & {
   rules: ContractRuleResult[]
@@ -43,20 +44,15 @@ const OUTPUT_BUDGET_ALONE = 24_000
 /** A reply that gets longer than this has lost its way. */
 const MAX_REPLY_LENGTH = 100_000
 
-/** Replies that nobody could read lie in the store of answers all the same: the next try must not get them again. */
-const unusablePrompts = new Set<string>()
-
 export async function reviewSection(section: ReviewSection, context: SectionContext): Promise<SectionOutcome> {
   const { clauses, rules, resolveRefs, partyForms, onEvent } = context
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
-  const prompt = sha256(JSON.stringify([context.endpoint.model, messages]))
-  const { text, masked } = await readReply(section, context, { messages, noCache: unusablePrompts.has(prompt) })
+  const { text, ...reply } = await readReply(section, context, messages)
 
   const raws = parseReviewResponse(text)
   if (!raws) {
-    unusablePrompts.add(prompt)
     const isCutOff = text.includes('{') && !text.trimEnd().endsWith('}')
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
@@ -65,7 +61,7 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     (finding) => !isDuplicateOfRule(finding, rules),
   )
   for (const finding of findings) onEvent({ kind: 'finding', finding })
-  return { status: 'reviewed', findings, masked }
+  return { status: 'reviewed', findings, ...reply }
 }
 
 function buildMessages(section: ReviewSection, { config, rules }: SectionContext): ChatRequest['messages'] {
@@ -76,19 +72,19 @@ function buildMessages(section: ReviewSection, { config, rules }: SectionContext
   ]
 }
 
-type Asked = Pick<ChatRequest, 'messages' | 'noCache'>
-
-async function readReply({ label }: ReviewSection, context: SectionContext, asked: Asked) {
+async function readReply({ label }: ReviewSection, context: SectionContext, messages: ChatRequest['messages']) {
   const { endpoint, config, maskTerms, isAlone, signal, onEvent } = context
   const { baseUrl, apiKey, model } = endpoint
   const breaker = new AbortController()
   let text = ''
   let masked: MaskCounters = {}
+  let storedAt: string | undefined
   const request: ChatRequest = {
-    ...asked,
     baseUrl,
     apiKey,
     model,
+    messages,
+    isUsable: (answer) => parseReviewResponse(answer) !== null,
     feature: '合同审查',
     tier: config.tier,
     temperature: 0.2,
@@ -99,7 +95,10 @@ async function readReply({ label }: ReviewSection, context: SectionContext, aske
     onMaskStats: (counters) => {
       masked = counters
     },
-    onCacheHit: (storedAt) => onEvent({ kind: 'stage', message: archiveNoticeText(storedAt) }),
+    onCacheHit: (time) => {
+      storedAt = time
+      onEvent({ kind: 'stage', message: archiveNoticeText(time) })
+    },
   }
   try {
     await streamChat(request, (delta) => {
@@ -111,5 +110,5 @@ async function readReply({ label }: ReviewSection, context: SectionContext, aske
     if (signal.aborted || !breaker.signal.aborted) throw error
     onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
   }
-  return { text, masked }
+  return { text, masked, storedAt }
 }

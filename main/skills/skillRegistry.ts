@@ -9,7 +9,14 @@ import { runCalculator, type SkillRunResult } from '../../shared/skills/runCalcu
 import type { SkillListEntry, SkillPackage, SkillSource } from '../../shared/skills/skills'
 import type { SettingsFile } from '../base/settingsFile'
 import { builtinSkillPackages } from './builtinSkillPackages'
-import { type InstalledSkill, type SkillStoreState, skillStore } from './skillStore'
+import {
+  EMPTY_SKILL_STATE,
+  type InstalledSkill,
+  isOfSkill,
+  readInstalled,
+  type SkillStoreState,
+  skillStore,
+} from './skillStore'
 
 type Refusal = { status: 'error'; message: string }
 
@@ -25,8 +32,9 @@ export class SkillRegistry {
 
   /** What ships with the program comes first. An installed package takes the place of a built-in one of its id. */
   list(): SkillListEntry[] {
-    const { disabledIds, installed } = this.#store.read()
-    const isEnabled = (skill: SkillPackage) => !disabledIds.includes(skill.id)
+    const state = this.#read()
+    const installed = readInstalled(state)
+    const isEnabled = (skill: SkillPackage) => !state.disabledIds.includes(skill.id)
     const installedIds = new Set(installed.map(({ skill }) => skill.id))
     return [
       ...this.#builtin
@@ -34,6 +42,16 @@ export class SkillRegistry {
         .map((skill) => ({ skill, source: 'builtin' as const, enabled: isEnabled(skill), installedAt: '' })),
       ...installed.map((entry) => ({ ...entry, enabled: isEnabled(entry.skill) })),
     ]
+  }
+
+  /** What ships with the program is there also while another program holds the file. */
+  #read(): SkillStoreState {
+    try {
+      return this.#store.read()
+    } catch (error) {
+      console.error('Failed to read skills state:', error)
+      return EMPTY_SKILL_STATE
+    }
   }
 
   get(id: string): SkillListEntry | null {
@@ -83,11 +101,11 @@ export class SkillRegistry {
     let replaced = false
     return this.#answer(
       ({ disabledIds, installed }) => {
-        replaced = installed.some((present) => present.skill.id === skill.id)
+        replaced = installed.some((present) => isOfSkill(present, skill.id))
         return {
           disabledIds: disabledIds.filter((id) => id !== skill.id),
           installed: replaced
-            ? installed.map((present) => (present.skill.id === skill.id ? entry : present))
+            ? installed.map((present) => (isOfSkill(present, skill.id) ? entry : present))
             : [...installed, entry],
         }
       },
@@ -101,7 +119,10 @@ export class SkillRegistry {
       return refuse('这是随Kestrane分发的内置技能，不能卸载：可以把它停用，列表里就不再出现。')
     }
     return this.#answer(
-      ({ disabledIds, installed }) => ({ disabledIds, installed: installed.filter(({ skill }) => skill.id !== id) }),
+      ({ disabledIds, installed }) => ({
+        disabledIds,
+        installed: installed.filter((present) => !isOfSkill(present, id)),
+      }),
       () => ({ status: 'ok' }),
     )
   }

@@ -9,27 +9,34 @@ export type InstalledSkill = { skill: SkillPackage; source: SkillSource; install
 export type SkillStoreState = {
   /** Of built-in and installed skills alike. */
   disabledIds: string[]
-  /** In the order of their first installation. */
-  installed: InstalledSkill[]
+  /** In the order of their first installation, as the file has them: another release may know what this one refuses. */
+  installed: unknown[]
 }
 
 export const EMPTY_SKILL_STATE: SkillStoreState = { disabledIds: [], installed: [] }
 
 export const skillStore: SettingsFile<SkillStoreState> = settingsFile('skills.json', toState, { indent: 2 })
 
-/** Entries that no page could show are left out. */
 function toState(stored: unknown): SkillStoreState {
   if (!isRecord(stored)) return EMPTY_SKILL_STATE
   const { disabledIds, installed } = stored
   return {
     disabledIds: Array.isArray(disabledIds) ? disabledIds.filter((id) => typeof id === 'string') : [],
-    installed: Array.isArray(installed) ? installed.flatMap((entry) => toInstalledSkill(entry) ?? []) : [],
+    installed: Array.isArray(installed) ? installed : [],
   }
 }
 
-function toInstalledSkill(entry: unknown): InstalledSkill | null {
-  if (!isRecord(entry)) return null
-  const source = entry.source === 'catalog' ? 'catalog' : 'import'
-  const { skill } = validateSkillPackage(entry.skill, source)
-  return skill && { skill, source, installedAt: typeof entry.installedAt === 'string' ? entry.installedAt : '' }
+/** Without the entries that no page could show. */
+export function readInstalled({ installed }: SkillStoreState): InstalledSkill[] {
+  return installed.flatMap((entry) => {
+    if (!isRecord(entry)) return []
+    const source = entry.source === 'catalog' ? 'catalog' : 'import'
+    const { skill } = validateSkillPackage(entry.skill, source)
+    const installedAt = typeof entry.installedAt === 'string' ? entry.installedAt : ''
+    return skill ? [{ skill, source, installedAt }] : []
+  })
+}
+
+export function isOfSkill(entry: unknown, id: string): boolean {
+  return isRecord(entry) && isRecord(entry.skill) && entry.skill.id === id
 }

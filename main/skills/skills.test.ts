@@ -123,3 +123,17 @@ test('the checklists of contract review are skills, each point in one of them', 
   // An exported one comes back as it left.
   for (const { skill } of playbooks) expect(registry.prepare(structuredClone(skill), 'import')).toMatchObject({ skill })
 })
+
+test('a package of a newer release stays in the file, and calculators outlive a file that cannot be read', () => {
+  const newer = { skill: { ...pack('2.0.0', 'newer-fee'), schemaVersion: 2 }, source: 'import', installedAt: '' }
+  fs.writeFileSync(file, JSON.stringify({ disabledIds: [], installed: [newer] }))
+  expect(registry.get('newer-fee')).toBeNull()
+  registry.setEnabled('calc-court-fee', false)
+  expect(JSON.parse(fs.readFileSync(file, 'utf8'))).toEqual({ disabledIds: ['calc-court-fee'], installed: [newer] })
+
+  fs.rmSync(file)
+  fs.mkdirSync(file)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(registry.run('calc-court-fee', { amount: '800000' })).toMatchObject({ ok: true })
+  expect(() => registry.setEnabled('calc-court-fee', false)).toThrow('技能的改动没有保存成功')
+})

@@ -9,7 +9,7 @@ import { errorMessage } from '../ui/errorMessage'
 import { toast, toastRunFailure } from '../ui/toast'
 import { gatherPieces } from './gatherPieces'
 
-/** `cutOff`: the answer reached the service's greatest length, and stops in mid-sentence. */
+/** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. */
 export type AnswerEnd = { kind: 'done' | 'cutOff' | 'stopped' } | { kind: 'error'; message: string }
 
 type AnswerRequest = {

@@ -1,7 +1,7 @@
 // What stands around every page: sidebar, top bar, and the palette and dialogs above them.
 
 import { useEffect, useState } from 'react'
-import { useLocation } from 'react-router'
+import { useLocation, useNavigate } from 'react-router'
 import { AgentPanel } from '../agent/AgentPanel'
 import { useSavingWhileOpen } from '../base/autosave'
 import type { NavigationHistory } from '../base/navigationHistory'
@@ -44,6 +44,7 @@ export function Frame(props: FrameProps) {
   useEffect(saveRescuedNotes, [])
   useKeptFocus()
   useRouteReports()
+  useNotesOnly()
   const assistant = useAppStore((state) => state.assistant)
   const { toggleAssistant, closeAssistant } = useAppStore.getState()
   usePageKeys((event) => {
@@ -85,4 +86,18 @@ function useRouteReports() {
     trackEventSafe('page_view', { route })
     if (route === '/law/:id' || route === '/article/:id') trackEventSafe('law_read')
   }, [pathname, search])
+}
+
+/** 此窗口只看笔记: those on the article that is being read, else all. */
+function useNotesOnly() {
+  const navigate = useNavigate()
+  useEffect(
+    () =>
+      kestrane.onLayoutToggleNotesOnly(() => {
+        const { pageNav } = useAppStore.getState()
+        const article = pageNav?.articles.find(({ label }) => label === pageNav.articleLabel)
+        void navigate(article ? `/article/${article.id}/notes` : '/notes')
+      }),
+    [navigate],
+  )
 }

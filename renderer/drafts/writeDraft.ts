@@ -1,5 +1,6 @@
 // How a model writes a draft from the material of a case folder. It goes on while the user looks at another page.
 
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
 import { buildSlotDraftMessages, type DraftMaterials, isMaterialCut } from '../../shared/drafts/draftPrompts'
@@ -13,6 +14,7 @@ import {
 import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { collectWhenClosing } from '../base/autosave'
 import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
@@ -143,11 +145,10 @@ function describeFailure(content: DraftContent, end: AnswerEnd): string | undefi
       ? '模型没有写出内容，文书里还只有框架：可以逐段重新生成，或重新起草一次'
       : `草稿里还缺${missing.join('')}：模型没有写到，可以单独重新生成`
   }
-  return end.kind === 'cutOff' ? '模型写到了单次输出的上限，最后一段可能不完整：请核对，或单独重新生成' : undefined
+  return end.kind === 'cutOff' ? `${CUT_OFF_NOTICE}最后一段请核对，或单独重新生成` : undefined
 }
 
-// Before the listener that writes what isn't stored when the window goes.
-window.addEventListener('beforeunload', keepOpenDraft, { capture: true })
+collectWhenClosing(keepOpenDraft)
 
 function keepOpenDraft(): void {
   saveFields()

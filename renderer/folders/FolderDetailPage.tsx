@@ -108,7 +108,14 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
       <Panels role="tabpanel" id="folder-tabpanel" aria-labelledby={`folder-tab-${tab}`}>
         {contents[tab]}
       </Panels>
-      {isPasting && <ShorthandDialog folderId={folder.id} onClose={() => setPasting(false)} onApplied={reload} />}
+      {isPasting && (
+        <ShorthandDialog
+          folderId={folder.id}
+          onClose={() => setPasting(false)}
+          onApplied={reload}
+          onAddKeyDate={actions.addKeyDate}
+        />
+      )}
       {isAddingDate && (
         <KeyDateDialog
           onClose={() => setAddingDate(false)}

@@ -12,7 +12,7 @@ import { FormHeader } from './filling/FormHeader'
 import { FormPreview } from './filling/FormPreview'
 import { FormSheet } from './filling/FormSheet'
 import { FormSourcePane } from './filling/FormSourcePane'
-import { draftIdOf, openForm, useDraft } from './formDrafts'
+import { draftIdOf, hasOwnValues, openForm, useDraft } from './formDrafts'
 import styles from './FormFillPage.module.css'
 
 export function FormFillPage() {
@@ -50,8 +50,11 @@ function useOpenForm(formId: string, folderId: string | undefined, backRoute: st
     const draftId = draftIdOf(formId, folderId)
     const isNewVisit = visited.current !== draftId
     visited.current = draftId
-    openForm(formId, folderId, isNewVisit).then(
+    openForm(formId, folderId).then(
       (session) => {
+        if (isShown && isNewVisit && !folderId && hasOwnValues(draftId)) {
+          toast('这里还是上次填的内容。换一个案子，先点「清空」。')
+        }
         if (!isShown || !session) return
         const { carried, fixed } = session
         if (carried.length > 0) toast(`已从案件夹带入 ${carried.length} 项要素`, { tone: 'success' })

@@ -1,25 +1,38 @@
-// The court forms being filled in this window, one for each form and case. They outlive their page: what was typed goes only
-// when the form has been exported. Every check, count and preview comes from the main process, which gets all values with
-// each change.
+// The court forms being filled in this window, one for each form and case. What the user types and what a document gives is
+// stored as it comes, and waits for the next visit until he clears it. Every check, count and preview comes from the main
+// process, which gets all values with each change.
 
 import { create } from 'zustand'
 import type { OcrSummary } from '../../shared/documents/documents'
-import { extractByRules } from '../../shared/documents/extraction'
-import { type FormSession, type FormValues, isEmptyValue } from '../../shared/forms/formTypes'
+import {
+  type ExtractedFormSession,
+  type FormSession,
+  type FormValues,
+  type FoundValue,
+  isEmptyValue,
+  type KeptForm,
+  splitSlotLabel,
+} from '../../shared/forms/formTypes'
+import { hasUnsaved, keepSaved, saveRescued } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
+import { toast } from '../ui/toast'
 
-/** Where a value comes from that nobody has typed. */
+/** Where a value comes from that is neither typed nor read in. */
 type Origin = 'folder' | 'profile'
 
 export type FormDraft = {
   formId: string
+  /** Undefined once the case is deleted. */
   folderId?: string
+  isCaseGone: boolean
   /** The newest answer. Its values may be older than the draft's. */
   session: FormSession
   values: FormValues
   /** By slot key, as are the next two. */
   origins: Record<string, Origin | undefined>
   typed: Record<string, true | undefined>
+  /** The values that documents gave. The offset is -1 for those of a document that is no longer shown. */
+  found: Record<string, FoundValue | undefined>
   /** The field in which the user is writing: no answer changes it. */
   focused?: string
   source?: FormSource
@@ -27,7 +40,6 @@ export type FormDraft = {
   shownLine?: { line: number }
   /** While a document is being read: where its pages are recognised, should it be a scan. */
   reading?: 'local' | 'cloud'
-  isExported: boolean
   /** Counts the requests: only the newest answer is taken. */
   round: number
 }
@@ -53,33 +65,54 @@ export function draftIdOf(formId: string, folderId = ''): string {
   return `${formId}\n${folderId}`
 }
 
-/** Goes on with a form that was left, and answers nothing then. A new visit to an exported one begins anew. */
-export async function openForm(
-  formId: string,
-  folderId: string | undefined,
-  isNewVisit: boolean,
-): Promise<FormSession | undefined> {
+/** Whether the user or a document has put something into the form. */
+export function hasOwnValues(id: string): boolean {
+  const { values = {}, origins = {} } = useFormDrafts.getState()[id] ?? {}
+  return Object.keys(values).some((key) => !origins[key] && !isEmptyValue(values[key]))
+}
+
+/** Goes on with a form that was left, as any window has left it. Answers nothing when this one had it open before. */
+export async function openForm(formId: string, folderId: string | undefined): Promise<FormSession | undefined> {
   const id = draftIdOf(formId, folderId)
+  saveRescued(UNSAVED_PREFIX, () => writeForm)
+  // A page that goes tells of no blur.
+  change(id, () => ({ focused: undefined }))
+  await refresh(id)
   const left = useFormDrafts.getState()[id]
-  if (left && !(left.isExported && isNewVisit)) {
-    await refresh(id)
-    return undefined
+  if (left?.isCaseGone || hasUnsaved(UNSAVED_PREFIX + id)) return undefined
+  const { kept, ...session } = await kestrane.openFormSession(formId, folderId)
+  // Something was typed meanwhile.
+  if (useFormDrafts.getState()[id] !== left) return undefined
+  const found = Object.entries(kept.owners).map(([key, owner]): [string, FoundValue] => {
+    const before = left?.found[key]
+    return [key, before?.owner === owner ? before : { offset: -1, owner }]
+  })
+  const typed = Object.keys(kept.values).flatMap((key) => (key in kept.owners ? [] : [[key, true as const]]))
+  const draft: FormDraft = {
+    ...{ round: 0, ...left, formId, folderId, session, isCaseGone: false, values: {}, origins: {} },
+    typed: Object.fromEntries(typed),
+    found: Object.fromEntries(found),
   }
-  const session = await kestrane.openFormSession(formId, folderId)
-  const empty = { values: {}, origins: {}, typed: {}, isExported: false, round: 0 }
-  const draft: FormDraft = { formId, folderId, session, ...empty }
   useFormDrafts.setState({ [id]: { ...draft, ...takeValues(draft, session) } })
-  return session
+  return left ? undefined : session
 }
 
 /** Shows the text at once, and then what the main process says of it. */
 export async function typeValue(id: string, key: string, text: string): Promise<void> {
-  change(id, ({ values, typed, origins }) => ({
+  change(id, ({ values, typed, origins, found }) => ({
     values: { ...values, [key]: text },
     typed: { ...typed, [key]: true },
     origins: { ...origins, [key]: undefined },
-    isExported: false,
+    found: { ...found, [key]: undefined },
   }))
+  keep(id)
+  await refresh(id)
+}
+
+/** Takes away what was typed and read in. What the case and the lawyer's own details give comes again. */
+export async function clearForm(id: string): Promise<void> {
+  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, source: undefined }))
+  keep(id)
   await refresh(id)
 }
 
@@ -98,12 +131,13 @@ export async function leaveSlot(id: string, key: string): Promise<void> {
 export async function readSource(id: string, isRetry: boolean): Promise<number | undefined> {
   const draft = useFormDrafts.getState()[id]
   if (!draft || draft.reading) return undefined
-  const { formId, folderId } = draft
+  const { formId, folderId, typed, values } = draft
   const filePath = isRetry ? draft.source?.filePath : undefined
   const engine = isRetry ? 'cloud' : 'local'
   change(id, () => ({ reading: engine }))
   try {
-    const answer = await kestrane.extractFormFromDocument(formId, folderId, filePath, engine)
+    const own = Object.fromEntries(Object.entries(values).filter(([key]) => typed[key]))
+    const answer = await kestrane.extractFormFromDocument(formId, own, folderId, filePath, engine)
     if (!answer) return undefined
     const { cloudSuggestion } = answer
     const source = { filePath: answer.sourceFilePath, cloudSuggestion }
@@ -112,17 +146,16 @@ export async function readSource(id: string, isRetry: boolean): Promise<number |
       change(id, (old) => ({ source: { text: '', ...old.source, ...source, failure: answer.message } }))
       return undefined
     }
+    const foundCount = Object.keys(answer.found).length
+    const isKept = foundCount === 0 && draft.source?.text
+    const shown = isKept ? { ...draft.source, ...source } : { ...source, ocr: answer.ocr }
     change(id, (old) => ({
-      ...takeValues(
-        { ...old, origins: {} },
-        answer,
-        (key) => Boolean(old.typed[key]) && !isEmptyValue(old.values[key]),
-      ),
-      source: { ...source, text: answer.sourceText, ocr: answer.ocr },
-      isExported: false,
+      ...(foundCount > 0 && takeFound(old, answer)),
+      source: { text: answer.sourceText, ...shown, failure: undefined },
     }))
+    keep(id)
     await refresh(id)
-    return answer.filled - answer.carried.length - answer.fixed.length
+    return foundCount
   } finally {
     change(id, () => ({ reading: undefined }))
   }
@@ -132,24 +165,33 @@ export async function exportForm(id: string) {
   // A field that was left just now may still be filled.
   await refresh(id)
   const draft = useFormDrafts.getState()[id]
-  if (!draft) return undefined
-  const result = await kestrane.exportFormDocx(draft.formId, draft.values)
-  if (result.status === 'success') {
-    change(id, ({ values }) => ({ isExported: values === draft.values }))
-  }
-  return result
+  return draft && kestrane.exportFormDocx(draft.formId, draft.values, draft.folderId)
 }
 
 /** Looks for the paragraph from which a value comes. False when the source doesn't hold it. */
 export function showInSource(id: string, key: string): boolean {
-  const { source, values } = useFormDrafts.getState()[id] ?? {}
+  const { source, values, found } = useFormDrafts.getState()[id] ?? {}
   const value = values?.[key]
   if (!source || typeof value !== 'string') return false
-  const found = extractByRules(source.text).find((fact) => fact.value === value)
-  const offset = found?.sourceOffset ?? source.text.indexOf(value.trim())
-  if (offset < 0) return false
-  change(id, () => ({ shownLine: { line: source.text.slice(0, offset).split('\n').length - 1 } }))
+  const { offset = -1 } = found?.[key] ?? {}
+  const place = offset < 0 ? source.text.indexOf(value.trim()) : offset
+  if (place < 0) return false
+  change(id, () => ({ shownLine: { line: source.text.slice(0, place).split('\n').length - 1 } }))
   return true
+}
+
+const UNSAVED_PREFIX = 'form-'
+type UnsavedForm = { formId: string; folderId?: string; kept: KeptForm }
+
+const writeForm = ({ formId, folderId, kept }: UnsavedForm) => kestrane.keepForm(formId, kept, folderId)
+
+function keep(id: string): void {
+  const { formId, folderId, isCaseGone, values, origins, found } = useFormDrafts.getState()[id] ?? {}
+  if (!formId || !values || isCaseGone) return
+  const own = Object.entries(values).filter(([key]) => !origins?.[key])
+  const owners = own.flatMap(([key]) => (found?.[key] ? [[key, found[key].owner]] : []))
+  const kept: KeptForm = { values: Object.fromEntries(own), owners: Object.fromEntries(owners) }
+  keepSaved<UnsavedForm>(UNSAVED_PREFIX + id, { formId, folderId, kept }, writeForm)
 }
 
 async function refresh(id: string): Promise<void> {
@@ -157,11 +199,31 @@ async function refresh(id: string): Promise<void> {
   const asked = useFormDrafts.getState()[id]
   if (!asked) return
   const session = await kestrane.updateFormValues(asked.formId, asked.values, asked.folderId)
+  if (session.isCaseGone && !useFormDrafts.getState()[id]?.isCaseGone) {
+    change(id, () => ({ isCaseGone: true, folderId: undefined }))
+    toast('这份文书的案件夹已经删除。填好的内容还在，可以接着填、导出；关闭窗口后不再保留。')
+  }
   change(id, (draft) => {
     // Something was typed since: a newer answer is on its way.
     if (draft.round !== asked.round) return {}
     return { ...takeValues(draft, session), session: keepEqual(draft.session, session) }
   })
+}
+
+/** What an earlier document gave stays where the new one has nothing. */
+function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
+  const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
+  const earlier = Object.entries(old.found).flatMap(([key, value]) => {
+    // One party's fields never hold the numbers of two people.
+    const isOthers = Object.entries(answer.found).some(
+      ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
+    )
+    return value && !isOthers && isEmptyValue(answer.values[key]) ? [[key, { ...value, offset: -1 }] as const] : []
+  })
+  const found = { ...Object.fromEntries(earlier), ...answer.found }
+  const stays = new Set(earlier.map(([key]) => key))
+  const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
+  return { ...takeValues({ ...old, origins: {} }, answer, isOwn), found }
 }
 
 /** Takes what an answer has filled, but for the field in which the user is writing. An answer tells only where its own

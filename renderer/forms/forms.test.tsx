@@ -2,8 +2,8 @@
 
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter, Route, Routes } from 'react-router'
-import { expect, test, vi } from 'vitest'
-import type { ExtractedFormSession, FormSession, FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ExtractedFormSession, FormSession, FormSlot, FormValues, KeptForm } from '../../shared/forms/formTypes'
 import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { stubBridge } from '../app/testBridge'
@@ -22,6 +22,8 @@ const slots = [
   slot('party', '原告·姓名', { required: true }),
   slot('sum', '原告·金额', { type: 'amount' }),
   slot('agent', '委托诉讼代理人·姓名'),
+  slot('number', '被告·身份证号', { type: 'idCard' }),
+  slot('phone', '被告·联系电话', { type: 'phone' }),
 ]
 const schema = {
   schemaVersion: 1 as const,
@@ -44,14 +46,23 @@ function answer(given: FormValues, fields: Partial<FormSession> = {}): FormSessi
   return { schema, values, issues, filled: 0, total: 3, preview: '', carried: [], fixed: labels, ...fields }
 }
 
+/** Keeps the forms as the main process does. */
+let kept: KeptForm = { values: {}, owners: {} }
+beforeEach(() => {
+  kept = { values: {}, owners: {} }
+})
+
 const open = {
-  openFormSession: async () => answer({}),
+  openFormSession: async () => ({ ...answer(kept.values), kept }),
+  keepForm: async (_formId: string, form: KeptForm) => {
+    kept = form
+  },
   updateFormValues: async (_formId: string, values: FormValues) => answer(values),
 }
 
-async function show() {
+async function show(folderId = 'f') {
   const view = render(
-    <MemoryRouter initialEntries={['/forms/起诉状?folder=f']}>
+    <MemoryRouter initialEntries={[`/forms/起诉状?folder=${folderId}`]}>
       <Routes>
         <Route path="/forms/:formId" element={<FormFillPage />} />
         <Route path="/folder/:folderId" element="案件夹" />
@@ -98,6 +109,7 @@ test('a document fills what was not typed, and each value leads to its paragraph
   const found: ExtractedFormSession = {
     ...session,
     filled: 3,
+    found: { sum: { offset: 7, owner: '' } },
     sourceText: '原告李四\n借款2000元',
     sourceFilePath: '/a',
   }
@@ -106,10 +118,60 @@ test('a document fills what was not typed, and each value leads to its paragraph
   await show()
   type('原告·姓名', '张三')
   fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
-  await screen.findByText('从原文书认出 2 项要素，缺的那几项已标黄')
+  await screen.findByText('从原文书认出 1 项要素，缺的那几项已标黄')
   expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '2000元'])
   fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
   expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
+})
+
+test('what a document gave stays beside the next one, but no party gets the numbers of two people', async () => {
+  const documents: [values: FormValues, owner: string][] = [
+    [{ number: '11010519491231002X', sum: '5元' }, '李四'],
+    [{}, ''],
+    [{ phone: '13800138000' }, '李四'],
+    [{ phone: '13900139000' }, '王五'],
+  ]
+  const read = async (_formId: string, own: FormValues): Promise<ExtractedFormSession> => {
+    const [values, name] = documents.shift() ?? [{}, '']
+    const found = Object.fromEntries(
+      Object.keys(values).map((key) => [key, { offset: 0, owner: key === 'sum' ? '' : name }]),
+    )
+    return { ...answer({ ...own, ...values }), found, sourceText: `${name}的文书`, sourceFilePath: '/a' }
+  }
+  stubBridge({ ...open, extractFormFromDocument: read })
+  await show('documents')
+  const readNext = async (message: string) => {
+    fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+    await screen.findByText(message)
+    return ['被告·身份证号', '被告·联系电话', '原告·金额'].map((label) => field(label).value)
+  }
+  expect(await readNext('从原文书认出 2 项要素，缺的那几项已标黄')).toEqual(['11010519491231002X', '', '5元'])
+  expect(await readNext('这份文件里没认出可用的要素，可以手工填')).toEqual(['11010519491231002X', '', '5元'])
+  screen.getByText('李四的文书')
+  const both = await readNext('从原文书认出 1 项要素，缺的那几项已标黄')
+  expect(both).toEqual(['11010519491231002X', '13800138000', '5元'])
+  fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+  await screen.findByText('王五的文书')
+  await waitFor(() => expect(field('被告·联系电话').value).toBe('13900139000'))
+  expect([field('被告·身份证号').value, field('原告·金额').value]).toEqual(['', '5元'])
+})
+
+test('a form whose case is deleted goes on without it, and says so once', async () => {
+  const updateFormValues = vi.fn(async (_formId: string, values: FormValues, folderId?: string) =>
+    answer(values, folderId ? { isCaseGone: true } : {}),
+  )
+  const keepForm = vi.fn(async () => {})
+  const exportFormDocx = vi.fn(async () => ({ status: 'success' as const, path: '/b.docx' }))
+  stubBridge({ ...open, updateFormValues, keepForm, exportFormDocx })
+  await show('gone')
+  type('原告·姓名', '张三')
+  await screen.findByText(/这份文书的案件夹已经删除/)
+  type('原告·姓名', '张三丰')
+  await waitFor(() => expect(updateFormValues).toHaveBeenLastCalledWith('起诉状', expect.anything(), undefined))
+  expect(screen.getAllByText(/这份文书的案件夹已经删除/)).toHaveLength(1)
+  expect(keepForm).toHaveBeenCalledTimes(1)
+  fireEvent.click(screen.getByRole('button', { name: '导出 Word' }))
+  await screen.findByText('已导出：/b.docx')
 })
 
 test('a scan that this machine can’t read goes to the model service only when the user asks', async () => {
@@ -118,8 +180,8 @@ test('a scan that this machine can’t read goes to the model service only when 
     sourceFilePath: '/扫描.pdf',
     cloudSuggestion: '可以改用云端识别。',
   }
-  const extractFormFromDocument = vi.fn(async (_formId, _folderId, _filePath, engine) =>
-    engine === 'cloud' ? { ...answer({}), sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
+  const extractFormFromDocument = vi.fn(async (_formId, _values, _folderId, _filePath, engine) =>
+    engine === 'cloud' ? { ...answer({}), found: {}, sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
   )
   stubBridge({ ...open, extractFormFromDocument })
   await show()
@@ -128,12 +190,12 @@ test('a scan that this machine can’t read goes to the model service only when 
   fireEvent.click(screen.getByRole('button', { name: '云端识别' }))
   await screen.findByText('云端识别完成，这份文件里没认出可用的要素，可以手工填')
   expect(extractFormFromDocument.mock.calls).toEqual([
-    ['起诉状', 'f', undefined, 'local'],
-    ['起诉状', 'f', '/扫描.pdf', 'cloud'],
+    ['起诉状', {}, 'f', undefined, 'local'],
+    ['起诉状', {}, 'f', '/扫描.pdf', 'cloud'],
   ])
 })
 
-test('a form outlives its page until it is exported', async () => {
+test('a form outlives its page and its export, until it is cleared', async () => {
   const exportFormDocx = vi.fn(async () => ({
     status: 'success' as const,
     path: '/a.docx',
@@ -146,6 +208,8 @@ test('a form outlives its page until it is exported', async () => {
   type('原告·姓名', '张三')
   // A Chinese keyboard in full-width mode.
   type('原告·金额', '１，０００．５')
+  field('原告·金额').focus()
+  await waitFor(() => expect(kept.values).toMatchObject({ party: '张三', sum: '1,000.5' }))
   first.unmount()
 
   const second = await show()
@@ -153,12 +217,16 @@ test('a form outlives its page until it is exported', async () => {
   await waitFor(() => expect(save().disabled).toBe(false))
   fireEvent.click(save())
   await screen.findByText('姓名、律所已记进设置，以后同类文书自动填（设置 → 通用可改）')
-  expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' })
+  expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' }, 'f')
   expect(field('原告·姓名').value).toBe('张三')
   second.unmount()
 
   await show()
-  await waitFor(() => expect(field('原告·姓名').value).toBe(''))
+  expect(field('原告·姓名').value).toBe('张三')
+  vi.spyOn(window, 'confirm').mockReturnValue(true)
+  fireEvent.click(screen.getByRole('button', { name: '清空' }))
+  await waitFor(() => expect([field('原告·姓名').value, field('委托诉讼代理人·姓名').value]).toEqual(['', '王律']))
+  await waitFor(() => expect(kept.values).toEqual({}))
 })
 
 test('a form that isn’t there leads back to its case', async () => {

@@ -1,7 +1,7 @@
 // The reader: a law as one long text, scrolled to the article that the address names. The article at hand follows what the
 // user scrolls to, and the side panel follows it.
 
-import { useParams } from 'react-router'
+import { Link, useParams } from 'react-router'
 import { buttonClass } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
 import { LoadingScreen } from '../ui/LoadingScreen'
@@ -12,10 +12,11 @@ import { useReaderLaw } from './article/useReaderLaw'
 export function ArticleDetailPage() {
   const { articleId = '' } = useParams()
   const law = useReaderLaw(articleId)
-  useReaderChrome(law.articles, law.article)
-  if (law.isMissing) return <MissingArticle />
-  if (!law.article) return <LoadingScreen />
-  return <Reader law={law} article={law.article} articleId={articleId} />
+  const { shown, isWaiting, isMissing } = law
+  useReaderChrome(isWaiting ? null : shown)
+  if (isMissing) return <MissingArticle />
+  if (!shown) return <LoadingScreen />
+  return <Reader law={{ ...law, ...shown }} article={shown.article} articleId={articleId} />
 }
 
 function MissingArticle() {
@@ -24,9 +25,9 @@ function MissingArticle() {
       title="没有找到这条法条"
       hint="它可能已被删除，或者地址有误。"
       actions={
-        <a className={buttonClass()} href="#/laws">
+        <Link className={buttonClass()} to="/laws">
           回到法律库
-        </a>
+        </Link>
       }
     />
   )

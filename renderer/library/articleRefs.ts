@@ -10,7 +10,7 @@ export function normalizeArticleRef(ref: string): string {
 
 const ADDITION = '(?:条?之(\\d+|[一二三四五六七八九十]+))?'
 const DIGITS = new RegExp(`(\\d+)${ADDITION}`)
-const NUMERALS = new RegExp(`([零一二两三四五六七八九十百千]+)${ADDITION}`)
+const NUMERALS = new RegExp(`([零〇一二两三四五六七八九十百千]+)${ADDITION}`)
 
 /** A whole display number is meant as it stands, else the first number in the text decides. 133之一 was inserted behind 133,
  *  and means that where the law has nothing inserted. */

@@ -43,8 +43,10 @@ export async function startRegionDownload(region: string): Promise<void> {
       toast(`已上架${region} ${importedCount} 部，离线可查`, { tone: 'success' })
       useAppStore.getState().markDataChanged()
     } else if (result.status === 'canceled') {
-      changeRegionTask(region, { status: 'canceled' })
-      toast(`已停止下载${region}，案头没有变化`)
+      const isByUser = stoppedRegions.delete(region)
+      if (isByUser) changeRegionTask(region, { status: 'canceled' })
+      else clearRegionDownload(region)
+      toast(isByUser ? `已停止下载${region}，案头没有变化` : `${region}改由另一个窗口下载，下完案头就有`)
     } else {
       changeRegionTask(region, result)
       toast(result.message, { tone: 'danger' })
@@ -56,6 +58,14 @@ export async function startRegionDownload(region: string): Promise<void> {
   } finally {
     stopListening()
   }
+}
+
+/** A province that another window begins to fetch stops here too. */
+const stoppedRegions = new Set<string>()
+
+export function stopRegionDownload(region: string): void {
+  stoppedRegions.add(region)
+  void kestrane.cancelRegionPack(region)
 }
 
 export function clearRegionDownload(region: string): void {

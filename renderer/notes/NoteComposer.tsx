@@ -12,7 +12,7 @@ import { splitCommaList } from '../ui/text'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { NoteFields } from './editor/NoteFields'
-import { useNoteDraft } from './editor/useNoteDraft'
+import { useNoteDraft } from './useNoteDraft'
 import styles from './NoteComposer.module.css'
 
 export type NoteDraftAnchor = {
@@ -23,8 +23,8 @@ export type NoteDraftAnchor = {
   /** The passage that the note is about, and where it begins in the article's text. */
   text: string | null
   startOffset: number | null
-  /** Markdown to begin with, in place of a draft. */
-  seedContent?: string
+  /** When words were added to its draft from elsewhere. */
+  addedAt?: number
 }
 
 export const STANDALONE_ANCHOR: NoteDraftAnchor = { articleId: '', displayNumber: '', text: null, startOffset: null }
@@ -37,13 +37,13 @@ type NoteComposerProps = {
 
 /** For another article it is another composer: the first one's text isn't stored under the second. */
 export function NoteComposer(props: NoteComposerProps) {
-  const { articleId, seedContent } = props.draftAnchor
-  return <Composer key={`${articleId}\n${seedContent ?? ''}`} {...props} />
+  const { articleId, addedAt } = props.draftAnchor
+  return <Composer key={`${articleId} ${addedAt}`} {...props} />
 }
 
 function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
-  const { articleId, text, startOffset, seedContent } = draftAnchor
-  const { draft, change, discard } = useNoteDraft(articleId, seedContent)
+  const { articleId, text, startOffset } = draftAnchor
+  const { draft, change, discard } = useNoteDraft(articleId)
 
   const [save, isSaving] = useAction(async () => {
     if (isNoteDocEmpty(draft.doc)) return toast('请先输入笔记内容', { tone: 'danger' })

@@ -18,7 +18,8 @@ const preview: HeldPreview = {
     { text: '622202100111624570', reason: '疑似证件或银行卡号', canAddTerm: false },
   ],
   categories: [{ category: '医疗健康', note: '病情', samples: ['病历', '癫痫'] }],
-  payload: '刘总向甲公司供货。……王海涛签收，王海涛付款。',
+  payload: '你是律师助手。\n刘总向甲公司供货。……王海涛签收，王海涛付款。',
+  materialStart: 8,
   shownPayload: '刘总向甲公司供货。',
   hasImage: false,
   host: 'api.example.cn',
@@ -76,18 +77,28 @@ test('the second click of a double click does not send the next request', async 
   expect(respondEgressPreview.mock.calls.at(-1)).toEqual(['two', 'cancel'])
 })
 
-test('a name is sought in the whole text, also behind what is shown', async () => {
-  const { show } = await showDialog()
+test('a name is sought in the whole text, also behind what is shown, and can be hidden at once', async () => {
+  const { show, addMaskTerm, respondEgressPreview } = await showDialog()
   show({ ...preview, feature: '速记整理', heldFor: 'first' })
   expect(screen.getByRole('dialog', { name: '发送前确认 · 速记整理' })).toBeTruthy()
   const search = (word: string) =>
     fireEvent.change(screen.getByLabelText('在发出的全文中查找'), { target: { value: word } })
   search(' 王海涛 ')
-  expect(dialogText()).toContain('仍在文中出现 2 次——这个词没有被替换。把它加进上方名单再点「重新脱敏」')
+  expect(dialogText()).toContain('仍在文中出现 2 次——这个词没有被替换。加入名单后点「重新脱敏」')
+  await act(async () => fireEvent.click(button('加入名单：王海涛')))
+  expect(addMaskTerm).toHaveBeenLastCalledWith('maskForceTerms', '王海涛')
   search('周宁')
   expect(dialogText()).toContain('未出现：这个词没有随材料发出。')
   search('  ')
   expect(screen.queryByText(/未出现/)).toBeNull()
+  expect(dialogText()).not.toContain('你是律师助手')
+  // What opens is drawn by the browser's own event.
+  const instructions = screen.getByText('程序随材料附上的固定说明').closest('details') as HTMLDetailsElement
+  instructions.open = true
+  fireEvent(instructions, new Event('toggle'))
+  expect(dialogText()).toContain('你是律师助手')
+  fireEvent.click(button('重新脱敏并再看一遍'))
+  expect(respondEgressPreview).toHaveBeenCalledWith('one', 'rework')
 })
 
 test('a request that ended goes from the screen, also one that ended while the page was locked', async () => {

@@ -8,8 +8,7 @@ import { Disclosure } from '../ui/Disclosure'
 import { Modal } from '../ui/Modal'
 import { maskCountsText, NOTHING_REPLACED } from './maskCounts'
 import { MaskRiskList } from './parts/MaskRiskList'
-import { PayloadTermCheck } from './parts/PayloadTermCheck'
-import { PayloadText } from './parts/PayloadText'
+import { OutgoingText } from './parts/OutgoingText'
 import { RisksNotice } from './parts/RisksNotice'
 import { SensitiveCategoryHits } from './parts/SensitiveCategoryHits'
 import { usePrivacyQuestion } from './usePrivacyQuestion'
@@ -30,7 +29,7 @@ export function EgressPreviewDialog() {
 type HeldRequestProps = { preview: HeldPreview; onAnswer: (decision: EgressDecision) => void }
 
 function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
-  const { feature, askedBy, heldFor, host, risks, categories, counters, payload, shownPayload, isReworked } = preview
+  const { feature, askedBy, heldFor, host, risks, categories, counters, payload, materialStart, isReworked } = preview
   const [name = '', step] = feature.split('·')
   const head = askedBy === 'assistant' ? '办案助手' : name
   const [isReworkOffered, setReworkOffered] = useState(false)
@@ -91,8 +90,13 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
       <SensitiveCategoryHits hits={categories} />
       <Disclosure label="查看将要发出的全文" openLabel="收起正文" isOpenAtFirst={heldFor === 'first' || isReworked}>
         <div className={styles.fullText}>
-          <PayloadTermCheck payload={payload} canFixNow />
-          <PayloadText text={shownPayload} className={styles.payload} />
+          <OutgoingText
+            payload={payload}
+            materialStart={materialStart}
+            shownMaterial={preview.shownPayload}
+            className={styles.payload}
+            onAdded={() => setReworkOffered(true)}
+          />
         </div>
       </Disclosure>
     </Modal>
@@ -104,7 +108,7 @@ function approvalHint(heldFor: HeldPreview['heldFor'], head: string): string {
     case 'risks':
       return '确认后同样的词不再重复打断'
     case 'first':
-      return '确认后不再主动打断；发现疑似遗漏时仍会暂停（设置 → 隐私 可调）'
+      return '确认后不再主动打断；发现疑似遗漏时仍会暂停（设置 → 隐私与安全 可调）'
     case 'always':
       return `确认后「${head}」本次不再询问`
   }

@@ -24,6 +24,7 @@ const lastMask: MaskAudit = {
   risks: [],
   categories: [],
   payload: '甲公司与乙公司',
+  materialStart: 0,
   hasImage: false,
 }
 const status: PrivacyStatus = {

@@ -9,8 +9,7 @@ import { Hint } from '../ui/arrangement'
 import { IconButton } from '../ui/Button'
 import { Modal } from '../ui/Modal'
 import { Popover, usePopover } from '../ui/Popover'
-import { PayloadTermCheck } from './parts/PayloadTermCheck'
-import { PayloadText } from './parts/PayloadText'
+import { OutgoingText } from './parts/OutgoingText'
 import { PrivacyStatusPanel } from './parts/PrivacyStatusPanel'
 import { type PrivacyModeInfo, privacyModeInfo } from './parts/privacyModeInfo'
 import styles from './PrivacyStatusButton.module.css'
@@ -72,8 +71,7 @@ function FullTextDialog({ audit, onClose }: { audit: MaskAudit; onClose: () => v
     <Modal title={`发出的全文 · ${audit.feature}`} width={680} onClose={onClose}>
       <div className={styles.fullText}>
         <Hint>这是模型实际收到的内容（已脱敏）。只在内存里，关掉应用即消失。</Hint>
-        <PayloadTermCheck payload={audit.payload} />
-        <PayloadText text={audit.payload} className={styles.payload} />
+        <OutgoingText payload={audit.payload} materialStart={audit.materialStart} className={styles.payload} />
       </div>
     </Modal>
   )

@@ -8,6 +8,7 @@ import type { Article } from '../../shared/library/laws'
 import type { QaAnswer, QaAnswerSource } from '../../shared/questions/lawQuestion'
 import { StreamPane } from '../ai/StreamPane'
 import { useAnswer } from '../base/useAnswer'
+import { shortLawTitle } from '../library/shortLawTitle'
 import { Hint, Ref, Refs } from '../ui/arrangement'
 import { Button, buttonClass, IconButton } from '../ui/Button'
 import { Composer } from '../ui/Composer'
@@ -155,7 +156,7 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
 /** Notes and files have no page of their own, and the article at hand is open. */
 function Basis({ source, onOpen }: { source: QaAnswerSource; onOpen?: (source: QaAnswerSource) => void }) {
   const { ref, kind, label, excerpt } = source
-  const name = label.replace('中华人民共和国', '')
+  const name = shortLawTitle(label)
   const title = excerpt.slice(0, 80)
   if (!onOpen || kind === 'note') {
     return (

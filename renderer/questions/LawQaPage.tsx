@@ -1,6 +1,8 @@
 // Questions about the law, answered from the library: the talks on the left, the one at hand in the middle.
 
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import type { AiRecord } from '../../shared/ai/records'
+import type { QaEvent, StoredQaAnswer } from '../../shared/questions/lawQuestion'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAnswerTier } from '../ai/useAnswerTier'
 import { FileDropZone } from '../base/FileDropZone'
@@ -11,7 +13,7 @@ import { Panes } from '../ui/Panes'
 import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
-import { askQaQuestion, forgetStoredAnswers, stopQuestion, takeUpAnswers, useQuestions } from './questionStore'
+import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
 import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
@@ -31,7 +33,7 @@ const MAX_RECORDS = 200
 
 function LawQa() {
   usePageTitle('法库问答', '依据本机法库与笔记作答，结论可点回原文')
-  const { threads, error, deleteAnswer, deleteThread } = useThreads()
+  const { threads, error, deleteAnswer, deleteThread, storeAgain } = useThreads()
   const shownThread = useQuestions((state) => state.shownThread)
   const running = useQuestions((state) => state.running.talk)
   const { tier, setTier, gate } = useAnswerTier('qa')
@@ -93,6 +95,7 @@ function LawQa() {
               onAsk={ask}
               onRetry={retry}
               onDelete={deleteAnswer}
+              onStoreAgain={storeAgain}
             >
               {composer}
             </QaTalk>
@@ -104,26 +107,40 @@ function LawQa() {
 }
 
 function useThreads() {
-  const { value: records, error, replace } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
-  const fresh = useQuestions((state) => state.fresh)
-  const threads = useMemo(() => records && groupQaThreads(records, fresh), [records, fresh])
-  useEffect(takeUpAnswers, [])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the list was read.
-  useEffect(forgetStoredAnswers, [records])
+  const { value: records, error, replace, reload } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
+  const unstored = useQuestions((state) => state.unstored)
+  const threads = useMemo(() => records && groupQaThreads(records, unstored), [records, unstored])
+  const addRecord = (record: AiRecord) => replace((old) => [record, ...old.filter(({ id }) => id !== record.id)])
+  const takeAnswer = useEffectEvent((event: QaEvent) => {
+    if (event.kind !== 'done' || event.recordId === undefined) return
+    const { answer, recordId } = event
+    addRecord({ id: recordId, kind: 'qa', title: answer.question, payload: answer, createdAt: answer.answeredAt })
+  })
+  // The list has an answer in the moment in which its question stops running, so that nothing flickers or jumps.
+  useEffect(() => kestrane.onQaProgress((event) => takeAnswer(event)), [])
 
   async function deleteAnswer(recordId: string) {
     await kestrane.deleteAiRecord(recordId)
     replace((old) => old.filter(({ id }) => id !== recordId))
   }
   const [deleteThread] = useAction(async ({ id, title, entries }: QaThread) => {
-    const question = `删除对话「${truncateCollapsed(title, 20)}」及其 ${entries.length} 条问答？`
+    const lost = entries.filter(({ recordId }) => !recordId).map(({ answer }) => answer)
+    const count = (await kestrane.countQaThread(id)) + lost.length
+    const question = `删除对话「${truncateCollapsed(title, 20)}」及其 ${count} 条问答？`
     if (!(await confirmDialog(question))) return
     // Its answer would bring the talk back.
     if (useQuestions.getState().running.talk?.threadId === id) stopQuestion('talk')
     await kestrane.deleteQaThread(id)
     const isGone = new Set(entries.map(({ recordId }) => recordId))
     replace((old) => old.filter((record) => !isGone.has(record.id)))
+    // There is room for older talks.
+    reload()
+    forgetUnstored(lost)
     useQuestions.setState(({ shownThread }) => ({ shownThread: shownThread === id ? undefined : shownThread }))
   }, '对话没有删除，请再试一次')
-  return { threads, error, deleteAnswer, deleteThread }
+  async function storeAgain(answer: StoredQaAnswer) {
+    addRecord(await kestrane.saveAiRecord('qa', answer.question, answer))
+    forgetUnstored([answer])
+  }
+  return { threads, error, deleteAnswer, deleteThread, storeAgain }
 }

@@ -1,7 +1,9 @@
 // Pasted notes become facts and key dates of a case. Nothing is stored before the lawyer has looked at each of them.
 
-import { type ReactNode, useState } from 'react'
-import { draftItemCount, type ShorthandDraft } from '../../shared/questions/shorthandPipeline'
+import type { ReactNode } from 'react'
+import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
+import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
+import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
 import { Hint, toneClass } from '../ui/arrangement'
 import { Button } from '../ui/Button'
@@ -10,6 +12,7 @@ import { Modal } from '../ui/Modal'
 import { CheckField } from '../ui/SettingLine'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { useShorthandWork } from './shorthandWork'
 import styles from './ShorthandDialog.module.css'
 
 type ShorthandDialogProps = {
@@ -17,20 +20,19 @@ type ShorthandDialogProps = {
   onClose: () => void
   /** The case has more than before. */
   onApplied: () => void
+  /** By hand. */
+  onAddKeyDate: () => void
 }
 
-export function ShorthandDialog({ folderId, onClose, onApplied }: ShorthandDialogProps) {
-  const [template, setTemplate] = useState<ShorthandTemplateKey>('intake')
-  const [text, setText] = useState('')
-  const [draft, setDraft] = useState<ShorthandDraft | null>(null)
+export function ShorthandDialog(props: ShorthandDialogProps) {
+  const { folderId, onClose } = props
+  const { template, text, draft, change, takeDraft } = useShorthandWork(folderId)
   const [extract, isExtracting] = useAction(async () => {
-    if (text.trim()) setDraft(await kestrane.extractShorthand(folderId, template, text))
+    if (text.trim()) takeDraft(await kestrane.extractShorthand(folderId, template, text))
     else toast('先把记录粘进来', { tone: 'danger' })
   }, '这段记录没整理出来，重试一次或换一段再试')
 
-  if (draft) {
-    return <Review {...{ folderId, draft, onClose, onApplied }} onBack={() => setDraft(null)} />
-  }
+  if (draft) return <Review {...props} draft={draft} />
   return (
     <Modal
       title="速记整理"
@@ -51,7 +53,7 @@ export function ShorthandDialog({ folderId, onClose, onApplied }: ShorthandDialo
               key={key}
               label={label}
               isPressed={key === template}
-              onToggle={() => setTemplate(key as ShorthandTemplateKey)}
+              onToggle={() => change({ template: key as ShorthandTemplateKey })}
             />
           ))}
         </Chips>
@@ -60,37 +62,39 @@ export function ShorthandDialog({ folderId, onClose, onApplied }: ShorthandDialo
           aria-label="速记内容"
           placeholder="把微信记录、会谈笔记或庭审速记整段粘进来"
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => change({ text: event.target.value })}
         />
       </div>
     </Modal>
   )
 }
 
-type ReviewProps = ShorthandDialogProps & { draft: ShorthandDraft; onBack: () => void }
-
-function Review({ folderId, draft, onClose, onApplied, onBack }: ReviewProps) {
+function Review({
+  folderId,
+  draft,
+  onClose,
+  onApplied,
+  onAddKeyDate,
+}: ShorthandDialogProps & { draft: ShorthandDraft }) {
   const { ruleFacts, narrativeFacts, anchors, rejected, notice } = draft
-  const [unticked, setUnticked] = useState<ReadonlySet<object>>(new Set())
-  const isTicked = (item: object) => !unticked.has(item)
-  const count = draftItemCount(draft) - unticked.size
+  const { unticked, change, clear } = useShorthandWork(folderId)
+  const items: readonly object[] = [...ruleFacts, ...narrativeFacts, ...anchors]
+  const isTicked = (item: object) => !unticked.includes(items.indexOf(item))
   const [save, isSaving] = useAction(async () => {
     const facts = [...ruleFacts, ...narrativeFacts].filter(isTicked)
     const keyDates = anchors.filter(isTicked)
     if (facts.length + keyDates.length === 0) return toast('一条都没勾，没有东西需要保存', { tone: 'danger' })
-    await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates })
+    const before = await kestrane.getFolderDetail(folderId)
+    const after = await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates })
     onApplied()
-    const stored = `已存入 ${facts.length + keyDates.length} 条`
-    toast(keyDates.length > 0 ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
+    tellStored(before, after, listMissingDates(draft, after), onAddKeyDate)
+    clear()
     onClose()
   }, '没有保存成功，请再试一次')
 
   function toggle(item: object) {
-    setUnticked((old) => {
-      const next = new Set(old)
-      if (!next.delete(item)) next.add(item)
-      return next
-    })
+    const index = items.indexOf(item)
+    change({ unticked: isTicked(item) ? [...unticked, index] : unticked.filter((one) => one !== index) })
   }
   const line = (item: object, label: string, value: string, source: string) => (
     <CheckField
@@ -101,42 +105,77 @@ function Review({ folderId, draft, onClose, onApplied, onBack }: ReviewProps) {
       onChange={() => toggle(item)}
     />
   )
+  const refused = (title: string, group: ShorthandRejection[]) => (
+    <Group title={`${title}（${group.length}）`}>
+      {group.map(({ what, reason }) => (
+        <div key={`${what} ${reason}`}>
+          {what}
+          <Hint>{reason}</Hint>
+        </div>
+      ))}
+    </Group>
+  )
   return (
     <Modal
       title="速记整理"
       onClose={onClose}
       footer={
         <>
-          <Button onClick={onBack}>重新整理</Button>
-          <Button variant="primary" disabled={isSaving || draftItemCount(draft) === 0} onClick={() => void save()}>
-            {isSaving ? '保存中…' : `存入案件夹（${count}）`}
+          <Button onClick={() => change({ draft: null })}>重新整理</Button>
+          <Button variant="primary" disabled={isSaving || items.length === 0} onClick={() => void save()}>
+            {isSaving ? '保存中…' : `存入案件夹（${items.length - unticked.length}）`}
           </Button>
         </>
       }
     >
       <div className={styles.review}>
         {notice && <p className={toneClass('warning')}>{notice}</p>}
+        {refused('没有收进来的关键日期', rejected.filter(isKeyDate))}
         <Group title="本机识别">{ruleFacts.map((fact) => line(fact, fact.field, fact.value, fact.source))}</Group>
         <Group title="模型整理">{narrativeFacts.map((fact) => line(fact, fact.field, fact.value, fact.source))}</Group>
         <Group title="关键日期" note="（确认后按法条算期限）">
           {anchors.map((anchor) => line(anchor, anchor.title, anchor.date, anchor.basis))}
         </Group>
-        {draftItemCount(draft) === 0 && (
+        {items.length === 0 && (
           <p>
             这段记录里没有认出可以结构化的信息。可以换一段更具体的记录（带日期、金额、联系方式的那种），或者直接手工加关键日期。
           </p>
         )}
-        <Group title={`没有收进来的（${rejected.length}）`}>
-          {rejected.map(({ what, reason }) => (
-            <div key={`${what} ${reason}`}>
-              {what}
-              <Hint>{reason}</Hint>
-            </div>
-          ))}
-        </Group>
+        {refused(
+          '没有收进来的',
+          rejected.filter((one) => !isKeyDate(one)),
+        )}
       </div>
     </Modal>
   )
+}
+
+function isKeyDate({ anchorType }: ShorthandRejection): boolean {
+  return anchorType !== undefined
+}
+
+/** By name those that were refused and that the case still lacks. */
+function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): string[] {
+  const known = new Set(events.map(({ anchorType }) => anchorType))
+  const missing = rejected.flatMap(({ anchorType }) => (anchorType && !known.has(anchorType) ? [anchorType] : []))
+  return [...new Set(missing)].map((anchorType) => ANCHOR_LABELS[anchorType])
+}
+
+const LONG_TOAST_MS = 12_000
+
+/** What the case had already isn't counted. */
+function tellStored(before: FolderDetail, after: FolderDetail, missing: string[], onAddKeyDate: () => void): void {
+  const count = ({ facts, events }: FolderDetail, kind: FolderEvent['kind']) =>
+    events.filter((event) => event.kind === kind).length + (kind === 'anchor' ? facts.length : 0)
+  const added = count(after, 'anchor') - count(before, 'anchor')
+  const stored = added > 0 ? `已存入 ${added} 条` : '案件夹里都已经有了，没有新增'
+  if (missing.length > 0) {
+    const action = { label: '加关键日期', onAction: onAddKeyDate }
+    toast(`${stored}。${missing.join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
+  } else {
+    const hasDeadlines = count(after, 'deadline') > count(before, 'deadline')
+    toast(hasDeadlines ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
+  }
 }
 
 /** Nothing at all without items. */

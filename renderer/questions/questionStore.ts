@@ -1,19 +1,20 @@
-// The questions about the law that this window has asked. They outlive their pages: whoever leaves to read a cited law finds
-// the answer stored, once. One question runs in the whole program; another window's may end this one's.
+// The questions about the law that this window has asked. They outlive their pages, also one that loads again: whoever leaves
+// to read a cited law finds the answer stored. One question runs in the whole program; another window's may end this one's.
 
 import { create } from 'zustand'
 import type { AiTier } from '../../shared/ai/tiers'
 import type {
   QaAnswer,
   QaAttachment,
+  QaEnd,
   QaEvent,
   QaFollowUpContext,
   StoredQaAnswer,
 } from '../../shared/questions/lawQuestion'
 import { gatherPieces } from '../ai/gatherPieces'
-import { keepSaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
+import { keepOverReload } from '../ui/pageStorage'
 import { toast, toastRunFailure } from '../ui/toast'
 
 /** Where it was asked: in a talk, or beside an article in the reader. */
@@ -30,16 +31,14 @@ export type RunningQuestion = {
   streamText: string
 }
 
-/** An answer that the list of records may not have yet. */
-export type FreshAnswer = { key: string; answer: StoredQaAnswer; recordId?: string; hasFailed?: boolean }
-
 type Questions = {
   running: Partial<Record<QuestionPlace, RunningQuestion>>
   /** What is being written. */
   inputs: Record<QuestionPlace, string>
   /** Goes with the next question of a talk. */
   attachment: QaAttachment | null
-  fresh: FreshAnswer[]
+  /** Answers that could not be stored. */
+  unstored: StoredQaAnswer[]
   /** The last answer about each article. */
   articleQaAnswers: Record<string, QaAnswer | undefined>
   /** Null for a new talk; undefined until one was chosen, which shows the newest. */
@@ -50,10 +49,29 @@ export const useQuestions = create<Questions>(() => ({
   running: {},
   inputs: { talk: '', reader: '' },
   attachment: null,
-  fresh: [],
+  unstored: [],
   articleQaAnswers: {},
   shownThread: undefined,
 }))
+
+keepOverReload('kestrane-questions', useQuestions)
+takeUpQuestions()
+
+/** Those that ran when the page was loaded again. */
+function takeUpQuestions(): void {
+  for (const [place, asked] of Object.entries(useQuestions.getState().running) as [QuestionPlace, RunningQuestion][]) {
+    change(place, asked.id, () => ({ stageLog: ['页面重新加载过，回答写完后会整篇显示…'], streamText: '' }))
+    const takeEnd = expectEnd(place, asked)
+    const unanswered: QaEnd = { kind: 'error', message: '页面重新加载后，这一问没有答完，问题已放回输入框' }
+    kestrane
+      .awaitLawQuestion(asked.id)
+      .then(
+        (event) => takeEnd(event ?? unanswered),
+        () => takeEnd(unanswered),
+      )
+      .then(useAppStore.getState().markDataChanged)
+  }
+}
 
 export function setInput(place: QuestionPlace, text: string): void {
   useQuestions.setState(({ inputs }) => ({ inputs: { ...inputs, [place]: text } }))
@@ -78,51 +96,58 @@ export function askQaQuestion(asked: NewQuestion): void {
   const { running, attachment } = useQuestions.getState()
   if (!question || running[place]) return
   const id = crypto.randomUUID()
-  const file = place === 'talk' ? attachment : null
-  setRunning(place, {
+  const asking = {
     id,
     question,
     threadId,
     articleId,
     stageLog: [place === 'talk' ? '正在连接模型…' : '正在检索相关法条…'],
     streamText: '',
-  })
+  }
+  setRunning(place, asking)
   const pieces = gatherPieces((text) => change(place, id, ({ streamText }) => ({ streamText: streamText + text })))
+  const takeEnd = expectEnd(place, asking)
   const unsubscribe = kestrane.onQaProgress((event, questionId) => {
     if (questionId === id) follow(event)
   })
 
   function follow(event: QaEvent) {
     if (event.kind === 'chunk') return pieces.add(event.delta)
-    if (event.kind === 'stage') {
-      return change(place, id, ({ stageLog }) => ({
-        stageLog: stageLog.at(-1) === event.message ? stageLog : [...stageLog, event.message],
-      }))
-    }
-    end(() => {
-      if (event.kind === 'error') return giveBack(question, place, event.message)
-      // The file has its answer now.
-      if (useQuestions.getState().attachment === file) useQuestions.setState({ attachment: null })
-      takeAnswer({ ...event.answer, ...(threadId && { threadId }), ...(articleId && { articleId }) }, place)
-    })
+    if (event.kind !== 'stage') return end(event)
+    change(place, id, ({ stageLog }) => ({
+      stageLog: stageLog.at(-1) === event.message ? stageLog : [...stageLog, event.message],
+    }))
   }
-  /** Only once, and not after the user's stop. */
-  function end(tell: () => void) {
+  function end(event: QaEnd | null) {
     unsubscribe()
     pieces.take()
-    if (useQuestions.getState().running[place]?.id !== id) return
-    setRunning(place, undefined)
-    tell()
+    takeEnd(event)
   }
-  const options = { questionId: id, isFresh }
+  const options = { questionId: id, threadId, isFresh }
   const call = articleId
     ? kestrane.askArticleQuestion(articleId, question, tier, options)
-    : kestrane.askLawQuestion(question, context, file, tier, options)
+    : kestrane.askLawQuestion(question, context, place === 'talk' ? attachment : null, tier, options)
   call.then(
     // An end that is told by an event may still be on its way.
-    (hasEnded) => hasEnded || end(() => giveBack(question, place, '这一问被另一个新的提问停下了，问题已放回输入框')),
-    (error) => end(() => giveBack(question, place, errorMessage(error, '没有开始回答，请再试一次'))),
+    (hasEnded) => hasEnded || end(null),
+    (error) => end({ kind: 'error', message: errorMessage(error, '没有开始回答，请再试一次') }),
   )
+}
+
+/** Takes the end of a question, only once and not after the user's stop. Null when something else has stopped it. */
+function expectEnd(place: QuestionPlace, { id, question }: RunningQuestion) {
+  const file = place === 'talk' ? useQuestions.getState().attachment : null
+  return (event: QaEnd | null) => {
+    if (useQuestions.getState().running[place]?.id !== id) return
+    setRunning(place, undefined)
+    if (event?.kind !== 'done') {
+      return giveBack(question, place, event?.message ?? '这一问被另一个新的提问停下了，问题已放回输入框')
+    }
+    // The file has its answer now.
+    if (useQuestions.getState().attachment === file) useQuestions.setState({ attachment: null })
+    takeAnswer(event.answer, place)
+    if (event.recordId === undefined) keepUnstored(event.answer)
+  }
 }
 
 export function stopQuestion(place: QuestionPlace): void {
@@ -146,54 +171,21 @@ function returnInput(question: string, place: QuestionPlace): void {
 }
 
 function takeAnswer(answer: StoredQaAnswer, place: QuestionPlace): void {
-  const key = `${RECORD_KEY}${crypto.randomUUID()}`
-  useQuestions.setState(({ fresh, articleQaAnswers, shownThread }) => ({
-    fresh: [...fresh, { key, answer }],
+  useQuestions.setState(({ articleQaAnswers, shownThread }) => ({
     articleQaAnswers:
       place === 'reader' && answer.articleId ? { ...articleQaAnswers, [answer.articleId]: answer } : articleQaAnswers,
     shownThread: place === 'talk' ? answer.threadId : shownThread,
   }))
-  keepSaved(key, answer, writerOf(key))
 }
 
-const RECORD_KEY = 'law-answer-'
-const onTheirWay = new Set<string>()
-
-/** Stores an answer once, though a closing window asks for all that isn't stored yet. */
-function writerOf(key: string) {
-  return async (answer: StoredQaAnswer): Promise<void> => {
-    if (onTheirWay.has(key)) return
-    onTheirWay.add(key)
-    try {
-      const { id } = await kestrane.saveAiRecord('qa', answer.question, answer)
-      changeFresh(key, { recordId: id, hasFailed: false })
-      useAppStore.getState().markDataChanged()
-    } catch (error) {
-      changeFresh(key, { hasFailed: true })
-      throw error
-    } finally {
-      onTheirWay.delete(key)
-    }
-  }
+function keepUnstored(answer: StoredQaAnswer): void {
+  useQuestions.setState(({ unstored }) => ({ unstored: [...unstored, answer] }))
+  toast('这一答没有存下来。检查磁盘空间后，到「法库问答」里再存一次。', { tone: 'danger' })
 }
 
-export const saveAnswerAgain = saveUnsaved
-
-/** Answers that an earlier window could not store. */
-export function takeUpAnswers(): void {
-  saveRescued(RECORD_KEY, writerOf)
-}
-
-/** The list of records was read anew and has them. */
-export function forgetStoredAnswers(): void {
-  const { fresh } = useQuestions.getState()
-  if (fresh.some(({ recordId }) => recordId)) {
-    useQuestions.setState({ fresh: fresh.filter(({ recordId }) => !recordId) })
-  }
-}
-
-function changeFresh(key: string, news: Partial<FreshAnswer>): void {
-  useQuestions.setState(({ fresh }) => ({ fresh: fresh.map((one) => (one.key === key ? { ...one, ...news } : one)) }))
+/** They are stored by now, or deleted. */
+export function forgetUnstored(answers: readonly StoredQaAnswer[]): void {
+  useQuestions.setState(({ unstored }) => ({ unstored: unstored.filter((answer) => !answers.includes(answer)) }))
 }
 
 function setRunning(place: QuestionPlace, question: RunningQuestion | undefined): void {

@@ -26,21 +26,15 @@ const makeAnswer = (question: string, more: object = {}): QaAnswer => ({
 
 let records: AiRecord[]
 let askLawQuestion: ReturnType<typeof vi.fn<Bridge['askLawQuestion']>>
-let saveAiRecord: ReturnType<typeof vi.fn<Bridge['saveAiRecord']>>
 let push: ReturnType<typeof stubBridge>
 let endCall: (hasEnded: boolean) => void
 
 beforeEach(() => {
   records = []
   askLawQuestion = vi.fn<Bridge['askLawQuestion']>(() => new Promise((resolve) => (endCall = resolve)))
-  saveAiRecord = vi.fn<Bridge['saveAiRecord']>(async (kind, title, payload) => {
-    const record = { id: `r${records.length}`, kind, title, payload, createdAt: new Date().toISOString() }
-    records = [record, ...records]
-    return record
-  })
   push = stubBridge({
     askLawQuestion,
-    saveAiRecord,
+    saveAiRecord: async (_kind, _title, payload) => store(payload as QaAnswer),
     cancelLawQuestion: vi.fn(async () => {}),
     deleteQaThread: vi.fn(async () => {}),
     listAiRecords: async () => records,
@@ -50,6 +44,15 @@ beforeEach(() => {
     getPreferences: async () => ({}) as never,
   })
 })
+
+function store(payload: QaAnswer): AiRecord {
+  const record: AiRecord = {
+    ...{ id: `r${records.length}`, kind: 'qa', title: payload.question, payload },
+    createdAt: new Date().toISOString(),
+  }
+  records = [record, ...records]
+  return record
+}
 
 const open = () =>
   render(
@@ -74,18 +77,24 @@ async function tell(...events: QaEvent[]) {
   })
 }
 
+/** As the main process does it: stored first, in the talk that was named with the question. */
+async function answer(question: string, more: object = {}) {
+  const threadId = askLawQuestion.mock.lastCall?.[4]?.threadId
+  const answer = makeAnswer(question, { threadId, ...more })
+  await tell({ kind: 'done', answer, recordId: store(answer).id })
+}
+
 const readField = () => (screen.getByLabelText('输入法律问题') as HTMLTextAreaElement).value
 const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
 
-test('an answer that comes after its page has gone is stored once, and its talk goes on', async () => {
+test('an answer that comes after its page has gone is there, and its talk goes on', async () => {
   const page = open()
   await ask('押金退吗')
   await tell({ kind: 'stage', message: '正在检索' }, { kind: 'stage', message: '正在检索' })
   expect(screen.getAllByText('正在检索')).toHaveLength(1)
   page.unmount()
-  await tell({ kind: 'done', answer: makeAnswer('押金退吗') })
+  await answer('押金退吗')
   endCall(true)
-  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledOnce())
 
   open()
   // The seventh material doesn't exist.
@@ -93,8 +102,8 @@ test('an answer that comes after its page has gone is stored once, and its talk 
   fireEvent.click(await screen.findByRole('button', { name: '还有呢？' }))
   const [question, context] = askLawQuestion.mock.lastCall ?? []
   expect([question, context?.question]).toEqual(['还有呢？', '押金退吗'])
-  await tell({ kind: 'done', answer: makeAnswer('还有呢？', { answeredAt: '2026-12-23T02:43:00.000Z' }) })
-  await waitFor(() => expect(records).toHaveLength(2))
+  await answer('还有呢？')
+  expect(screen.getAllByText(/【材料7】/)).toHaveLength(2)
   expect(groupQaThreads(records, [])).toMatchObject([{ title: '押金退吗', entries: [{}, {}] }])
 })
 
@@ -119,7 +128,6 @@ test('a question without an answer comes back with its file, whoever has ended i
 })
 
 test('an answer that could not be stored stays in sight until it is', async () => {
-  saveAiRecord.mockRejectedValueOnce(new Error('磁盘已满'))
   open()
   await ask('押金退吗')
   await tell({ kind: 'done', answer: makeAnswer('押金退吗') })
@@ -130,7 +138,7 @@ test('an answer that could not be stored stays in sight until it is', async () =
 })
 
 test('asked again, the model answers anew and from the same point of the talk', async () => {
-  await saveAiRecord('qa', '一', makeAnswer('一', { threadId: 't' }))
+  store(makeAnswer('一', { threadId: 't' }))
   open()
   fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
   const [question, context, , , options] = askLawQuestion.mock.lastCall ?? []
@@ -143,7 +151,7 @@ test('a cited law that the desk lacks is put there with one press, and the data 
   const applyLawDataUpdates = vi.fn(async () => ({ status: 'ok', importedCount: 1, failedTitles: [] }) as never)
   Object.assign(kestrane, { checkLawDataUpdates, applyLawDataUpdates })
   for (const question of ['一', '二']) {
-    await saveAiRecord('qa', question, makeAnswer(question, { answer: '见《担保法》。', threadId: 't' }))
+    store(makeAnswer(question, { answer: '见《担保法》。', threadId: 't' }))
   }
   open()
   const [button] = await screen.findAllByRole('button', { name: /担保法.*已废止/ })
@@ -154,7 +162,7 @@ test('a cited law that the desk lacks is put there with one press, and the data 
 
 test('of a long talk the model hears how it began and what was asked last', () => {
   const entries = Array.from({ length: 9 }, (_, index) => {
-    return { key: `${index}`, answer: makeAnswer(`问${index}`), createdAt: '' }
+    return { answer: makeAnswer(`问${index}`), createdAt: '' }
   })
   expect(describeContext(entries)).toMatchObject({
     question: '问8',

@@ -9,17 +9,12 @@ import type {
   StoredQaAnswer,
 } from '../../shared/questions/lawQuestion'
 import { formatLocalTime, today } from '../ui/localTime'
-import type { FreshAnswer } from './questionStore'
 
 export type QaEntry = {
-  /** The same before and after the answer is stored. */
-  key: string
   answer: StoredQaAnswer
   createdAt: string
-  /** Once it is stored. */
+  /** Missing when the answer could not be stored. */
   recordId?: string
-  /** Of an answer that could not be stored: `saveAnswerAgain` takes it. */
-  failedKey?: string
 }
 
 export type QaThread = {
@@ -32,26 +27,14 @@ export type QaThread = {
 }
 
 /** The one that was talked in last comes first. An answer without a thread is one of its own, which may be followed up. */
-export function groupQaThreads(records: readonly AiRecord[], fresh: readonly FreshAnswer[]): QaThread[] {
-  const stored = records.map(({ id, payload, createdAt }): QaEntry => {
-    const answer = readStoredAnswer(payload)
-    return { key: keyOf(answer), answer, createdAt, recordId: id }
-  })
-  const isListed = new Set(stored.map(({ key }) => key))
-  const others = fresh
-    .map(({ key, answer, recordId, hasFailed }): QaEntry => {
-      return {
-        key: keyOf(answer),
-        answer,
-        createdAt: answer.answeredAt,
-        recordId,
-        failedKey: hasFailed ? key : undefined,
-      }
-    })
-    .filter(({ key }) => !isListed.has(key))
+export function groupQaThreads(records: readonly AiRecord[], unstored: readonly StoredQaAnswer[]): QaThread[] {
+  const entries: QaEntry[] = [
+    ...records.map(({ id, payload, createdAt }) => ({ answer: readStoredAnswer(payload), createdAt, recordId: id })),
+    ...unstored.map((answer) => ({ answer, createdAt: answer.answeredAt })),
+  ]
   const byThread = new Map<string, QaEntry[]>()
-  for (const entry of [...stored, ...others]) {
-    const id = entry.answer.threadId ?? entry.recordId ?? entry.key
+  for (const entry of entries) {
+    const id = entry.answer.threadId ?? entry.recordId ?? entry.createdAt
     byThread.set(id, [...(byThread.get(id) ?? []), entry])
   }
   return [...byThread].map(toThread).sort((one, other) => compare(other.updatedAt, one.updatedAt))
@@ -64,10 +47,6 @@ function toThread([id, unordered]: [string, QaEntry[]]): QaThread {
 
 function compare(one: string, other: string): number {
   return one < other ? -1 : Number(one > other)
-}
-
-function keyOf({ answeredAt, question }: StoredQaAnswer): string {
-  return `${answeredAt} ${question}`
 }
 
 /** A payload is what some version of the program has stored. */

@@ -30,6 +30,8 @@ export function SkillsPage() {
   const [address, setAddress] = useSearchParams()
   const { value: skills, error, reload } = useAnswer('listSkills')
   const catalog = useCatalogCheck()
+  // Whoever looks at one skill comes back to the same list.
+  const [query, setQuery] = useState('')
   const install = useSkillInstall((skillId) => {
     catalog.forgetUpdate(skillId)
     reload()
@@ -62,7 +64,7 @@ export function SkillsPage() {
       ) : (
         <SkillList
           skills={skills}
-          catalog={catalog}
+          {...{ catalog, query, setQuery }}
           onOpen={open}
           onChanged={reload}
           onUpdate={update}
@@ -84,14 +86,15 @@ export function SkillsPage() {
 type SkillListProps = {
   skills: SkillListEntry[]
   catalog: CatalogCheck
+  query: string
+  setQuery: (query: string) => void
   onOpen: (skillId: string) => void
   onChanged: () => void
   onUpdate: (entry: SkillListEntry) => void
   onImport: () => void
 }
 
-function SkillList({ skills, catalog, onOpen, onChanged, onUpdate, onImport }: SkillListProps) {
-  const [query, setQuery] = useState('')
+function SkillList({ skills, catalog, query, setQuery, onOpen, onChanged, onUpdate, onImport }: SkillListProps) {
   const wanted = query.trim()
   const shown = skills.filter(({ skill }) =>
     [skill.name, skill.summary, ...skill.scene].some((t) => t.includes(wanted)),

@@ -2,7 +2,7 @@
 
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { classNames } from './classNames'
-import { usePageKeys } from './layers'
+import { isInFloatingLayer, usePageKeys } from './layers'
 import { useScrollPlace } from './useScrollPlace'
 import styles from './PageScroll.module.css'
 
@@ -30,6 +30,7 @@ const SCROLL_KEYS = [' ', 'PageDown', 'PageUp', 'Home', 'End', 'ArrowDown', 'Arr
 export function useScrollKeys(box: RefObject<HTMLElement | null>): void {
   usePageKeys(({ key, target }) => {
     if (!SCROLL_KEYS.includes(key) || !(target instanceof Element) || box.current?.contains(target)) return
+    if (isInFloatingLayer(target)) return
     // A button has its own use for the space key, and fields and menus for most of them.
     const isKeyFree = target.matches(key === ' ' ? 'body, a' : 'body, a, button')
     if (isKeyFree) box.current?.focus({ preventScroll: true })

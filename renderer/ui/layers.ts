@@ -28,7 +28,7 @@ let lastPlace = 0
 
 /**
  * Makes the component that draws `box` a layer while it is mounted and `isOpen`. A field inside that has its own use for
- * Escape stops the event. When something that floats goes, the focus returns to where it was.
+ * Escape stops the event. When the layer goes, the focus returns to where it was.
  */
 export function useLayer(
   kind: LayerKind,
@@ -46,7 +46,7 @@ export function useLayer(
     addLayer(layer)
     return () => {
       layers.splice(layers.indexOf(layer), 1)
-      if (kind !== 'panel') returnFocus(layer)
+      returnFocus(layer)
     }
   }, [kind, place, box, opener, isOpen])
 }
@@ -61,6 +61,11 @@ export function usePageKeys(onKey: (event: KeyboardEvent) => void): void {
     window.addEventListener('keydown', handle)
     return () => window.removeEventListener('keydown', handle)
   }, [])
+}
+
+/** Whether it lies in a dialog, menu or popover, which has its own use for keys. */
+export function isInFloatingLayer(element: Element): boolean {
+  return layers.some(({ kind, box }) => kind !== 'panel' && box.current?.contains(element))
 }
 
 export function isDialogOpen(): boolean {
@@ -99,6 +104,8 @@ window.addEventListener('keydown', (event) => layers.at(-1)?.kind !== 'question'
 /** Chinese is typed with Enter, Escape and arrows: while an input method composes, only the text itself gets them. */
 function leaveToInputMethod(event: KeyboardEvent) {
   if (!isComposing(event)) return
+  // It ends the composition alone: a search field would empty itself too.
+  if (event.key === 'Escape') event.preventDefault()
   // As the last listener on the text's own element it runs after an editor's, and before all others on the page.
   event.target?.addEventListener('keydown', (composing) => composing.stopPropagation(), { once: true })
 }

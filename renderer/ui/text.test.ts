@@ -9,8 +9,8 @@ test.each([
   [5_500_000, '5.2 MB'],
 ])('%i bytes are %s', (bytes, shown) => expect(formatBytes(bytes)).toBe(shown))
 
-test('only an ASCII comma separates tags', () => {
-  expect(splitCommaList(' 合同, ,违约，解除 ')).toEqual(['合同', '违约，解除'])
+test('commas of either width separate tags', () => {
+  expect(splitCommaList(' 合同, ,违约，解除 ')).toEqual(['合同', '违约', '解除'])
 })
 
 test('a snippet shows the query with its surroundings, or how the text begins', () => {

@@ -15,10 +15,10 @@ export function formatCount(count: number): string {
   return count.toLocaleString('zh-CN')
 }
 
-/** The items of a field such as the tags of a note. Only the ASCII comma separates. */
+/** The items of a field such as the tags of a note, parted by commas of either width. */
 export function splitCommaList(text: string): string[] {
   return text
-    .split(',')
+    .split(/[,，]/)
     .map((item) => item.trim())
     .filter(Boolean)
 }

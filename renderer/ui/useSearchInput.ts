@@ -10,7 +10,11 @@ export function useSearchInput(value: string, onChange: (value: string) => void)
     value: composed ?? value,
     onChange({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) {
       if (nativeEvent instanceof InputEvent && nativeEvent.isComposing) setComposed(target.value)
-      else onChange(target.value)
+      else {
+        // Some input methods end a composition without a word.
+        setComposed(null)
+        onChange(target.value)
+      }
     },
     onCompositionEnd({ currentTarget }: CompositionEvent<HTMLInputElement>) {
       setComposed(null)

@@ -4,6 +4,7 @@ import fs from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { sha256 } from '../../main/base/hash'
 import { makeParagraph } from '../../main/documents/testDocuments'
+import { fillFormDocx } from '../../main/forms/formDocx'
 import { docxParagraphTexts } from '../../main/forms/testDocx'
 import { compileTestForm, makeTable } from '../../main/forms/testForms'
 import { classifyLabel, cleanGroupName } from './formCompiler'
@@ -25,7 +26,14 @@ test('a row of a party becomes a choice and its fields, with what a case can fil
       blockIndex: 0,
     },
     { key: 'text_1', label: '被告（自然人）·姓名', type: 'text', required: true, carryFrom: '当事人', blockIndex: 0 },
-    { key: 'date_2', label: '被告（自然人）·出生日期', type: 'date', required: false, blockIndex: 0 },
+    {
+      key: 'date_2',
+      label: '被告（自然人）·出生日期',
+      type: 'date',
+      required: false,
+      blockIndex: 0,
+      blank: '  年  月  日',
+    },
     { key: 'text_3', label: '被告（自然人）·民族', type: 'text', required: false, blockIndex: 0 },
     { key: 'text_4', label: '被告（自然人）·性别', type: 'text', required: false, blockIndex: 0 },
     { key: 'longtext_5', label: '否上诉理由', type: 'longText', required: true, blockIndex: 1 },
@@ -34,9 +42,50 @@ test('a row of a party becomes a choice and its fields, with what a case can fil
   expect(schema.sourceHash).toBe(sha256(template))
   expect(docxParagraphTexts(template)).toEqual([
     '2、被告（自然人）',
-    '姓名：{{text_1}}出生日期：{{date_2}}  年  月  日民族：{{text_3}}性别：{{text_4}}男{{enum_0__o0}} 女{{enum_0__o1}}',
+    '姓名：{{text_1}}出生日期：{{date_2}}民族：{{text_3}}性别：{{text_4}}男{{enum_0__o0}} 女{{enum_0__o1}}',
     '是否上诉理由：{{longtext_5}}',
   ])
+})
+
+test('a sheet as the courts publish them: blanks in a sentence, claims in a cell of their own, a question within another', () => {
+  const { schema, templatePath } = compileTestForm(
+    makeTable([
+      ['诉讼请求', '<w:p/>'],
+      ['事实与理由'],
+      ['<w:p w:rsid="1"></w:p>'],
+      ['2.其他请求（可另附页）', '<w:p/>'],
+      ['具状人（签名、盖章）', '<w:p/>'],
+      ['类型', '规模：大□ 小□ 性质：国有□ 民营□'],
+      ['1.本金', '截至　年　月　日止，尚欠本金    元（人民币）'],
+      ['委托诉讼代理人', '有□ 一般授权□ 特别授权□ 无□'],
+    ]),
+  )
+  expect(schema.slots.map(({ label, type, options = [] }) => [label, type, ...options])).toEqual([
+    ['诉讼请求', 'longText'],
+    ['事实与理由', 'longText'],
+    ['其他请求', 'longText'],
+    ['类型·选择', 'enum', '大', '小'],
+    ['类型·国有／民营', 'enum', '国有', '民营'],
+    ['类型·规模', 'text'],
+    ['类型·性质', 'text'],
+    ['本金·截至日期', 'date'],
+    ['本金·尚欠本金', 'amount'],
+    ['委托诉讼代理人·选择', 'enum', '有', '无'],
+    ['委托诉讼代理人·一般授权／特别授权', 'enum', '一般授权', '特别授权'],
+  ])
+  function fill(given: Record<string, string>): string[] {
+    const values = Object.fromEntries(schema.slots.map(({ key, label }) => [key, given[label] ?? '']))
+    return docxParagraphTexts(fillFormDocx({ templatePath, schema, values }))
+  }
+  expect(fill({ 诉讼请求: '还款', 事实与理由: '借款' })).toEqual([
+    ...['诉讼请求', '还款', '事实与理由', '借款', '2.其他请求（可另附页）', '', '具状人（签名、盖章）'],
+    ...['类型', '规模：大□ 小□ 性质：国有□ 民营□', '1.本金', '截至　年　月　日止，尚欠本金    元（人民币）'],
+    ...['委托诉讼代理人', '有□ 一般授权□ 特别授权□ 无□'],
+  ])
+  const power = { '委托诉讼代理人·一般授权／特别授权': '特别授权' }
+  const filled = fill({ 本金·截至日期: '2024-03-05', 本金·尚欠本金: '5', ...power })
+  expect(filled).toContain('截至2024年3月5日止，尚欠本金5.00元（伍元整）（人民币）')
+  expect(filled).toContain('有□ 一般授权□ 特别授权☑ 无□')
 })
 
 test('an agent is neither required nor the party', () => {

@@ -14,7 +14,14 @@ import {
   TEXT,
   textElement,
 } from '../../main/forms/wordXml'
-import { boxKey, type FormBlock, type FormSchema, type FormSlot, slotMarker } from '../../shared/forms/formTypes'
+import {
+  boxKey,
+  type FormBlock,
+  type FormSchema,
+  type FormSlot,
+  type SlotType,
+  slotMarker,
+} from '../../shared/forms/formTypes'
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 
 export type FormSource = {
@@ -73,8 +80,10 @@ function markRows(xml: string) {
   const blocks: FormBlock[] = []
   const numbering = { next: 0 }
   let rowCount = 0
+  let title = ''
   const marked = xml.replace(TABLE_ROW, (row) => {
-    const result = markRow(row, rowCount++, numbering)
+    const result = markRow(row, rowCount++, numbering, title)
+    title = result.title
     slots.push(...result.slots)
     if (result.block.text) blocks.push(result.block)
     return result.xml
@@ -82,19 +91,26 @@ function markRows(xml: string) {
   return { xml: marked, rowCount, slots, blocks }
 }
 
-/** With several cells the first one names the group of the others. */
-function markRow(row: string, index: number, numbering: Numbering) {
+/** With several cells the first one names the group of the others. `title` is what the row above says in its one cell. */
+function markRow(row: string, index: number, numbering: Numbering, title: string) {
   const cells = row.match(TABLE_CELL) ?? []
   const [first = ''] = cells
   const hasGroup = cells.length > 1
   const group = hasGroup ? cleanGroupName(cellText(first)) : ''
-  const marked = cells.slice(Number(hasGroup)).map((cell) => markCell(cell, { group, blockIndex: index, numbering }))
+  const place = { group, blockIndex: index, numbering }
+  const fields = cells.slice(Number(hasGroup))
+  const marked = fields.some((cell) => cellText(cell) !== '')
+    ? fields.map((cell) => markCell(cell, place))
+    : fields.map((cell, index) =>
+        markEmptyCell(cell, { name: index > 0 ? '' : group || title, isTitle: group === '' }, place),
+      )
   const cellXml = [...(hasGroup ? [first] : []), ...marked.map((cell) => cell.xml)]
   const slots = marked.flatMap(({ inserted }) => inserted)
   const lines = marked.flatMap(({ lines }) => lines)
-  let place = 0
+  let position = 0
   return {
-    xml: row.replace(TABLE_CELL, () => cellXml[place++] ?? ''),
+    xml: row.replace(TABLE_CELL, () => cellXml[position++] ?? ''),
+    title: cells.length === 1 ? cleanGroupName(cellText(first)) : '',
     slots,
     block: { index, text: joinBlock(group, lines), slots: slots.map(({ key }) => key) },
   }
@@ -133,12 +149,39 @@ type FoundSlot = {
 }
 type Place = { group: string; blockIndex: number; numbering: Numbering }
 
+type MarkedCell = { xml: string; inserted: FormSlot[]; lines: string[] }
+
+/** Room to write, whose name stands in the cell before, or in the row above for claims and reasons. */
+function markEmptyCell(
+  cellXml: string,
+  { name, isTitle }: { name: string; isTitle: boolean },
+  place: Place,
+): MarkedCell {
+  const label = name.replace(/[（(].*/, '')
+  const { type, required } = classifyLabel(label)
+  const isField = /[一-龥]{2}/.test(label) && !/签名|签字|盖章/.test(name)
+  if (!isField || (isTitle && type !== 'longText')) return { xml: cellXml, inserted: [], lines: [] }
+  const key = slugify(label, place.numbering.next++, type)
+  const slot: FormSlot = {
+    key,
+    label,
+    type: type === 'text' ? 'longText' : type,
+    required,
+    blockIndex: place.blockIndex,
+  }
+  const run = `<w:r>${textElement(slotMarker(key))}</w:r>`
+  const xml = cellXml.replace(/<w:p( [^>]*)?\/>|<\/w:p>/, (end, format = '') =>
+    end === '</w:p>' ? `${run}${end}` : `<w:p${format}>${run}</w:p>`,
+  )
+  return { xml, inserted: [slot], lines: [slotMarker(key)] }
+}
+
 /** A label that its format cuts in two gets no marker, and no slot. */
-export function markCell(cellXml: string, place: Place): { xml: string; inserted: FormSlot[]; lines: string[] } {
+export function markCell(cellXml: string, place: Place): MarkedCell {
   const { text, elements } = readCell(cellXml)
   const elementAt = (position: number) => elements.findIndex(({ start, end }) => position >= start && position < end)
   const firstElement = ({ changes: [first] }: FoundSlot) => elementAt(first?.[0] ?? -1)
-  const found = [...findChoice(text, place), ...findLabels(text, place)]
+  const found = [...findChoices(text, place), ...findLabels(text, place), ...findBlanks(text, place)]
     .filter((slot) => elementAt(slot.start) === firstElement(slot))
     .sort((left, right) => firstElement(left) - firstElement(right))
   const changes = new Map(found.flatMap((slot) => slot.changes))
@@ -179,27 +222,86 @@ function readCell(cellXml: string) {
 }
 
 const CHECKBOX = /([一-龥A-Za-z0-9]{1,12})□/g
+type Box = { index: number; name: string }
 
-function findChoice(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
+/** The first set is the group's own question. */
+function findChoices(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
   const boxes = Array.from(text.matchAll(CHECKBOX), ({ index, 1: name = '' }) => ({ index, name }))
   if (boxes.length < 2) return []
-  const key = `enum_${numbering.next++}`
-  const options = boxes.map(({ name }) => name)
-  const boxOf = ({ index, name }: (typeof boxes)[number]) => index + name.length
-  const slot: FormSlot = { key, label: `${group || '选项'}·选择`, type: 'enum', required: false, options, blockIndex }
-  return [
-    {
-      slot,
-      changes: boxes.map((box, option) => [boxOf(box), slotMarker(boxKey(key, option))]),
-      blockChanges: boxes.flatMap(
-        (box, option): Changes => [
-          ...Array.from(box.name, (_char, place): Changes[number] => [box.index + place, '']),
-          [boxOf(box), option === 0 ? slotMarker(key) : ''],
-        ],
-      ),
-      start: boxes[0] ? boxOf(boxes[0]) : 0,
-    },
-  ]
+  return splitSets(text, boxes).map((set, place) => {
+    const options = set.map(({ name }) => name)
+    const field = place === 0 ? '选择' : options.join('／')
+    const label = `${group || '选项'}·${field}`
+    const slot: FormSlot = {
+      key: `enum_${numbering.next++}`,
+      label,
+      type: 'enum',
+      required: false,
+      options,
+      blockIndex,
+    }
+    return { slot, ...placeBoxes(set, slot.key) }
+  })
+}
+
+/** 有□ 一般授权□ 特别授权□ 无□ are two questions, and so are boxes behind labels of their own. Each may have its tick. */
+function splitSets(text: string, boxes: Box[]): Box[][] {
+  const sets: Box[][] = []
+  for (const [place, box] of boxes.entries()) {
+    const before = boxes[place - 1]
+    const isWithin = boxes.slice(place + 1).some(({ name }) => before && OPPOSITES.get(name) === before.name)
+    const opened = sets.findLast((set) => set.length === 1 && set[0]?.name === OPPOSITES.get(box.name))
+    if (opened) opened.push(box)
+    else if (!before || isWithin || /[：:]/.test(text.slice(before.index, box.index))) sets.push([box])
+    else sets.at(-1)?.push(box)
+  }
+  return sets
+}
+
+const OPPOSITES = new Map([
+  ['无', '有'],
+  ['否', '是'],
+])
+
+function placeBoxes(boxes: Box[], key: string): Omit<FoundSlot, 'slot'> {
+  const boxOf = ({ index, name }: Box) => index + name.length
+  return {
+    changes: boxes.map((box, option) => [boxOf(box), slotMarker(boxKey(key, option))]),
+    blockChanges: boxes.flatMap(
+      (box, option): Changes => [
+        ...Array.from(box.name, (_char, place): Changes[number] => [box.index + place, '']),
+        [boxOf(box), option === 0 ? slotMarker(key) : ''],
+      ],
+    ),
+    start: boxes[0] ? boxOf(boxes[0]) : 0,
+  }
+}
+
+/** Where a day or a sum is to be written by hand. */
+const ROOM = '[ \\u3000_]'
+const BLANKS = new Map<SlotType, RegExp>([
+  ['date', new RegExp(`^${ROOM}*年${ROOM}+月${ROOM}+日`)],
+  ['amount', new RegExp(`^${ROOM}+元`)],
+])
+const BEFORE_BLANK = new RegExp(`([一-龥（）()]{2,16})(?=${ROOM}+(?:年${ROOM}+月|元))`, 'g')
+
+/** Room within a sentence: 截至  年  月  日止，尚欠本金    元. */
+function findBlanks(text: string, { group, blockIndex, numbering }: Place): FoundSlot[] {
+  return Array.from(text.matchAll(BEFORE_BLANK)).flatMap(({ index, 1: words = '' }) => {
+    const start = index + words.length
+    const [type, pattern] = [...BLANKS].find(([, blank]) => blank.test(text.slice(start))) ?? []
+    const [blank] = pattern?.exec(text.slice(start)) ?? []
+    if (!type || !blank) return []
+    const name = `${words}${type === 'date' ? '日期' : ''}`
+    const key = slugify(name, numbering.next++, type)
+    const changes = Array.from(blank, (_char, place): Changes[number] => [
+      start + place,
+      place === 0 ? slotMarker(key) : '',
+    ])
+    const label = group ? `${group}·${name}` : name
+    const slot: FormSlot = { key, label, type, required: false, blockIndex, blank }
+    return [{ slot, changes, blockChanges: changes, start }]
+  })
 }
 
 const INLINE_LABEL = /([一-龥A-Za-z][一-龥A-Za-z（）()/、·]{0,19})[：:]/g
@@ -221,8 +323,13 @@ function findLabels(text: string, { group, blockIndex, numbering }: Place): Foun
       blockIndex,
     }
     const colon = index + raw.length
-    const changes: Changes = [[colon, `${text[colon]}${slotMarker(key)}`]]
-    return [{ slot, changes, blockChanges: changes, start: colon - label.length }]
+    // The value takes the place of what is to be written by hand.
+    const [blank = ''] = BLANKS.get(kind.type)?.exec(text.slice(colon + 1)) ?? []
+    const changes: Changes = [
+      [colon, `${text[colon]}${slotMarker(key)}`],
+      ...Array.from(blank, (_char, place): Changes[number] => [colon + 1 + place, '']),
+    ]
+    return [{ slot: { ...slot, ...(blank && { blank }) }, changes, blockChanges: changes, start: colon - label.length }]
   })
 }
 

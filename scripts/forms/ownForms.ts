@@ -79,7 +79,7 @@ function complaint({ cause, category, claims = [], facts = [] }: Complaint): Own
       heading('事实、依据和证据'),
       wide('事实与理由：'),
       ...facts,
-      row('依据', '合同约定：', '法律规定：'),
+      row('依据', '合同约定的内容：', '法律规定的内容：'),
       evidence,
       mediation,
       ...closing('具状人'),
@@ -235,6 +235,7 @@ export const OWN_FORMS: OwnForm[] = [
     rows: [
       heading('当事人'),
       party('答辩人', { isFiling: true }),
+      others('其他答辩人'),
       ...agentAndService,
       others('对方当事人'),
       row('案件', '案号：', '案由：'),
@@ -255,8 +256,10 @@ export const OWN_FORMS: OwnForm[] = [
     rows: [
       heading('当事人'),
       party('上诉人', { isFiling: true }),
+      others('其他上诉人'),
       ...agentAndService,
       party('被上诉人'),
+      others('其他被上诉人'),
       others('原审其他当事人'),
       heading('原审裁判'),
       row('原审', '原审人民法院：', '原审案号：', '案由：', '收到裁判文书日期：'),
@@ -275,8 +278,10 @@ export const OWN_FORMS: OwnForm[] = [
     rows: [
       heading('当事人'),
       party('申请执行人', { isFiling: true }),
+      others('其他申请执行人'),
       ...agentAndService,
       party('被执行人'),
+      others('其他被执行人'),
       heading('执行依据'),
       row('生效法律文书', '作出机关：', '执行依据案号：', '生效日期：', '履行期限届满日期：'),
       heading('申请执行的内容'),

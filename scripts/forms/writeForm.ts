@@ -19,6 +19,8 @@ import {
   WidthType,
 } from 'docx'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { PROPERTIES_PART } from '../../main/forms/wordXml'
+import { classifyLabel } from './formCompiler'
 import type { FormRow, OwnForm } from './ownForms'
 
 const LATIN = { ascii: 'Times New Roman', hAnsi: 'Times New Roman', hint: 'eastAsia' }
@@ -37,6 +39,7 @@ export async function writeForm(form: OwnForm): Promise<Uint8Array> {
   const [, cause] = /（(.+)）/.exec(form.name) ?? []
   const document = new Document({
     creator: 'Kestrane',
+    lastModifiedBy: 'Kestrane',
     title: form.name,
     styles: { default: { document: { run: { font: SONG, size: 21, language: { eastAsia: 'zh-CN' } } } } },
     sections: [
@@ -65,7 +68,7 @@ const CLOSING_ROWS = 5
 
 function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
   const left = rows.length - index
-  const keepNext = 'heading' in row || (left > 1 && left <= CLOSING_ROWS)
+  const keepNext = 'heading' in row || (left > 1 && left <= CLOSING_ROWS && isShort(row.lines))
   if ('heading' in row) {
     const title = centred(row.heading, { font: HEI, size: 24, keepNext })
     return new TableRow({ cantSplit: true, children: [cell([title], FULL_WIDTH, { columnSpan: 2 })] })
@@ -78,10 +81,15 @@ function writeRow(row: FormRow, index: number, rows: FormRow[]): TableRow {
   }
   const names = group.split('|').map((words) => centred(words, { keepNext }))
   return new TableRow({
-    cantSplit: true,
+    cantSplit: isShort(lines),
     height: isSignature ? { value: 900, rule: HeightRule.ATLEAST } : undefined,
     children: [cell(names, GROUP_WIDTH), cell(write(FIELD_WIDTH), FIELD_WIDTH)],
   })
+}
+
+/** A list of evidence may take pages: if it had to stay together it would leave half a page empty. */
+function isShort(lines: string[]): boolean {
+  return lines.every((line) => line.split('|').every((field) => classifyLabel(field).type !== 'longText'))
 }
 
 function cell(children: Paragraph[], width: number, options: Partial<ITableCellOptions> = {}): TableCell {
@@ -123,8 +131,7 @@ function pageNumber(): Paragraph {
 
 function withoutTimes(bytes: Uint8Array): Uint8Array {
   const files = unzipSync(bytes)
-  const name = 'docProps/core.xml'
-  const properties = strFromU8(files[name] ?? new Uint8Array())
+  const properties = strFromU8(files[PROPERTIES_PART] ?? new Uint8Array())
   const timeless = properties.replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, '2025-01-01T00:00:00Z')
-  return zipSync({ ...files, [name]: strToU8(timeless) }, { mtime: new Date(2025, 0, 1) })
+  return zipSync({ ...files, [PROPERTIES_PART]: strToU8(timeless) }, { mtime: new Date(2025, 0, 1) })
 }

@@ -1,16 +1,19 @@
 // What a page asks about model services, and what it hears of a running answer or download.
 
-import { pushed, request, sideBySide, task } from '../base/operations'
+import { change, pushed, request, sideBySide, task } from '../base/operations'
 import type { ImageTextResult } from '../documents/documents'
 import type { PrivacyStatus } from '../privacy/egress'
 import type { ChatMessage } from './chat'
 import type { AiStreamEvent } from './pageChats'
+import type { AiProvider } from './providers'
 import type { AiRecord, AiRecordKind } from './records'
 import type {
   AiSettingsInput,
   AiSettingsView,
   AiUsage,
   ConnectionTestResult,
+  KeyCheckResult,
+  KeyInput,
   OllamaPullProgress,
   OllamaPullResult,
   OllamaStatus,
@@ -21,8 +24,15 @@ type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string,
 
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),
-  setAiSettings: request<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
-  testAiConnection: task<() => ConnectionTestResult>('ai:testConnection', sideBySide),
+  setAiSettings: change<(input: AiSettingsInput) => AiSettingsView>('ai:setSettings'),
+  /** Null when the service's key was changed meanwhile. */
+  checkAiKey: task<(input: KeyInput) => KeyCheckResult | null>('ai:checkKey', {
+    taskKey: ({ provider }) => provider,
+    announced: true,
+    outlivesPage: true,
+  }),
+  /** Of the chosen service, unless another is named. */
+  testAiConnection: task<(provider?: AiProvider) => ConnectionTestResult>('ai:testConnection', sideBySide),
   getAiUsage: request<() => AiUsage>('ai:usage'),
   resetAiUsage: request<() => AiUsage>('ai:resetUsage'),
   /** Answers when the chat has ended. What it says comes as events. */
@@ -39,7 +49,7 @@ export const aiOperations = {
   clearAiRecords: request<() => number>('aiRecords:clear'),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
   getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
-  pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull'),
+  pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull', { announced: true }),
 }
 
 export const aiEvents = {

@@ -9,4 +9,4 @@ export type AiStreamNews =
   | { kind: 'error'; message: string }
 
 /** For the page to add below an answer that was cut off. */
-export const CUT_OFF_NOTICE = '回答写到长度上限就停了，后面还没有写完。'
+export const CUT_OFF_NOTICE = '回答没有写完就停了：到了长度上限，或被模型服务中断。'

@@ -8,11 +8,13 @@ export type AiSettingsView = {
   model: string
   customBaseUrl: string
   hasApiKey: boolean
-  /** "plain" for a key that isn't encrypted on the disk, or is in memory only. */
-  keyStorage: 'none' | 'plain' | 'encrypted'
+  keyStorage: KeyStorage
   /** The maker's gateway is offered. */
   gatewayAvailable: boolean
 }
+
+/** "plain" for a key that isn't encrypted on the disk, or is in memory only. */
+export type KeyStorage = 'none' | 'plain' | 'encrypted'
 
 export type AiSettingsInput = {
   provider?: AiProvider
@@ -39,12 +41,22 @@ export type AiUsage = {
 export type ConnectionTestResult = {
   ok: boolean
   message: string
-  /** Until the answer. */
+  /** Until the answer, without the time in which the user read the preview. */
   latencyMs?: number
   /** Which model really answered. */
   model?: string
   /** Of a failure: the service has not refused the key, so the key may be good. */
   isKeyUnjudged?: boolean
+}
+
+/** A new key, with the service that it is for and the model that shall answer it. */
+export type KeyInput = { provider: AiProvider; model: string; apiKey: string }
+
+export type KeyCheckResult = ConnectionTestResult & {
+  /** The new key has been stored. */
+  isStored: boolean
+  /** Of the key that the service has now, the new one or the old. */
+  keyStorage: KeyStorage
 }
 
 /** The models that are installed on this machine. */

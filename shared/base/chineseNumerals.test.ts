@@ -40,10 +40,11 @@ const cited: [string, number | null][] = [
   ['577', 577],
   ['两百', 200],
   ['千', 1000],
-  ['一二', 2],
+  ['五七七', 577],
   ['', null],
   ['零', null],
-  ['一〇五', null],
+  ['一〇五', 105],
+  ['〇〇', null],
   ['一万', null],
   ['5百', null],
 ]
@@ -53,6 +54,8 @@ test.each(cited)('a citation of %s means %s', (numeral, number) => {
 })
 
 test('the numbers of a statute reach ten thousands and may hold 〇 and 两', () => {
-  expect(['十万', '两万零五', '一千零十', '一〇五', ''].map(chineseNumeralToInt)).toEqual([100_000, 20_005, 1010, 5, 0])
+  expect(['十万', '两万零五', '一千零十', '一〇五', ''].map(chineseNumeralToInt)).toEqual([
+    100_000, 20_005, 1010, 105, 0,
+  ])
   expect(() => chineseNumeralToInt('第五条')).toThrow('Unsupported Chinese numeral: 第五条')
 })

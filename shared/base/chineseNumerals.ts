@@ -2,16 +2,28 @@
 // up to thousands, the headings of a statute up to ten thousands.
 
 const DIGIT_CHARS = '零一二三四五六七八九'
-const CHINESE_DIGITS = new Map([...[...DIGIT_CHARS].map((char, value): [string, number] => [char, value]), ['两', 2]])
+const CHINESE_DIGITS = new Map([
+  ...[...DIGIT_CHARS].map((char, value): [string, number] => [char, value]),
+  ['〇', 0],
+  ['两', 2],
+])
 const SMALL_UNITS = new Map([
   ['十', 10],
   ['百', 100],
   ['千', 1000],
 ])
 
+/** 五七七 is 577, as figures are read out: null for a numeral with units, and for a single digit. */
+function readDigitByDigit(value: string): number | null {
+  const digits = [...value].map((char) => CHINESE_DIGITS.get(char))
+  return digits.length > 1 && !digits.includes(undefined) ? Number(digits.join('')) : null
+}
+
 /** The number in a citation, written in Arabic or in Chinese digits; null when the text is no such number. */
 export function chineseNumeralToNumber(value: string): number | null {
   if (/^[0-9]+$/.test(value)) return Number(value)
+  const readOut = readDigitByDigit(value)
+  if (readOut !== null) return readOut || null
   let sum = 0
   let digit = 0
   for (const char of value) {
@@ -30,12 +42,14 @@ export function chineseNumeralToNumber(value: string): number | null {
 
 /** The number of a statute's own 第…条. Throws when the text holds anything but numerals. */
 export function chineseNumeralToInt(value: string): number {
+  const readOut = readDigitByDigit(value)
+  if (readOut !== null) return readOut
   let total = 0
   let section = 0
   let digit = 0
   for (const char of value) {
     const unit = SMALL_UNITS.get(char)
-    const next = char === '〇' ? 0 : CHINESE_DIGITS.get(char)
+    const next = CHINESE_DIGITS.get(char)
     if (next !== undefined) {
       digit = next
     } else if (unit) {

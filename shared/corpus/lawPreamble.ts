@@ -32,17 +32,37 @@ const DATE = '(\\d{4})年\\s*(\\d{1,2})\\s*月\\s*(\\d{1,2})\\s*日'
 export function extractMetadata(preamble: string[], lines: string[]): LawMetadata {
   const head = preamble.join('\n')
   const all = lines.join('\n')
+  const printed = readPrintedDates(head)
+  if (printed) return { ...findIssuer(head), ...printed }
   const promulgated = findDate(head, `${DATE}(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`, 'last')
   const inForce = findDate(all, `自\\s*${DATE}起(?:施行|实施|实行)`, 'last')
   const isAtOnce = /自公布之日起(?:施行|实施)/.test(all)
   const effective = inForce || (isAtOnce ? promulgated : findDate(head, `${DATE}(?=.{0,20}公布施行)`, 'first'))
+  // An amended text still ends with the day on which its first one came into force.
+  const isOfFirstText = effective < promulgated
+  return { ...findIssuer(head), promulgationDate: promulgated, effectiveDate: isOfFirstText ? '' : effective }
+}
+
+/** The line that the program's own exports have below the title. Null in another document. */
+function readPrintedDates(head: string) {
+  const promulgationDate = /(\d{4}-\d{2}-\d{2}) 公布/.exec(head)?.[1] ?? ''
+  const effectiveDate = /自 (\d{4}-\d{2}-\d{2}) 起施行/.exec(head)?.[1] ?? ''
+  return promulgationDate || effectiveDate ? { promulgationDate, effectiveDate } : null
+}
+
+function findIssuer(head: string) {
+  const [, place, committee = ''] = LOCAL_CONGRESS.exec(head) ?? []
   return {
-    promulgationDate: promulgated,
-    effectiveDate: effective,
-    issuingAuthority: AUTHORITIES.find(([pattern]) => pattern.test(head))?.[1] ?? '',
+    issuingAuthority: place
+      ? `${place}人民代表大会${committee}`
+      : (AUTHORITIES.find(([pattern]) => pattern.test(head))?.[1] ?? ''),
     officialId: (DECREE.exec(head)?.[0] ?? '').replace(/\s/g, ''),
   }
 }
+
+/** 海东市第二届人民代表大会常务委员会. The first that is named has passed the text, the next has approved it. */
+const LOCAL_CONGRESS =
+  /([^\s\d年月日（）()《》，。、·]{1,12}?(?:省|市|自治区|自治州|自治县))(?:第[^\s届]{1,4}届)?人民代表大会(常务委员会)?/
 
 const AUTHORITIES: [RegExp, string][] = [
   [/人民代表大会常务委员会|常务委员会第.{0,15}次会议/, '全国人民代表大会常务委员会'],
@@ -51,7 +71,7 @@ const AUTHORITIES: [RegExp, string][] = [
   [/最高人民法院/, '最高人民法院'],
   [/最高人民检察院/, '最高人民检察院'],
 ]
-const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第[一二三四五六七八九十百零〇两\d]+\s*号/
+const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第\s*[一二三四五六七八九十百零〇两\d]+\s*号/
 
 function findDate(text: string, pattern: string, which: 'first' | 'last'): string {
   const found = [...text.matchAll(new RegExp(pattern, 'g'))].at(which === 'first' ? 0 : -1)

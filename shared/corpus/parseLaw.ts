@@ -10,6 +10,8 @@ import { hasSpacedNumbers, isArticleStart, isHeading, NUMERAL, normalizeSpaces }
 export type LawParseResult = {
   /** Empty when nothing reads like a title. */
   titleGuess: string
+  /** What stands before the first article. */
+  preamble: string
   metadata: LawMetadata
   sections: ParsedSection[]
   articles: ParsedArticle[]
@@ -23,10 +25,10 @@ export function parseLawParagraphs(paragraphs: string[]): LawParseResult {
   const preamble = lines.slice(0, body ? Math.max(1, body.preambleEnd) : 4)
   const titleGuess = guessTitle(preamble, (line) => marks.isArticle(line) || marks.isHeading(line))
   const metadata = extractMetadata(body ? preamble : lines.slice(0, 1), lines)
-  const found = { titleGuess, metadata, sections: [] }
+  const found = { titleGuess, preamble: preamble.join('\n'), metadata, sections: [] }
   if (!body) return { ...found, ...wholeText(dropLeadingTitle(lines, titleGuess)) }
   const { sections, articles } = readBody(lines.slice(body.start), marks)
-  return { titleGuess, metadata, sections, articles, warnings: checkNumbers(articles) }
+  return { ...found, sections, articles, warnings: checkNumbers(articles) }
 }
 
 type Marks = ReturnType<typeof readMarks>

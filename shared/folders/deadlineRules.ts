@@ -2,6 +2,8 @@
 
 import type { DeadlineRule } from './deadlineTypes'
 
+const NO_DOMICILE = '在国内没有住所的当事人上诉期为三十日（民事诉讼法第二百八十六条），这条规则不适用。'
+
 export const DEADLINE_RULES: readonly DeadlineRule[] = [
   {
     id: 'civil-appeal-judgment',
@@ -17,7 +19,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       paragraph: 1,
     },
     lawQuote: '当事人不服地方人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。',
-    extraNotes: ['在国内没有住所的当事人上诉期为三十日（民事诉讼法第二百八十六条），这条规则不适用。'],
+    extraNotes: [NO_DOMICILE],
   },
   {
     id: 'civil-appeal-ruling',
@@ -33,7 +35,10 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       paragraph: 2,
     },
     lawQuote: '当事人不服地方人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。',
-    extraNotes: ['只有不予受理、对管辖权有异议、驳回起诉三类裁定可以上诉（民事诉讼法第一百五十七条第二款）。'],
+    extraNotes: [
+      '只有不予受理、对管辖权有异议、驳回起诉三类裁定可以上诉（民事诉讼法第一百五十七条第二款）。',
+      NO_DOMICILE,
+    ],
   },
   {
     id: 'civil-appeal-jurisdiction-ruling',
@@ -49,7 +54,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       paragraph: 2,
     },
     lawQuote: '当事人不服地方人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。',
-    extraNotes: ['可上诉的依据是民事诉讼法第一百五十七条第二款（对管辖权有异议的裁定可以上诉）。'],
+    extraNotes: ['可上诉的依据是民事诉讼法第一百五十七条第二款（对管辖权有异议的裁定可以上诉）。', NO_DOMICILE],
   },
   {
     id: 'evidence-period-first-instance',
@@ -83,10 +88,9 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       displayNumber: '第二百一十六条',
       articleId: 'civil-procedure-law-0216',
     },
-    lawQuote: '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出。',
-    extraNotes: [
-      '属于民事诉讼法第二百一十一条第一项、第三项、第十二项、第十三项情形的，自知道或者应当知道之日起六个月内提出，起算点不同。',
-    ],
+    lawQuote:
+      '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出；有本法第二百一十一条第一项、第三项、第十二项、第十三项规定情形的，自知道或者应当知道之日起六个月内提出。',
+    extraNotes: ['属于后一种情形的，起算点不同，这条规则不适用。'],
   },
   {
     id: 'enforcement-application',
@@ -117,6 +121,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       articleId: 'labor-dispute-mediation-arbitration-law-0027',
     },
     lawQuote: '劳动争议申请仲裁的时效期间为一年。仲裁时效期间从当事人知道或者应当知道其权利被侵害之日起计算。',
+    interruptionBasis: '劳动争议调解仲裁法第二十七条第二款：从中断时起，仲裁时效期间重新计算',
     extraNotes: [
       '劳动关系存续期间因拖欠劳动报酬发生争议的，不受一年时效限制；劳动关系终止的，应当自终止之日起一年内提出（同条第四款）。',
     ],
@@ -155,6 +160,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
     lawQuote:
       '公民、法人或者其他组织直接向人民法院提起诉讼的，应当自知道或者应当知道作出行政行为之日起六个月内提出。法律另有规定的除外。',
     extraNotes: [
+      '有些行政行为不能直接起诉，应当先申请行政复议：当场作出的行政处罚，侵犯已依法取得的自然资源所有权或者使用权的决定，行政机关未履行法定职责，不予公开政府信息，以及法律、行政法规规定的其他情形（行政复议法第二十三条）。这类案件先看行政复议申请期限。',
       '这是直接起诉的期限；经过复议的按行政诉讼法第四十五条自收到复议决定之日起十五日内起诉。',
       '因不动产提起诉讼超过二十年、其他案件超过五年的，人民法院不予受理（同条第二款）。',
     ],

@@ -53,6 +53,8 @@ export type DeadlineRule = {
   /** The court sets the real period; the rule gives the shortest that the law allows. */
   courtDetermined?: boolean
   allowsInterruption?: boolean
+  /** Where the law says so itself, what an interruption rests on: else the civil code. */
+  interruptionBasis?: string
 }
 
 export type Confidence = 'high' | 'medium' | 'low'

@@ -147,7 +147,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
     confidence: judgeConfidence(rule, notes),
     explain: [
       `起算点：${rule.anchorLabel} ${anchor.date}${anchor.basis ? `（依据：${anchor.basis}）` : ''}`,
-      ...explainInterruptions(interruptions),
+      ...explainInterruptions(interruptions, rule),
       ...explainPeriod(rule, start, rawDue),
       ...steps,
       `期限届满日：${due}`,
@@ -174,12 +174,14 @@ function effectiveInterruptions(rule: DeadlineRule, anchor: DeadlineAnchor): Int
   return effective
 }
 
-function explainInterruptions(interruptions: Interruption[]): string[] {
+const CIVIL_CODE_BASIS = '民法典第一百九十五条：从中断、有关程序终结时起，诉讼时效期间重新计算'
+
+function explainInterruptions(interruptions: Interruption[], { interruptionBasis }: DeadlineRule): string[] {
   const last = interruptions.at(-1)
   if (!last) return []
   return [
     ...interruptions.map(({ date, reason }) => `时效中断：${date}${reason ? ` ${reason}` : ''}`),
-    `从最后一次中断之日 ${last.date} 起重新计算（民法典第一百九十五条：从中断、有关程序终结时起，诉讼时效期间重新计算）`,
+    `从最后一次中断之日 ${last.date} 起重新计算（${interruptionBasis ?? CIVIL_CODE_BASIS}）`,
   ]
 }
 

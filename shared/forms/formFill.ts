@@ -3,7 +3,7 @@
 import { isValidIsoDate, splitDate } from '../base/dates'
 import { parseAmount } from '../documents/amounts'
 import { amountToChineseCapital } from '../documents/capitalAmounts'
-import { type FormSchema, type FormSlot, type FormValues, isEmptyValue, SLOT_MARKER } from './formTypes'
+import { type FormSchema, type FormSlot, type FormValue, type FormValues, isEmptyValue, SLOT_MARKER } from './formTypes'
 
 /** A sum in figures and nothing beside it; NaN for any other text. 12万 must not become 12 yuan. */
 export function readFormAmount(value: string): number {
@@ -15,6 +15,11 @@ export function readFormAmount(value: string): number {
 
 const AMOUNT = /^(?:人民币)?\s*[¥￥]?\s*((?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?)\s*元?整?$/
 
+/** As it stands in the form: a place without a value keeps what the sheet has there. */
+export function renderSlot(slot: FormSlot, value: FormValue | undefined): string {
+  return renderSlotValue(slot, typeof value === 'string' ? value : '') || (slot.blank ?? '')
+}
+
 /** What can't be read stays as it was typed: the gate has refused it for an export. */
 export function renderSlotValue({ type }: FormSlot, value: string): string {
   const text = value.trim()
@@ -23,7 +28,7 @@ export function renderSlotValue({ type }: FormSlot, value: string): string {
     const [year, month, day] = splitDate(text)
     return `${year}年${month}月${day}日`
   }
-  return text
+  return type === 'idCard' ? text.replace(/^(\d{17})x$/, '$1X') : text
 }
 
 function renderAmount(text: string): string {
@@ -39,8 +44,7 @@ export function renderBlocks({ slots, blocks }: FormSchema, values: FormValues):
   return blocks.map(({ text }) =>
     text.replace(SLOT_MARKER, (_marker, key) => {
       const slot = slotOf.get(key)
-      const value = values[key]
-      return slot && typeof value === 'string' ? renderSlotValue(slot, value) : ''
+      return slot ? renderSlot(slot, values[key]) : ''
     }),
   )
 }

@@ -35,6 +35,7 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
   ['a lower-case X is one', { type: 'idCard' }, '11010519491231002x', undefined],
   ['a leap day', { type: 'date' }, '2024-02-29', undefined],
   ['no leap year', { type: 'date' }, '2023-02-29', 'error'],
+  ['a year typed with two digits', { type: 'date' }, '0024-03-05', 'error'],
   ['ASCII brackets', { type: 'caseNumber' }, '(2024)京0105民初1234号', undefined],
   ['no brackets', { type: 'caseNumber' }, '2024京0105民初1234号', 'warning'],
   ['blanks around an option', sex, '男 ', undefined],
@@ -44,6 +45,10 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
   ['a line where a table belongs', { type: 'table' }, '甲', 'error'],
 ])('%s', (_why, fields, value, severity) => {
   expect(check(fields, value).map((issue) => issue.severity)).toEqual(severity ? [severity] : [])
+})
+
+test('an identity number ends in a large X', () => {
+  expect(renderSlotValue(slot({ type: 'idCard' }), '11010519491231002x')).toBe('11010519491231002X')
 })
 
 describe('a sum is written in figures and words, or not at all', () => {

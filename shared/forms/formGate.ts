@@ -70,7 +70,8 @@ const CHECKS: { [Type in SlotType]?: Check } = {
     message: (value) => `${value} 不符合手机号段规则，法院可能联系不上当事人。核对一下。`,
   },
   date: {
-    isValid: isValidIsoDate,
+    // A year typed with two digits is one of antiquity: 0024.
+    isValid: (value) => isValidIsoDate(value) && value >= '1900',
     severity: 'error',
     message: (value) => `不是一个存在的日期（${value}）。按 YYYY-MM-DD 填，并确认这一天真的存在。`,
   },

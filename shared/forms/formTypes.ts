@@ -22,6 +22,8 @@ export type FormSlot = {
   /** Of its table row. */
   blockIndex: number
   hint?: string
+  /** What the sheet has in this place to be written by hand, such as "  年  月  日". It stays where no value is given. */
+  blank?: string
 }
 
 export type FormBlock = {
@@ -82,10 +84,31 @@ export type FormSession = {
   /** The labels of what this very call took from the case folder, and from the lawyer's own details. */
   carried: string[]
   fixed: string[]
+  /** The case folder was deleted meanwhile, and the form goes on without it. */
+  isCaseGone?: true
+}
+
+/** What a lawyer has put into a form, by hand or from a document. It waits with its case for the next visit. */
+export type KeptForm = {
+  values: FormValues
+  /** By slot key, for each value that a document gave: the party whose it is, or an empty text. */
+  owners: Record<string, string>
+}
+
+export type OpenedFormSession = FormSession & { kept: KeptForm }
+
+/** Where a value was found in a document. */
+export type FoundValue = {
+  /** Where in the text it begins. */
+  offset: number
+  /** The party whose it is, by name or role; empty for what belongs to no one. */
+  owner: string
 }
 
 /** A form filled from a document that the user has written before. */
 export type ExtractedFormSession = FormSession & {
+  /** By slot key: the values that the document gave. */
+  found: Record<string, FoundValue>
   /** A paragraph a line. */
   sourceText: string
   sourceFilePath: string

@@ -9,7 +9,7 @@ export type LawCitation = { lawTitle: string; articleNumbers: number[] }
 /** For `matchAll`; the first group is the title. */
 export const CITE_TITLE = /《([^《》\n]{2,40})》/g
 
-const NUMERAL = '[0-9零一二三四五六七八九十百千两]{1,12}'
+const NUMERAL = '[0-9零〇一二三四五六七八九十百千两]{1,12}'
 
 /** For `matchAll`; `readArticleNumber` reads a match. */
 export const ARTICLE_NUMBER = new RegExp(`第(${NUMERAL})条(?:之([一二三四五六七八九十]+))?`, 'g')

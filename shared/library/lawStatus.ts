@@ -20,9 +20,9 @@ export function archivedLabel(status: string | undefined): string | undefined {
   return isCurrentLawStatus(status) ? undefined : LAW_STATUS_LABELS[status as LawStatus]
 }
 
-/** An article can be repealed in a law that is in force, never the other way round. */
+/** An article that a newer text has dropped is repealed in a law that is in force, never the other way round. */
 export function articleStatus(ownStatus: string, lawStatus: string): string {
-  return isCurrentLawStatus(lawStatus) ? ownStatus : lawStatus
+  return isCurrentLawStatus(lawStatus) && !isCurrentLawStatus(ownStatus) ? ownStatus : lawStatus
 }
 
 type CountedLaw = { status?: string; articleCount?: number }

@@ -22,7 +22,9 @@ export function recommendForArea<Entry extends CatalogEntry>(area: PracticeArea,
     if (!known || !isCurrentLawStatus(known.status)) byTitle.set(entry.title, entry)
   }
   const core = area.coreTitles.flatMap((title) => byTitle.get(title) ?? [])
-  const wider = catalog.filter(({ title }) => area.keywords.some((word) => title.includes(word)))
+  // 买卖 also stands in interpretations on guns and poison.
+  const isOthers = (title: string) => area.id !== CRIMINAL && title.includes('刑事')
+  const wider = catalog.filter(({ title }) => !isOthers(title) && area.keywords.some((word) => title.includes(word)))
   return [...new Map([...core, ...wider].map((entry) => [entry.lawId, entry])).values()]
 }
 
@@ -33,6 +35,8 @@ export function recommendCurrentForArea<Entry extends CatalogEntry>(
 ): Entry[] {
   return recommendForArea(area, catalog).filter(({ status }) => isCurrentLawStatus(status))
 }
+
+const CRIMINAL = 'criminal'
 
 export const PRACTICE_AREAS: readonly PracticeArea[] = [
   {
@@ -51,7 +55,7 @@ export const PRACTICE_AREAS: readonly PracticeArea[] = [
     keywords: ['民法典', '合同', '担保', '侵权', '物权', '买卖', '租赁', '民事诉讼', '民事执行', '保证'],
   },
   {
-    id: 'criminal',
+    id: CRIMINAL,
     name: '刑事',
     summary: '刑法与修正案、刑诉及罪名量刑解释',
     coreTitles: [

@@ -25,6 +25,8 @@ export type MaskAudit = {
   categories: SensitiveHit[]
   /** The outgoing text of all messages. */
   payload: string
+  /** Where in it the material begins, behind what the program itself tells the model. */
+  materialStart: number
   hasImage: boolean
 }
 
@@ -40,7 +42,7 @@ export type EgressHold = 'risks' | 'always' | 'first'
 export type HeldPreview = EgressPreview & {
   id: string
   heldFor: EgressHold
-  /** The beginning of a long text, for reading. */
+  /** The material, for reading: of a long one the beginning. */
   shownPayload: string
   /** The user has had it masked anew and looks at it once more. */
   isReworked: boolean

@@ -20,16 +20,19 @@ export const MAX_ATTACHMENT_CHARS = 6000
 export type QaOptions = {
   /** Comes back with each event. */
   questionId?: string
+  /** The talk that the answer belongs to. */
+  threadId?: string
   /** No stored answer will do. */
   isFresh?: boolean
 }
 
-/** "done" and "error" are the last; a question that was cancelled says nothing more. */
-export type QaEvent =
-  | { kind: 'stage'; message: string }
-  | { kind: 'chunk'; delta: string }
+/** A question that was cancelled says nothing more. */
+export type QaEvent = { kind: 'stage'; message: string } | { kind: 'chunk'; delta: string } | QaEnd
+
+export type QaEnd =
   | { kind: 'error'; message: string }
-  | { kind: 'done'; answer: QaAnswer }
+  /** `recordId` is missing when the answer could not be stored. */
+  | { kind: 'done'; answer: StoredQaAnswer; recordId?: string }
 
 /** `ref` is the number by which the answer cites it. */
 export type QaAnswerSource = QaSource & { ref: number; cited: boolean }

@@ -3,7 +3,7 @@
 import type { AiTier } from '../ai/tiers'
 import { pushed, request, sideBySide, task } from '../base/operations'
 import type { CaseSearchResult } from './caseSearch'
-import type { QaAttachment, QaEvent, QaFollowUpContext, QaOptions } from './lawQuestion'
+import type { QaAttachment, QaEnd, QaEvent, QaFollowUpContext, QaOptions } from './lawQuestion'
 import type { ShorthandDraft } from './shorthandPipeline'
 import type { ShorthandTemplateKey } from './shorthandPrompts'
 
@@ -27,6 +27,9 @@ export const questionOperations = {
     'qa:askArticle',
     nextQuestion,
   ),
+  /** For a page that has loaded again since it asked: how its question ended, as soon as it has. Null when it was
+   *  cancelled. */
+  awaitLawQuestion: request<(questionId: string) => QaEnd | null>('qa:await'),
   cancelLawQuestion: request<() => void>('qa:cancel'),
   /** Null for blank facts and for a search that a newer one has overtaken: one runs in the whole program. */
   searchCaseFacts: task<(facts: string) => CaseSearchResult | null>('search:caseFacts', {
@@ -38,7 +41,8 @@ export const questionOperations = {
     request<(folderId: string, template: ShorthandTemplateKey, text: string) => ShorthandDraft>(
       'folders:extractShorthand',
     ),
-  /** Every answer of a talk, also those that no list shows any more. */
+  /** How many answers a talk has, also those that no list shows any more. They all go with it. */
+  countQaThread: request<(threadId: string) => number>('qa:countThread'),
   deleteQaThread: request<(threadId: string) => void>('qa:deleteThread'),
 }
 

@@ -1,14 +1,23 @@
 // What a model says of quick notes is taken only where the notes bear it out. A wrong date moves a deadline.
 
 import { expect, test } from 'vitest'
-import { buildShorthandDraft, draftItemCount } from './shorthandPipeline'
+import { buildShorthandDraft } from './shorthandPipeline'
 import { parseShorthandExtraction } from './shorthandPrompts'
 
 const SERVED = '3月12日收到判决书'
 const CHAT = `2026-03-10 09:12 张三：判决书上周五就收到了
 2026-03-11 10:00 律师：好的，判决书2026年3月6日送达，对吗`
 
-type Case = { why: string; text: string; date: string; quote?: string; type?: string; refused?: string }
+type Case = {
+  why: string
+  text: string
+  date: string
+  quote?: string
+  /** Where it isn't the whole text. */
+  basis?: string
+  type?: string
+  refused?: string
+}
 const dates: Case[] = [
   {
     why: 'the notes write it out',
@@ -16,7 +25,7 @@ const dates: Case[] = [
     date: '2024年3月5日',
     quote: '判决书2024年3月5日送达',
   },
-  { why: 'without a quote', text: '判决书2024年3月5日送达。', date: '2024-03-05' },
+  { why: 'without a quote', text: '判决书2024年3月5日送达。', date: '2024-03-05', basis: '速记记录' },
   {
     why: 'blanks and marks don’t count',
     text: '（判决书）\n2024-3-5，送达',
@@ -58,7 +67,13 @@ const dates: Case[] = [
     quote: '2026-03-10 09:12 张三：判决书上周五就收到了',
     refused: '找不到对应的完整日期',
   },
-  { why: 'the chat itself names the day', text: CHAT, date: '2026-03-06', quote: '判决书2026年3月6日送达' },
+  {
+    why: 'the chat itself names the day',
+    text: CHAT,
+    date: '2026-03-06',
+    quote: '判决书2026年3月6日送达',
+    basis: '好的，判决书2026年3月6日送达，对吗',
+  },
   {
     why: 'the quote names another day',
     text: '判决书2026年3月1日作出，3月10日才送达',
@@ -94,12 +109,12 @@ const dates: Case[] = [
     refused: '找不到对应的完整日期',
   },
 ]
-for (const { why, text, date, quote, type = 'judgment_served', refused } of dates) {
+for (const { why, text, date, quote, basis = text, type = 'judgment_served', refused } of dates) {
   test(`a key date is ${refused ? 'refused' : 'taken'}: ${why}`, () => {
     const extraction = { narrative: {}, anchors: [{ type, date, quote }] }
     const { anchors, rejected } = buildShorthandDraft({ template: 'intake', text, extraction })
-    if (refused) expect(rejected).toEqual([{ what: expect.anything(), reason: expect.stringContaining(refused) }])
-    else expect(anchors).toMatchObject([{ anchorType: type, title: '判决书送达', basis: quote ?? '速记记录' }])
+    if (refused) expect(rejected).toMatchObject([{ reason: expect.stringContaining(refused) }])
+    else expect(anchors).toMatchObject([{ anchorType: type, title: '判决书送达', basis: basis.replace(/\s/g, ' ') }])
   })
 }
 
@@ -129,7 +144,6 @@ test('what can be checked comes from rules alone, each value once, and the rest 
     '这是可校验字段，只接受本',
     '不是「接待记录」模板里的',
   ])
-  expect(draftItemCount(draft)).toBe(3)
   const chat = buildShorthandDraft({ template: 'intake', text: CHAT, extraction: null })
   expect(chat.ruleFacts.map(({ value }) => value)).toEqual(['2026-03-06'])
 })

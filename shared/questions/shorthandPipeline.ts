@@ -2,6 +2,8 @@
 // stand in the notes where the model says that it does: one that it worked out looks credible and is a day off, and so is
 // the deadline. Whatever is refused is listed with its reason.
 
+import { blankChatStamps, type ChatStamp, dropMoments, findChatStamps } from '../base/chatStamps'
+import { clipExcerpt } from '../base/clipText'
 import { isValidIsoDate } from '../base/dates'
 import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
@@ -16,7 +18,12 @@ export type ShorthandFact = {
   confidence: number
 }
 export type ShorthandAnchor = { anchorType: AnchorType; date: string; basis: string; title: string }
-export type ShorthandRejection = { what: string; reason: string }
+export type ShorthandRejection = {
+  what: string
+  reason: string
+  /** Of a key date, whose deadline is now missing. */
+  anchorType?: AnchorType
+}
 
 export type ShorthandDraft = {
   template: ShorthandTemplateKey
@@ -52,9 +59,10 @@ type DraftInput = {
 }
 
 export function buildShorthandDraft({ template, text, extraction, names = [] }: DraftInput): ShorthandDraft {
+  const notes = readNotes(text, names)
   const draft: ShorthandDraft = {
     template,
-    ruleFacts: findRuleFacts(text),
+    ruleFacts: findRuleFacts(text, notes.stamps),
     narrativeFacts: [],
     anchors: [],
     rejected: [],
@@ -64,18 +72,12 @@ export function buildShorthandDraft({ template, text, extraction, names = [] }: 
     if (reason) draft.rejected.push({ what: `${field}：${value}`, reason })
     else draft.narrativeFacts.push({ field, value, source: '由速记整理', method: 'llm', confidence: 0.8 })
   }
-  const notes = readNotes(text, names)
   for (const anchor of extraction?.anchors ?? []) {
     const checked = checkAnchor(anchor, notes)
     if ('reason' in checked) draft.rejected.push(checked)
     else draft.anchors.push(checked)
   }
   return draft
-}
-
-/** How many items the user can confirm. */
-export function draftItemCount({ ruleFacts, narrativeFacts, anchors }: ShorthandDraft): number {
-  return ruleFacts.length + narrativeFacts.length + anchors.length
 }
 
 /** Every date that the text writes out with its year, as "YYYY-MM-DD". */
@@ -86,16 +88,16 @@ export function datesInText(text: string): Set<string> {
 
 /** The same without the days on which the messages of a chat were written. */
 export function datesToldIn(text: string): Set<string> {
-  return datesInText(withoutTimeStamps(text))
+  return datesInText(blankChatStamps(text))
 }
 
 /** The first mention of a value is taken for the main one. The days on which a chat was written are no facts of the case. */
-function findRuleFacts(text: string): ShorthandFact[] {
+function findRuleFacts(text: string, stamps: readonly ChatStamp[]): ShorthandFact[] {
   const facts = new Map<string, ShorthandFact>()
-  const dates = datesToldIn(text)
-  for (const { field, value, sourceQuote } of extractByRules(text)) {
+  const isInStamp = (offset: number) => stamps.some(({ start, end }) => start <= offset && offset < end)
+  for (const { field, value, sourceQuote, sourceOffset } of extractByRules(text)) {
     const key = `${field} ${value}`
-    if (facts.has(key) || (field === 'date' && !dates.has(value))) continue
+    if (facts.has(key) || (field === 'date' && isInStamp(sourceOffset))) continue
     facts.set(key, {
       field: FIELD_LABELS[field] ?? field,
       value,
@@ -116,6 +118,9 @@ function refuseField(field: string, template: ShorthandTemplateKey): string | nu
   return `不是「${label}」模板里的字段，没有收进来。需要的话手工加一条。`
 }
 
+/** As long as the sentence of a fact. */
+const MAX_BASIS_CHARS = 200
+
 type ExtractedAnchor = ShorthandExtraction['anchors'][number]
 
 function checkAnchor(
@@ -129,11 +134,19 @@ function checkAnchor(
   }
   const date = normalizeChineseDate(written)
   if (!isValidIsoDate(date)) {
-    return { what: `${label} ${written}`, reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。' }
+    return {
+      what: `${label} ${written}`,
+      anchorType: type,
+      reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。',
+    }
   }
-  const reason = refuseDate(date, quote, notes)
-  if (reason) return { what: `${label} ${date}`, reason }
-  return { anchorType: type, date, basis: quote || '速记记录', title: label }
+  const passages = quote ? notes.findPassages(quote) : []
+  const reason = refuseDate(date, quote, passages, notes)
+  if (reason) return { what: `${label} ${date}`, anchorType: type, reason }
+  // As the notes have it: the quote may have another form of a name.
+  const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
+  const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
+  return { anchorType: type, date, basis, title: label }
 }
 
 function isAnchorType(type: string): type is AnchorType {
@@ -143,18 +156,18 @@ function isAnchorType(type: string): type is AnchorType {
 const NOT_IN_NOTES =
   '这个日期在原文里找不到对应的完整日期（可能是把「上周」之类的说法换算出来的）。期限差一天就会错，请手工确认后再填。'
 
-function refuseDate(date: string, quote: string | undefined, notes: Notes): string | null {
+function refuseDate(date: string, quote: string | undefined, passages: readonly string[], notes: Notes): string | null {
   if (!datesInText(notes.spoken).has(date)) return NOT_IN_NOTES
   if (!quote) return null
-  const passages = notes.findPassages(quote)
   if (passages.length === 0) return '附的原文依据在材料里找不到，无法核对，没有收进来。'
-  const days = daysNamedIn(withoutTimeStamps(quote))
+  const told = dropMoments(quote, notes.stamps)
+  const days = daysNamedIn(told)
   if (days.length > 0) {
     return days.some((day) => date.endsWith(day))
       ? null
       : '附的原文依据写的是另一天，证明不了这个日期。请手工确认后再填。'
   }
-  if (UNCOUNTED_DAY.test(withoutTimeStamps(quote))) return NOT_IN_NOTES
+  if (UNCOUNTED_DAY.test(told)) return NOT_IN_NOTES
   return passages.some((passage) => datesInText(passage).has(date)) ? null : NOT_IN_NOTES
 }
 
@@ -176,31 +189,37 @@ const UNCOUNTED_DAY =
   /昨[天日晚]|前天|今[天早晚]|次日|第二天|[上本这下]个?(?:周|星期|礼拜|月)|[一二三四五六七八九十]月[初一二三四五六七八九十]+[日号]?/
 
 type Notes = {
+  stamps: readonly ChatStamp[]
   /** Without the time stamps of a chat: they tell when something was written, not when it happened. */
   spoken: string
   /** The sentences in which the quote stands, at each of its places. */
   findPassages: (quote: string) => string[]
 }
 
+const SENTENCE_END = /(?<=[\n。；])/
+
 function readNotes(text: string, names: string[][]): Notes {
   // A time stamp belongs to no sentence, yet a quote may begin with it.
-  const sentences = text.split(/(?<=[\n。；])/)
-  const loose = sentences.map((sentence) => loosen(sentence, names))
+  const loose = text.split(SENTENCE_END).map((sentence) => loosen(sentence, names))
   const whole = loose.join('')
+  const spoken = blankChatStamps(text)
+  // A stamp holds no sentence's end.
+  const spokenSentences = spoken.split(SENTENCE_END)
   return {
-    spoken: withoutTimeStamps(text),
+    stamps: findChatStamps(text),
+    spoken,
     findPassages(quote) {
       const wanted = loosen(quote, names)
       const passages: string[] = []
       for (let start = whole.indexOf(wanted); wanted && start >= 0; start = whole.indexOf(wanted, start + 1)) {
         const end = start + wanted.length
         let place = 0
-        const around = sentences.filter((_, index) => {
+        const around = spokenSentences.filter((_, index) => {
           const from = place
           place += loose[index]?.length ?? 0
           return from < end && place > start
         })
-        passages.push(withoutTimeStamps(around.join('')))
+        passages.push(around.join(''))
       }
       return passages
     },
@@ -215,16 +234,4 @@ function loosen(text: string, names: string[][]): string {
     loose = loose.replaceAll(form.replace(/[\s（）]/g, ''), token)
   }
   return loose
-}
-
-const MOMENT = '\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?\\s+\\d{1,2}:\\d{2}(?::\\d{2})?'
-/** 2026-03-10 09:12 张三： before what was said. */
-const SPEAKER_STAMP = new RegExp(`^[ \\t[（(]*${MOMENT}[\\])）]*\\s*[^\\s\\d：:，。；]{1,20}[：:]`, 'gm')
-/** 张三 2026-03-10 09:12:33 on a line of its own. */
-const STAMP_LINE = new RegExp(`^[^\\n，。；：:]{0,20}${MOMENT}[ \\t]*$`, 'gm')
-
-function withoutTimeStamps(text: string): string {
-  const rest = text.replace(SPEAKER_STAMP, '')
-  // A single such line may also be the note of a hearing.
-  return (rest.match(STAMP_LINE)?.length ?? 0) > 1 ? rest.replace(STAMP_LINE, '') : rest
 }

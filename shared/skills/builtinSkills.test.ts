@@ -44,9 +44,16 @@ const scales = [
   {
     id: 'calc-court-fee',
     law: '13 (2) 2, rights of personality',
-    given: { caseType: 'other', pieceFee: 500 },
+    given: { caseType: 'personality', pieceFee: 800 },
     output: 'fee',
     amounts: { '': '500', 50000: '500', 100000: '1,000', 200000: '1,500' },
+  },
+  {
+    id: 'calc-court-fee',
+    law: '13 (2) 3, whatever the piece fee',
+    given: { caseType: 'other' },
+    output: 'fee',
+    amounts: { '': '100', 200000: '100' },
   },
   {
     id: 'calc-court-fee',
@@ -191,7 +198,9 @@ test('each level of disability has its months, its share of the wage and its coe
 
 test('each legal basis leads to its own article, also when its title names another law', () => {
   expect(BUILTIN_SKILL_IDS.size).toBe(12)
-  for (const ref of BUILTIN_SKILLS.flatMap(({ lawRefs }) => lawRefs)) {
+  // A notice is cited by its number alone.
+  const articles = BUILTIN_SKILLS.flatMap(({ lawRefs }) => lawRefs).filter((ref) => ref !== '司发通〔2021〕87号')
+  for (const ref of articles) {
     const text = citeSkillLawRef(ref)
     const { articleNumber } = parseSkillLawRef(ref) ?? {}
     expect(extractLawRefs(text)).toEqual([expect.objectContaining({ text, articleNumber })])

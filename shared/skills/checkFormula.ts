@@ -11,7 +11,7 @@ export function findFormulaFault(node: unknown, depth = 0): string | undefined {
   const faultIn = (part: unknown) => findFormulaFault(part, depth + 1)
   switch (node.op) {
     case 'num':
-      return typeof node.value === 'number' ? undefined : malformed(node.op)
+      return Number.isFinite(node.value) ? undefined : malformed(node.op)
     case 'var':
       return typeof node.name === 'string' ? undefined : malformed(node.op)
     case 'add':
@@ -57,14 +57,13 @@ function findConditionFault(cond: unknown, depth: number): string | undefined {
 
 function isBracket({ base, tiers = [] }: Record<string, unknown>): boolean {
   const isTier = (tier: unknown) =>
-    isRecord(tier) && typeof tier.rate === 'number' && (tier.upTo === null || typeof tier.upTo === 'number')
-  return typeof base === 'number' && Array.isArray(tiers) && tiers.every(isTier)
+    isRecord(tier) && Number.isFinite(tier.rate) && (tier.upTo === null || Number.isFinite(tier.upTo))
+  return Number.isFinite(base) && Array.isArray(tiers) && tiers.every(isTier)
 }
 
 function isTable({ entries = [], fallback = 0 }: Record<string, unknown>): boolean {
-  const isEntry = (entry: unknown) =>
-    isRecord(entry) && typeof entry.match === 'string' && typeof entry.value === 'number'
-  return typeof fallback === 'number' && Array.isArray(entries) && entries.every(isEntry)
+  const isEntry = (entry: unknown) => isRecord(entry) && typeof entry.match === 'string' && Number.isFinite(entry.value)
+  return Number.isFinite(fallback) && Array.isArray(entries) && entries.every(isEntry)
 }
 
 function firstFault(parts: unknown[], faultIn: (part: unknown) => string | undefined): string | undefined {

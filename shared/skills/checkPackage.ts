@@ -51,13 +51,17 @@ function checkHead(raw: Record<string, unknown>, errors: string[]): void {
   checkLawRefs(raw.lawRefs, errors)
 }
 
+/** A notice has no articles: 司发通〔2021〕87号. */
+const DOCUMENT_NUMBER = /^\S+〔\d{4}〕\d+号$/
+
 function checkLawRefs(lawRefs: unknown, errors: string[]): void {
   if (!isFilledList(lawRefs)) {
     errors.push('lawRefs 不能为空：没有法规出处的算法在法庭上没有价值')
     return
   }
   for (const ref of lawRefs) {
-    const isSound = isText(ref) && /^.+-\d{1,4}$/.test(ref) && parseSkillLawRef(ref) !== null
+    const isSound =
+      isText(ref) && (DOCUMENT_NUMBER.test(ref) || (/^.+-\d{1,4}$/.test(ref) && parseSkillLawRef(ref) !== null))
     if (!isSound) errors.push(`法规出处「${quote(ref)}」格式不对：应形如 诉讼费用交纳办法-0013`)
   }
 }
@@ -101,7 +105,7 @@ function checkInput(input: unknown, declared: Set<string>, errors: string[]): vo
     type: isText,
     unit: isOptional(isText),
     required: isOptional(isFlag),
-    default: isOptional((value) => isText(value) || typeof value === 'number'),
+    default: isOptional((value) => isText(value) || Number.isFinite(value)),
     options: (value: unknown) => isMissingOptions || isOptional(isListOf(isOption))(value),
     hint: isOptional(isText),
   }

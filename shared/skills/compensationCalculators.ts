@@ -40,7 +40,10 @@ export const workInjuryCalculator = defineCalculator({
       '一次性伤残补助金按本人工资的月数计（一级 27 个月递减至十级 7 个月）；一至六级另有按月伤残津贴。**一次性工伤医疗补助金与一次性伤残就业补助金的标准由省、自治区、直辖市规定**（第三十六、三十七条），各省不同，应用不内置。',
     inputs: [
       { name: 'level', label: '伤残等级', type: 'enum', required: true, options: DISABILITY_LEVEL_OPTIONS },
-      moneyInput('wage', '本人工资', { unit: '元/月', hint: '受伤前 12 个月平均月缴费工资' }),
+      moneyInput('wage', '本人工资', {
+        unit: '元/月',
+        hint: '受伤前 12 个月平均月缴费工资；高于统筹地区职工平均工资 300% 的填 300%，低于 60% 的填 60%（第六十四条）',
+      }),
     ],
     outputs: [
       output(

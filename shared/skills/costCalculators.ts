@@ -64,13 +64,17 @@ const CONTINGENCY_FEE_TIERS: readonly BracketTier[] = [
   { upTo: null, rate: 0.06 },
 ]
 
-/** The least that article 13 (3) allows for a case without an amount. */
-const LEAST_IP_PIECE_FEE = 500
+/** Each province sets the fee for a case, within these bounds of article 13 (2) and (3). */
+const pieceFee = (least: number, most: number) => smaller(larger('pieceFee', least), most)
 
 const PROPERTY_FEE = bracket('amount', 50, COURT_FEE_TIERS)
-const DIVORCE_FEE = add('pieceFee', choose(compare('amount', 'gt', 200_000), mul(sub('amount', 200_000), 0.005), 0))
-const IP_FEE = choose(compare('amount', 'gt', 0), PROPERTY_FEE, larger('pieceFee', LEAST_IP_PIECE_FEE))
-const OTHER_FEE = add('pieceFee', bracket('amount', 0, PERSONALITY_DAMAGES_TIERS))
+const DIVORCE_FEE = add(
+  pieceFee(50, 300),
+  choose(compare('amount', 'gt', 200_000), mul(sub('amount', 200_000), 0.005), 0),
+)
+const PERSONALITY_FEE = add(pieceFee(100, 500), bracket('amount', 0, PERSONALITY_DAMAGES_TIERS))
+const IP_FEE = choose(compare('amount', 'gt', 0), PROPERTY_FEE, pieceFee(500, 1000))
+const OTHER_FEE = pieceFee(50, 100)
 
 export const courtFeeCalculator = defineCalculator({
   id: 'calc-court-fee',
@@ -93,18 +97,19 @@ export const courtFeeCalculator = defineCalculator({
           { value: 'divorce', label: '离婚案件' },
           { value: 'labor', label: '劳动争议' },
           { value: 'ip', label: '知识产权' },
+          { value: 'personality', label: '人格权案件' },
           { value: 'other', label: '其他非财产案件' },
         ],
         hint: '默认按财产案件算；离婚、劳动争议这些请改成对应类别，收费标准不同',
       },
       moneyInput('amount', '诉讼请求金额', {
         required: false,
-        hint: '离婚案件填需要分割的财产总额；名誉权等人格权案件填损害赔偿金额；其他非财产案件留空',
+        hint: '离婚案件填需要分割的财产总额；名誉权等人格权案件填损害赔偿金额；其他非财产案件不用填',
       }),
       moneyInput('pieceFee', '非财产案件件数费', {
         required: false,
         default: 300,
-        hint: '法条给的是幅度，由各省在幅度内定：离婚 50–300、其他人格权 100–500、其他非财产 50–100、知识产权无争议金额 500–1000。财产案件不用填',
+        hint: '法条给的是幅度，由各省在幅度内定：离婚 50–300、人格权 100–500、其他非财产 50–100、知识产权无争议金额 500–1000，超出幅度的按幅度算。财产案件不用填',
       }),
       {
         name: 'closing',
@@ -123,15 +128,13 @@ export const courtFeeCalculator = defineCalculator({
       intermediate(
         'baseFee',
         '减半前受理费',
-        choose(
-          is('caseType', 'property'),
-          PROPERTY_FEE,
-          choose(
-            is('caseType', 'divorce'),
-            DIVORCE_FEE,
-            choose(is('caseType', 'labor'), 10, choose(is('caseType', 'ip'), IP_FEE, OTHER_FEE)),
-          ),
-        ),
+        [
+          { type: 'divorce', fee: DIVORCE_FEE },
+          { type: 'labor', fee: 10 },
+          { type: 'ip', fee: IP_FEE },
+          { type: 'personality', fee: PERSONALITY_FEE },
+          { type: 'other', fee: OTHER_FEE },
+        ].reduce((otherwise, { type, fee }) => choose(is('caseType', type), fee, otherwise), PROPERTY_FEE),
       ),
       intermediate('discount', '减半系数', table('closing', { normal: 1, simple: 0.5, settled: 0.5 })),
     ],
@@ -141,7 +144,7 @@ export const courtFeeCalculator = defineCalculator({
         '案件受理费',
         '元',
         mul('baseFee', 'discount'),
-        '财产案件按第十三条第（一）项分段累计：1 万元以内每件 50 元，超出部分按所在档位比例逐段相加。人格权案件在件数费之外，损害赔偿 5 万元至 10 万元的部分加 1%、超过 10 万元的部分加 0.5%（第（二）项）；知识产权案件没有争议金额的，每件不低于 500 元（第（三）项）。简易程序、调解或撤诉的减半（第十五、十六条）。',
+        '财产案件按第十三条第（一）项分段累计：1 万元以内每件 50 元，超出部分按所在档位比例逐段相加。人格权案件在件数费之外，损害赔偿 5 万元至 10 万元的部分加 1%、超过 10 万元的部分加 0.5%（第（二）项）；其他非财产案件每件 50 至 100 元；知识产权案件没有争议金额的，每件 500 至 1000 元（第（三）项）。简易程序、调解或撤诉的减半（第十五、十六条）。',
       ),
     ],
   },
@@ -196,10 +199,10 @@ export const lawyerFeeCalculator = defineCalculator({
   name: '律师费（风险代理与计时）',
   summary: '算计时收费总额与风险代理收费上限。',
   scene: ['民商事', '执业'],
-  lawRefs: ['律师服务收费管理办法-0013'],
+  lawRefs: ['司发通〔2021〕87号'],
   body: {
     explain:
-      '风险代理最高收费金额自 2021 年底起按标的额分段累计（司发通〔2021〕87号），不再是《律师服务收费管理办法》第十三条的 30%。该通知不在本地法库，约定收费前请核对官方发布的原文。**按标的额比例的政府指导价由各省价格主管部门另行制定，各省不同，应用不内置**——要用本省标准请查本省发改委（价格局）与司法厅的收费文件。',
+      '风险代理最高收费金额按标的额分段累计（司发通〔2021〕87号）。该通知不在本地法库，约定收费前请核对官方发布的原文。**刑事诉讼、行政诉讼、国家赔偿、群体性诉讼、婚姻继承，以及请求给予社会保险待遇、最低生活保障、赡养费、抚养费、扶养费、抚恤金、救济金、工伤赔偿、劳动报酬的案件，不得约定风险代理。****按标的额比例的政府指导价由各省价格主管部门另行制定，各省不同，应用不内置**——要用本省标准请查本省发改委（价格局）与司法厅的收费文件。',
     inputs: [
       {
         name: 'mode',
@@ -214,7 +217,10 @@ export const lawyerFeeCalculator = defineCalculator({
       },
       moneyInput('hourlyRate', '小时费率', { unit: '元/小时', required: false }),
       { name: 'hours', label: '工作小时数', type: 'number', unit: '小时', required: false },
-      moneyInput('amount', '合同约定标的额', { required: false }),
+      moneyInput('amount', '最终实现的标的额', {
+        required: false,
+        hint: '风险代理的上限按最终实现的债权或者减免的债务金额算，不按合同约定的标的额',
+      }),
     ],
     outputs: [
       output(
@@ -229,7 +235,7 @@ export const lawyerFeeCalculator = defineCalculator({
         '风险代理收费上限',
         '元',
         choose(is('mode', 'contingency'), bracket('amount', 0, CONTINGENCY_FEE_TIERS), 0),
-        '标的额分段累计：100 万元以内的部分 18%，100 万至 500 万元 15%，500 万至 1000 万元 12%，1000 万至 5000 万元 9%，超过 5000 万元 6%。依据司发通〔2021〕87号，请核对原文。',
+        '按最终实现的标的额分段累计：100 万元以内的部分 18%，100 万至 500 万元 15%，500 万至 1000 万元 12%，1000 万至 5000 万元 9%，超过 5000 万元 6%。依据司发通〔2021〕87号，请核对原文。',
       ),
     ],
   },

@@ -2,6 +2,7 @@
 
 import type { Article } from '../../../shared/library/laws'
 import { existingPage } from '../../base/pagePaths'
+import { ArchivedBadge } from '../../library/ArchivedBadge'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
 import { Entry } from '../../ui/Entry'
@@ -18,13 +19,13 @@ export function ContinueReadingPanel({ recent, favorites }: { recent: Article[];
       </PanelHeading>
       <LastReadArticleCard article={recent[0] ?? favorites[0]} />
       <Rows>
-        {recent.slice(1, 4).map(({ id, displayNumber, lawTitle, text }) => (
+        {recent.slice(1, 4).map(({ id, displayNumber, lawTitle, text, status }) => (
           <Row
             key={id}
             to={existingPage(`/article/${id}`)}
             name={
               <>
-                {displayNumber}　<span className={styles.text}>{text}</span>
+                {displayNumber} <ArchivedBadge status={status} />　<span className={styles.text}>{text}</span>
               </>
             }
             place={shortLawTitle(lawTitle)}
@@ -43,6 +44,7 @@ function LastReadArticleCard({ article }: { article?: Article }) {
         isLarge
         to={existingPage(`/article/${article.id}`)}
         title={article.displayNumber}
+        mark={<ArchivedBadge status={article.status} />}
         text={article.text}
         place={article.lawTitle}
       />

@@ -88,7 +88,9 @@ test('within a law Enter waits for its articles', async () => {
   type('577')
   press('Enter')
   expect(onClose).not.toHaveBeenCalled()
-  await act(async () => answer([{ id: 'a', articleNumber: 577, displayNumber: '', text: '', path: [''] } as Article]))
+  await act(async () =>
+    answer([{ id: 'a', lawTitle: '', articleNumber: 577, displayNumber: '', text: '', path: [''] } as Article]),
+  )
   expect(onClose).toHaveBeenCalledOnce()
 })
 

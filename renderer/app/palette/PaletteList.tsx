@@ -1,8 +1,6 @@
 import { ArrowRight, CloudDownload, FileText, Gavel, Library, NotebookPen } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
-import { archivedLabel } from '../../../shared/library/lawStatus'
-import { lawStatusTone } from '../../library/lawStatus'
-import { Badge } from '../../ui/Badge'
+import { ArchivedBadge } from '../../library/ArchivedBadge'
 import { HighlightMatch } from '../../ui/HighlightMatch'
 import { ITEM_LABELS, type PaletteItem } from './paletteItems'
 import styles from './CommandPalette.module.css'
@@ -60,24 +58,12 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
             )}
           </span>
           <span className={styles.label}>
-            <Validity status={item.status} />
+            <ArchivedBadge status={item.status} />
             {item.type === 'action' || item.type === 'region-titles' ? item.subtitle : ITEM_LABELS[item.type]}
           </span>
         </button>
       ))}
     </div>
-  )
-}
-
-/** Nothing beside what is in force. */
-function Validity({ status }: Pick<PaletteItem, 'status'>) {
-  const label = archivedLabel(status)
-  return (
-    label && (
-      <>
-        <Badge tone={lawStatusTone(status)}>{label}</Badge>{' '}
-      </>
-    )
   )
 }
 

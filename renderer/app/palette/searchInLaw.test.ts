@@ -3,7 +3,7 @@ import type { Article } from '../../../shared/library/laws'
 import { searchInLaw } from './searchInLaw'
 
 const article = (articleNumber: number, displayNumber: string, text: string, path = ['合同', '违约责任']) =>
-  ({ id: `a${articleNumber}`, articleNumber, displayNumber, text, path }) as Article
+  ({ id: `a${articleNumber}`, lawTitle: '中华人民共和国民法典', articleNumber, displayNumber, text, path }) as Article
 
 const articles = [
   article(3, '第三条', '诉讼时效期间为三年。', ['总则']),
@@ -20,6 +20,9 @@ test('a numeral names an article only alone or in 第…条', () => {
   expect(titles('民法典第五百七十七条')[0]).toBe('第五百七十七条')
   expect(titles('第五百七十七条之一')).toEqual(['第五百七十七条之一'])
   expect(titles('577之一')).toEqual(['第五百七十七条之一'])
+  expect(titles('民法典 577')[0]).toBe('第五百七十七条')
+  expect(titles('577条2款')[0]).toBe('第五百七十七条')
+  expect(titles('刑法 577')).toEqual([])
   expect(titles('三年')).toEqual(['第三条'])
   expect(titles('二十年')).toEqual([])
 })

@@ -1,6 +1,7 @@
 import { FolderMinus } from 'lucide-react'
 import type { FolderTargetType } from '../../../shared/folders/folders'
 import { noteTitle } from '../../../shared/notes/notes'
+import { ArchivedBadge } from '../../library/ArchivedBadge'
 import { notePreviewText } from '../../notes/noteText'
 import { Columns, Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -32,12 +33,13 @@ export function FolderMaterialTab(props: TabProps) {
           <PanelHeading title={`相关法条（${articles.length}）`} />
           {articles.length === 0 && <Hint>在阅读页点法条上的「案件夹」，再点「加入案件夹」。</Hint>}
           <ul>
-            {articles.map(({ id, displayNumber, lawTitle, text }) => (
+            {articles.map(({ id, displayNumber, lawTitle, text, status }) => (
               <Entry
                 key={id}
                 isLarge
                 to={`/article/${id}`}
                 title={displayNumber}
+                mark={<ArchivedBadge status={status} />}
                 text={text}
                 place={lawTitle}
                 actions={drawRemove('article', id)}

@@ -34,7 +34,7 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
   const messageId = `form-message-${key}`
   return (
     <div
-      className={classNames(styles.slot, isWide(slot) && styles.wide)}
+      className={classNames(styles.slot, isWide(slot, isAlone) && styles.wide)}
       data-state={isMissing ? 'missing' : issue?.severity === 'error' ? 'failing' : undefined}
       data-hover
     >
@@ -49,12 +49,15 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
           </HoverActions>
         )}
       </header>
-      <SlotInput draftId={draftId} slot={slot} text={text} describedBy={issue && !isMissing ? messageId : undefined} />
+      <SlotInput draftId={draftId} slot={slot} text={text} describedBy={issue ? messageId : undefined} />
       {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
-      {issue && !isMissing && (
+      {issue && (
         <p
           id={messageId}
-          className={classNames(styles.message, toneClass(issue.severity === 'error' ? 'danger' : 'warning'))}
+          className={classNames(
+            styles.message,
+            toneClass(issue.severity === 'error' && !isMissing ? 'danger' : 'warning'),
+          )}
         >
           {issue.message}
         </p>
@@ -149,8 +152,8 @@ function textOf(value: unknown): string {
 const MAX_SHORT_LABEL = 10
 
 /** Short facts stand side by side. */
-function isWide({ type, carryFrom, label }: FormSlot): boolean {
-  const { group, field } = splitSlotLabel(label)
-  const isLong = type === 'longText' || type === 'address' || carryFrom === '当事人' || field.length > MAX_SHORT_LABEL
-  return isLong || group === ''
+function isWide(slot: FormSlot, isAlone: boolean): boolean {
+  const { type, carryFrom, label } = slot
+  const isLong = type === 'longText' || type === 'address' || carryFrom === '当事人'
+  return isLong || nameOf(slot, isAlone).length > MAX_SHORT_LABEL || splitSlotLabel(label).group === ''
 }

@@ -28,10 +28,13 @@ const DIRECTIONS = [
   { id: 'outgoing', label: '关联到' },
   { id: 'incoming', label: '来自' },
 ] as const
+type Filter = { direction: (typeof DIRECTIONS)[number]['id']; of: string }
 
 export function ArticleRelationsPanel(props: ArticleRelationsPanelProps) {
   const { article, relations, draft, onDraftChange, onNavigate, onChanged } = props
-  const [direction, setDirection] = useState<(typeof DIRECTIONS)[number]['id']>('all')
+  const [{ direction, of }, setFilter] = useState<Filter>({ direction: 'all', of: article.id })
+  // Each article's list begins whole; a relation that is being composed stays.
+  if (of !== article.id) setFilter({ direction: 'all', of: article.id })
   const { outgoing, incoming } = relations
   const lists = {
     all: [...outgoing, ...incoming].sort((left, right) => (left.updatedAt < right.updatedAt ? 1 : -1)),
@@ -71,7 +74,7 @@ export function ArticleRelationsPanel(props: ArticleRelationsPanelProps) {
             label={label}
             count={lists[id].length}
             isPressed={id === direction}
-            onToggle={() => setDirection(id)}
+            onToggle={() => setFilter({ direction: id, of })}
           />
         ))}
       </Chips>

@@ -82,7 +82,11 @@ export function ArticleSidePanel({
       context={`${displayNumber}\u3000${article.lawTitle}`}
       actions={actions}
       width={isFloating ? undefined : width}
-      className={classNames(isFloating && styles.floating, isMaximized && styles.maximized)}
+      className={classNames(
+        isFloating && styles.floating,
+        isFloating && !place.rect && styles.centred,
+        isMaximized && styles.maximized,
+      )}
       style={isFloating && !isMaximized ? placeStyle(place) : undefined}
       onHeadPress={(event) => place.startDrag(event, 'move')}
     >

@@ -1,8 +1,8 @@
 // A note on the selected passage, written without leaving the text.
 
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, type RefObject, useState } from 'react'
 import { clipExcerpt } from '../../../shared/base/clipText'
-import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { isNoteDocEmpty, type NoteDoc } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { NoteRichEditor } from '../../notes/NoteRichEditor'
@@ -16,18 +16,19 @@ import styles from './SelectionPopover.module.css'
 
 type QuickNoteProps = {
   passage: SelectionCapture
-  /** Whether it holds anything, after each change. */
-  onWritten: (isWritten: boolean) => void
+  /** What it holds; null for nothing. */
+  written: RefObject<NoteDoc | null>
   onSaved: (note: WholeNote) => void
   onCancel: () => void
-  /** Goes on in the notes tab, with the Markdown written so far. */
-  onExpand: (markdown: string) => void
+  /** Goes on in the notes tab. */
+  onExpand: () => void
 }
 
-export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: QuickNoteProps) {
-  const [doc, setDoc] = useState(() => markdownToNoteDoc(''))
+export function QuickNote({ passage, written, onSaved, onCancel, onExpand }: QuickNoteProps) {
+  // A lock ends the editor, and it comes back with this.
+  const [doc, setDoc] = useState(written.current ?? undefined)
   const [save] = useAction(async () => {
-    if (isNoteDocEmpty(doc)) return
+    if (!doc || isNoteDocEmpty(doc)) return
     const note = await kestrane.createNote({
       title: '',
       content: noteDocToMarkdown(doc),
@@ -43,7 +44,7 @@ export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: Q
 
   function change(changed: NoteDoc) {
     setDoc(changed)
-    onWritten(!isNoteDocEmpty(changed))
+    written.current = isNoteDocEmpty(changed) ? null : changed
   }
   /** Before the editor takes the key for a line break. */
   function handleKey(event: KeyboardEvent) {
@@ -54,7 +55,7 @@ export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: Q
   }
   return (
     <div className={styles.note} onKeyDownCapture={handleKey}>
-      <NoteRichEditor placeholder={`写对“${clipExcerpt(passage.text, 12)}”的笔记`} onChange={change} />
+      <NoteRichEditor placeholder={`写对“${clipExcerpt(passage.text, 12)}”的笔记`} initialDoc={doc} onChange={change} />
       <Actions>
         <Button isSmall variant="primary" onClick={() => save()}>
           保存 {shortcutLabel('↩')}
@@ -62,12 +63,7 @@ export function QuickNote({ passage, onWritten, onSaved, onCancel, onExpand }: Q
         <Button isSmall variant="quiet" onClick={onCancel}>
           取消
         </Button>
-        <Button
-          isSmall
-          variant="quiet"
-          title="继续在完整的笔记面板里写，草稿会带过去"
-          onClick={() => onExpand(noteDocToMarkdown(doc).trim())}
-        >
+        <Button isSmall variant="quiet" title="继续在完整的笔记面板里写，草稿会带过去" onClick={onExpand}>
           展开编辑
         </Button>
       </Actions>

@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import { useAppStore } from '../../base/store'
+import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet } from '../../ui/Sheet'
@@ -28,7 +29,7 @@ export function Reader(input: ReaderInput) {
       <Sheet ref={column} hasText className={styles.sheet}>
         <CorpusGapNotice lawId={article.lawId} isSticky />
         <ReadingColumn>
-          <Cards {...input} reader={reader} folderCount={folders.length} />
+          {law.isWaiting ? <LoadingScreen /> : <Cards {...input} reader={reader} folderCount={folders.length} />}
         </ReadingColumn>
       </Sheet>
       {reader.panel.tab && <ReaderSidePanel tab={reader.panel.tab} {...{ article, reader, folders, reloadFolders }} />}

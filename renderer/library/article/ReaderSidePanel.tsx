@@ -88,7 +88,6 @@ function TabContent({ tab, article, reader, folders, reloadFolders, onEditing }:
   if (tab === 'relations') {
     return (
       <ArticleRelationsPanel
-        key={article.id}
         article={article}
         relations={marks.relationsByArticle[article.id] ?? NO_RELATIONS}
         draft={panel.relation}

@@ -52,6 +52,8 @@ export function SelectionPopover(props: SelectionPopoverProps) {
     children,
   } = props
   const box = useRef<HTMLDivElement>(null)
+  // An article's number and its chapter can't be marked.
+  const isInText = capture.startOffset >= 0
   const { style, startDrag } = useDraggedPlace(capture)
   useLayer('popover', box, isNoteOpen ? onToggleNote : onClose)
   const pressBeside = useEffectEvent(({ target }: Event) => {
@@ -73,10 +75,12 @@ export function SelectionPopover(props: SelectionPopoverProps) {
           <Copy />
           复制
         </Button>
-        <Button variant="quiet" isSmall aria-label="高亮" onClick={() => onHighlight(color)}>
-          <Highlighter style={{ color }} />
-          高亮
-        </Button>
+        {isInText && (
+          <Button variant="quiet" isSmall aria-label="高亮" onClick={() => onHighlight(color)}>
+            <Highlighter style={{ color }} />
+            高亮
+          </Button>
+        )}
         <Button variant="quiet" isSmall title="笔记" aria-pressed={isNoteOpen} onClick={onToggleNote}>
           <NotebookPen />
           笔记
@@ -100,7 +104,7 @@ export function SelectionPopover(props: SelectionPopoverProps) {
           {children}
         </>
       ) : (
-        <ColorRow {...props} />
+        isInText && <ColorRow {...props} />
       )}
     </div>,
     document.body,

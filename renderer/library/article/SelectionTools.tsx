@@ -3,8 +3,10 @@
 import { type MouseEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
+import type { NoteDoc } from '../../../shared/notes/noteDocument'
 import type { Highlight, WholeNote } from '../../../shared/notes/notes'
 import type { NoteDraftAnchor } from '../../notes/NoteComposer'
+import { addToNoteDraft } from '../../notes/useNoteDraft'
 import { copyText } from '../../ui/copyText'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
@@ -32,23 +34,23 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
   // Outlives the popover: who writes one quick note writes the next one too.
   const [isNoteOpen, setNoteOpen] = useState(false)
 
-  // A quick note holds words that are stored nowhere else.
-  const isNoteWritten = useRef(false)
+  // The words of a quick note are stored nowhere else.
+  const written = useRef<NoteDoc | null>(null)
 
   function close() {
-    isNoteWritten.current = false
+    written.current = null
     setPassage(null)
     setPressed(null)
   }
   /** For whatever the user does beside the popover: that leaves the words of a quick note alone. */
   function dismiss() {
-    if (!isNoteWritten.current) close()
+    if (!written.current) close()
   }
   /** The selection is complete one moment after the release: a click on selected text first empties it. */
   function capture(article: Article, part: SelectionPart, onCaptured: () => void) {
     setTimeout(() => {
       const captured = captureSelection(article, part)
-      if (!captured || isNoteWritten.current) return
+      if (!captured || written.current) return
       onCaptured()
       setPressed(null)
       setPassage(captured)
@@ -59,7 +61,9 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     const { articleId, text, startOffset } = passage
     const added = await kestrane.createHighlight({ articleId, text, startOffset, color: wanted })
     marks.replaceHighlights((old) => [added, ...old])
-    close()
+    // Else the first press on the new highlight counts as the end of the selection.
+    getSelection()?.empty()
+    dismiss()
     toast('已添加高亮，点击高亮文字可删除')
   }, '高亮没有添加，请再试一次')
   const [deleteHighlight] = useAction(async (id: string) => {
@@ -76,12 +80,13 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     color,
     setColor,
     isNoteOpen,
-    setNoteOpen(isOpen: boolean) {
-      isNoteWritten.current = false
-      setNoteOpen(isOpen)
-    },
-    setNoteWritten(isWritten: boolean) {
-      isNoteWritten.current = isWritten
+    setNoteOpen,
+    written,
+    /** Takes the words of the quick note out; null when there are none. */
+    takeWritten(): NoteDoc | null {
+      const words = written.current
+      written.current = null
+      return words
     },
     close,
     dismiss,
@@ -91,7 +96,7 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     relate: onRelate,
     interpret: onInterpret,
     pressHighlight(id: string, { clientX: x, clientY: y }: MouseEvent) {
-      if (isNoteWritten.current) return
+      if (written.current) return
       setPassage(null)
       setPressed({ id, x, y })
     },
@@ -124,9 +129,18 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
     setNoteOpen(false)
     close()
   }
+  const { articleId, displayNumber, text, startOffset } = passage
+  const anchor = { articleId, displayNumber, text, startOffset }
+  /** What leads away from the quick note leaves its words in the draft of a whole one. */
+  function handOver() {
+    const words = tools.takeWritten()
+    if (!words) return
+    addToNoteDraft(articleId, words)
+    onComposeNote({ ...anchor, addedAt: performance.now() })
+  }
   async function copy(text: string) {
     await copyText(text, '已复制到剪贴板')
-    close()
+    tools.dismiss()
   }
   return (
     <SelectionPopover
@@ -134,16 +148,28 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       capture={passage}
       color={color}
       onColorChange={setColor}
-      onClose={close}
+      onClose={() => {
+        const words = tools.takeWritten()
+        if (words) {
+          addToNoteDraft(articleId, words)
+          toast(`没写完的笔记留在${displayNumber}的草稿里，点「新建笔记」接着写`)
+        }
+        close()
+      }}
       onPressBeside={tools.dismiss}
       onCopy={() => void copy(passage.text)}
       onHighlight={(wanted) => void tools.highlight(wanted)}
       onInterpret={() => {
+        handOver()
         tools.interpret(passage)
         leaveNote()
       }}
-      onSearch={() => void navigate(`/search?q=${encodeURIComponent(passage.text)}&type=all`)}
+      onSearch={() => {
+        handOver()
+        void navigate(`/search?q=${encodeURIComponent(passage.text)}&type=all`)
+      }}
       onRelate={() => {
+        handOver()
         tools.relate(passage)
         close()
       }}
@@ -152,16 +178,19 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
     >
       <QuickNote
         passage={passage}
-        onWritten={tools.setNoteWritten}
+        written={tools.written}
         onSaved={(note) => {
           leaveNote()
           onNoteSaved(note)
         }}
-        onCancel={() => setNoteOpen(false)}
-        onExpand={(seedContent) => {
+        onCancel={() => {
+          tools.takeWritten()
+          setNoteOpen(false)
+        }}
+        onExpand={() => {
+          onComposeNote(anchor)
+          handOver()
           leaveNote()
-          const { articleId, displayNumber, text, startOffset } = passage
-          onComposeNote({ articleId, displayNumber, text, startOffset, seedContent })
         }}
       />
     </SelectionPopover>

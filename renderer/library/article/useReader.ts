@@ -21,8 +21,10 @@ import type { useReaderLaw } from './useReaderLaw'
 import { useReaderMarks } from './useReaderMarks'
 import { useScrollSpy } from './useScrollSpy'
 
+type ReaderLaw = ReturnType<typeof useReaderLaw>
+
 export type ReaderInput = {
-  law: ReturnType<typeof useReaderLaw>
+  law: ReaderLaw & NonNullable<ReaderLaw['shown']>
   /** At hand. */
   article: Article
   /** Named by the address. */
@@ -33,8 +35,8 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   const navigate = useNavigate()
   const marks = useReaderMarks(article.lawId, law.articles)
   const selection = useSelectionTools({ marks, onRelate: relate, onInterpret: interpret })
-  const { pause, scrollTo } = useScrollSpy(column, law.articles, activate)
-  useSteadyPlace(column, () => document.getElementById(article.id), pause)
+  const place = useSteadyPlace(column, () => document.getElementById(article.id))
+  useScrollSpy(column, law.articles, place.isHeld, activate)
   const [panel, setPanel] = useState(CLOSED_PANEL)
   const [revised, setRevised] = useState<Article | null>(null)
   const noteCards = useRef(new Map<string, HTMLElement>())
@@ -45,7 +47,8 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     law.setCurrentId(id)
   }
   function activateByHand({ id }: Article) {
-    pause()
+    const card = document.getElementById(id)
+    if (card) place.keep(card)
     activate(id)
   }
   const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
@@ -55,9 +58,12 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }
   function openArticle(id: string) {
     selection.dismiss()
-    if (id !== articleId) return void navigate(`/article/${id}`)
+    if (id !== articleId) void navigate(`/article/${id}`)
+    else showArticle(id)
+  }
+  function showArticle(id: string) {
     law.setCurrentId(id)
-    scrollTo(() => document.getElementById(id))
+    place.show(() => document.getElementById(id))
   }
   function openLawRef(target: ResolvedLawRef) {
     if (target.articleId) setPanel((old) => showReference(old, target))
@@ -82,7 +88,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
   }
   function showAnchor(noteId: string) {
     setNoteIds({ active: noteId })
-    scrollTo(() => document.querySelector(`[data-note-anchor="${noteId}"]`), 'center')
+    place.show(() => document.querySelector(`[data-note-anchor="${noteId}"]`), 'center')
   }
   /** A note on several articles, after a comparison of laws, leaves the reader in the law at hand. */
   function openNoteAnchor({ id, linkedArticleIds }: Note) {
@@ -104,7 +110,8 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
 
   useReaderAddress({
     articleId,
-    scrollToArticle: () => scrollTo(() => document.getElementById(articleId)),
+    currentId: article.id,
+    show: showArticle,
     openTab,
     focusNote: (noteId) => {
       focusNote(noteId)
@@ -113,6 +120,7 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     showAnchor,
   })
   useReaderKeys({
+    isWaiting: law.isWaiting,
     previousId: article.previousId,
     nextId: article.nextId,
     open: openArticle,

@@ -7,7 +7,11 @@ import { usePageTitle } from '../../ui/pageTitle'
 import { useMediaQuery } from '../../ui/useMediaQuery'
 import { buildArticleToc } from '../reading/articleToc'
 
-export function useReaderChrome(articles: readonly Article[], article: Article | undefined): void {
+const NO_ARTICLES: Article[] = []
+
+/** Null while no article is being read. */
+export function useReaderChrome(shown: { articles: readonly Article[]; article: Article } | null): void {
+  const { articles = NO_ARTICLES, article } = shown ?? {}
   const path = article?.path ?? []
   const label = article?.displayNumber ?? ''
   const meta = [path.at(-1), `正在阅读 ${label}`].filter(Boolean).join(' · ')
@@ -32,7 +36,7 @@ function useArticleNavigation(articles: readonly Article[], article: Article | u
   }, [articles])
 
   useEffect(() => {
-    if (!article) return
+    if (!article) return useAppStore.getState().setPageNav(null)
     const { toc, ...lists } = contents
     const before = toc.slice(
       0,

@@ -3,6 +3,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { Article } from '../../../shared/library/laws'
 import { useAnswer } from '../../base/useAnswer'
+import { useLastValue } from '../../base/useLastValue'
 import { toSelfLaw } from '../reading/selfLaw'
 
 const NO_ARTICLES: Article[] = []
@@ -22,14 +23,17 @@ export function useReaderLaw(articleId: string) {
   const currentArticle = byId.get(current.articleId) ?? byId.get(articleId)
 
   const selfLaw = useMemo(() => toSelfLaw(articles), [articles])
+  const text = useMemo(
+    () => (currentArticle ? { articles, byId, selfLaw, article: currentArticle } : null),
+    [articles, byId, selfLaw, currentArticle],
+  )
+  const isGone = answer.value !== null && opened?.lawId === lawId && !currentArticle
   return {
-    articles,
-    byId,
-    selfLaw,
-    article: currentArticle,
-    /** Null when no article has this address. */
-    isMissing: opened === null,
-    isWaiting: opened !== null && (answer.isWaiting || !currentArticle),
+    /** Of the law that was read before while `isWaiting`: what is being written beside it stays. Null until any is here. */
+    shown: useLastValue(text),
+    isWaiting: text === null,
+    /** No article has this address, or no longer. */
+    isMissing: opened === null || isGone,
     setCurrentId: (id: string) => setCurrent({ articleId: id, openedId: articleId }),
     replaceArticles: answer.replace,
     reloadArticles: answer.reload,

@@ -1,19 +1,17 @@
-// Which article the reader has scrolled to, and how the program scrolls to one.
+// Which article the reader has scrolled to.
 
-import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from 'react'
-import { SETTLE_MS } from '../reading/useSteadyPlace'
+import { type RefObject, useEffect, useEffectEvent } from 'react'
 
 /** Of the column's height: the band in which the current article begins. */
 const BAND = '-18% 0px -68% 0px'
-/** After a scroll by the program its own choice stands. */
-const PAUSE_MS = 800
 
+/** While `isHeld` the program has chosen the article, and what is drawn around it changes nothing. */
 export function useScrollSpy(
   column: RefObject<HTMLElement | null>,
   articles: readonly unknown[],
+  isHeld: () => boolean,
   onReach: (articleId: string) => void,
 ) {
-  const pausedUntil = useRef(0)
   const reach = useEffectEvent(onReach)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other articles are other cards.
@@ -22,7 +20,7 @@ export function useScrollSpy(
     if (!root || typeof IntersectionObserver === 'undefined') return
     const observer = new IntersectionObserver(
       (entries) => {
-        if (performance.now() < pausedUntil.current) return
+        if (isHeld()) return
         const [first] = entries
           .filter((entry) => entry.isIntersecting)
           .sort((left, right) => left.boundingClientRect.top - right.boundingClientRect.top)
@@ -32,23 +30,5 @@ export function useScrollSpy(
     )
     for (const card of root.querySelectorAll('[data-article]')) observer.observe(card)
     return () => observer.disconnect()
-  }, [column, articles])
-
-  const pause = useCallback(() => {
-    pausedUntil.current = performance.now() + PAUSE_MS
-  }, [])
-
-  /** Brings what `find` answers into view, at once and without a movement that the eye must follow. */
-  const scrollTo = useCallback(
-    (find: () => Element | null | undefined, block: 'start' | 'center' = 'start') => {
-      for (const delay of SETTLE_MS) {
-        setTimeout(() => {
-          pause()
-          find()?.scrollIntoView({ block })
-        }, delay)
-      }
-    },
-    [pause],
-  )
-  return { pause, scrollTo }
+  }, [column, articles, isHeld])
 }

@@ -1,6 +1,6 @@
 import { Button } from '../../ui/Button'
 import { formatBytes } from '../../ui/text'
-import type { RegionDownloadTask } from '../downloads'
+import { type RegionDownloadTask, stopRegionDownload } from '../downloads'
 import styles from './catalogue.module.css'
 
 /** On a province's card. The import takes seconds and can't be stopped: the province comes in whole. */
@@ -16,7 +16,7 @@ export function RegionProgress({ task }: { task: RegionDownloadTask }) {
 
 export function StopRegion({ region }: { region: string }) {
   return (
-    <Button isSmall onClick={() => kestrane.cancelRegionPack(region)}>
+    <Button isSmall onClick={() => stopRegionDownload(region)}>
       停止
     </Button>
   )

@@ -6,6 +6,7 @@ import { LoadingScreen } from '../../ui/LoadingScreen'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet, sheetTextClass } from '../../ui/Sheet'
 import { useStableActions } from '../../ui/useStableActions'
+import { ArchivedBadge } from '../ArchivedBadge'
 import { LawRefsProvider, LawRefText } from '../LawRefText'
 import { ArticleJumpBox } from '../reading/ArticleDirectory'
 import { toSelfLaw } from '../reading/selfLaw'
@@ -77,7 +78,7 @@ function findTopCard(column: HTMLElement | null): Element | undefined {
 type CardProps = { article: Article; isCurrent: boolean; onFocus: (article: Article) => void }
 
 const Card = memo(function Card({ article, isCurrent, onFocus }: CardProps) {
-  const { id, displayNumber, path, text } = article
+  const { id, displayNumber, path, text, status } = article
   return (
     // biome-ignore lint/a11y: its number is the button.
     <article
@@ -90,6 +91,7 @@ const Card = memo(function Card({ article, isCurrent, onFocus }: CardProps) {
         <h2>
           <button type="button">{displayNumber}</button>
         </h2>
+        <ArchivedBadge status={status} />
         {path.length > 0 && <small>{path.join(' / ')}</small>}
       </header>
       {text.split('\n').map((line, index) => (

@@ -24,7 +24,11 @@ export function countCategories(laws: readonly Law[]): [category: string, count:
 
 /** `chip` is 全部, 置顶 or a category. */
 export function filterDesk(laws: readonly Law[], chip: string, text: string): Law[] {
-  const wanted = text.trim().toLowerCase()
+  // 《公司法》 comes from a citation.
+  const wanted = text
+    .replace(/[《》]/g, '')
+    .trim()
+    .toLowerCase()
   return laws.filter((law) => {
     if (chip === PINNED ? !law.isFavorite : chip !== ALL && categoryOf(law) !== chip) return false
     const { title, issuingAuthority, officialId, category } = law

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import type { Article } from '../../../shared/library/laws'
 import { Button } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
+import { ArchivedBadge } from '../ArchivedBadge'
 import { LawRefsProvider, LawRefText, type SelfLaw } from '../LawRefText'
 import styles from './ArticleCardGrid.module.css'
 
@@ -20,7 +21,12 @@ export function ArticleCardGrid({ articles, selfLaw }: { articles: readonly Arti
             key={article.id}
             className={styles.card}
             title={article.displayNumber}
-            mark={article.noteCount > 0 && <small>{article.noteCount} 笔记</small>}
+            mark={
+              <>
+                <ArchivedBadge status={article.status} />
+                {article.noteCount > 0 && <small>{article.noteCount} 笔记</small>}
+              </>
+            }
             text={<LawRefText text={article.text} />}
             to={`/article/${article.id}`}
           />

@@ -142,6 +142,7 @@ export function ArticleJumpBox({ articles, onJump, className }: ArticleJumpBoxPr
         type="text"
         aria-label="跳至第几条"
         placeholder="跳至第几条"
+        disabled={articles.length === 0}
         value={text}
         onChange={(event) => {
           setText(event.target.value)

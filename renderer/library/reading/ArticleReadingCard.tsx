@@ -1,33 +1,31 @@
 // One article in the reader: its text with the user's marks, and below it where it leads.
 
-import { AppWindow, Copy, Ellipsis, Star as StarIcon } from 'lucide-react'
-import { type MouseEvent, memo, useMemo, useState } from 'react'
-import { clipExcerpt } from '../../../shared/base/clipText'
+import { AppWindow, Copy, Ellipsis } from 'lucide-react'
+import { memo, useMemo, useRef, useState } from 'react'
 import type { GazetteCaseLink, GuidingCaseLink } from '../../../shared/corpus/cases'
-import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
 import type { Article, ArticleRelationItem, ArticleRelationLists } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
 import type { Highlight, Note } from '../../../shared/notes/notes'
-import { NoteContentView } from '../../notes/NoteContentView'
-import { formatNoteTime } from '../../notes/noteTime'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Ref, Refs } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button, IconButton, Star, smallIconButtonClass } from '../../ui/Button'
 import { HoverActions } from '../../ui/Rows'
+import { ArchivedBadge } from '../ArchivedBadge'
 import { ArticlePathBreadcrumb } from '../ArticlePathBreadcrumb'
 import { LawRefsProvider, type SelfLaw } from '../LawRefText'
-import { lawStatusLabel, lawStatusTone } from '../lawStatus'
 import { ArticleText, type MarkHandlers } from './ArticleText'
 import { highlightMarks, noteMarks, relationMarks } from './articleMarks'
 import { copyArticleCitation } from './copyArticleCitation'
+import { InlineNotes } from './InlineNotes'
 import { relationTypeLabel } from './relationTypes'
+import { stopThen } from './stopThen'
 import styles from './ArticleReadingCard.module.css'
 import head from './articleHead.module.css'
 
 export type PanelTab = 'notes' | 'relations' | 'folders' | 'ai'
 
-/** Where the pointer was released after it selected something. */
+/** Where a selection begins. */
 export type SelectionPart = 'text' | 'path' | 'title'
 
 /** The same object at every drawing of the reader, so that no card is drawn again for it. */
@@ -70,10 +68,14 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
   const marks = useMarks(props)
   // A code has more than a thousand articles, and the bar is half of a card's work.
   const [isTouched, setTouched] = useState(false)
-  const isRepealed = !isCurrentLawStatus(item.status)
+  const card = useRef<HTMLElement>(null)
+  /** Whoever selects to the end of a line often releases beside the text. */
+  const captureOnRelease = (part: SelectionPart) =>
+    window.addEventListener('mouseup', () => actions.onCapture(item, part), { once: true })
   return (
     // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
     <article
+      ref={card}
       id={item.id}
       data-article={item.id}
       data-hover
@@ -84,15 +86,15 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
     >
       {isPathVisible && item.path.length > 0 && (
         // biome-ignore lint/a11y: only a selection is read.
-        <div data-article-path className={styles.path} onMouseUp={() => actions.onCapture(item, 'path')}>
+        <div data-article-path className={styles.path} onMouseDown={() => captureOnRelease('path')}>
           <ArticlePathBreadcrumb path={item.path} />
         </div>
       )}
       <header className={head.head}>
-        <h2 data-article-title onMouseUp={() => actions.onCapture(item, 'title')}>
+        <h2 data-article-title onMouseDown={() => captureOnRelease('title')}>
           {item.displayNumber}
         </h2>
-        {isRepealed && <Badge tone={lawStatusTone(item.status)}>{lawStatusLabel(item.status)}</Badge>}
+        <ArchivedBadge status={item.status} />
         {item.isUserModified && (
           <button
             type="button"
@@ -105,13 +107,13 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
         {(isActive || isTouched) && <ActionBar {...props} />}
       </header>
       {/* biome-ignore lint/a11y: only a selection is read. */}
-      <div onMouseUp={() => actions.onCapture(item, 'text')}>
+      <div className={styles.text} onMouseDown={() => captureOnRelease('text')}>
         <LawRefsProvider selfLaw={selfLaw} onOpenTarget={actions.onOpenLawRef}>
           <ArticleText text={item.text} {...{ marks, activeNoteId, previewNoteId }} {...actions} />
         </LawRefsProvider>
       </div>
       {props.areNotesVisible && <RelatedPlaces {...props} />}
-      <InlineNotes {...props} />
+      <InlineNotes {...props} card={card} />
     </article>
   )
 })
@@ -121,14 +123,6 @@ function useMarks({ item: { text }, notes, relations: { outgoing }, highlights }
     () => [...noteMarks(notes, text), ...relationMarks(outgoing, text), ...highlightMarks(highlights, text)],
     [text, notes, outgoing, highlights],
   )
-}
-
-/** What is pressed inside the card is no press of the card. */
-function stopThen(act: () => void) {
-  return (event: MouseEvent) => {
-    event.stopPropagation()
-    act()
-  }
 }
 
 function ActionBar({ item, relations, notes, folderCount, openPanel, actions }: ArticleReadingCardProps) {
@@ -241,41 +235,4 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
 function describeRelation({ direction, article, note }: ArticleRelationItem): string {
   const place = `《${article.lawTitle}》${article.displayNumber}`
   return `${direction === 'outgoing' ? '关联到' : '来自'}${place}${note && `：${note}`}`
-}
-
-function InlineNotes({ notes, areNotesVisible, actions }: ArticleReadingCardProps) {
-  if (notes.length === 0) return null
-  if (!areNotesVisible) return <p className={styles.folded}>{notes.length} 条笔记已收起</p>
-  return notes.map((note) => (
-    <InlineNote key={note.id} note={note} onOpen={actions.onOpenNote} onToggleStar={actions.onToggleNoteStar} />
-  ))
-}
-
-type InlineNoteProps = { note: Note; onOpen: (noteId: string) => void; onToggleStar: (noteId: string) => void }
-
-function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
-  return (
-    // biome-ignore lint/a11y: it holds a star and citations of its own; its title is the button.
-    <section className={styles.note} title="打开这条笔记" onClick={stopThen(() => onOpen(note.id))}>
-      <header>
-        <h3>
-          <button type="button" onClick={stopThen(() => onOpen(note.id))}>
-            {note.title.trim() || '笔记'}
-          </button>
-        </h3>
-        {note.anchorText && <q>{clipExcerpt(note.anchorText, 14)}</q>}
-        <time>{formatNoteTime(note.updatedAt)}</time>
-        <IconButton
-          icon={<StarIcon />}
-          isSmall
-          isActive={note.isStarred}
-          className={styles.star}
-          label={note.isStarred ? '取消星标' : '设为星标'}
-          onClick={stopThen(() => onToggleStar(note.id))}
-        />
-      </header>
-      <NoteContentView content={note.content} />
-      {note.tags.length > 0 && <small>{note.tags.map((tag) => `#${tag}`).join(' ')}</small>}
-    </section>
-  )
 }

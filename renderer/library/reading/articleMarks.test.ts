@@ -9,6 +9,13 @@ const passages = [
   { why: 'where it was marked', text: '甲乙丙乙丙', passage: '乙丙', at: 3, found: 3 },
   { why: 'the nearest same words after an amendment', text: '第一款。乙丙。乙丙', passage: '乙丙', at: 0, found: 4 },
   { why: 'over a line break', text: '甲乙\n丙丁', passage: '乙 丙', at: 1, found: 1 },
+  {
+    why: 'over an empty line and two blanks',
+    text: '甲\n\n乙\u3000\u3000丙（1）',
+    passage: '乙 丙（1）',
+    at: 3,
+    found: 3,
+  },
   { why: 'the words are gone', text: '国家鼓励公司参与', passage: '滥用公司法人独立地位', at: 2, found: undefined },
   { why: 'the note is about the heading', text: '甲乙', passage: '甲', at: -1, found: undefined },
   { why: 'the note is about the whole article', text: '甲乙', passage: '甲', at: null, found: undefined },

@@ -39,13 +39,12 @@ export function highlightMarks(highlights: readonly Highlight[], text: string): 
 function findPassage(text: string, { anchorText, anchorStartOffset }: Anchored) {
   const passage = anchorText?.trim()
   if (!passage || anchorStartOffset === null || anchorStartOffset < 0) return null
-  // A passage over several lines is stored on one.
-  const flat = text.replace(/\s/g, ' ')
-  const places: number[] = []
-  for (let place = flat.indexOf(passage); place >= 0; place = flat.indexOf(passage, place + 1)) places.push(place)
-  const distance = (place: number) => Math.abs(place - anchorStartOffset)
-  const [startOffset] = places.sort((left, right) => distance(left) - distance(right))
-  return startOffset === undefined ? null : { text: passage, startOffset }
+  // A passage is stored with one blank for each line end and row of blanks. It may begin within an earlier find.
+  const words = passage.split(/\s+/).map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
+  const places = [...text.matchAll(new RegExp(`(?=(${words.join('\\s+')}))`, 'g'))]
+  const distance = (place: RegExpExecArray) => Math.abs(place.index - anchorStartOffset)
+  const [nearest] = places.sort((left, right) => distance(left) - distance(right))
+  return nearest?.[1] ? { text: nearest[1], startOffset: nearest.index } : null
 }
 
 const KIND_ORDER = ['note', 'relation', 'highlight']

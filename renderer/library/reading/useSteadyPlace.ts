@@ -1,58 +1,104 @@
-// The lines that are being read stay in sight while all text is set anew: a panel opens beside it, the window is made
-// smaller, the letters larger. The browser alone would leave them dozens of articles away, since it only guesses the heights of hidden cards.
+// What is being read stays in its place, whatever is drawn around it or set anew: notes that arrive, a panel that opens
+// beside the text, larger letters. The browser keeps a place only while the user scrolls. Else it loses it, since cards out of
+// sight have a guessed height.
 
-import { type RefObject, useEffect, useEffectEvent } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
 
-/** Cards out of sight have only an estimated height: the place settles once those around it are drawn. */
-export const SETTLE_MS = [0, 60, 220]
+type Block = 'start' | 'center'
+type Place = { element: Element; top: number }
 
-/** `findCard` answers a card in sight. `onMove` hears of each scroll that comes from here. */
-export function useSteadyPlace(
-  column: RefObject<HTMLElement | null>,
-  findCard: () => Element | null | undefined,
-  onMove = () => {},
-): void {
+/** Data may still be on their way when a page is to show something of them. */
+const PATIENCE_MS = 5000
+
+/** `findCard` answers a card in sight. */
+export function useSteadyPlace(column: RefObject<HTMLElement | null>, findCard: () => Element | null | undefined) {
+  const [keeper] = useState(() => keepPlace(column))
   const find = useEffectEvent(findCard)
-  const tellMove = useEffectEvent(onMove)
 
   useEffect(() => {
     const root = column.current
     const text = root?.querySelector('[data-article]')?.parentElement
     if (!root || !text || typeof ResizeObserver === 'undefined') return
-    const measure = (card: Element) => card.getBoundingClientRect().top - root.getBoundingClientRect().top
     const readSetting = () => {
       const line = text.querySelector('[data-article] p')
       return `${text.clientWidth} ${line && getComputedStyle(line).font}`
     }
     let setting = readSetting()
-    let place: { card: Element; top: number } | null = null
-    let timers: number[] = []
-
-    function remember() {
-      const card = timers.length === 0 && find()
-      if (card) place = { card, top: measure(card) }
-    }
-    function restore() {
-      if (!root || !place?.card.isConnected) return
-      tellMove()
-      root.scrollTop += measure(place.card) - place.top
-    }
     const observer = new ResizeObserver(() => {
-      // Its height changes with each card that is drawn.
       const newest = readSetting()
-      if (newest === setting) return
+      // Its height alone changes with each card that is drawn.
+      if (newest === setting) return keeper.settle()
       setting = newest
-      for (const timer of timers) clearTimeout(timer)
-      restore()
-      timers = SETTLE_MS.map((delay) => window.setTimeout(restore, delay))
-      timers.push(window.setTimeout(() => (timers = []), Math.max(...SETTLE_MS) + 1))
+      keeper.hold()
     })
-    root.addEventListener('scroll', remember, { passive: true })
+    const follow = () => keeper.follow(find)
+    root.addEventListener('scroll', follow, { passive: true })
     observer.observe(text)
+    // A lock hides the page for a while.
+    keeper.hold()
     return () => {
-      for (const timer of timers) clearTimeout(timer)
-      root.removeEventListener('scroll', remember)
+      root.removeEventListener('scroll', follow)
       observer.disconnect()
     }
-  }, [column])
+  }, [column, keeper])
+  return keeper
+}
+
+function keepPlace(column: RefObject<HTMLElement | null>) {
+  let place: Place | null = null
+  /** Where the column was scrolled to for the place; null while the user scrolls, and the browser keeps it. */
+  let heldAt: number | null = null
+  let search = 0
+
+  function measure(element: Element): number {
+    return element.getBoundingClientRect().top - (column.current?.getBoundingClientRect().top ?? 0)
+  }
+  function settle(): void {
+    const root = column.current
+    if (!root || heldAt === null || !place?.element.isConnected) return
+    root.scrollTop += measure(place.element) - place.top
+    heldAt = root.scrollTop
+  }
+  /** Until the user scrolls. */
+  function hold(): void {
+    const root = column.current
+    if (!root) return
+    root.style.overflowAnchor = 'none'
+    heldAt = root.scrollTop
+    settle()
+  }
+  function keep(element: Element): void {
+    place = { element, top: measure(element) }
+    hold()
+  }
+  return {
+    settle,
+    hold,
+    /** Where it stands now. */
+    keep,
+    isHeld: () => heldAt !== null,
+    /** Brings what `find` answers into view, at once and without a movement that the eye must follow. */
+    show(find: () => Element | null | undefined, block: Block = 'start'): void {
+      cancelAnimationFrame(search)
+      const end = performance.now() + PATIENCE_MS
+      function look() {
+        const element = find()
+        if (element) {
+          element.scrollIntoView({ block })
+          keep(element)
+        } else if (performance.now() < end) search = requestAnimationFrame(look)
+      }
+      look()
+    },
+    /** Of a scroll: the program's own ends where the column is held. */
+    follow(findCard: () => Element | null | undefined): void {
+      const root = column.current
+      if (!root || (heldAt !== null && Math.abs(root.scrollTop - heldAt) < 1)) return
+      cancelAnimationFrame(search)
+      heldAt = null
+      root.style.overflowAnchor = ''
+      const element = findCard()
+      if (element) place = { element, top: measure(element) }
+    },
+  }
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Note } from '../../../shared/notes/notes'
 import { useAnswer } from '../../base/useAnswer'
+import { ArchivedBadge } from '../../library/ArchivedBadge'
 import { Entry } from '../../ui/Entry'
 import { AllCaseReferencesPanel } from '../AllCaseReferencesPanel'
 import type { NoteChange } from '../changedNotes'
@@ -28,12 +29,13 @@ export function ShownNote({ note, onChanged, onEditing }: ShownNoteProps) {
         <section>
           <h4>关联法条</h4>
           <ul title="在原文中打开">
-            {articles.map(({ id, displayNumber, lawTitle, text }) => (
+            {articles.map(({ id, displayNumber, lawTitle, text, status }) => (
               <Entry
                 key={id}
                 to={`/article/${id}`}
                 state={{ focusNoteId: note.id }}
                 title={`${displayNumber}　${lawTitle}`}
+                mark={<ArchivedBadge status={status} />}
                 text={text}
               />
             ))}

@@ -1,23 +1,22 @@
 import { useState } from 'react'
 import { toneClass } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
+import { TermActions } from './TermActions'
 import styles from './PayloadTermCheck.module.css'
 
 type PayloadTermCheckProps = {
   /** The whole text, also where only its beginning is shown. */
   payload: string
-  /** The request can still be masked anew. */
-  canFixNow?: boolean
+  /** For a request that can still be masked anew. */
+  onAdded?: () => void
 }
 
 /** Says of any word whether it stands in an outgoing text. */
-export function PayloadTermCheck({ payload, canFixNow = false }: PayloadTermCheckProps) {
+export function PayloadTermCheck({ payload, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
   const count = word ? payload.split(word).length - 1 : 0
-  const way = canFixNow
-    ? '把它加进上方名单再点「重新脱敏」，本次就生效。'
-    : '可加进设置中的「强制化名」，下次发送即生效。'
+  const way = onAdded ? '加入名单后点「重新脱敏」，本次就生效。' : '加入名单后，下次发送即生效。'
   return (
     <div className={styles.check}>
       <SearchField
@@ -27,9 +26,12 @@ export function PayloadTermCheck({ payload, canFixNow = false }: PayloadTermChec
         onChange={setTyped}
       />
       {word && (
-        <p role="status" className={toneClass(count > 0 ? 'danger' : 'success')}>
-          {count > 0 ? `仍在文中出现 ${count} 次——这个词没有被替换。${way}` : '未出现：这个词没有随材料发出。'}
-        </p>
+        <div className={styles.result}>
+          <p role="status" className={toneClass(count > 0 ? 'danger' : 'success')}>
+            {count > 0 ? `仍在文中出现 ${count} 次——这个词没有被替换。${way}` : '未出现：这个词没有随材料发出。'}
+          </p>
+          {count > 0 && <TermActions key={word} word={word} canAddTerm onAdded={onAdded} />}
+        </div>
       )}
     </div>
   )

@@ -2,7 +2,8 @@
 
 import { Copy, NotebookPen, RefreshCw, Scale, ScrollText, StickyNote, Trash2 } from 'lucide-react'
 import { useNavigate } from 'react-router'
-import type { QaAnswerSource, QaSearchRound } from '../../../shared/questions/lawQuestion'
+import type { QaAnswerSource, QaSearchRound, StoredQaAnswer } from '../../../shared/questions/lawQuestion'
+import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Answer } from '../../ui/Conversation'
@@ -11,7 +12,6 @@ import { formatLocalTime } from '../../ui/localTime'
 import { HoverActions } from '../../ui/Rows'
 import { truncateCollapsed } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
-import { saveAnswerAgain } from '../questionStore'
 import type { QaEntry } from '../threads'
 import { AnswerText } from './AnswerText'
 import { MissingLawShelfPrompt } from './MissingLawShelfPrompt'
@@ -26,24 +26,27 @@ type QaAnswerCardProps = {
   /** Of the last answer of a talk. */
   onRetry?: () => void
   onDelete: (recordId: string) => Promise<unknown>
+  onStoreAgain: (answer: StoredQaAnswer) => Promise<unknown>
 }
 
-export function QaAnswerCard({ entry, localTitles, onRetry, onDelete }: QaAnswerCardProps) {
-  const { answer, recordId, failedKey } = entry
+export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAgain }: QaAnswerCardProps) {
+  const { answer, recordId } = entry
   const { question, model, answeredAt, sources, searchRounds } = answer
   const navigate = useNavigate()
   const openSource = (source: QaAnswerSource) => void navigate(materialPath(source))
   const [saveAsNote] = useAction(() => saveQaAnswerAsNote(answer), '笔记没有存下来，请再试一次')
   const [remove] = useAction(onDelete, '这一问没有删除，请再试一次')
+  const [storeAgain, isStoring] = useAction(onStoreAgain, '没有保存成功。检查磁盘空间后再试一次。')
   return (
     <Answer>
       <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} isLarge />
+      {isFileMissing(answer) && <Hint>附件没有随这次提问发送，回答里没有它的内容。要带上它，请重新附上再问。</Hint>}
       <MissingLawShelfPrompt sourceText={`${question}\n${answer.answer}`} localTitles={localTitles} />
       <Materials sources={sources} rounds={searchRounds} onOpenSource={openSource} />
-      {failedKey && (
+      {!recordId && (
         <Hint>
           <span className={toneClass('danger')}>这一答还没有存下来，关闭窗口前请再存一次。</span>{' '}
-          <Button isSmall onClick={() => saveAnswerAgain(failedKey)}>
+          <Button isSmall disabled={isStoring} onClick={() => void storeAgain(answer)}>
             再存一次
           </Button>
         </Hint>
@@ -67,6 +70,11 @@ export function QaAnswerCard({ entry, localTitles, onRetry, onDelete }: QaAnswer
   )
 }
 
+/** A question that is asked again still names its file. */
+function isFileMissing({ question, sources }: StoredQaAnswer): boolean {
+  return question.startsWith('关于附件《') && !sources.some(({ targetId }) => targetId.startsWith('attachment:'))
+}
+
 type MaterialsProps = {
   sources: readonly QaAnswerSource[]
   rounds: readonly QaSearchRound[]
@@ -85,10 +93,14 @@ function Materials({ sources, rounds, onOpenSource }: MaterialsProps) {
   )
   return (
     <section className={styles.sources}>
-      <h3>回答引用了 {cited.length} 条材料（点击查看原文）</h3>
+      <h3>
+        {cited.length > 0
+          ? `回答引用了 ${cited.length} 条材料（点击查看原文）`
+          : '回答没有注明依据哪条材料，请对照原文核对'}
+      </h3>
       {list(cited)}
       {others.length > 0 && (
-        <Disclosure label={`另检索到 ${others.length} 条未被引用的材料`}>
+        <Disclosure label={`${cited.length > 0 ? '另' : ''}检索到 ${others.length} 条未被引用的材料`}>
           <div className={styles.uncited}>{list(others)}</div>
         </Disclosure>
       )}
@@ -106,12 +118,17 @@ const KIND_ICONS = { article: <Scale />, case: <ScrollText />, note: <StickyNote
 
 function QaSourceItem({ source, onOpen }: { source: QaAnswerSource; onOpen: () => void }) {
   const { ref, kind, label, excerpt } = source
+  // The article's number is what one looks for: a long title gives way to it.
+  const [, title = label, place = ''] = /^(《.*》)(.+)$/s.exec(shortLawTitle(label)) ?? []
   return (
     <li>
       <button type="button" className={styles.source} title={label} onClick={onOpen}>
         <span className={styles.number}>{ref}</span>
         {KIND_ICONS[kind] ?? KIND_ICONS.note}
-        <b>{label}</b>
+        <b>
+          <span>{title}</span>
+          {place}
+        </b>
         <small>{truncateCollapsed(excerpt, 90)}</small>
       </button>
     </li>

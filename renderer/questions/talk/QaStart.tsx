@@ -29,7 +29,7 @@ export function QaStart({ onAsk, children }: QaStartProps) {
           <Row key={question} name={question} onSelect={() => onAsk(question)} />
         ))}
       </Rows>
-      {children}
+      <div className={styles.composer}>{children}</div>
     </Sheet>
   )
 }

@@ -1,5 +1,6 @@
 import { MessageCircleQuestionMark } from 'lucide-react'
 import { type ReactNode, useMemo, useRef } from 'react'
+import type { StoredQaAnswer } from '../../../shared/questions/lawQuestion'
 import { useAnswer } from '../../base/useAnswer'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -25,19 +26,20 @@ type QaTalkProps = {
   onAsk: (question: string) => void
   onRetry: (thread: QaThread) => void
   onDelete: (recordId: string) => Promise<unknown>
+  onStoreAgain: (answer: StoredQaAnswer) => Promise<unknown>
   /** The field for the next question. */
   children: ReactNode
 }
 
-export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, children }: QaTalkProps) {
+export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, onStoreAgain, children }: QaTalkProps) {
   const entries = thread?.entries ?? []
   const last = entries.at(-1)
   const turns = useRef<HTMLDivElement>(null)
-  useFollowedEnd(
-    turns,
-    running?.id ?? thread?.id,
-    `${entries.length} ${running?.stageLog.length} ${running?.streamText.length}`,
-  )
+  useFollowedEnd(turns, {
+    talk: running?.threadId ?? thread?.id,
+    question: running?.id,
+    content: `${entries.length} ${running?.stageLog.length} ${running?.streamText.length}`,
+  })
   const { value: laws } = useAnswer('listLaws')
   const localTitles = useMemo(() => laws && new Set(laws.map(({ title }) => title)), [laws])
   const followUps = last?.answer.followUpChips.length ? last.answer.followUpChips : QA_DEFAULT_FOLLOW_UPS
@@ -45,7 +47,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
     <Conversation
       ref={turns}
       footer={
-        <>
+        <div className={styles.composer}>
           {last && !isBusy && (
             <Actions className={styles.suggestions}>
               {followUps.map((question) => (
@@ -56,7 +58,7 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
             </Actions>
           )}
           {children}
-        </>
+        </div>
       }
     >
       {!last && !running && (
@@ -71,13 +73,14 @@ export function QaTalk({ thread, running, isBusy, onAsk, onRetry, onDelete, chil
       )}
       {thread &&
         entries.map((entry) => (
-          <div key={entry.key} className={styles.turn}>
+          <div key={entry.recordId ?? entry.createdAt} className={styles.turn}>
             <Question>{entry.answer.question}</Question>
             <QaAnswerCard
               entry={entry}
               localTitles={localTitles}
               onRetry={entry === last && !isBusy ? () => onRetry(thread) : undefined}
               onDelete={onDelete}
+              onStoreAgain={onStoreAgain}
             />
           </div>
         ))}

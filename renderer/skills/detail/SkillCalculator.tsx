@@ -17,7 +17,7 @@ export function SkillCalculator({ entry, skill }: { entry: SkillListEntry; skill
     <Panel>
       <PanelHeading title="就地试算">
         {result?.ok && (
-          <Button isSmall onClick={() => save(skill, result.outputs)}>
+          <Button isSmall onClick={() => save(skill, inputs, result.outputs)}>
             存成笔记
           </Button>
         )}
@@ -27,7 +27,7 @@ export function SkillCalculator({ entry, skill }: { entry: SkillListEntry; skill
           <InputField
             key={input.name}
             input={input}
-            value={inputs[input.name] ?? String(input.default ?? '')}
+            value={inputs.get(input.name) ?? String(input.default ?? '')}
             onChange={(text) => change(input.name, text)}
           />
         ))}

@@ -1,10 +1,14 @@
 import type { CalculatorOutput } from '../../../shared/skills/runCalculator'
 import { citeSkillLawRef, findSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
-import type { CalculatorSkill } from '../../../shared/skills/skills'
+import type { CalculatorInput, CalculatorSkill } from '../../../shared/skills/skills'
 import { toast } from '../../ui/toast'
 
-/** The note names each value, how it is computed, and the articles, to which it is linked. */
-export async function saveSkillResultAsNote(skill: CalculatorSkill, outputs: CalculatorOutput[]): Promise<void> {
+/** The note names what was filled in, each value, how it is computed, and the articles, to which it is linked. */
+export async function saveSkillResultAsNote(
+  skill: CalculatorSkill,
+  inputs: ReadonlyMap<string, string>,
+  outputs: CalculatorOutput[],
+): Promise<void> {
   const resolved = await kestrane.resolveLawRefs(skill.lawRefs.flatMap((ref) => parseSkillLawRef(ref) ?? []))
   const refs = skill.lawRefs.map((ref) => {
     const target = findSkillLawRef(ref, resolved)
@@ -12,6 +16,8 @@ export async function saveSkillResultAsNote(skill: CalculatorSkill, outputs: Cal
   })
   const content = [
     `## ${skill.name}`,
+    '',
+    `按这些算：${skill.body.inputs.flatMap((input) => describeInput(input, inputs.get(input.name)) ?? []).join('；')}`,
     '',
     ...outputs.map(({ label, value, unit = '' }) => `- ${label}：${value}${unit}`),
     '',
@@ -23,4 +29,14 @@ export async function saveSkillResultAsNote(skill: CalculatorSkill, outputs: Cal
   const articleIds = refs.flatMap(({ articleId }) => articleId ?? [])
   await kestrane.createNote({ title: `${skill.name}结果`, content, tags: [], articleIds })
   toast('已存成笔记', { tone: 'success' })
+}
+
+/** Null for one that was left empty. */
+function describeInput(
+  { label, unit = '', options = [], default: preset }: CalculatorInput,
+  given = '',
+): string | null {
+  const value = given.trim() || String(preset ?? '')
+  const choice = options.find((option) => option.value === value)?.label
+  return value ? `${label} ${choice ?? value + unit}` : null
 }

@@ -2,7 +2,7 @@
 
 import { Check, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import type { AiProvider } from '../../../../shared/ai/providers'
+import { AI_PROVIDERS, type AiProvider } from '../../../../shared/ai/providers'
 import type { AiSettingsView } from '../../../../shared/ai/settings'
 import { Actions, toneClass } from '../../../ui/arrangement'
 import { Badge } from '../../../ui/Badge'
@@ -44,23 +44,25 @@ const GATEWAY_CARD = {
 
 type CardProps = { settings: AiSettingsView; onSaved: (settings: AiSettingsView) => void }
 
-export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
-  const model = useModelSettings(settings, onSaved)
+/** `inUse` is the service that answers: another window may have chosen another than the one that is shown. */
+export function AiProviderSettingsCard({ settings, inUse, onSaved }: CardProps & { inUse?: AiProvider }) {
   const { provider, gatewayAvailable } = settings
   // Follows the link alone once the card stands.
   const [isOwnKeyOpenAtFirst] = useState(provider !== 'kestrane' && settings.hasApiKey)
   useEffect(() => recordSetupStep('panel'), [])
+  async function chooseProvider(chosen: AiProvider) {
+    onSaved(await kestrane.setAiSettings({ provider: chosen, model: AI_PROVIDERS[chosen].models[0] }))
+  }
   const ownKeyCards = (
-    <Options label="模型服务" options={OWN_KEY_PROVIDERS} value={provider} onSelect={model.chooseProvider} />
+    <Options label="模型服务" options={OWN_KEY_PROVIDERS} value={provider} onSelect={chooseProvider} />
   )
-  const testRow = <TestRow test={model.test} onTest={model.runTest} />
   return (
     <SettingsCard title="AI 助手">
       <RoadNote provider={provider} />
       <AiHistoryLine />
       {gatewayAvailable ? (
         <>
-          <Options label="模型服务" options={[GATEWAY_CARD]} value={provider} onSelect={model.chooseProvider} />
+          <Options label="模型服务" options={[GATEWAY_CARD]} value={provider} onSelect={chooseProvider} />
           <Disclosure
             label="高级 · 用自己的模型密钥"
             openLabel="收起自带密钥的接入方式"
@@ -72,6 +74,14 @@ export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
       ) : (
         ownKeyCards
       )}
+      {inUse && inUse !== provider && (
+        <p role="status">
+          <span className={toneClass('warning')}>
+            另一个窗口改用了「{AI_PROVIDERS[inUse].label}」，现在的请求发往它。要换回「{AI_PROVIDERS[provider].label}
+            」，再点一次上面的卡片。
+          </span>
+        </p>
+      )}
       {provider === 'openrouter' && (
         <p>
           <span className={toneClass('warning')}>
@@ -80,17 +90,23 @@ export function AiProviderSettingsCard({ settings, onSaved }: CardProps) {
           </span>
         </p>
       )}
-      {provider === 'ollama' ? (
-        <LocalModelFields model={model}>{testRow}</LocalModelFields>
-      ) : (
-        <>
-          <ModelFields model={model} />
-          <ProviderGuide key={provider} provider={provider} />
-          {testRow}
-        </>
-      )}
-      {model.usage && model.usage.requests > 0 && <AiUsageStats usage={model.usage} onReset={model.resetUsage} />}
+      {/* What is typed for one service must never reach another. */}
+      <ServiceFields key={provider} settings={settings} onSaved={onSaved} />
+      <AiUsageStats />
     </SettingsCard>
+  )
+}
+
+function ServiceFields({ settings, onSaved }: CardProps) {
+  const model = useModelSettings(settings, onSaved)
+  const testRow = <TestRow test={model.test} onTest={model.runTest} />
+  if (settings.provider === 'ollama') return <LocalModelFields model={model}>{testRow}</LocalModelFields>
+  return (
+    <>
+      <ModelFields model={model} />
+      <ProviderGuide provider={settings.provider} />
+      {testRow}
+    </>
   )
 }
 

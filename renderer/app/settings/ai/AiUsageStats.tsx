@@ -1,17 +1,22 @@
 // What the answers have cost, as this machine has counted it.
 
 import type { AiUsage } from '../../../../shared/ai/settings'
+import { useAnswer } from '../../../base/useAnswer'
 import { FactTable, Hint } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { SettingLine } from '../../../ui/SettingLine'
 import { SettingsPart } from '../SettingsCard'
 import { readSetupTimes, SETUP_STEPS, type SetupStep } from './keySetup'
 
-export function AiUsageStats({ usage, onReset }: { usage: AiUsage; onReset: () => void }) {
+/** Nothing before the first answer. */
+export function AiUsageStats() {
+  const { value: usage, replace } = useAnswer('getAiUsage')
+  if (!usage || usage.requests === 0) return null
+  const reset = async () => replace(await kestrane.resetAiUsage())
   return (
     <SettingsPart>
       <SettingLine label={<h3>本机用量统计</h3>}>
-        <Button variant="quiet" isSmall onClick={onReset}>
+        <Button variant="quiet" isSmall onClick={reset}>
           清零
         </Button>
       </SettingLine>

@@ -1,6 +1,7 @@
 // The model service on the user's own machine: whether it runs, what it holds, and the download of a first model.
 
 import type { ReactNode } from 'react'
+import { useAppStore } from '../../../base/store'
 import { useAnswer } from '../../../base/useAnswer'
 import { Actions } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
@@ -32,7 +33,8 @@ export function LocalModelFields({ model, children }: LocalModelProps) {
       return
     }
     toast('模型下载完成，可以开始使用', { tone: 'success' })
-    reload()
+    // This page may have been left and opened anew meanwhile.
+    useAppStore.getState().markDataChanged()
     const [installed] = (await kestrane.getOllamaStatus()).models
     // The download took many minutes, and the user may have chosen another service.
     const { provider } = await kestrane.getAiSettings()

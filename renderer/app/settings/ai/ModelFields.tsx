@@ -30,8 +30,10 @@ function BaseUrlField({ model }: { model: ModelSettings }) {
         title="填到 /v1 为止即可，末尾的 /chat/completions 会自动去掉"
         value={model.baseUrl}
         onChange={model.typeBaseUrl}
+        onBlur={model.saveBaseUrl}
+        onKeyDown={onEnter(model.saveBaseUrl)}
       />
-      <Button onClick={model.saveBaseUrl}>保存</Button>
+      <Button onClick={() => model.saveBaseUrl()}>保存</Button>
     </FieldRow>
   )
 }
@@ -49,6 +51,7 @@ function ModelField({ model }: { model: ModelSettings }) {
           value={model.model}
           onChange={model.typeModel}
           onBlur={() => model.chooseModel(model.model)}
+          onKeyDown={onEnter(() => model.chooseModel(model.model))}
         />
       )}
       <Hint>需要向 AI 提交截图时，请选择支持看图的模型（如通义千问 VL 系列）；DeepSeek 各版本只支持文字。</Hint>
@@ -76,9 +79,6 @@ function KeyField({ model }: { model: ModelSettings }) {
   const { provider, hasApiKey, keyStorage } = model.settings
   const words = provider === 'kestrane' ? TOKEN_WORDS : KEY_WORDS
   const hintId = useId()
-  function submit(event: KeyboardEvent) {
-    if (event.key === 'Enter') void model.verifyPastedKey(model.typedKey)
-  }
   return (
     <div className={styles.field}>
       <FieldRow className={styles.withButton}>
@@ -91,7 +91,7 @@ function KeyField({ model }: { model: ModelSettings }) {
           value={model.typedKey}
           onChange={model.typeKey}
           onBlur={() => model.verifyPastedKey(model.typedKey)}
-          onKeyDown={submit}
+          onKeyDown={onEnter(() => model.verifyPastedKey(model.typedKey))}
         />
         {hasApiKey && !model.typedKey && <Button onClick={model.clearKey}>清除</Button>}
       </FieldRow>
@@ -103,6 +103,12 @@ function KeyField({ model }: { model: ModelSettings }) {
       )}
     </div>
   )
+}
+
+function onEnter(store: () => Promise<void>) {
+  return ({ key }: KeyboardEvent) => {
+    if (key === 'Enter') void store()
+  }
 }
 
 const KEY_WORDS = { name: '密钥', request: '粘贴密钥（一般以 sk- 开头）' }

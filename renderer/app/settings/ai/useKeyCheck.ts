@@ -1,7 +1,8 @@
-// A pasted key is stored and tried at once. One that the service refuses is taken away again.
+// A pasted key is tried at once. It takes the place of the stored one when the service has taken it.
 
 import { useEffect, useRef, useState } from 'react'
-import type { AiSettingsView, ConnectionTestResult } from '../../../../shared/ai/settings'
+import type { AiSettingsInput, AiSettingsView, KeyCheckResult, KeyStorage } from '../../../../shared/ai/settings'
+import { confirmDialog } from '../../../ui/ConfirmDialog'
 import { errorMessage } from '../../../ui/errorMessage'
 import { toast } from '../../../ui/toast'
 import { recordSetupStep } from './keySetup'
@@ -10,14 +11,23 @@ const KEY_VERIFY_DELAY_MS = 900
 /** A shorter text is no whole key yet. */
 const MIN_KEY_LENGTH = 16
 
-type KeyCheckOptions = { onSaved: (settings: AiSettingsView) => void; runTest: () => Promise<ConnectionTestResult> }
+type KeyCheckOptions = {
+  settings: AiSettingsView
+  showTest: (asked: Promise<KeyCheckResult | null>) => Promise<KeyCheckResult | null>
+  save: (input: AiSettingsInput) => Promise<unknown>
+}
 
-export function useKeyCheck({ onSaved, runTest }: KeyCheckOptions) {
+export function useKeyCheck({ settings: { provider, model }, showTest, save }: KeyCheckOptions) {
   const [typedKey, setTypedKey] = useState('')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** Grows with each key and each other service: an older check has nothing more to say. */
-  const lastCheck = useRef(0)
-  useEffect(() => () => clearTimeout(timer.current), [])
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+      clearTimeout(timer.current)
+    }
+  }, [])
 
   function typeKey(text: string) {
     setTypedKey(text)
@@ -26,49 +36,44 @@ export function useKeyCheck({ onSaved, runTest }: KeyCheckOptions) {
       timer.current = setTimeout(() => verifyPastedKey(text), KEY_VERIFY_DELAY_MS)
   }
 
-  function forgetKey() {
-    lastCheck.current++
-    clearTimeout(timer.current)
-    setTypedKey('')
-  }
-
   async function verifyPastedKey(text: string): Promise<void> {
     clearTimeout(timer.current)
     const apiKey = text.trim()
     if (!apiKey) return
-    forgetKey()
-    const own = lastCheck.current
+    setTypedKey('')
     recordSetupStep('paste')
-    const saved = await storeKey(apiKey)
-    if (!saved || own !== lastCheck.current) return
-    const result = await runTest()
-    // The key of another service must not go for this one's failure, nor a newer key for an older one's.
-    const isCurrent = async () => (await kestrane.getAiSettings()).provider === saved.provider
-    if (own !== lastCheck.current || !(await isCurrent())) return
-    if (result.ok) praiseKey(saved)
-    else if (result.isKeyUnjudged) toast(result.message, { tone: 'danger' })
-    else {
-      onSaved(await kestrane.setAiSettings({ apiKey: '' }))
-      toast(`密钥不可用，已清空：${result.message}`, { tone: 'danger' })
-    }
-  }
-
-  /** A key that couldn't be stored stays in its field: some services show it only once. */
-  async function storeKey(apiKey: string): Promise<AiSettingsView | null> {
     try {
-      const saved = await kestrane.setAiSettings({ apiKey })
-      onSaved(saved)
-      return saved
+      const result = await showTest(kestrane.checkAiKey({ provider, model, apiKey }))
+      if (!result) return
+      const isWanted = await tellResult(result)
+      const { provider: inUse } = await kestrane.getAiSettings()
+      // A service that is chosen anew begins with its first model; one in use may have got another meanwhile.
+      const service = inUse === provider ? { provider } : { provider, model }
+      if (isWanted) await save({ ...service, apiKey })
+      // Whoever connects a service wants it to answer, unless he has gone on to another in this window.
+      else if (result.isStored && inUse !== provider && isShown.current) await save(service)
     } catch (error) {
+      // Some services show a key only once.
       setTypedKey(apiKey)
       toast(errorMessage(error, '密钥没有保存，请再试一次'), { tone: 'danger' })
-      return null
     }
   }
-  return { typedKey, typeKey, verifyPastedKey, forgetKey }
+  return { typedKey, typeKey, verifyPastedKey }
 }
 
-function praiseKey({ keyStorage }: AiSettingsView): void {
+/** True when the user wants the new key although nobody could judge it. */
+async function tellResult({ ok, message, isKeyUnjudged, isStored, keyStorage }: KeyCheckResult): Promise<boolean> {
+  if (ok) praiseKey(keyStorage)
+  else if (isStored) toast(message, { tone: 'danger' })
+  else if (isKeyUnjudged) return confirmDialog(`仍用新密钥换掉原来的吗？它没有验证成功：${message}`)
+  else {
+    const outcome = keyStorage === 'none' ? '密钥不可用，已清空' : '新密钥不可用，原来的密钥还在用'
+    toast(`${outcome}：${message}`, { tone: 'danger' })
+  }
+  return false
+}
+
+function praiseKey(keyStorage: KeyStorage): void {
   recordSetupStep('verified')
   const place = keyStorage === 'encrypted' ? '已加密保存在本机' : '但这台电脑没有可用的加密存储，关闭程序后要重新粘贴'
   toast(`密钥可用，${place}`, { tone: 'success' })

@@ -1,54 +1,57 @@
-// What the card of the model service does. Each change is stored at once and holds from the next request on.
+// What the fields of the chosen model service do. Each change is stored at once and holds from the next request on. It names
+// the service that is shown: another window may just have chosen another.
 
 import { useState } from 'react'
-import { AI_PROVIDERS, type AiProvider } from '../../../../shared/ai/providers'
+import { AI_PROVIDERS } from '../../../../shared/ai/providers'
+import { describeBadAddress, isOtherService, serviceHostOf } from '../../../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView } from '../../../../shared/ai/settings'
-import { useAnswer } from '../../../base/useAnswer'
+import { confirmDialog } from '../../../ui/ConfirmDialog'
 import { toast } from '../../../ui/toast'
+import { useAction } from '../../../ui/useAction'
 import { useConnectionTest } from './useConnectionTest'
 import { useKeyCheck } from './useKeyCheck'
 
 export type ModelSettings = ReturnType<typeof useModelSettings>
 
 export function useModelSettings(settings: AiSettingsView, onSaved: (settings: AiSettingsView) => void) {
-  const usage = useAnswer('getAiUsage')
-  const { test, runTest, forgetTest } = useConnectionTest(usage.reload)
-  const keyCheck = useKeyCheck({ onSaved, runTest })
+  const { provider, customBaseUrl, hasApiKey } = settings
+  const { test, showTest, runTest, forgetTest } = useConnectionTest(provider)
+  const keyCheck = useKeyCheck({ settings, showTest, save })
   /** What stands in a field and isn't stored yet. */
   const [typedModel, setTypedModel] = useState<string | null>(null)
   const [typedBaseUrl, setTypedBaseUrl] = useState<string | null>(null)
 
   async function save(input: AiSettingsInput): Promise<AiSettingsView> {
+    forgetTest()
     const saved = await kestrane.setAiSettings(input)
     onSaved(saved)
-    forgetTest()
     return saved
   }
 
-  async function chooseProvider(provider: AiProvider) {
-    // First of all: a check that still runs must not touch the next service's key.
-    keyCheck.forgetKey()
-    setTypedModel(null)
-    await save({ provider, model: AI_PROVIDERS[provider].models[0] })
+  async function saveAndTest(input: AiSettingsInput): Promise<void> {
+    const saved = await save(input)
+    const isReady = saved.hasApiKey || !AI_PROVIDERS[provider].needsKey
+    if (saved.provider === provider && isReady) await runTest()
   }
 
   async function chooseModel(name: string) {
     const model = name.trim()
     if (!model) return
-    const saved = await save({ model })
+    if (model !== settings.model) await saveAndTest({ provider, model })
     setTypedModel(null)
-    if (saved.hasApiKey || !AI_PROVIDERS[saved.provider].needsKey) await runTest()
   }
 
-  async function saveBaseUrl() {
-    const saved = await save({ customBaseUrl: typedBaseUrl ?? settings.customBaseUrl })
+  const [saveBaseUrl] = useAction(async () => {
+    const address = typedBaseUrl?.trim() ?? customBaseUrl
+    if (address === customBaseUrl) return
+    if (address && serviceHostOf(address) === null) throw new Error(describeBadAddress(address))
+    const losesKey = hasApiKey && isOtherService(customBaseUrl, address)
+    if (!losesKey || (await confirmDialog(OTHER_HOST))) await saveAndTest({ customBaseUrl: address })
     setTypedBaseUrl(null)
-    if (saved.customBaseUrl && saved.hasApiKey) await runTest()
-  }
+  }, '服务地址没有保存，请再试一次')
 
   async function clearKey() {
-    keyCheck.forgetKey()
-    await save({ apiKey: '' })
+    await save({ provider, model: settings.model, apiKey: '' })
     toast('密钥已清除')
   }
 
@@ -58,14 +61,14 @@ export function useModelSettings(settings: AiSettingsView, onSaved: (settings: A
     runTest,
     ...keyCheck,
     clearKey,
-    chooseProvider,
     model: typedModel ?? settings.model,
     typeModel: setTypedModel,
     chooseModel,
-    baseUrl: typedBaseUrl ?? settings.customBaseUrl,
+    baseUrl: typedBaseUrl ?? customBaseUrl,
     typeBaseUrl: setTypedBaseUrl,
     saveBaseUrl,
-    usage: usage.value,
-    resetUsage: async () => usage.replace(await kestrane.resetAiUsage()),
   }
 }
+
+const OTHER_HOST =
+  '这是另一家服务的地址。存着的密钥属于原来的服务，不会发给新地址，更换后会从本机删除，请再粘贴新服务的密钥。确定更换吗？'

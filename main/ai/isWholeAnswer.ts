@@ -1,0 +1,10 @@
+import type { ChatCompletion } from './chatRequest'
+
+/** How services say that a model had nothing more to say. The standard knows the first alone. */
+const NATURAL_ENDS = ['stop', 'normal', 'eos', 'eos_token', 'end_turn', 'stop_sequence']
+
+/** False for an answer that the service has broken off, for whatever reason: its length, a filter, a machine without room.
+ *  Who gives no reason has come to the end. */
+export function isWholeAnswer({ finishReason }: Pick<ChatCompletion, 'finishReason'>): boolean {
+  return finishReason === '' || NATURAL_ENDS.includes(finishReason.toLowerCase())
+}

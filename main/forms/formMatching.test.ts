@@ -1,0 +1,155 @@
+// What an older document may put into a form. A wrong party or sum would be filed, so most cases are about what stays out.
+
+import { describe, expect, test } from 'vitest'
+import { type ExtractedValue, extractByRules } from '../../shared/documents/extraction'
+import type { FormSchema, FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { getFormSchema } from './formCatalogue'
+import { llmLeakIntoDeterministicSlots, mapExtractionToSlots } from './formMatching'
+
+const FIRST = '11010519491231002X'
+const SECOND = '110105198705063212'
+const LOAN = '民事起诉状（民间借贷纠纷）'
+
+/** What the text gives the form, by label. `names` stand in the form already, in the order of its parties. */
+function read(formId: string, text: string, names: string[] = []): FormValues {
+  const schema = getFormSchema(formId) as FormSchema
+  const parties = schema.slots.filter(({ carryFrom }) => carryFrom === '当事人')
+  const known = Object.fromEntries(names.map((name, index) => [parties[index]?.key, name]))
+  const { values } = mapExtractionToSlots(schema, text, extractByRules(text), known)
+  return Object.fromEntries(schema.slots.flatMap(({ key, label }) => (values[key] ? [[label, values[key]]] : [])))
+}
+
+describe('a number belongs to whom the text lists it for', () => {
+  const defendant = { 被告·身份证号: SECOND, 被告·联系电话: '13900139000' }
+  test.each<[why: string, text: string, values: FormValues]>([
+    ['in a line', `被告：李四，男，汉族，教师，住上海市，身份证号${SECOND}，联系电话：13900139000。`, defendant],
+    ['without a colon', `被告李四，身份证号${SECOND}，联系电话13900139000。`, defendant],
+    ['in lines of their own', `原告：张三\n被告：李四\n身份证号：${SECOND}\n电话：13900139000`, defendant],
+    ['in brackets', `原告张三与被告李四（身份证号${SECOND}，电话13900139000）签订合同。`, defendant],
+    ['in cells', `被告\n姓名（名称）：李　四\n职业：教师\n身份证号\n${SECOND}\n联系电话\n13900139000`, defendant],
+    ['with a second role', `答辩人（被告）：李四，身份证号${SECOND}，联系电话：13900139000。`, defendant],
+    ['of the second defendant', `被告一：李四\n被告二：王五，身份证号${SECOND}`, {}],
+    ['of a witness', `原告：张三\n证人：赵六，电话13700137000`, {}],
+    ['of a lawyer', `原告：张三\n委托诉讼代理人：王律，海堤律所律师，电话13700137000`, {}],
+    ['of a party’s lawyer', '委托诉讼代理人（原告）：王律，电话13700137000', {}],
+    ['of who signs for a party', '原告（委托代理人）：王律，电话13700137000', {}],
+    ['of a lawyer in the same line', '原告：张三，男，律师王律电话13700137000', {}],
+    ['of a relative', `原告：张三，男，其妻周敏，电话13700137000，身份证号${SECOND}`, {}],
+    ['of the people of a company', '原告：远景公司，住所地北京市，财务，电话13700137000', {}],
+    ['of somebody behind it', '原告：张三，联系电话13700137000（刘经理）', {}],
+    ['before the name', '原告：张三\n13800138000 李四\n13900139000 王五', {}],
+    ['in columns', `原告：张三　被告：李四\n电话：13800138000　电话：13900139000`, {}],
+    ['in a chat', `张三：对方身份证号${SECOND}\n李四：13900139000`, {}],
+    ['in a story', '原告用13800138000联系被告。', {}],
+    ['and nobody is named', `${FIRST}，${SECOND}`, { 原告·身份证号: FIRST, 被告·身份证号: SECOND }],
+  ])('%s', (_why, text, values) => {
+    expect(read(LOAN, text)).toEqual(values)
+  })
+})
+
+test('names that stand in the form tell who is who, whatever the document calls them', () => {
+  const text = `原告：张三，男，1949年12月31日出生，身份证号${FIRST}。\n被告：李四，身份证号${SECOND}。\n诉讼请求：判令被告偿还借款本金1000元。`
+  expect(read('民事答辩状', text)).toEqual({})
+  expect(read('民事答辩状', text, ['李四'])).toEqual({ 答辩人·身份证号: SECOND })
+  // Of the client's other case only what is his.
+  expect(read(LOAN, text, ['张三', '王五'])).toEqual({ 原告·出生日期: '1949-12-31', 原告·身份证号: FIRST })
+})
+
+test('a court’s form has one group for persons and one for companies', () => {
+  const phones = ['自然人', '法人、非法人组织'].flatMap((kind): FormSlot[] => {
+    const slot = (field: string, type: FormSlot['type']) => {
+      const label = `原告（${kind}）·${field}`
+      return {
+        key: label,
+        label,
+        type,
+        required: false,
+        blockIndex: 0,
+        carryFrom: type === 'text' ? '当事人' : undefined,
+      }
+    }
+    return [slot('名称', 'text'), slot('联系电话', 'phone')]
+  })
+  const place = (text: string) =>
+    mapExtractionToSlots({ slots: phones } as FormSchema, text, extractByRules(text)).values
+  expect(place('原告：青屿建材有限公司，电话13800138000，电话13900139000')).toEqual({
+    '原告（法人、非法人组织）·联系电话': '13800138000',
+  })
+  expect(place('原告：张三，电话13800138000，电话13900139000')).toEqual({ '原告（自然人）·联系电话': '13800138000' })
+})
+
+describe('a sum stands where the words right beside it say', () => {
+  test.each<[form: string, text: string, values: FormValues]>([
+    ['买卖合同', '被告尚欠货款1,000元，已付200元。', { 货款·欠付货款金额: '1,000元', 付款·已付价款: '200元' }],
+    [
+      '买卖合同',
+      '请求判令被告支付货款1000元和违约金50元。货款1000元早已到期。',
+      { 货款·欠付货款金额: '1000元', 违约金·违约金数额: '50元' },
+    ],
+    // Neither claimed nor owed, given back, of two things at once, or what another sum is reckoned from.
+    ['买卖合同', '货款1000元。', {}],
+    ['买卖合同', '判令被告退还货款1000元。', {}],
+    ['买卖合同', '判令被告支付货款、违约金1000元。', {}],
+    ['买卖合同', '判令被告支付违约金（以350000元为基数，按日万分之五计算）。', {}],
+    ['买卖合同', '驳回原告要求判令被告支付货款1000元的请求。', {}],
+    ['劳动争议', '请求支付双倍工资差额132000元、2024年3月工资8000元。', { 工资·拖欠工资数额: '8000元' }],
+    ['房屋租赁合同', '判令被告支付租金60000元（每月10000元）。', { 租金·欠付租金: '60000元' }],
+    // Two sums that are told alike: which one is the form's?
+    ['民间借贷', '判令李四偿还借款本金1000元；判令王五偿还借款本金500元。', {}],
+    [
+      '民间借贷',
+      '判令被告支付逾期利息（以100000元为基数，自2023年7月1日起计算至实际清偿之日止，暂计至2024年3月1日为2300元）；',
+      { 利息·尚欠利息: '2300元', 本金·计算截止日期: '2024-03-01' },
+    ],
+  ])('%s: %s', (form, text, values) => {
+    expect(read(`民事起诉状（${form}纠纷）`.replace('劳动争议纠纷', '劳动争议'), text)).toEqual(values)
+  })
+  test('that is enforced', () => {
+    expect(read('强制执行申请书', '申请执行利息5000元及迟延履行利息。')).toEqual({})
+    expect(read('强制执行申请书', '请求事项：支付迟延履行期间的债务利息5000元。')).toEqual({
+      金额·迟延履行利息数额: '5000元',
+    })
+  })
+})
+
+describe('a day stands where the words right beside it say', () => {
+  test.each<[form: string, text: string, values: FormValues]>([
+    [
+      '民事起诉状（房屋租赁合同纠纷）',
+      '2022年7月1日，双方签订合同，约定租期自2022年7月2日至2024年6月30日。',
+      { 租期·租期起始日期: '2022-07-02', 租期·租期届满日期: '2024-06-30' },
+    ],
+    [
+      '民事起诉状（买卖合同纠纷）',
+      '原告应于2023年4月1日交付，实际于2023年4月20日交付。',
+      { 交付·约定交付日期: '2023-04-01', 交付·实际交付日期: '2023-04-20' },
+    ],
+    ['民事起诉状（买卖合同纠纷）', '2023年4月1日，原告催告被告交付货物。', {}],
+    ['民事起诉状（劳动争议）', '证人赵六2019年3月1日入职。', {}],
+    ['民事答辩状', '答辩人于2022年7月1日向被答辩人借款。', {}],
+    ['民事上诉状', '上诉人不服法院于2024年5月6日作出的判决。', {}],
+    ['民事上诉状', '上诉人于2024年5月10日收到判决书。', { 原审·收到裁判文书日期: '2024-05-10' }],
+  ])('%s: %s', (form, text, values) => {
+    expect(read(form, text)).toEqual(values)
+  })
+})
+
+test('a case number is the document’s own, or that of the one judgment of which it speaks', () => {
+  const number = '（2023）京0105民初1234号'
+  const judgment = `民事判决书\n${number}\n另案（2022）京0105民初1号民事判决`
+  expect(read('民事上诉状', judgment)).toEqual({ 原审·原审案号: number })
+  expect(read('民事答辩状', judgment)).toEqual({})
+  expect(read('民事答辩状', `应诉通知书\n${number}\n李四：`)).toEqual({ 案件·案号: number })
+  expect(read('强制执行申请书', `依据${number}民事判决申请执行。`)).toEqual({ 生效法律文书·执行依据案号: number })
+  expect(read('强制执行申请书', `上诉人不服${number}民事判决。`)).toEqual({})
+})
+
+test('a model’s number is named when the form takes numbers only from rules', () => {
+  const slot = (label: string, type: FormSlot['type']) => ({ key: label, label, type }) as FormSlot
+  const makeForm = (...slots: FormSlot[]) => ({ slots }) as FormSchema
+  const [rule] = extractByRules(FIRST)
+  const guess = { ...rule, method: 'llm' } as ExtractedValue
+  const found = [rule as ExtractedValue, guess, { ...guess, field: 'name' }]
+  expect(llmLeakIntoDeterministicSlots(makeForm(slot('原告·身份证号', 'idCard')), found)).toEqual([guess])
+  expect(llmLeakIntoDeterministicSlots(makeForm(slot('原告·姓名', 'text')), found)).toEqual([])
+})

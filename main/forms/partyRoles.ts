@@ -1,0 +1,43 @@
+// The roles of parties as rosters, documents and forms write them: 被告一, 被告（二）, 第二被告, 原告（反诉被告）, 原告方.
+
+import type { SubjectKind } from '../../shared/folders/folders'
+
+export type PartyRole = {
+  /** Without ordinal, note in brackets and 方. */
+  role: string
+  /** 0 when none is told. */
+  ordinal: number
+}
+
+const ORDINALS = '一二三四五六七八九十'
+const ORDINAL = `[${ORDINALS}]|\\d+`
+/** The 三 of 第三人 is no ordinal. */
+const ROLE = new RegExp(`^(?:第(${ORDINAL})(?!人))?(.+?)方?(${ORDINAL})?$`)
+const ORDINAL_IN_BRACKETS = new RegExp(`[（(](${ORDINAL})[）)]`)
+
+export function readPartyRole(text: string): PartyRole {
+  const plain = text.replace(ORDINAL_IN_BRACKETS, '$1').replace(/[（(][^（）()]*[）)]|\s/g, '')
+  const [, before = '', role = plain, behind = ''] = ROLE.exec(plain) ?? []
+  return { role, ordinal: readOrdinal(before || behind) }
+}
+
+/** Parties of a later stage of the case, who were plaintiff or defendant at first. */
+const LATER_ROLE = /^被?(?:上诉|答辩|(?:再审)?申请|申请执行|执行)人$/
+
+/** With the one in the brackets of 上诉人（原审被告）. A 代理人（原告） is no plaintiff. */
+export function readPartyRoles(text: string): PartyRole[] {
+  const role = readPartyRole(text)
+  const [, note] = /[（(](?:原审|一审)?([^（()）]{2,})[）)]/.exec(text) ?? []
+  return note && LATER_ROLE.test(role.role) ? [role, readPartyRole(note)] : [role]
+}
+
+function readOrdinal(text: string): number {
+  return text === '' ? 0 : ORDINALS.indexOf(text) + 1 || Number(text)
+}
+
+/** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */
+export function isGroupFor(group: string, kind?: SubjectKind): boolean {
+  const isForPersons = group.includes('自然人')
+  const isForCompanies = /法人|组织/.test(group)
+  return isForPersons === isForCompanies || kind === undefined || (kind === 'person') === isForPersons
+}

@@ -1,0 +1,70 @@
+// The notes on an article, as they begin, below its text. A code may have thousands: they are drawn when their card comes near
+// the view.
+
+import { Star } from 'lucide-react'
+import { type RefObject, useEffect, useState } from 'react'
+import { clipExcerpt } from '../../../shared/base/clipText'
+import type { Note } from '../../../shared/notes/notes'
+import { notePreviewText } from '../../notes/noteText'
+import { formatNoteTime } from '../../notes/noteTime'
+import { IconButton } from '../../ui/Button'
+import type { CardActions } from './ArticleReadingCard'
+import { stopThen } from './stopThen'
+import styles from './InlineNotes.module.css'
+
+type InlineNotesProps = {
+  notes: readonly Note[]
+  areNotesVisible: boolean
+  actions: CardActions
+  card: RefObject<HTMLElement | null>
+}
+
+export function InlineNotes({ notes, areNotesVisible, actions, card }: InlineNotesProps) {
+  const isNear = useIsNear(card)
+  if (notes.length === 0 || !isNear) return null
+  if (!areNotesVisible) return <p className={styles.folded}>{notes.length} 条笔记已收起</p>
+  return notes.map((note) => (
+    <InlineNote key={note.id} note={note} onOpen={actions.onOpenNote} onToggleStar={actions.onToggleNoteStar} />
+  ))
+}
+
+/** Once the browser has drawn the card, which has `content-visibility: auto`. */
+function useIsNear(card: RefObject<HTMLElement | null>): boolean {
+  const [isNear, setNear] = useState(false)
+  useEffect(() => {
+    const element = card.current
+    const see = (event: Event) => setNear((wasNear) => wasNear || !('skipped' in event && event.skipped))
+    element?.addEventListener('contentvisibilityautostatechange', see)
+    return () => element?.removeEventListener('contentvisibilityautostatechange', see)
+  }, [card])
+  return isNear
+}
+
+type InlineNoteProps = { note: Note; onOpen: (noteId: string) => void; onToggleStar: (noteId: string) => void }
+
+function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
+  return (
+    // biome-ignore lint/a11y: it holds a star of its own; its title is the button.
+    <section className={styles.note} title="打开这条笔记" onClick={stopThen(() => onOpen(note.id))}>
+      <header>
+        <h3>
+          <button type="button" onClick={stopThen(() => onOpen(note.id))}>
+            {note.title.trim() || '笔记'}
+          </button>
+        </h3>
+        {note.anchorText && <q>{clipExcerpt(note.anchorText, 14)}</q>}
+        <time>{formatNoteTime(note.updatedAt)}</time>
+        <IconButton
+          icon={<Star />}
+          isSmall
+          isActive={note.isStarred}
+          className={styles.star}
+          label={note.isStarred ? '取消星标' : '设为星标'}
+          onClick={stopThen(() => onToggleStar(note.id))}
+        />
+      </header>
+      <p>{notePreviewText(note.content)}</p>
+      {note.tags.length > 0 && <small>{note.tags.map((tag) => `#${tag}`).join(' ')}</small>}
+    </section>
+  )
+}
