@@ -13,12 +13,6 @@ export function noteDocToMarkdown(doc: NoteNode): string {
   return lines.join('\n')
 }
 
-/** For a text that is no Markdown: each line is a paragraph, whatever it looks like. */
-export function plainTextToMarkdown(text: string): string {
-  const makeParagraph = (line: string) => ({ type: 'paragraph', content: line ? [{ type: 'text', text: line }] : [] })
-  return noteDocToMarkdown({ type: 'doc', content: text.split('\n').map(makeParagraph) })
-}
-
 /** The text without what only this program needs to read it. */
 export function withoutParagraphMarks(markdown: string): string {
   return markdown.replaceAll(PARAGRAPH_MARK, '')

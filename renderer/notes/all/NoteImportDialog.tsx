@@ -21,7 +21,8 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
     let count = 0
     for (const draft of drafts) {
       if (!ticked.has(draft) || !draft.content.trim()) continue
-      await kestrane.createNote({ title: draft.title, content: draft.content, tags: [], articleIds: [] })
+      const { title, content, contentRich } = draft
+      await kestrane.createNote({ title, content, contentRich, tags: [], articleIds: [] })
       // After a failure a second try doesn't make it twice.
       toggle(draft)
       count += 1
