@@ -111,7 +111,7 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   const failure = describeFailure(ended.content, end)
   useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep.
-  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended)
+  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)
   else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }
@@ -120,6 +120,10 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
 function hasSections(key: string, reply: string): boolean {
   const content = findDraft(key)?.content
   return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
+}
+
+function writtenSections({ content }: OpenDraft): string[] {
+  return content.kind === 'slots' ? Object.keys(content.edits.sections) : []
 }
 
 /** What the lawyer has typed stands above a text that has no place for it. */
@@ -152,5 +156,5 @@ window.addEventListener('beforeunload', keepOpenDraft, { capture: true })
 function keepOpenDraft(): void {
   saveFields()
   const { draft } = useDrafts.getState()
-  if (draft?.isWriting) holdDraft(draft)
+  if (draft?.isWriting) holdDraft(draft, writtenSections(draft))
 }

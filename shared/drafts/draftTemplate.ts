@@ -56,6 +56,11 @@ export function aiSlotsOf(template: DraftTemplate): AiSlot[] {
   return template.slots.filter((slot) => slot.kind === 'ai')
 }
 
+/** Whether the lawyer fills this place in, and not the model. */
+export function isBlank(template: DraftTemplate, id: string): boolean {
+  return template.slots.some((slot) => slot.kind === 'blank' && slot.id === id)
+}
+
 /** A stored template; null for one that is damaged. */
 export function readDraftTemplate(raw: unknown): DraftTemplate | null {
   const { title, category, lawRef, slots } = asRecord(raw)

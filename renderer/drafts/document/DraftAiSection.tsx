@@ -32,7 +32,7 @@ type DraftAiSectionProps = {
 export function DraftAiSection(props: DraftAiSectionProps) {
   const { slot, item, docTitle, isLocked, isBeingWritten, onRegenerate } = props
   const { id, title } = slot
-  const typed = useDrafts((state) => state.fields[id])
+  const typed = useDrafts((state) => state.fields[id]?.typed)
   const job = useRewriteJobs((jobs) => jobs[id])
   const textBox = useRef<HTMLDivElement>(null)
   const [anchor, setAnchor] = useState<SelectionAnchor | null>(null)

@@ -14,7 +14,7 @@ type DraftBlankFieldProps = { slot: BlankSlot; item: ResolvedSlot }
 /** What only the lawyer can fill in. */
 export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankFieldProps) {
   const { id, label, prefix = '' } = slot
-  const typed = useDrafts((state) => state.fields[id])
+  const typed = useDrafts((state) => state.fields[id]?.typed)
   if (typed !== undefined) return <BlankEditor slot={slot} typed={typed} />
   function press(event: KeyboardEvent) {
     if (event.key !== 'Enter' && event.key !== ' ') return

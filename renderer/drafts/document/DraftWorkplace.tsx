@@ -19,7 +19,7 @@ import { DraftChatPanel } from '../chat/DraftChatPanel'
 import { closeDraftChat } from '../draftChat'
 import { type OpenDraft, useDrafts } from '../draftStore'
 import { saveFields } from '../editDraft'
-import { closeDraft, deleteDraftRecord, redraft } from '../openDraft'
+import { closeDraft, deleteOpenDraft, redraft } from '../openDraft'
 import { draftMarkdown, useRecordId } from '../saveDraft'
 import { stopDraft } from '../writeDraft'
 import { DraftDocumentView } from './DraftDocumentView'
@@ -92,8 +92,7 @@ function DraftBar({ draft, folders }: DraftProps) {
     toast('已存为笔记')
   }, '没有存成笔记，请再试一次')
   const [remove] = useAction(async () => {
-    if (!recordId || !(await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`))) return
-    await deleteDraftRecord(recordId)
+    if (await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`)) await deleteOpenDraft()
   }, '草稿没有删除，请再试一次')
   async function saveDraftAsTemplate(name: string, freezeSectionIds: string[]) {
     if (content.kind !== 'slots') return

@@ -1,9 +1,11 @@
 // A place of the draft while the lawyer writes in it by hand. Nothing of it counts before it is saved.
 
 import type { KeyboardEvent, ReactNode } from 'react'
-import { Actions, Hint } from '../../ui/arrangement'
+import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
+import { useDrafts } from '../draftStore'
 import { cancelField, saveField, typeField } from '../editDraft'
+import { placeText } from '../readDraft'
 import styles from './document.module.css'
 
 type FieldEditorProps = {
@@ -18,6 +20,7 @@ type FieldEditorProps = {
 }
 
 export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false, children }: FieldEditorProps) {
+  const textElsewhere = useTextElsewhere(slotId)
   function press(event: KeyboardEvent) {
     // Both keys also end the word that an input method composes.
     if (event.nativeEvent.isComposing) return
@@ -42,6 +45,11 @@ export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false
         onChange={(event) => typeField(slotId, event.target.value)}
         onKeyDown={press}
       />
+      {textElsewhere !== null && (
+        <p className={toneClass('warning')}>
+          这里刚在另一个窗口改过，保存后以本窗口的文字为准。那边写的是：{textElsewhere || '（空）'}
+        </p>
+      )}
       <Actions>
         <Button isSmall variant="primary" onClick={() => saveField(slotId)}>
           保存
@@ -53,4 +61,12 @@ export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false
       </Actions>
     </div>
   )
+}
+
+/** What another window has made of this place since its editor opened here; null when nothing. */
+function useTextElsewhere(id: string): string | null {
+  return useDrafts(({ draft, fields }) => {
+    const present = draft && placeText(draft, id)
+    return present === fields[id]?.from ? null : present
+  })
 }
