@@ -74,8 +74,8 @@ export function saveRescuedDrafts(): void {
   })
 }
 
-export function draftMarkdown({ content }: OpenDraft): string {
-  return content.kind === 'text' ? content.text : draftText(content.template, content.edits)
+export function draftMarkdown({ content }: OpenDraft, options?: { hasLiterals: boolean }): string {
+  return content.kind === 'text' ? content.text : draftText(content.template, content.edits, options)
 }
 
 type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload; changedIds: string[] }

@@ -48,8 +48,8 @@ export function mergeDraft(
   return { ...draft, edits, text: draftText(draft.template, edits) }
 }
 
-export function draftText(template: DraftTemplate, edits: DraftEdits): string {
-  return assembleDraft(template, edits).markdown.trim()
+export function draftText(template: DraftTemplate, edits: DraftEdits, options?: { hasLiterals: boolean }): string {
+  return assembleDraft(template, edits, options).markdown.trim()
 }
 
 /** The title of a record, also of one that was made from a template of the user's. */

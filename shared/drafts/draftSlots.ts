@@ -2,6 +2,7 @@
 // the page, the archive and the Word file all get the same text.
 
 import { type DraftSlot, type DraftTemplate, renderBlank } from './draftTemplate'
+import { asLiteral } from './literalText'
 
 type Texts = Record<string, string>
 
@@ -58,23 +59,32 @@ function cutReply(reply: string): ReplyBlock[] {
   return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim() }))
 }
 
-type ResolveOptions = { isStreaming?: boolean }
+type ResolveOptions = {
+  isStreaming?: boolean
+  /** For a reader of Markdown that knows `readLiteral`. */
+  hasLiterals?: boolean
+}
 
 /** One for each slot of the template. */
 export function resolveSlots(
   template: DraftTemplate,
   edits: DraftEdits = EMPTY_EDITS,
-  { isStreaming = false }: ResolveOptions = {},
+  options: ResolveOptions = {},
 ): ResolvedSlot[] {
-  return template.slots.map((slot) => ({ ...resolveSlot(slot, edits, isStreaming), slot }))
+  return template.slots.map((slot) => ({ ...resolveSlot(slot, edits, options), slot }))
 }
 
-function resolveSlot(slot: DraftSlot, edits: DraftEdits, isStreaming: boolean): Omit<ResolvedSlot, 'slot'> {
+function resolveSlot(
+  slot: DraftSlot,
+  edits: DraftEdits,
+  { isStreaming = false, hasLiterals = false }: ResolveOptions,
+): Omit<ResolvedSlot, 'slot'> {
   const state = { isPending: false, isStreaming: false, isEdited: false }
   if (slot.kind === 'fixed') return { ...state, text: slot.text }
   if (slot.kind === 'blank') {
     const value = edits.blanks?.[slot.id]?.trim() ?? ''
-    const text = (slot.prefix ?? '') + (value || renderBlank(slot.label))
+    const shown = (hasLiterals ? asLiteral(value) : value) || renderBlank(slot.label)
+    const text = (slot.prefix ?? '') + shown
     return { ...state, text, isPending: !value, isEdited: Boolean(value) }
   }
   const text = edits.sections[slot.id]?.trim()

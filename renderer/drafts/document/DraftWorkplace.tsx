@@ -83,7 +83,7 @@ function DraftBar({ draft, folders }: DraftProps) {
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
-    const result = await kestrane.exportDraftDocx(title || '草稿', takeText())
+    const result = await kestrane.exportDraftDocx(title || '草稿', takeText({ hasLiterals: true }))
     toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
@@ -155,10 +155,10 @@ function DraftBar({ draft, folders }: DraftProps) {
 }
 
 /** The whole draft, with what stands in open editors. */
-function takeText(): string {
+function takeText(options?: { hasLiterals: boolean }): string {
   saveFields()
   const { draft } = useDrafts.getState()
-  return draft ? draftMarkdown(draft) : ''
+  return draft ? draftMarkdown(draft, options) : ''
 }
 
 function describeState({ content, isWriting }: OpenDraft, hasRecord: boolean): string {
