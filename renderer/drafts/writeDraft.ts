@@ -52,7 +52,7 @@ export async function startDraft({ folder, template, tier }: DraftOrder): Promis
       isMaterialCut: isMaterialCut(materials),
     }
     useDrafts.setState({ draft: started, isSetupOpen: false })
-    writeSections(started, template, materials, tier)
+    writeSections(started, template, materials, { tier, isFresh: draft !== null })
   } finally {
     useDrafts.setState({ isPreparing: false })
   }
@@ -64,7 +64,12 @@ export function stopDraft(): void {
   running?.stop()
 }
 
-function writeSections({ key, docType }: OpenDraft, template: DraftTemplate, materials: DraftMaterials, tier: AiTier) {
+function writeSections(
+  { key, docType }: OpenDraft,
+  template: DraftTemplate,
+  materials: DraftMaterials,
+  how: { tier: AiTier; isFresh: boolean },
+) {
   // A template whose sections are all fixed is finished as it stands.
   if (aiSlotsOf(template).length === 0) {
     endDraft(key, '', { kind: 'done' })
@@ -75,7 +80,7 @@ function writeSections({ key, docType }: OpenDraft, template: DraftTemplate, mat
   running = collectAnswer({
     messages: buildSlotDraftMessages({ ...template, title }, materials),
     feature: '文书起草',
-    tier,
+    ...how,
     onText: (reply) => showReply(key, reply),
     onEnd(reply, end) {
       running = null
