@@ -16,6 +16,7 @@ import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import {
   createNote,
+  createNoteOnce,
   deleteNote,
   listAllNotes,
   listDeletedNotes,
@@ -52,6 +53,11 @@ export const noteHandlers = {
     const note = claimImages(createNote(getDatabase(), input))
     track('note_create')
     return note
+  },
+  saveAsNote(result) {
+    const note = createNoteOnce(getDatabase(), result)
+    if (note) track('note_create')
+    return note !== null
   },
   updateNote: (noteId, input, basedOn?: string) => claimImages(updateNote(getDatabase(), noteId, input, basedOn)),
   exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),

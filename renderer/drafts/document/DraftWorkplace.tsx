@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Hint } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
@@ -87,9 +88,7 @@ function DraftBar({ draft, folders }: DraftProps) {
     toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
-    const note = { title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] }
-    await kestrane.createNote(note)
-    toast('已存为笔记')
+    await saveAsNote({ title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] })
   }, '没有存成笔记，请再试一次')
   const [remove] = useAction(async () => {
     if (await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`)) await deleteOpenDraft()

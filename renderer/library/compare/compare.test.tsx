@@ -46,11 +46,11 @@ function Page({ isLocked = false }) {
 test('a pressed article finds its counterpart, and the explanation keeps this pair', async () => {
   const startAiChat = vi.fn(async (_id: string, _messages: ChatMessage[], _feature: string) => {})
   const cancelAiChat = vi.fn(async (_id: string) => {})
-  const createNote = vi.fn(async (_input: NoteInput) => ({}) as never)
+  const saveAsNote = vi.fn(async (_input: NoteInput) => ({}) as never)
   const push = stubBridge({
     listLaws: async () => laws,
     listArticles: async (lawId) => articlesOf(lawId),
-    ...{ startAiChat, cancelAiChat, createNote },
+    ...{ startAiChat, cancelAiChat, saveAsNote },
   })
   const { rerender, unmount } = render(<Page />)
   fireEvent.click(await screen.findByRole('button', { name: 'AI 解读差异' }))
@@ -70,7 +70,7 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
   expect(cancelAiChat).toHaveBeenCalledWith(requestId)
   fireEvent.click(screen.getByRole('button', { name: '存为笔记' }))
   await vi.waitFor(() => expect(lastToast()).toBe('已存为笔记'), 10_000)
-  expect(createNote).toHaveBeenCalledWith({
+  expect(saveAsNote).toHaveBeenCalledWith({
     title: '[对照解读] 第二条 · 旧法 ⇄ 新法',
     content: '> 对照：第二条 · 旧法 ⇄ 新法\n\n增加一条。',
     tags: ['对照解读'],

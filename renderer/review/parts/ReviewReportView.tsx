@@ -11,6 +11,7 @@ import {
   summarizeLawRefs,
 } from '../../../shared/review/reviewStatistics'
 import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, buttonClass } from '../../ui/Button'
@@ -25,10 +26,10 @@ import styles from './review.module.css'
 export function ReviewReportView({ report }: { report: ReviewReport }) {
   const fileName = useReviewDesk((desk) => desk.preview?.fileName)
   const { summary, findings, maskSummary } = report
-  const [saveNote] = useAction(async (finding: ReviewFinding) => {
-    await kestrane.createNote(makeFindingNote(finding, fileName))
-    toast('已存为笔记')
-  }, '没有存为笔记，请再试一次')
+  const [saveNote] = useAction(
+    (finding: ReviewFinding) => saveAsNote(makeFindingNote(finding, fileName)),
+    '没有存为笔记，请再试一次',
+  )
   function replace(changed: ReviewFinding) {
     changeFindings((old) => old.map((finding) => (finding.id === changed.id ? changed : finding)))
   }
