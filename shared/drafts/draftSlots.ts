@@ -28,11 +28,12 @@ export type ResolvedSlot = {
 
 type ReplyBlock = { id: string; text: string }
 
-/** A line that names the section below it. A heading of the text itself, such as "## 一、诉讼请求", is none. */
+/** A line that names the section below it, alone or as the prompts list it: "### claims（诉讼请求）". A heading of the text
+ *  itself, such as "## 一、诉讼请求", is none. */
 export function readSectionMarker(line: string): string | undefined {
   return SECTION_MARKER.exec(line.trim())?.[1]
 }
-const SECTION_MARKER = /^#{1,4}\s*([A-Za-z_][\w-]*)$/
+const SECTION_MARKER = /^#{1,4}\s*([A-Za-z_][\w-]*)(?:\s*[（(][^（）()]*[）)])?$/
 
 /** The sections of a reply, which may still be arriving. */
 export function extractDraftSections(reply: string): Texts {
@@ -56,8 +57,10 @@ function cutReply(reply: string): ReplyBlock[] {
     if (id) blocks.push({ id, lines: [] })
     else blocks.at(-1)?.lines.push(line)
   }
-  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim() }))
+  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim().replace(RULE_AT_END, '').trim() }))
 }
+/** Models like to draw a line between the sections. */
+const RULE_AT_END = /(?:^|\n)[^\S\n]*-{3,}$/
 
 type ResolveOptions = {
   isStreaming?: boolean
