@@ -46,6 +46,8 @@ export type OpenField = {
   typed: string
   /** What stood there when its editor opened. */
   from: string
+  /** What is selected at first: a gap that was pressed, as a piece of `from`. */
+  gap?: { start: number; end: number }
 }
 
 type Drafts = {

@@ -120,6 +120,8 @@ test('a draft keeps its own facts: another client’s record is never written wi
   await waitFor(() => expect(startAiChat).toHaveBeenCalledTimes(2))
   expect(lastPrompt()).toContain('乙的经过')
   expect(lastPrompt()).not.toContain('甲的经过')
+  // The archive would answer with the text that is to be replaced.
+  expect(startAiChat.mock.lastCall?.[4]).toBe(true)
 
   await press('关闭草稿')
   expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
@@ -226,6 +228,28 @@ test('the open draft can be opened again without losing what its editor holds', 
   await press('民事起诉状 · 甲案')
   await press('保存')
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('改过'))
+})
+
+test('a gap within a section opens its editor there, and a filled one leads to the next', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(
+    chunk('### claims\n还款【待补充：金额】，利息【待补充：金额】。\n### facts\n事实。\n### evidence\n借条。'),
+    done,
+  )
+  await press('【待补充：被告信息】')
+  write('被告', '李四')
+  fireEvent.keyDown(screen.getByLabelText('被告'), { key: 'Enter' })
+  const [amount, interest] = await screen.findAllByRole('button', { name: '【待补充：金额】' })
+  expect(document.activeElement).toBe(amount)
+
+  if (interest) fireEvent.keyDown(interest, { key: 'Enter' })
+  const editor = screen.getByLabelText<HTMLTextAreaElement>('诉讼请求')
+  expect(editor.value.slice(0, editor.selectionStart)).toBe('还款【待补充：金额】，利息')
+  expect(editor.value.slice(editor.selectionEnd)).toBe('。')
+  write('诉讼请求', '还款五万元，利息一千元。')
+  await press('保存')
+  expect(document.activeElement).toBe(await button('【待补充：受诉法院】'))
 })
 
 test('typed text goes only when the lawyer says so', async () => {

@@ -1,6 +1,12 @@
 // Changes of the open draft by the lawyer's hand. Each is stored at once.
 
-import { applyBlankEdit, applySectionEdit, type DraftEdits, revertSectionEdit } from '../../shared/drafts/draftSlots'
+import {
+  applyBlankEdit,
+  applySectionEdit,
+  type DraftEdits,
+  GAP,
+  revertSectionEdit,
+} from '../../shared/drafts/draftSlots'
 import { type DraftTemplate, isBlank } from '../../shared/drafts/draftTemplate'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
@@ -67,10 +73,14 @@ export async function revertSection(id: string, title: string): Promise<void> {
   if (isSure) commitDraftEdits(id, (edits) => revertSectionEdit(edits, id))
 }
 
-export function openField(id: string): void {
+/** At a gap of the text, when one was pressed: `order` counts those that read alike. */
+export function openField(id: string, pressed?: { text: string; order: number }): void {
   const { draft, fields } = useDrafts.getState()
   const from = draft ? placeText(draft, id) : ''
-  useDrafts.setState({ fields: { ...fields, [id]: { typed: from, from } } })
+  const gaps = [...from.matchAll(GAP)].filter(({ 0: text }) => text === pressed?.text)
+  const { index: start, 0: text = '' } = gaps[pressed?.order ?? 0] ?? {}
+  const gap = start === undefined ? undefined : { start, end: start + text.length }
+  useDrafts.setState({ fields: { ...fields, [id]: { typed: from, from, gap } } })
 }
 
 export function typeField(id: string, typed: string): void {

@@ -53,10 +53,9 @@ export function unsavedPlaces(draftKey: string): string[] {
 /** No write that is still to come brings it back. */
 export async function deleteDraft(draftKey: string): Promise<void> {
   const recordId = findRecordId(draftKey)
-  if (!recordId) return
   deleted.add(draftKey)
   try {
-    await kestrane.deleteAiRecord(recordId)
+    if (recordId) await kestrane.deleteAiRecord(recordId)
   } catch (error) {
     deleted.delete(draftKey)
     throw error

@@ -22,7 +22,7 @@ export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankF
     openField(id)
   }
   return (
-    <p className={styles.blank}>
+    <p className={styles.blank} data-slot={id}>
       <small>{prefix}</small>
       {/* biome-ignore lint/a11y/useSemanticElements: a `button` can't run on over the end of a line. */}
       <span
