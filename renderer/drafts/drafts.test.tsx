@@ -28,12 +28,15 @@ const folders = [makeFolder('one', '甲案'), makeFolder('two', '乙案')]
 
 let records: Map<string, AiRecord>
 let templates: SavedDraftTemplate[]
+/** Of whatever article is looked up. */
+let articleText: string
 let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
 let push: ReturnType<typeof stubBridge>
 
 beforeEach(() => {
   records = new Map()
   templates = []
+  articleText = ''
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
   let count = 0
   push = stubBridge({
@@ -59,7 +62,8 @@ beforeEach(() => {
     deleteAiRecord: async (id) => void records.delete(id),
     getFolderDetail: async (id) =>
       ({ folder: folders.find((folder) => folder.id === id), articles: [], notes: [] }) as never,
-    resolveLawRefs: async () => [],
+    resolveLawRefs: async (refs) =>
+      refs.map((ref) => ({ ...ref, lawId: 'law', resolvedLawTitle: ref.lawTitle, status: '', text: articleText })),
   })
 })
 
@@ -356,6 +360,21 @@ test.each([{ folderId: 'gone' }, {}])('facts of a folder that is gone go to no o
   expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '张三被李四打了')
   expect(screen.getByLabelText('选择案件夹')).toHaveProperty('value', '')
   expect(await button('开始起草')).toHaveProperty('disabled', true)
+})
+
+test('a template’s basis is a link only where the library has that very article', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  const links = () => screen.queryAllByRole('link', { name: /第一百二十四条/ })
+  for (const [text, count] of [
+    ['起诉状应当记明下列事项', 1],
+    ['起诉应当符合下列条件', 0],
+  ] as const) {
+    articleText = text
+    act(() => useAppStore.getState().markDataChanged())
+    await waitFor(() => expect(links()).toHaveLength(count))
+  }
 })
 
 test('a damaged record opens as plain text', async () => {

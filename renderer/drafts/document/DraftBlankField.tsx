@@ -1,12 +1,12 @@
 import type { KeyboardEvent } from 'react'
 import type { ResolvedSlot } from '../../../shared/drafts/draftSlots'
-import { type BlankSlot, lawRefText, renderBlank } from '../../../shared/drafts/draftTemplate'
-import { LawRefText } from '../../library/LawRefText'
+import { type BlankSlot, renderBlank } from '../../../shared/drafts/draftTemplate'
 import { Hint } from '../../ui/arrangement'
 import { classNames } from '../../ui/classNames'
 import { useDrafts } from '../draftStore'
 import { openField } from '../editDraft'
 import { FieldEditor } from './FieldEditor'
+import { TemplateLawRef } from './TemplateLawRef'
 import styles from './document.module.css'
 
 type DraftBlankFieldProps = { slot: BlankSlot; item: ResolvedSlot }
@@ -48,7 +48,7 @@ function BlankEditor({ slot: { id, label, hint, prefix = '', lawRef }, typed }: 
           {hint}
           {lawRef && (
             <>
-              （<LawRefText text={lawRefText(lawRef)} />）
+              （<TemplateLawRef lawRef={lawRef} />）
             </>
           )}
         </Hint>
