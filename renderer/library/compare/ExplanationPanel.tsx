@@ -1,6 +1,7 @@
 import { Copy, NotebookPen, Square, X } from 'lucide-react'
 import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { clipText } from '../../../shared/base/clipText'
+import type { ResolvedLawRef } from '../../../shared/library/search'
 import { saveAsNote } from '../../notes/saveAsNote'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -11,9 +12,14 @@ import { MarkdownWithLawRefs } from '../LawRefText'
 import type { Explanation } from './useExplanation'
 import styles from './compare.module.css'
 
-type ExplanationPanelProps = { explanation: Explanation; onStop: () => void; onClose: () => void }
+type ExplanationPanelProps = {
+  explanation: Explanation
+  onStop: () => void
+  onClose: () => void
+  onOpenTarget: (target: ResolvedLawRef) => void
+}
 
-export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPanelProps) {
+export function ExplanationPanel({ explanation, onStop, onClose, onOpenTarget }: ExplanationPanelProps) {
   const { pairLabel, text, isGenerating, isCutOff } = explanation
   const [save] = useAction(() => saveExplanation(explanation), '笔记没有保存，请再试一次')
   return (
@@ -38,7 +44,7 @@ export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPa
         {text && isGenerating && <MarkdownView text={text} isStreaming />}
         {text && !isGenerating && (
           <>
-            <MarkdownWithLawRefs text={text} isBlue />
+            <MarkdownWithLawRefs text={text} isBlue onOpenTarget={onOpenTarget} />
             {isCutOff && <Hint>{CUT_OFF_NOTICE}</Hint>}
             <Hint>AI 解读仅供参考，请以条文原文为准。</Hint>
           </>
