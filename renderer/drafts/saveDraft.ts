@@ -2,7 +2,7 @@
 // holds up is written afterwards.
 
 import { create } from 'zustand'
-import { type DraftRecordPayload, draftRecordTitle, draftText } from '../../shared/drafts/draftRecord'
+import { type DraftRecordPayload, draftText } from '../../shared/drafts/draftRecord'
 import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import type { OpenDraft } from './draftStore'
@@ -34,7 +34,7 @@ export function saveDraft(draft: OpenDraft, changedIds: string[]): void {
 export function holdDraft(draft: OpenDraft, changedIds: string[]): void {
   const unsaved: UnsavedDraft = {
     recordId: findRecordId(draft.key),
-    title: draftRecordTitle(draft.docType, draft.folder.name),
+    title: draft.title,
     payload: draftPayload(draft),
     changedIds: [...new Set([...unsavedPlaces(draft.key), ...changedIds])],
   }

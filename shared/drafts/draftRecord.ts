@@ -1,7 +1,7 @@
 // A draft as the archive of AI results holds it. Records are outside data: earlier versions stored only the text.
 
 import { asRecord, isRecord } from '../base/asRecord'
-import { builtinTemplate, DRAFT_DOC_TYPES } from './builtinTemplates'
+import { builtinTemplate } from './builtinTemplates'
 import { assembleDraft, type DraftEdits, putPlaces } from './draftSlots'
 import { type DraftTemplate, readDraftTemplate } from './draftTemplate'
 
@@ -51,12 +51,6 @@ export function mergeDraft(
 export function draftText(template: DraftTemplate, edits: DraftEdits, options?: { hasLiterals: boolean }): string {
   return assembleDraft(template, edits, options).markdown.trim()
 }
-
-/** The title of a record, also of one that was made from a template of the user's. */
-export function draftRecordTitle(docType: string, folderName: string): string {
-  return `${draftTypeLabels.get(docType) ?? '文书'} · ${folderName}`
-}
-const draftTypeLabels = new Map<string, string>(DRAFT_DOC_TYPES.map(({ id, label }) => [id, label]))
 
 function textsOf(raw: unknown): Record<string, string> {
   return Object.fromEntries(Object.entries(asRecord(raw)).filter((entry) => typeof entry[1] === 'string')) as Record<

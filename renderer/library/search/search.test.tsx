@@ -78,6 +78,7 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   await screen.findByText('本机没有匹配“合同”的内容')
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
+  await screen.findByRole('option', { name: '现行有效（3）' })
   fireEvent.change(await screen.findByLabelText('效力状态'), { target: { value: 'effective' } })
   await vi.waitFor(
     () => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all', status: 'effective' }),
