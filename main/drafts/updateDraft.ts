@@ -1,19 +1,20 @@
 import type { Database } from 'better-sqlite3'
 import type { AiRecord } from '../../shared/ai/records'
-import { type DraftRecordPayload, mergeDraft } from '../../shared/drafts/draftRecord'
+import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
+import { mergeDraft, type PlaceChanges } from '../../shared/drafts/mergeDraft'
 import { getAiRecord, updateAiRecord } from '../ai/records'
 
-/** Several windows may have the same draft open: each stores only the places that were changed there. */
+/** In one transaction: another window may have stored the same draft since. */
 export function updateDraft(
   db: Database,
   recordId: string,
   draft: DraftRecordPayload,
-  changedIds: string[],
+  changes: PlaceChanges,
 ): AiRecord | null {
   return db.transaction(() => {
     const record = getAiRecord(db, recordId)
     if (!record) return null
-    const payload = mergeDraft(record.payload, draft, changedIds)
+    const payload = mergeDraft(record.payload, draft, changes)
     updateAiRecord(db, recordId, payload)
     return { ...record, payload }
   })()

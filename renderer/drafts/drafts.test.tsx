@@ -6,8 +6,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiRecord } from '../../shared/ai/records'
 import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
-import { type DraftRecordPayload, mergeDraft } from '../../shared/drafts/draftRecord'
+import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
 import type { SavedDraftTemplate } from '../../shared/drafts/draftTemplate'
+import { mergeDraft } from '../../shared/drafts/mergeDraft'
 import type { Folder } from '../../shared/folders/folders'
 import type { Bridge } from '../../shared/operations'
 import { stubBridge } from '../app/testBridge'
@@ -53,10 +54,10 @@ beforeEach(() => {
       records.set(record.id, record)
       return record
     },
-    updateDraft: async (id, draft, changedIds) => {
+    updateDraft: async (id, draft, changes) => {
       const record = records.get(id)
       if (!record) return null
-      records.set(id, { ...record, payload: mergeDraft(record.payload, draft, changedIds) })
+      records.set(id, { ...record, payload: mergeDraft(record.payload, draft, changes) })
       return structuredClone(records.get(id) ?? null)
     },
     deleteAiRecord: async (id) => void records.delete(id),
@@ -273,7 +274,7 @@ test('typed text goes only when the lawyer says so', async () => {
 })
 
 test('windows with the same draft change only their own places of it', async () => {
-  draw()
+  const { unmount } = draw()
   await startDraft('经过')
   await answer(chunk(REPLY), done)
   function storeElsewhere(claims: string) {
@@ -309,6 +310,15 @@ test('windows with the same draft change only their own places of it', async () 
   await screen.findByText(/第四次/)
   await press('保存')
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('这里写的'))
+
+  // Nobody decides when a page closes or is locked.
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '半句话')
+  storeElsewhere('第五次')
+  readAgain()
+  await screen.findByText(/第五次/)
+  unmount()
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('第五次\n\n半句话'))
 })
 
 test('a record that another window deletes comes back with what is typed here', async () => {

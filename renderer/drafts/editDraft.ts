@@ -1,24 +1,20 @@
 // Changes of the open draft by the lawyer's hand. Each is stored at once.
 
-import {
-  applyBlankEdit,
-  applySectionEdit,
-  type DraftEdits,
-  GAP,
-  revertSectionEdit,
-} from '../../shared/drafts/draftSlots'
-import { type DraftTemplate, isBlank } from '../../shared/drafts/draftTemplate'
+import { applySectionEdit, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
+import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
+import { editPlace } from '../../shared/drafts/mergeDraft'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
 import { findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
-import { placeText } from './readDraft'
+import { textAt } from './readDraft'
 import { saveDraft } from './saveDraft'
 
 function commitDraftEdits(id: string, change: (edits: DraftEdits) => DraftEdits): void {
-  const changed = withEdits(useDrafts.getState().draft, change)
-  if (!changed) return
+  const { draft } = useDrafts.getState()
+  const changed = withEdits(draft, change)
+  if (!draft || !changed) return
   useDrafts.setState({ draft: changed })
-  saveDraft(changed, [id])
+  saveDraft(changed, { [id]: [textAt(draft, id)] })
 }
 
 /** Null when nothing would differ. */
@@ -76,7 +72,7 @@ export async function revertSection(id: string, title: string): Promise<void> {
 /** At a gap of the text, when one was pressed: `order` counts those that read alike. */
 export function openField(id: string, pressed?: { text: string; order: number }): void {
   const { draft, fields } = useDrafts.getState()
-  const from = draft ? placeText(draft, id) : ''
+  const from = draft ? textAt(draft, id) : ''
   const gaps = [...from.matchAll(GAP)].filter(({ 0: text }) => text === pressed?.text)
   const { index: start, 0: text = '' } = gaps[pressed?.order ?? 0] ?? {}
   const gap = start === undefined ? undefined : { start, end: start + text.length }
@@ -94,17 +90,24 @@ export async function cancelField(id: string): Promise<void> {
   useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: undefined } }))
 }
 
-/** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. */
+/** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. Nobody has compared the
+ *  texts then: what another window has written there meanwhile stays beside them. */
 export function saveFields(): void {
-  for (const id of Object.keys(useDrafts.getState().fields)) saveField(id)
+  for (const [id, field] of Object.entries(useDrafts.getState().fields)) closeField(id, field?.from)
 }
 
+/** In place of what stands there now, which the editor has shown. */
 export function saveField(id: string): void {
+  const { draft } = useDrafts.getState()
+  closeField(id, draft ? textAt(draft, id) : '')
+}
+
+function closeField(id: string, replaced = ''): void {
   const { draft, fields } = useDrafts.getState()
   const field = fields[id]
   const changed = isChanged(field) ? withTyped(draft, id, field.typed) : null
   useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
-  if (changed) saveDraft(changed, [id])
+  if (changed) saveDraft(changed, { [id]: [replaced] })
 }
 
 function isChanged(field: OpenField | undefined): field is OpenField {
@@ -112,7 +115,5 @@ function isChanged(field: OpenField | undefined): field is OpenField {
 }
 
 function withTyped(draft: OpenDraft | null, id: string, text: string): OpenDraft | null {
-  return withEdits(draft, (edits, template) =>
-    isBlank(template, id) ? applyBlankEdit(edits, id, text) : applySectionEdit(edits, id, text),
-  )
+  return withEdits(draft, (edits, template) => editPlace(template, edits, id, text))
 }

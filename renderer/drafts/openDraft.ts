@@ -7,7 +7,7 @@ import { toast } from '../ui/toast'
 import { changeSetup, type OpenDraft, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { readDraft, takeUpStored } from './readDraft'
-import { deleteDraft, findRecordId, isDraftSaved, setRecordId, unsavedPlaces } from './saveDraft'
+import { deleteDraft, findRecordId, isDraftSaved, setRecordId, unsavedChanges } from './saveDraft'
 import { stopDraft } from './writeDraft'
 
 /** Reads the record anew: another window may have worked on it. */
@@ -38,7 +38,7 @@ export async function refreshDraft(): Promise<void> {
   if (useDrafts.getState().draft !== draft) return
   // A deleted one stays on the screen, and a change stores it again.
   if (!record) setRecordId(draft.key, undefined)
-  else takeUpStored(draft.key, record, unsavedPlaces(draft.key))
+  else takeUpStored(draft.key, record, unsavedChanges(draft.key))
 }
 
 export function closeDraft(): void {

@@ -4,8 +4,7 @@
 import type { AiRecord } from '../../shared/ai/records'
 import { asRecord } from '../../shared/base/asRecord'
 import { draftEditsOf, draftTemplateOf } from '../../shared/drafts/draftRecord'
-import { putPlaces } from '../../shared/drafts/draftSlots'
-import { isBlank } from '../../shared/drafts/draftTemplate'
+import { type PlaceChanges, placeText, putPlaces } from '../../shared/drafts/mergeDraft'
 import { keepEqual } from '../base/keepEqual'
 import { type DraftContent, findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
 
@@ -25,13 +24,18 @@ export function readDraft(key: string, { title, payload }: AiRecord): OpenDraft 
   }
 }
 
-/** `unsavedIds` names the places that aren't stored as they stand here. */
-export function takeUpStored(key: string, record: AiRecord, unsavedIds: readonly string[]): void {
+/** `unsaved` are the places that aren't stored as they stand here. */
+export function takeUpStored(key: string, record: AiRecord, unsaved: PlaceChanges): void {
   const draft = findDraft(key)
   // The answer that is arriving writes all sections anew.
   if (!draft || draft.isWriting) return
   const { content, facts, demand } = readDraft(key, record)
-  const next = keepEqual(draft, { ...draft, content: joinContent(content, draft.content, unsavedIds), facts, demand })
+  const next = keepEqual(draft, {
+    ...draft,
+    content: joinContent(content, draft.content, Object.keys(unsaved)),
+    facts,
+    demand,
+  })
   const fields = Object.entries(useDrafts.getState().fields).map(([id, field]) => [id, followText(field, next, id)])
   useDrafts.setState({ draft: next, fields: Object.fromEntries(fields) })
 }
@@ -45,13 +49,11 @@ function joinContent(stored: DraftContent, shown: DraftContent, unsavedIds: read
 /** An editor in which nothing was typed yet shows what stands there now. */
 function followText(field: OpenField | undefined, draft: OpenDraft, id: string): OpenField | undefined {
   if (!field || field.typed !== field.from) return field
-  const text = placeText(draft, id)
+  const text = textAt(draft, id)
   return { typed: text, from: text }
 }
 
-/** What the editor of a place begins with. */
-export function placeText({ content }: OpenDraft, id: string): string {
-  if (content.kind !== 'slots') return ''
-  const { template, edits } = content
-  return (isBlank(template, id) ? edits.blanks?.[id] : edits.sections[id]?.trim()) ?? ''
+/** What stands in a place. */
+export function textAt({ content }: OpenDraft, id: string): string {
+  return content.kind === 'slots' ? placeText(content.template, content.edits, id) : ''
 }

@@ -3,6 +3,7 @@
 
 import { create } from 'zustand'
 import { type DraftRecordPayload, draftText } from '../../shared/drafts/draftRecord'
+import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
 import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import type { OpenDraft } from './draftStore'
@@ -24,19 +25,18 @@ export function setRecordId(draftKey: string, recordId: string | undefined): voi
   useRecordIds.setState({ [draftKey]: recordId })
 }
 
-/** `changedIds` names the places that were changed: only they replace what the record holds by now. */
-export function saveDraft(draft: OpenDraft, changedIds: string[]): void {
-  holdDraft(draft, changedIds)
+export function saveDraft(draft: OpenDraft, changes: PlaceChanges): void {
+  holdDraft(draft, changes)
   saveUnsaved(unsavedKey(draft.key))
 }
 
 /** Written when the window goes, or with the next save. */
-export function holdDraft(draft: OpenDraft, changedIds: string[]): void {
+export function holdDraft(draft: OpenDraft, changes: PlaceChanges): void {
   const unsaved: UnsavedDraft = {
     recordId: findRecordId(draft.key),
     title: draft.title,
     payload: draftPayload(draft),
-    changedIds: [...new Set([...unsavedPlaces(draft.key), ...changedIds])],
+    changes: addChanges(unsavedChanges(draft.key), changes),
   }
   held.set(draft.key, unsaved)
   keepUnsaved(unsavedKey(draft.key), unsaved, writeFor(unsavedKey(draft.key)))
@@ -46,8 +46,16 @@ export function isDraftSaved(draftKey: string): boolean {
   return !hasUnsaved(unsavedKey(draftKey))
 }
 
-export function unsavedPlaces(draftKey: string): string[] {
-  return isDraftSaved(draftKey) ? [] : (held.get(draftKey)?.changedIds ?? [])
+export function unsavedChanges(draftKey: string): PlaceChanges {
+  return isDraftSaved(draftKey) ? {} : (held.get(draftKey)?.changes ?? {})
+}
+
+function addChanges(earlier: PlaceChanges, added: PlaceChanges): PlaceChanges {
+  const joined = Object.entries(added).map(([id, texts]) => {
+    const known = earlier[id] === undefined ? [] : earlier[id]
+    return [id, known && texts && [...known, ...texts]] as const
+  })
+  return { ...earlier, ...Object.fromEntries(joined) }
 }
 
 /** No write that is still to come brings it back. */
@@ -77,7 +85,7 @@ export function draftMarkdown({ content }: OpenDraft, options?: { hasLiterals: b
   return content.kind === 'text' ? content.text : draftText(content.template, content.edits, options)
 }
 
-type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload; changedIds: string[] }
+type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload; changes: PlaceChanges }
 
 /** What was last given to be written, by the key of the draft. */
 const held = new Map<string, UnsavedDraft>()
@@ -107,10 +115,11 @@ function writeFor(key: string) {
   return async (unsaved: UnsavedDraft, isClosing: boolean) => {
     const recordId = findRecordId(draftKey) ?? unsaved.recordId
     if (recordId) {
-      const record = await kestrane.updateDraft(recordId, unsaved.payload, unsaved.changedIds).catch(() => {
+      const record = await kestrane.updateDraft(recordId, unsaved.payload, unsaved.changes).catch(() => {
         throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
       })
-      if (record) takeUpStored(draftKey, record, unsavedPlaces(draftKey))
+      const isLatest = held.get(draftKey) === unsaved
+      if (record) takeUpStored(draftKey, record, isLatest ? {} : unsavedChanges(draftKey))
       // Another window may have deleted the record, but not what is typed here.
       if (record || deleted.has(draftKey)) return
     }

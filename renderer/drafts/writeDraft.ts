@@ -11,6 +11,7 @@ import {
   findOpenSection,
 } from '../../shared/drafts/draftSlots'
 import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
+import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
 import { toast, toastRunFailure } from '../ui/toast'
@@ -127,8 +128,10 @@ function hasSections(key: string, reply: string): boolean {
   return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
 }
 
-function writtenSections({ content }: OpenDraft): string[] {
-  return content.kind === 'slots' ? Object.keys(content.edits.sections) : []
+/** A record of the unfinished draft holds half of them. */
+function writtenSections({ content }: OpenDraft): PlaceChanges {
+  const ids = content.kind === 'slots' ? Object.keys(content.edits.sections) : []
+  return Object.fromEntries(ids.map((id) => [id, null]))
 }
 
 /** What the lawyer has typed stands above a text that has no place for it. */

@@ -2,7 +2,7 @@
 
 import { asRecord, isRecord } from '../base/asRecord'
 import { builtinTemplate } from './builtinTemplates'
-import { assembleDraft, type DraftEdits, putPlaces } from './draftSlots'
+import { assembleDraft, type DraftEdits } from './draftSlots'
 import { type DraftTemplate, readDraftTemplate } from './draftTemplate'
 
 export type DraftRecordPayload = {
@@ -34,18 +34,6 @@ export function draftEditsOf(payload: unknown): DraftEdits | null {
 export function draftTemplateOf(payload: unknown): DraftTemplate | null {
   const { template, docType } = asRecord(payload)
   return template === undefined ? (builtinTemplate(String(docType)) ?? null) : readDraftTemplate(template)
-}
-
-/** The stored draft with the places that were changed in `draft`: another window may have changed others meanwhile. */
-export function mergeDraft(
-  stored: unknown,
-  draft: DraftRecordPayload,
-  changedIds: readonly string[],
-): DraftRecordPayload {
-  const present = draftEditsOf(stored)
-  if (!present || !draft.edits || !draft.template) return draft
-  const edits = putPlaces(present, draft.edits, changedIds)
-  return { ...draft, edits, text: draftText(draft.template, edits) }
 }
 
 export function draftText(template: DraftTemplate, edits: DraftEdits, options?: { hasLiterals: boolean }): string {

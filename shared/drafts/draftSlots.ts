@@ -173,21 +173,6 @@ export function applyBlankEdit(edits: DraftEdits, id: string, value: string): Dr
   return withTexts(edits, 'blanks', id, value.trim() || undefined)
 }
 
-/** `edits`, but with these places of the document as they are in `changed`. */
-export function putPlaces(edits: DraftEdits, changed: DraftEdits, ids: readonly string[]): DraftEdits {
-  function merge(present: Texts = {}, own: Texts = {}): Texts {
-    const others = Object.entries(present).filter(([id]) => !ids.includes(id))
-    return Object.fromEntries([...others, ...Object.entries(own).filter(([id]) => ids.includes(id))])
-  }
-  const aiOriginal = merge(edits.aiOriginal, changed.aiOriginal)
-  const blanks = merge(edits.blanks, changed.blanks)
-  return {
-    sections: merge(edits.sections, changed.sections),
-    ...(Object.keys(aiOriginal).length > 0 && { aiOriginal }),
-    ...(Object.keys(blanks).length > 0 && { blanks }),
-  }
-}
-
 function withTexts(edits: DraftEdits, field: 'aiOriginal' | 'blanks', id: string, text?: string): DraftEdits {
   const { [field]: old, ...others } = edits
   const texts = Object.entries(old ?? {}).filter(([key]) => key !== id)

@@ -5,7 +5,7 @@ import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { useDrafts } from '../draftStore'
 import { cancelField, saveField, typeField } from '../editDraft'
-import { placeText } from '../readDraft'
+import { textAt } from '../readDraft'
 import { saveAndGoOn } from './gaps'
 import styles from './document.module.css'
 
@@ -71,7 +71,7 @@ export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false
 /** What another window has made of this place since its editor opened here; null when nothing. */
 function useTextElsewhere(id: string): string | null {
   return useDrafts(({ draft, fields }) => {
-    const present = draft && placeText(draft, id)
+    const present = draft && textAt(draft, id)
     return present === fields[id]?.from ? null : present
   })
 }
