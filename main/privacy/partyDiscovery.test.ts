@@ -18,7 +18,7 @@ const cases = [
   },
   {
     why: 'a client who writes of his employer',
-    text: '上周五公司来电。（16号）快递送到公司前台。后来公司反悔。去年公司没发。上家公司也是。连续旷工三日，严重违反公司《员工手册》。我离开公司后联系公司。',
+    text: '上周五公司来电。（16号）快递送到公司前台。后来公司反悔。去年公司没发。上家公司也是。连续旷工三日，严重违反公司《员工手册》。我离开公司后联系公司。第二天公司说试用期内公司能辞退我，归还公司电脑，十月份公司换人。',
     found: '',
   },
   {
@@ -27,6 +27,7 @@ const cases = [
     found: '孙倩 张敏 吴静',
   },
   { why: 'the month before a name', text: '上个月云岭公司也这样', found: '云岭公司' },
+  { why: 'a brand that ends like a place', text: '原告云上公司', found: '云上公司' },
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
   { why: 'any insurer', text: '保险公司已赔付', found: '' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
