@@ -11,6 +11,6 @@ export async function tellUnread({ message, filePath, cloudSuggestion }: FailedT
     toast(message, { tone: 'danger' })
     return null
   }
-  const offer = `${message}\n${cloudSuggestion}每一页都会先摆给你遮盖确认再发出。要用云端识别吗？`
-  return (await confirmDialog(offer)) ? filePath : null
+  const offer = `${message}\n${cloudSuggestion}每一页都会先摆给你遮盖确认再发出。`
+  return (await confirmDialog(offer, '云端识别')) ? filePath : null
 }
