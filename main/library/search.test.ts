@@ -18,7 +18,7 @@ beforeEach(() => {
 
 test('every kind of hit says what it is and where it leads, in a fixed order', () => {
   storeArticles('lease-rules', '房屋租赁合同条例', ['租赁合同应当采用书面形式。'])
-  const note = writeNote({ title: '押金', content: '租赁合同约定押金不退。', articleIds: ['lease-rules-0001'] })
+  const note = writeNote({ title: '押金', content: '**租赁合同**约定押金不退。', articleIds: ['lease-rules-0001'] })
   const reference = createCaseReference(db, {
     noteId: note.id,
     title: '王某诉李某',

@@ -1,6 +1,7 @@
 // The global search over articles, notes, case references and laws, and the choices of its filter panel.
 
 import type { Database } from 'better-sqlite3'
+import { stripMarkdown } from '../../shared/base/markdown'
 import { articleStatus } from '../../shared/library/lawStatus'
 import type {
   FacetValue,
@@ -67,13 +68,13 @@ function articleResult(hit: ArticleHit, query: string): SearchResult {
 }
 
 function noteResult(hit: NoteHit, query: string): SearchResult {
-  const texts = [hit.anchorText, hit.content].filter(Boolean)
+  const texts = [hit.anchorText, stripMarkdown(hit.content)].filter(Boolean)
   return {
     id: hit.id,
     type: 'note',
     title: hit.title,
     subtitle: hit.anchorText ? '个人笔记 · 片段标记' : '个人笔记',
-    snippet: hit.snippet || makeSnippet(texts.join('\n'), query),
+    snippet: makeSnippet(texts.join('\n'), query),
     targetArticleId: hit.targetArticleId,
   }
 }

@@ -9,8 +9,6 @@ export type NoteHit = {
   content: string
   anchorText: string | null
   targetArticleId: string | null
-  /** Null when the hit comes from a scan. */
-  snippet: string | null
 }
 
 export type CaseReferenceHit = {
@@ -24,6 +22,7 @@ export type CaseReferenceHit = {
   relevance: string
   quote: string
   targetArticleId: string | null
+  /** Null when the hit comes from a scan. */
   snippet: string | null
 }
 
@@ -54,7 +53,7 @@ export function searchNotes(db: Database, ftsQuery: string): NoteHit[] {
         SELECT rowid FROM notes_fts WHERE notes_fts MATCH ?
         ORDER BY bm25(notes_fts, 3.0, 1.0, 1.5) LIMIT ${HIT_LIMIT}
       )
-      SELECT ${NOTE_COLUMNS}, snippet(notes_fts, 2, '', '', '...', 36) AS snippet
+      SELECT ${NOTE_COLUMNS}
       FROM notes_fts CROSS JOIN notes n ON n.id = notes_fts.note_id
       WHERE notes_fts MATCH ? AND +notes_fts.rowid IN (SELECT rowid FROM best) AND n.is_deleted = 0
       ORDER BY n.is_starred DESC, n.updated_at DESC`,
@@ -66,7 +65,7 @@ export function searchNotesLike(db: Database, words: string[]): NoteHit[] {
   const match = containsWords(['n.title', 'n.content', 'n.anchor_text'], words)
   return db
     .prepare<unknown[], NoteHit>(
-      `SELECT ${NOTE_COLUMNS}, NULL AS snippet FROM notes n WHERE ${match.sql} AND n.is_deleted = 0
+      `SELECT ${NOTE_COLUMNS} FROM notes n WHERE ${match.sql} AND n.is_deleted = 0
       ORDER BY n.is_starred DESC, n.updated_at DESC LIMIT ${HIT_LIMIT}`,
     )
     .all(...match.values)
