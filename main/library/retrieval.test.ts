@@ -75,12 +75,13 @@ test('the hits for an issue hold eight articles and four guiding cases', () => {
   const hits = searchCaseFactsHits(db, ['押金', '违约金'])
 
   expect(hits.articles).toHaveLength(8)
+  // It holds both words.
   expect(hits.articles[0]).toEqual({
-    articleId: 'lease-0001',
+    articleId: 'lease-0012',
     lawTitle: '示例市房屋租赁条例',
-    displayNumber: '第一条',
+    displayNumber: '第十二条',
     status: 'effective',
-    snippet: '押金等。',
+    snippet: '押金与违约金并用。',
   })
   expect(hits.cases.map((hit) => hit.number)).toEqual([6, 5, 4, 3])
   expect(hits.cases[0]?.snippet).toBe(`${'理'.repeat(120)}…`)

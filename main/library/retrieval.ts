@@ -23,7 +23,8 @@ export type QaMaterial = QaSource & { isNamed?: true }
 export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef[]): QaMaterial[] {
   const named = findAskedArticles(db, refs.slice(0, MAX_REFS))
   const sources = named.map((article): QaMaterial => ({ ...articleSource(article), isNamed: true }))
-  for (const source of articleSources(db, keywords)) {
+  for (const hit of findBestArticles(db, keywords, 6)) {
+    const source = articleSource({ ...hit, articleId: hit.id })
     if (sources.length >= QA_ARTICLE_LIMIT) break
     if (!hasSource(sources, source)) sources.push(source)
   }
@@ -38,10 +39,7 @@ export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef
 
 /** The library's hits for one disputed issue of a case. */
 export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFactsHits {
-  const articles = rankHits(
-    100,
-    findEach(keywords, (keyword) => findKeywordArticles(db, keyword).slice(0, 8)),
-  ).slice(0, 8)
+  const articles = findBestArticles(db, keywords, 8).slice(0, 8)
   const cases = rankHits(
     10,
     findEach(keywords, (keyword) => findGuidingCases(db, keyword, 5)),
@@ -65,16 +63,16 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
 
 /** Those that hold the most keywords come first. The article that answers a question is seldom among the best for one of its
  *  words, which thousands may have: so all keywords are searched for together too. */
-function articleSources(db: Database, keywords: string[]): QaSource[] {
+function findBestArticles(db: Database, keywords: string[], countOfEach: number): ArticleHit[] {
   const searched = searchableKeywords(keywords, SCORED_KEYWORDS).map(expandQueryVariants)
   const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), ...findTogether(db, searched)]
-  const best = lists.map((list) => list.slice(0, 6))
+  const best = lists.map((list) => list.slice(0, countOfEach))
   const countKeywords = ({ text }: ArticleHit) =>
     searched.filter((variants) => variants.some((word) => text.includes(word))).length
   return rankHits(100, best)
     .map((hit) => ({ hit, count: countKeywords(hit) }))
     .sort((one, other) => other.count - one.count)
-    .map(({ hit }) => articleSource({ ...hit, articleId: hit.id }))
+    .map(({ hit }) => hit)
 }
 
 /** Among all articles, and among those of statutes alone: many regulations repeat a statute's words. */
