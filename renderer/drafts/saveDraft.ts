@@ -27,7 +27,17 @@ export function setRecordId(draftKey: string, recordId: string | undefined): voi
 
 export function saveDraft(draft: OpenDraft, changes: PlaceChanges): void {
   holdDraft(draft, changes)
-  saveUnsaved(unsavedKey(draft.key))
+  saveHeldDraft(draft.key)
+}
+
+export function saveHeldDraft(draftKey: string): void {
+  saveUnsaved(unsavedKey(draftKey))
+}
+
+/** In the last moment of a window, when no other write can be waited for. */
+export function sendHeldDraft(draftKey: string): void {
+  const unsaved = held.get(draftKey)
+  if (unsaved && !isDraftSaved(draftKey)) void writeFor(unsavedKey(draftKey))(unsaved, true)
 }
 
 /** Written when the window goes, or with the next save. */
@@ -69,7 +79,7 @@ export async function deleteDraft(draftKey: string): Promise<void> {
     throw error
   }
   // What couldn't be written earlier is let go.
-  saveUnsaved(unsavedKey(draftKey))
+  saveHeldDraft(draftKey)
 }
 
 /** What was typed before the program was closed while locked. */

@@ -17,8 +17,8 @@ import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collect
 import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
-import { saveFields } from './editDraft'
-import { findRecordId, holdDraft, saveDraft } from './saveDraft'
+import { holdFields, saveFields } from './editDraft'
+import { findRecordId, holdDraft, saveDraft, sendHeldDraft } from './saveDraft'
 
 /** The answer that writes the open draft. */
 let running: RunningAnswer | null = null
@@ -158,11 +158,10 @@ function describeFailure(content: DraftContent, end: AnswerEnd): string | undefi
   return end.kind === 'cutOff' ? '模型写到了单次输出的上限，最后一段可能不完整：请核对，或单独重新生成' : undefined
 }
 
-// Before the listener that writes what isn't stored when the window goes.
-window.addEventListener('beforeunload', keepOpenDraft, { capture: true })
-
-function keepOpenDraft(): void {
-  saveFields()
+// What isn't stored when a window goes is written by a listener that has already run: this one came later.
+window.addEventListener('beforeunload', () => {
+  holdFields()
   const { draft } = useDrafts.getState()
   if (draft?.isWriting) holdDraft(draft, writtenSections(draft))
-}
+  if (draft) sendHeldDraft(draft.key)
+})
