@@ -7,6 +7,11 @@ export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)
 }
 
+/** Tells a screen reader what the eye sees happen by itself: the stage of a run, its end, the number of hits. */
+export function say(message: string): void {
+  useAppStore.setState({ said: message })
+}
+
 const RUN_FAILURE_MS = 12_000
 
 /** Why a run of a model came to nothing. The user may have looked away while it ran, so this stays for a while. */

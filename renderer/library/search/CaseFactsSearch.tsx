@@ -7,6 +7,7 @@ import { Chip, Chips } from '../../ui/Chips'
 import { EmptyState } from '../../ui/EmptyState'
 import { Spinner } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { say } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { HitEntry } from './SearchHits'
 import type { SearchState } from './useSearchView'
@@ -17,7 +18,9 @@ export function useCaseFactsSearch({ view, change }: SearchState) {
     const facts = view.facts.trim()
     const found = facts && (await kestrane.searchCaseFacts(facts))
     // Null when another window has searched meanwhile.
-    if (found) change({ found })
+    if (!found) return
+    change({ found })
+    say(`检索完成：${found.issues.length} 个争议焦点`)
   }, '案情检索没有完成，请再试一次')
 }
 
