@@ -19,11 +19,10 @@ export function toastRunFailure(message: string): void {
   toast(message, { tone: 'danger', duration: RUN_FAILURE_MS })
 }
 
-/** Tells the user how an action with a file dialog ended. A dialog that was dismissed is no news. */
-export function toastExportResult(
-  result: FileActionResult,
-  describeSuccess = (filePath: string) => `已导出：${filePath}`,
-): void {
-  if (result.status === 'success') toast(describeSuccess(result.path), { tone: 'success' })
+/** Tells the user how an export ended: where the file lies, and what to do with it. A dismissed dialog is no news. */
+export function toastExportResult(result: FileActionResult, advice?: string): void {
+  if (result.status === 'success') {
+    toast(`已导出：${result.path}${advice ? `（${advice}）` : ''}`, { tone: 'success' })
+  }
   if (result.status === 'failed') toast(result.message, { tone: 'danger' })
 }

@@ -90,7 +90,9 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
             </span>
           )}
         </p>
-        {articles.length + notes.length === 0 && <Hint>在阅读页或笔记卡片上点「加入案件夹」即可收纳。</Hint>}
+        {articles.length + notes.length === 0 && (
+          <Hint>在阅读页点法条旁的「案件夹」，或在笔记卡片上点「加入案件夹」，即可收纳。</Hint>
+        )}
       </Panel>
       <AskAssistantCard
         bot="folder-bot"
