@@ -78,6 +78,7 @@ export function NoteCard(props: NoteCardProps) {
 
 function ReadView({
   note,
+  isLarge,
   isCollapsed,
   onToggleCollapsed,
   onViewAllCases,
@@ -88,7 +89,7 @@ function ReadView({
   return (
     <>
       <header>
-        {title && <h3>{title}</h3>}
+        {title && <h3 aria-level={isLarge ? 2 : undefined}>{title}</h3>}
         {isCollapsed && <time>{formatNoteTime(note.updatedAt)}</time>}
         <span className={styles.tools}>
           {onToggleCollapsed && (

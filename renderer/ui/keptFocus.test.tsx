@@ -1,10 +1,10 @@
 import { act, render, screen } from '@testing-library/react'
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { Button } from './Button'
 import { keepFocus } from './keptFocus'
 import { usePageTitle } from './pageTitle'
 
-keepFocus()
+afterAll(keepFocus())
 
 const button = (name: string) => screen.getByRole('button', { name })
 const focused = () => document.activeElement?.textContent

@@ -4,15 +4,22 @@
 /** What had the focus last. */
 let focused: Element | null = null
 
-/** Called once, for the whole window. */
-export function keepFocus(): void {
+/** Called once, for the whole window. Returns its undo. */
+export function keepFocus(): () => void {
   window.addEventListener('focusin', rememberFocus)
   // A press beside everything takes the focus away too, and then nothing is to have it.
   window.addEventListener('pointerup', rememberFocus)
-  new MutationObserver((changes) => {
+  const observer = new MutationObserver((changes) => {
     const place = isFocusLost() && findPlace(changes)
     if (place) focusPlace(place)
-  }).observe(document.body, { childList: true, subtree: true })
+  })
+  observer.observe(document.body, { childList: true, subtree: true })
+  return () => {
+    window.removeEventListener('focusin', rememberFocus)
+    window.removeEventListener('pointerup', rememberFocus)
+    observer.disconnect()
+    focused = null
+  }
 }
 
 /** Called by a page that has its title: whoever came by a link of the last one is on it now. */

@@ -54,6 +54,7 @@ const LawRow = memo(function LawRow({ law, actions }: ItemProps) {
 const LawCard = memo(function LawCard({ law, actions }: ItemProps) {
   return (
     <Entry
+      isTopLevel
       to={`/law/${law.id}`}
       title={<span title={law.title}>{law.title}</span>}
       mark={<LawBadge status={law.status} />}

@@ -11,6 +11,7 @@ import { SearchField } from '../../ui/fields'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { say } from '../../ui/toast'
+import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
 import { LawFilterFields } from './LawFilterFields'
@@ -34,7 +35,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { query, kind, filter } = view
   const { hits, error, searchAgain } = useSearchHits(query, filter)
   const shown = ofKind(hits ?? [], kind)
-  const count = hits && query.trim() ? `找到 ${shown.length} 条相关内容` : ''
+  const count = useSettled(hits && query.trim() ? `找到 ${shown.length} 条相关内容` : '')
   useEffect(() => say(count), [count])
   function submit(event: FormEvent) {
     event.preventDefault()

@@ -20,6 +20,7 @@ export function FavoriteArticles({ articles, onChanged }: { articles: readonly A
     <ListPanel>
       {articles.map(({ id, displayNumber, lawTitle, text }) => (
         <Entry
+          isTopLevel
           key={id}
           to={`/article/${id}`}
           title={displayNumber}
