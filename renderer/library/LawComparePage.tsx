@@ -25,7 +25,7 @@ const SIDES = ['left', 'right'] as const
 
 function Comparison({ laws }: { laws: readonly Law[] }) {
   const { lawIds, sides, isSynced, setSynced, focused, currentOn, chooseLaw, focus } = useComparison(laws)
-  const { explanation, explain, stop, close } = useExplanation()
+  const { explanation, explain, follow, stop, close } = useExplanation()
   // The panel takes its room from the columns: the articles that it speaks of stay in sight.
   const showPair = useEffectEvent(() => {
     for (const side of SIDES) {
@@ -62,7 +62,9 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
           />
         ))}
       </Panes>
-      {explanation && <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} />}
+      {explanation && (
+        <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} onOpenTarget={follow} />
+      )}
     </PageFill>
   )
 }
