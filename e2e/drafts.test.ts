@@ -97,7 +97,7 @@ test('a draft is stopped, finished by hand and by the model, exported, and whole
   const file = path.join(userDataDir, '起诉状.docx')
   first.answerSaveDialog(file)
   await button('导出 Word').click()
-  await page.getByText('已导出 Word').waitFor()
+  await page.getByText('已导出：').waitFor()
   const text = await readWordText(file)
   const typed = ['原告：青屿建材有限公司', '3. 判令被告承担保全费。']
   const written = [

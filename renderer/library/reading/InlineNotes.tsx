@@ -49,7 +49,7 @@ function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
       <header>
         <h3>
           <button type="button" onClick={stopThen(() => onOpen(note.id))}>
-            {note.title.trim() || '笔记'}
+            {note.title.trim() || '未命名笔记'}
           </button>
         </h3>
         {note.anchorText && <q>{clipExcerpt(note.anchorText, 14)}</q>}

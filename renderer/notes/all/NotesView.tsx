@@ -9,6 +9,7 @@ import { LongList } from '../../ui/LongList'
 import { Pane, Panes } from '../../ui/Panes'
 import { Sheet } from '../../ui/Sheet'
 import { Toolbar } from '../../ui/Toolbar'
+import { formatCount } from '../../ui/text'
 import { useSettled } from '../../ui/useSettled'
 import { useStableActions } from '../../ui/useStableActions'
 import type { NoteChange } from '../changedNotes'
@@ -65,7 +66,7 @@ export function NotesView(props: NotesViewProps) {
             onChange={(value) => onFilter({ ...filter, text: value })}
           />
         }
-        count={busyText ?? `${shown.length} / ${notes.length}`}
+        count={busyText ?? `${formatCount(shown.length)} / ${formatCount(notes.length)}`}
       >
         <Choice
           label="笔记范围"

@@ -27,7 +27,7 @@ export function ShownNote({ note, onChanged, onEditing }: ShownNoteProps) {
       />
       {articles && articles.length > 0 && (
         <section>
-          <h4>关联法条</h4>
+          <h3>关联法条</h3>
           <ul title="在原文中打开">
             {articles.map(({ id, displayNumber, lawTitle, text, status }) => (
               <Entry
