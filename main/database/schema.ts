@@ -118,7 +118,11 @@ const NOTES = `
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL,
     archived_links_json TEXT NOT NULL DEFAULT '[]',
-    content_rich TEXT
+    content_rich TEXT,
+    index_row INTEGER -- the number of its row in notes_fts
+  );
+  CREATE TABLE IF NOT EXISTS notes_to_index ( -- imported: their rows in notes_fts are still to be written
+    note_id TEXT PRIMARY KEY REFERENCES notes(id) ON DELETE CASCADE
   );
   CREATE TABLE IF NOT EXISTS note_sync ( -- tells whether the account file speaks of this very database
     id INTEGER PRIMARY KEY CHECK (id = 1),
@@ -152,7 +156,8 @@ const NOTES = `
     quote TEXT NOT NULL DEFAULT '',
     tags_json TEXT NOT NULL DEFAULT '[]',
     created_at TEXT NOT NULL,
-    updated_at TEXT NOT NULL
+    updated_at TEXT NOT NULL,
+    index_row INTEGER -- the number of its row in case_references_fts
   );
   CREATE TABLE IF NOT EXISTS tags (
     id TEXT PRIMARY KEY,
@@ -299,7 +304,8 @@ const FOLDERS = `
 `
 
 // The trigram tokenizer finds any run of three or more characters, as continuous Chinese text needs. The id columns
-// are stored and not indexed: deleting by them scans the whole table, so delete by rowid after one scan.
+// are stored and not indexed: deleting by them scans the whole table, so delete by rowid, which notes and case references
+// remember.
 const FULL_TEXT = `
   CREATE VIRTUAL TABLE IF NOT EXISTS articles_fts USING fts5(
     article_id UNINDEXED, law_id UNINDEXED, title, article_number, body, tokenize = 'trigram'

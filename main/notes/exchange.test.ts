@@ -36,38 +36,38 @@ afterEach(() => {
 
 const note = { title: '押金', content: '可以**返还**。', tags: ['合同', '租赁'], articleIds: ['law-0001', 'law-0002'] }
 
-test('every live note reaches another library whole, with the links that lead somewhere there', () => {
+test('every live note reaches another library whole, with the links that lead somewhere there', async () => {
   const contentRich = '{"type":"doc"}'
   const { id } = createNote(db, { ...note, contentRich, anchorText: '押金', anchorStartOffset: 3, isStarred: true })
   deleteNote(db, createNote(db, { ...note, title: '删掉的' }).id)
   const other = openTestDatabase()
   storeTestLaw(other, makeTestLaw('law', '租赁条例', [1]))
   vi.setSystemTime(new Date('2026-03-01'))
-  expect(importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
+  expect(await importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
   expect(listAllNotes(other)).toHaveLength(1)
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
 })
 
-test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', () => {
+test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', async () => {
   const { id } = createNote(db, note)
   createCaseReference(db, { noteId: id, title: '押金返还案', tags: [] })
   const file = exportNotes(db)
   vi.setSystemTime(new Date('2026-06-01'))
   updateNote(db, id, { ...note, content: '半年的笔记' })
   deleteNote(db, id)
-  importNotes(db, file)
+  await importNotes(db, file)
   expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
   expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
   expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
 })
 
-test('the file of an earlier version is read, and what is no note is counted', () => {
+test('the file of an earlier version is read, and what is no note is counted', async () => {
   const file = JSON.stringify([
     { content: '正文', tags: ['a', 1], articleIds: ['law-0001', 'gone'] },
     { content: ' ' },
     1,
   ])
-  expect(importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
+  expect(await importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
   expect(listAllNotes(db)).toMatchObject([{ content: '正文', tags: ['a'], linkedArticleIds: ['law-0001'] }])
 })
 
@@ -75,8 +75,8 @@ test.each([
   { payload: '{"notes":', message: '笔记 JSON 格式无效' },
   { payload: '{"kind":"kestrane-law"}', message: '这是Kestrane的法规文件，请到法律库页导入' },
   { payload: '{}', message: '这不是Kestrane导出的笔记文件' },
-])('$payload is refused', ({ payload, message }) => {
-  expect(() => importNotes(db, payload)).toThrow(message)
+])('$payload is refused', async ({ payload, message }) => {
+  await expect(importNotes(db, payload)).rejects.toThrow(message)
 })
 
 test('a note as Markdown names its articles, its passage and its cases', () => {

@@ -1,64 +1,28 @@
 // Reads the notes of another installation, and documents that are to become notes.
 
-import { randomUUID } from 'node:crypto'
 import path from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { Database } from 'better-sqlite3'
-import { asRecord } from '../../shared/base/asRecord'
-import { parseJson } from '../../shared/base/parseJson'
-import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
-import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
+import type { NoteDocumentImportResult, NotesImportResult } from '../../shared/notes/notes'
 import { chooseFiles } from '../base/chooseFiles'
+import { runJob } from '../base/runJob'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { documentToNoteDraft } from '../documents/extractDocument'
-import { type ImportedNote, storeImportedNote } from './notes'
+import { indexWaitingNotes } from './noteIndex'
+import { storeImportedNote } from './notes'
+import { readTexts } from './notesFile'
 
 /** Takes every note of the file, or none. A note that is here already gets the file's text, also out of the trash; where
- *  its own was newer, that stays as a copy in the trash. */
-export function importNotes(db: Database, payload: string): NotesImportResult {
-  const file = parseJson(payload)
-  const list = Array.isArray(file) ? file : asRecord(file).notes
-  if (file === undefined) throw new Error('笔记 JSON 格式无效')
-  if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
-  const notes = list.map(parseImportedNote).filter((note) => note !== null)
+ *  its own was newer, that stays as a copy in the trash. The windows are answered between the steps. */
+export async function importNotes(db: Database, payload: string): Promise<NotesImportResult> {
+  const { notes, skippedCount } = await runJob('readNotesFile', payload)
   db.transaction(() => {
     for (const note of notes) storeImportedNote(db, note)
   })()
-  return { importedCount: notes.length, skippedCount: list.length - notes.length }
-}
-
-/** Null for what holds no text. A field of the wrong type counts as absent. */
-export function parseImportedNote(item: unknown): ImportedNote | null {
-  const fields = asRecord(item)
-  const readText = (field: string) => {
-    const value = fields[field]
-    return typeof value === 'string' ? value : undefined
-  }
-  const content = readText('content')
-  if (!content?.trim()) return null
-  const offset = fields.anchorStartOffset
-  const input: NoteInput = {
-    title: readText('title') ?? '',
-    content,
-    contentRich: readText('contentRich') ?? null,
-    anchorText: readText('anchorText') ?? null,
-    anchorStartOffset: typeof offset === 'number' ? offset : null,
-    isStarred: Boolean(fields.isStarred),
-    tags: readTexts(fields.tags) ?? [],
-    articleIds: readTexts(fields.linkedArticleIds) ?? readTexts(fields.articleIds) ?? [],
-  }
-  const now = new Date().toISOString()
-  return {
-    id: readText('id') || randomUUID(),
-    input,
-    createdAt: readText('createdAt') ?? now,
-    updatedAt: readText('updatedAt') ?? now,
-  }
-}
-
-function readTexts(value: unknown): string[] | undefined {
-  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
+  while (indexWaitingNotes(db)) await nextTurn()
+  return { importedCount: notes.length, skippedCount }
 }
 
 const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }

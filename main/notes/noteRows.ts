@@ -2,7 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import type { Note, WholeNote } from '../../shared/notes/notes'
-import { parseTextList } from '../base/sql'
+import { parseTextList, prepareOnce } from '../base/sql'
 import { parseArchivedLinks } from './archivedLinks'
 
 /** `clause` is fixed SQL that goes on after "FROM notes": joins, condition, order, limit. Values are bound. */
@@ -14,7 +14,7 @@ export function queryNotes(db: Database, clause: string, ...values: unknown[]): 
 /** The same with the editor's documents. */
 export function queryWholeNotes(db: Database, clause: string, ...values: unknown[]): WholeNote[] {
   const sql = `SELECT ${NOTE_COLUMNS}, notes.content_rich AS contentRich FROM notes ${clause}`
-  const rows = db.prepare<unknown[], NoteRow & Pick<WholeNote, 'contentRich'>>(sql).all(...values)
+  const rows = prepareOnce<unknown[], NoteRow & Pick<WholeNote, 'contentRich'>>(db, sql).all(...values)
   return rows.map((row) => ({ ...toNote(row), contentRich: row.contentRich }))
 }
 

@@ -1,14 +1,16 @@
-// The user's notes: writing them, the trash, and the full-text row that each note outside the trash has. Whatever one
-// call writes is one transaction, so that a failure leaves the note as it was.
+// The user's notes: writing them, and the trash. Whatever one call writes is one transaction, so that a failure leaves the
+// note as it was.
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
-import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
+import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
 import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
-import { reindexCaseReferencesOfNote } from './caseReferences'
-import { getNote, queryNotes, queryWholeNotes } from './noteRows'
+import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
+import { indexNoteLater, reindexNote, removeNoteFromIndex } from './noteIndex'
+import { getNote, queryNotes } from './noteRows'
+import type { ImportedNote } from './notesFile'
 import { replaceNoteTags } from './tags'
 
 /** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
@@ -82,7 +84,8 @@ export function updateNote(db: Database, noteId: string, input: NoteInput, based
 export function deleteNote(db: Database, noteId: string): void {
   db.transaction(() => {
     setDeleted(db, noteId, 1)
-    removeFromIndex(db, noteId)
+    removeNoteFromIndex(db, noteId)
+    removeCaseReferencesFromIndex(db, noteId)
   })()
 }
 
@@ -134,27 +137,29 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
-
-/** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
+/** Runs in the transaction of the import, after which `indexWaitingNotes` lets the search find the notes. Links to articles
+ *  that this library lacks are dropped. */
 export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
   keepUnreadText(db, id, input, (storedAt) => storedAt > updatedAt)
-  const write = db.prepare(`
-    INSERT INTO notes
+  const write = prepareOnce(
+    db,
+    `INSERT INTO notes
       (id, title, content, content_rich, anchor_text, anchor_start_offset, is_starred, created_at, updated_at)
     VALUES (@id, @title, @content, @contentRich, @anchorText, @anchorStartOffset, @isStarred, @createdAt, @updatedAt)
     ON CONFLICT (id) DO UPDATE SET title = excluded.title, content = excluded.content,
       content_rich = excluded.content_rich, anchor_text = excluded.anchor_text,
       anchor_start_offset = excluded.anchor_start_offset, is_starred = excluded.is_starred, is_deleted = 0,
-      updated_at = excluded.updated_at`)
+      updated_at = excluded.updated_at`,
+  )
   write.run({ ...cleanInput(id, input), createdAt, updatedAt })
-  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
-  reindexCaseReferencesOfNote(db, id)
+  replaceNoteLinks(db, id, filterExistingArticleIds(db, input.articleIds))
+  replaceNoteTags(db, id, input.tags)
+  indexNoteLater(db, id)
 }
 
 /** Each once, in the order given. */
 export function filterExistingArticleIds(db: Database, articleIds: string[]): string[] {
-  const find = db.prepare('SELECT 1 FROM articles WHERE id = ?')
+  const find = prepareOnce(db, 'SELECT 1 FROM articles WHERE id = ?')
   return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
 }
 
@@ -165,7 +170,11 @@ function keepUnreadText(
   input: NoteInput,
   isUnread: (updatedAt: string) => boolean,
 ): void {
-  const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
+  const read = prepareOnce<[string], { title: string; content: string; updatedAt: string }>(
+    db,
+    'SELECT title, content, updated_at AS updatedAt FROM notes WHERE id = ?',
+  )
+  const stored = read.get(noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
   if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
   keepTextInTrash(db, noteId)
@@ -176,26 +185,6 @@ export function keepTextInTrash(db: Database, noteId: string): void {
   const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
   const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
   deleteNote(db, createNote(db, copy).id)
-}
-
-/** Brings the note's full-text row up to date; a note in the trash has none. */
-function reindexNote(db: Database, noteId: string): void {
-  const note = getNote(db, noteId)
-  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
-  if (note.isDeleted) return
-  const body = [note.anchorText, readPlainText(note)].filter(Boolean).join('\n')
-  const insert = db.prepare('INSERT INTO notes_fts (note_id, title, body, tags) VALUES (?, ?, ?, ?)')
-  insert.run(noteId, note.title, body, note.tags.join(' '))
-}
-
-function readPlainText(note: WholeNote): string {
-  const document = parseNoteDoc(note.contentRich)
-  return document ? noteDocToPlainText(document) : stripMarkdown(note.content)
-}
-
-function removeFromIndex(db: Database, noteId: string): void {
-  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
-  db.prepare('DELETE FROM case_references_fts WHERE note_id = ?').run(noteId)
 }
 
 function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {
@@ -239,7 +228,7 @@ function writeBelongings(db: Database, noteId: string, input: NoteInput): void {
 
 /** An id that names no article fails, and the whole write with it. */
 function replaceNoteLinks(db: Database, noteId: string, articleIds: string[]): void {
-  db.prepare('DELETE FROM note_article_links WHERE note_id = ?').run(noteId)
-  const link = db.prepare('INSERT INTO note_article_links (note_id, article_id) VALUES (?, ?)')
+  prepareOnce(db, 'DELETE FROM note_article_links WHERE note_id = ?').run(noteId)
+  const link = prepareOnce(db, 'INSERT INTO note_article_links (note_id, article_id) VALUES (?, ?)')
   for (const articleId of new Set(articleIds.filter(Boolean))) link.run(noteId, articleId)
 }
