@@ -4,7 +4,7 @@ import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
 import { updateCaseReference } from '../notes/caseReferences'
-import { deleteNote, storeImportedNote, updateNote } from '../notes/notes'
+import { deleteNote, updateNote } from '../notes/notes'
 import { ADDED_COLUMNS, migrateDatabase } from './migrate'
 import { createTables } from './schema'
 import { openTestDatabase } from './testDatabase'
@@ -130,8 +130,7 @@ test('a note and its cases from before the index was numbered are found by their
   const db = openOldDatabase()
   migrateDatabase(db)
   db.exec(`
-    ALTER TABLE notes DROP COLUMN index_row; ALTER TABLE case_references DROP COLUMN index_row;
-    DROP TABLE notes_to_index`)
+    ALTER TABLE notes DROP COLUMN index_row; ALTER TABLE case_references DROP COLUMN index_row`)
   migrateDatabase(db)
   updateNote(db, 'note', { title: '笔记', content: '押金的退还', tags: [], articleIds: [] })
   updateCaseReference(db, 'case', { noteId: 'note', title: '退租案', tags: [] })
@@ -146,19 +145,6 @@ test('a note and its cases from before the index was numbered are found by their
   expect(db.prepare('SELECT note_id FROM notes_fts UNION ALL SELECT note_id FROM case_references_fts').all()).toEqual(
     [],
   )
-})
-
-test('an import that was cut off before its notes could be found is completed at the next start', () => {
-  const db = openTestDatabase()
-  const note = {
-    id: 'a',
-    input: { title: '押金', content: '退还', tags: [], articleIds: [] },
-    createdAt: '',
-    updatedAt: '',
-  }
-  storeImportedNote(db, note)
-  migrateDatabase(db)
-  expect(db.prepare('SELECT note_id FROM notes_fts').pluck().all()).toEqual(['a'])
 })
 
 test('notes without a document get one from their Markdown, and old underlines are renamed', () => {

@@ -4,7 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import { ensureAgentTables } from '../audit/auditTables'
-import { indexWaitingNotes } from '../notes/noteIndex'
+import { completeImports } from '../notes/importNotesFile'
 import { createTables } from './schema'
 import { numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
 
@@ -13,8 +13,7 @@ export function migrateDatabase(db: Database): void {
   addMissingColumns(db)
   rebuildFtsTablesIfLegacy(db)
   backfillNoteDocs(db)
-  // After an import that was cut off.
-  while (indexWaitingNotes(db));
+  completeImports(db)
   ensureAgentTables(db)
 }
 

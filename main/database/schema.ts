@@ -121,8 +121,13 @@ const NOTES = `
     content_rich TEXT,
     index_row INTEGER -- the number of its row in notes_fts
   );
-  CREATE TABLE IF NOT EXISTS notes_to_index ( -- imported: their rows in notes_fts are still to be written
-    note_id TEXT PRIMARY KEY REFERENCES notes(id) ON DELETE CASCADE
+  CREATE TABLE IF NOT EXISTS note_imports ( -- files whose notes are being taken in
+    id INTEGER PRIMARY KEY,
+    is_whole INTEGER NOT NULL DEFAULT 0 -- all its notes wait in notes_to_import: whatever happens, they will be taken
+  );
+  CREATE TABLE IF NOT EXISTS notes_to_import (
+    import_id INTEGER NOT NULL REFERENCES note_imports(id) ON DELETE CASCADE,
+    note_json TEXT NOT NULL
   );
   CREATE TABLE IF NOT EXISTS note_sync ( -- tells whether the account file speaks of this very database
     id INTEGER PRIMARY KEY CHECK (id = 1),
@@ -372,6 +377,7 @@ const CASES = `
 
 // Without an index on their foreign key, deleting a large law looks through a whole table for each of its articles.
 const INDEXES = `
+  CREATE INDEX IF NOT EXISTS idx_notes_to_import_import ON notes_to_import(import_id);
   CREATE INDEX IF NOT EXISTS idx_note_attachments_note ON note_attachments(note_id);
   CREATE INDEX IF NOT EXISTS idx_gazette_case_links_article ON gazette_case_article_links(article_id);
   CREATE INDEX IF NOT EXISTS idx_guiding_case_links_article ON guiding_case_article_links(article_id);

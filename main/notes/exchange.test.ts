@@ -7,12 +7,14 @@ import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Task } from '../base/serve'
+import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
 import { exportNotes, exportNotesDocument } from './exportNotes'
-import { importNoteDocuments, importNotes } from './importNotes'
+import { importNoteDocuments } from './importNotes'
+import { importNotes } from './importNotesFile'
 import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import { createNote, deleteNote, listAllNotes, listDeletedNotes, updateNote } from './notes'
@@ -33,6 +35,9 @@ afterEach(() => {
   vi.useRealTimers()
   fs.rmSync(folder, { recursive: true })
 })
+
+/** Too deep to be read: its note is found by the Markdown. */
+const DEEP_DOCUMENT = `${'{"type":"doc","content":['.repeat(20_000)}${']}'.repeat(20_000)}`
 
 const note = { title: '押金', content: '可以**返还**。', tags: ['合同', '租赁'], articleIds: ['law-0001', 'law-0002'] }
 
@@ -59,6 +64,26 @@ test('an import brings a note back from the trash, and a newer text of its own s
   expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
   expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
   expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
+})
+
+test('an import that is cut off takes no note, or with the next start all of them', async () => {
+  const notes = Array.from({ length: 120 }, (_, number) => ({ ...note, id: `${number}` }))
+  const file = JSON.stringify([...notes.slice(1), { ...note, contentRich: DEEP_DOCUMENT }])
+  const cutOffAt = async (table: string, count: number) => {
+    const other = openTestDatabase()
+    other.exec(`CREATE TEMP TRIGGER cut_off BEFORE INSERT ON main.${table}
+      WHEN (SELECT count(*) FROM ${table}) = ${count} BEGIN SELECT RAISE(ABORT, 'cut off'); END`)
+    await expect(importNotes(other, file)).rejects.toThrow('cut off')
+    other.exec('DROP TRIGGER cut_off')
+    migrateDatabase(other)
+    const { waiting, found } = other
+      .prepare<[], { waiting: number; found: number }>(`
+        SELECT (SELECT count(*) FROM notes_to_import) AS waiting, count(*) AS found FROM notes_fts('可以返还')`)
+      .get() ?? { waiting: -1, found: -1 }
+    return [listAllNotes(other).length, found, waiting]
+  }
+  expect(await cutOffAt('notes_to_import', 60)).toEqual([0, 0, 0])
+  expect(await cutOffAt('notes', 60)).toEqual([120, 120, 0])
 })
 
 test('the file of an earlier version is read, and what is no note is counted', async () => {

@@ -11,7 +11,8 @@ import { caseReferencesForNote, createCaseReference, deleteCaseReference, update
 import { getNotesExportData } from './exportData'
 import { exportNotes, exportNotesDocument, exportNotesJsonFile } from './exportNotes'
 import { createHighlight, deleteHighlight, listHighlights } from './highlights'
-import { importNoteDocuments, importNotes } from './importNotes'
+import { importNoteDocuments } from './importNotes'
+import { importNotes } from './importNotesFile'
 import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import {

@@ -1,29 +1,13 @@
-// Reads the notes of another installation, and documents that are to become notes.
+// Reads documents that are to become notes.
 
 import path from 'node:path'
-import { setImmediate as nextTurn } from 'node:timers/promises'
-import type { Database } from 'better-sqlite3'
-import type { NoteDocumentImportResult, NotesImportResult } from '../../shared/notes/notes'
+import type { NoteDocumentImportResult } from '../../shared/notes/notes'
 import { chooseFiles } from '../base/chooseFiles'
-import { runJob } from '../base/runJob'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { documentToNoteDraft } from '../documents/extractDocument'
-import { indexWaitingNotes } from './noteIndex'
-import { storeImportedNote } from './notes'
 import { readTexts } from './notesFile'
-
-/** Takes every note of the file, or none. A note that is here already gets the file's text, also out of the trash; where
- *  its own was newer, that stays as a copy in the trash. The windows are answered between the steps. */
-export async function importNotes(db: Database, payload: string): Promise<NotesImportResult> {
-  const { notes, skippedCount } = await runJob('readNotesFile', payload)
-  db.transaction(() => {
-    for (const note of notes) storeImportedNote(db, note)
-  })()
-  while (indexWaitingNotes(db)) await nextTurn()
-  return { importedCount: notes.length, skippedCount }
-}
 
 const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
 

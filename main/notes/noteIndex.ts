@@ -1,16 +1,11 @@
-// The full-text row of each note outside the trash. Whoever writes a note brings it up to date in the same transaction; after
-// an import of thousands the rows follow in portions.
+// The full-text row of each note outside the trash. Whoever writes a note brings it up to date in the same transaction.
 
 import type { Database } from 'better-sqlite3'
 import { stripMarkdown } from '../../shared/base/markdown'
 import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
 import type { WholeNote } from '../../shared/notes/notes'
 import { prepareOnce } from '../base/sql'
-import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote } from './noteRows'
-
-/** Notes that are indexed in one go. */
-const NOTES_A_TURN = 50
 
 /** A note in the trash has no row. */
 export function reindexNote(db: Database, noteId: string): void {
@@ -31,26 +26,12 @@ export function removeNoteFromIndex(db: Database, noteId: string): void {
   ).run({ noteId })
 }
 
-/** Runs in the transaction that writes the note. Should the program end before its turn, the next start indexes it. */
-export function indexNoteLater(db: Database, noteId: string): void {
-  prepareOnce(db, 'INSERT OR IGNORE INTO notes_to_index (note_id) VALUES (?)').run(noteId)
-}
-
-/** Indexes some of the notes that wait for it, with their case references. False when none did. */
-export function indexWaitingNotes(db: Database): boolean {
-  const noteIds = db.prepare<[], string>(`SELECT note_id FROM notes_to_index LIMIT ${NOTES_A_TURN}`).pluck().all()
-  if (noteIds.length === 0) return false
-  db.transaction(() => {
-    for (const noteId of noteIds) {
-      reindexNote(db, noteId)
-      reindexCaseReferencesOfNote(db, noteId)
-      prepareOnce(db, 'DELETE FROM notes_to_index WHERE note_id = ?').run(noteId)
-    }
-  })()
-  return true
-}
-
 function readPlainText(note: WholeNote): string {
-  const document = parseNoteDoc(note.contentRich)
-  return document ? noteDocToPlainText(document) : stripMarkdown(note.content)
+  try {
+    const document = parseNoteDoc(note.contentRich)
+    if (document) return noteDocToPlainText(document)
+  } catch {
+    // A file can hold a document that is nested too deeply to be read.
+  }
+  return stripMarkdown(note.content)
 }

@@ -8,7 +8,7 @@ import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../.
 import { prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
-import { indexNoteLater, reindexNote, removeNoteFromIndex } from './noteIndex'
+import { reindexNote, removeNoteFromIndex } from './noteIndex'
 import { getNote, queryNotes } from './noteRows'
 import type { ImportedNote } from './notesFile'
 import { replaceNoteTags } from './tags'
@@ -137,8 +137,7 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-/** Runs in the transaction of the import, after which `indexWaitingNotes` lets the search find the notes. Links to articles
- *  that this library lacks are dropped. */
+/** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
 export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
   keepUnreadText(db, id, input, (storedAt) => storedAt > updatedAt)
   const write = prepareOnce(
@@ -152,9 +151,8 @@ export function storeImportedNote(db: Database, { id, input, createdAt, updatedA
       updated_at = excluded.updated_at`,
   )
   write.run({ ...cleanInput(id, input), createdAt, updatedAt })
-  replaceNoteLinks(db, id, filterExistingArticleIds(db, input.articleIds))
-  replaceNoteTags(db, id, input.tags)
-  indexNoteLater(db, id)
+  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
+  reindexCaseReferencesOfNote(db, id)
 }
 
 /** Each once, in the order given. */

@@ -8,14 +8,14 @@ import type { NoteInput } from '../../shared/notes/notes'
 
 export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
 
-/** Throws for another file, in words for the user. */
-export function readNotesFile(payload: string): { notes: ImportedNote[]; skippedCount: number } {
+/** Each note as the JSON of an `ImportedNote`. Throws for another file, in words for the user. */
+export function readNotesFile(payload: string): { notes: string[]; skippedCount: number } {
   const file = parseJson(payload)
   const list = Array.isArray(file) ? file : asRecord(file).notes
   if (file === undefined) throw new Error('笔记 JSON 格式无效')
   if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
   const notes = list.map(parseImportedNote).filter((note) => note !== null)
-  return { notes, skippedCount: list.length - notes.length }
+  return { notes: notes.map((note) => JSON.stringify(note)), skippedCount: list.length - notes.length }
 }
 
 /** Null for what holds no text. A field of the wrong type counts as absent. */
