@@ -8,9 +8,11 @@ import { parseTextList, prepareOnce } from '../base/sql'
 import { cleanOptionalText } from '../base/textInput'
 import { cleanTagList } from './tags'
 
+export const LAST_CHANGED_FIRST = 'ORDER BY updated_at DESC, created_at DESC'
+
 /** The case changed last comes first. */
 export function caseReferencesForNote(db: Database, noteId: string): CaseReference[] {
-  return queryCaseReferences(db, 'WHERE note_id = ? ORDER BY updated_at DESC, created_at DESC', noteId)
+  return queryCaseReferences(db, `WHERE note_id = ? ${LAST_CHANGED_FIRST}`, noteId)
 }
 
 export function getCaseReference(db: Database, caseReferenceId: string): CaseReference {
@@ -95,7 +97,8 @@ function indexCaseReference(db: Database, { tags, ...caseReference }: CaseRefere
 
 type CaseReferenceRow = Omit<CaseReference, 'tags'> & { tagsJson: string }
 
-function queryCaseReferences(db: Database, clause: string, value: string): CaseReference[] {
+/** `clause` is fixed SQL that goes on after "FROM case_references". */
+export function queryCaseReferences(db: Database, clause: string, value: string): CaseReference[] {
   const rows = prepareOnce<[string], CaseReferenceRow>(
     db,
     `SELECT id, note_id AS noteId, title, court, case_number AS caseNumber, judgment_date AS judgmentDate, source, url,

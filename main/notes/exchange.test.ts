@@ -6,18 +6,20 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { closeDatabase } from '../base/database'
 import type { Task } from '../base/serve'
 import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
-import { exportNotes, exportNotesDocument } from './exportNotes'
+import { exportNotesDocument, exportNotesJsonFile } from './exportNotes'
 import { importNoteDocuments } from './importNotes'
 import { importNotes } from './importNotesFile'
 import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import { createNote, deleteNote, listAllNotes, listDeletedNotes, updateNote } from './notes'
+import { exportNotes } from './notesFile'
 
 vi.mock('electron', () => ({ dialog: { showSaveDialog: vi.fn(), showOpenDialog: vi.fn() } }))
 
@@ -33,6 +35,7 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers()
+  closeDatabase()
   fs.rmSync(folder, { recursive: true })
 })
 
@@ -145,7 +148,8 @@ test('notes are saved under a name that says what they are', async () => {
   const save = vi.mocked(dialog.showSaveDialog)
   const file = path.join(folder, 'a.md')
   save.mockResolvedValue({ canceled: false, filePath: file })
-  const ids = [note, { ...note, title: '' }].map((input) => createNote(db, input).id)
+  db = useTestDatabase(path.join(folder, 'kestrane.db'))
+  const ids = ['押金', ''].map((title) => createNote(db, { ...note, title, articleIds: [] }).id)
   expect(await exportNotesDocument([], 'markdown')).toEqual({ status: 'failed', message: '没有可导出的笔记' })
   for (const chosen of [ids.slice(0, 1), ids.slice(1), ids]) {
     expect(await exportNotesDocument(chosen, 'markdown')).toEqual({ status: 'success', path: file })
@@ -157,6 +161,8 @@ test('notes are saved under a name that says what they are', async () => {
   ])
   expect(fs.readFileSync(file, 'utf8').split('\n\n---\n\n')).toHaveLength(2)
   await expect(exportNotesDocument(['gone'], 'markdown')).rejects.toThrow('Note not found: gone')
+  expect(await exportNotesJsonFile()).toEqual({ status: 'success', path: file })
+  expect(JSON.parse(fs.readFileSync(file, 'utf8')).notes).toHaveLength(2)
 })
 
 test('documents become drafts, and one that cannot be read holds up no other', async () => {

@@ -9,7 +9,7 @@ import { track } from '../statistics/telemetry'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
 import { caseReferencesForNote, createCaseReference, deleteCaseReference, updateCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
-import { exportNotes, exportNotesDocument, exportNotesJsonFile } from './exportNotes'
+import { exportNotesDocument, exportNotesJsonFile } from './exportNotes'
 import { createHighlight, deleteHighlight, listHighlights } from './highlights'
 import { importNoteDocuments } from './importNotes'
 import { importNotes } from './importNotesFile'
@@ -27,6 +27,7 @@ import {
   toggleNoteStar,
   updateNote,
 } from './notes'
+import { exportNotes } from './notesFile'
 
 export const noteHandlers = {
   ...onDatabase({

@@ -1,12 +1,21 @@
-// Reads the file that another installation has written of its notes.
+// The file that brings notes to another installation.
 
 import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
-import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
+import { KESTRANE_FILE_VERSION, NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import type { NoteInput } from '../../shared/notes/notes'
+import { queryWholeNotes } from './noteRows'
 
 export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
+
+/** Every note outside the trash, the last changed first. Images stay here. */
+export function exportNotes(db: Database): string {
+  const notes = queryWholeNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC')
+  const file = { kind: NOTES_FILE_KIND, version: KESTRANE_FILE_VERSION, exportedAt: new Date().toISOString(), notes }
+  return JSON.stringify(file, null, 2)
+}
 
 /** Each note as the JSON of an `ImportedNote`. Throws for another file, in words for the user. */
 export function readNotesFile(payload: string): { notes: string[]; skippedCount: number } {
