@@ -18,9 +18,12 @@ import { getNote } from './noteRows'
 import {
   createNote,
   deleteNote,
+  findNotesWithText,
   listAllNotes,
   listDeletedNotes,
   listLinkedArticles,
+  listNewestNotes,
+  listNoteBeginnings,
   notesForArticle,
   permanentlyDeleteNotes,
   restoreNote,
@@ -32,6 +35,9 @@ import { exportNotes } from './notesFile'
 export const noteHandlers = {
   ...onDatabase({
     listNotes: listAllNotes,
+    listNoteBeginnings,
+    listNewestNotes,
+    findNotesWithText,
     listDeletedNotes,
     listLinkedArticles,
     notesForArticle,

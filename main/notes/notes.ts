@@ -4,24 +4,60 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
-import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import {
+  type LinkedArticle,
+  NEWEST_NOTES,
+  type Note,
+  type NoteInput,
+  type SyncedNote,
+  type WholeNote,
+} from '../../shared/notes/notes'
 import { prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
-import { getNote, queryNotes } from './noteRows'
+import { getNote, queryNoteBeginnings, queryNotes } from './noteRows'
 import type { ImportedNote } from './notesFile'
 import { replaceNoteTags } from './tags'
+
+const LIVE = 'notes.is_deleted = 0'
+const STARRED_FIRST = 'ORDER BY notes.is_starred DESC, notes.updated_at DESC'
 
 /** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
 export function listAllNotes(db: Database, lawId?: string): Note[] {
   return queryNotes(
     db,
-    `WHERE notes.is_deleted = 0 AND (@lawId IS NULL OR notes.id IN (
+    `WHERE ${LIVE} AND (@lawId IS NULL OR notes.id IN (
       SELECT note_id FROM note_article_links JOIN articles ON articles.id = article_id WHERE law_id = @lawId))
-    ORDER BY notes.is_starred DESC, notes.updated_at DESC`,
+    ${STARRED_FIRST}`,
     { lawId: lawId ?? null },
   )
+}
+
+/** All notes in the same order, of whose texts only the beginning is there. */
+export function listNoteBeginnings(db: Database): Note[] {
+  return queryNoteBeginnings(db, `WHERE ${LIVE} ${STARRED_FIRST}`)
+}
+
+/** Of these the ones changed last, for the time until thousands have arrived. */
+export function listNewestNotes(db: Database): Note[] {
+  return queryNoteBeginnings(
+    db,
+    `WHERE id IN (SELECT id FROM notes WHERE ${LIVE} ORDER BY updated_at DESC LIMIT ${NEWEST_NOTES})
+    ORDER BY updated_at DESC`,
+  )
+}
+
+/** The ids of the notes that hold the text, in any letter case, in their title, body or tags. */
+export function findNotesWithText(db: Database, text: string): string[] {
+  const wanted = text.trim().toLowerCase()
+  const rows = db.prepare<[], { id: string; text: string }>(`
+    SELECT id, concat_ws(char(10), title, content, (
+      SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
+    )) AS text
+    FROM notes WHERE ${LIVE}`)
+  // SQLite knows the letter cases of ASCII alone.
+  return Array.from(rows.iterate()).flatMap(({ id, text }) => (text.toLowerCase().includes(wanted) ? id : []))
 }
 
 /** The trash, the note deleted last first. */

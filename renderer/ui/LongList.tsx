@@ -1,8 +1,9 @@
-import { Fragment, type ReactNode, useDeferredValue } from 'react'
-import { classNames } from './classNames'
+import { Fragment, type ReactNode, useDeferredValue, useRef } from 'react'
+import { useIsNear } from './useIsNear'
 import styles from './LongList.module.css'
 
-const FIRST_ROWS = 60
+/** Whole lines of a grid with up to six columns. */
+const PART_LENGTH = 60
 
 type LongListProps<Item> = {
   items: readonly Item[]
@@ -13,14 +14,28 @@ type LongListProps<Item> = {
 }
 
 /**
- * A list of hundreds or thousands that is filtered while the user types. The first rows are there at once, the others are
- * drawn between two keystrokes, and what is out of sight costs no layout.
+ * A list of hundreds or thousands that is filtered while the user types. It stands in parts, of which the first is there at
+ * once, and each other is drawn when it comes near the view. A row that moves takes only neighbours along: the parts are
+ * known by their place.
  */
 export function LongList<Item extends { id: string }>({ items, children, className }: LongListProps<Item>) {
-  const draw = (item: Item) => <Fragment key={item.id}>{children(item)}</Fragment>
+  const starts = Array.from({ length: Math.ceil(items.length / PART_LENGTH) }, (_, index) => index * PART_LENGTH)
+  const parts = starts.map((start) => (
+    <Part key={start} isFirst={start === 0} items={items.slice(start, start + PART_LENGTH)} className={className}>
+      {children}
+    </Part>
+  ))
+  // Between two keystrokes.
+  return <div className={styles.list}>{useDeferredValue(parts, parts.slice(0, 1))}</div>
+}
+
+function Part<Item extends { id: string }>(props: LongListProps<Item> & { isFirst: boolean }) {
+  const { items, children, className, isFirst } = props
+  const list = useRef<HTMLUListElement>(null)
+  const isNear = useIsNear(list)
   return (
-    <ul className={classNames(styles.list, className)}>
-      {useDeferredValue(items.map(draw), items.slice(0, FIRST_ROWS).map(draw))}
+    <ul ref={list} className={className}>
+      {(isFirst || isNear) && items.map((item) => <Fragment key={item.id}>{children(item)}</Fragment>)}
     </ul>
   )
 }
