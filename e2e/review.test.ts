@@ -96,6 +96,28 @@ test('a review that ends under the lock is archived once, after the unlock', asy
   await page.getByRole('heading', { name: '审查报告' }).waitFor()
   await until('the record', async () => (await countRecords(program)) === 1)
   await page.getByRole('button', { name: '补充一条我自己的意见' }).click()
+  await page.keyboard.type('缺少送达地址')
+  await page.getByRole('button', { name: '保存修改' }).click()
   await page.getByText('律师补充 1 条').waitFor()
   expect(await countRecords(program)).toBe(1)
+})
+
+test('a review whose window is closed goes on, and two windows change its report side by side', async () => {
+  const { program, page } = await openReview({}, 1500)
+  const others = [await program.open('/review'), await program.open('/review')]
+  await start(page)
+  await page.getByText('条款编号跳号').waitFor()
+  await page.close()
+  const titles = ['日期不存在', '大小写金额不一致']
+  const finding = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
+  for (const other of others) await other.getByRole('button', { name: '样例劳动合同.docx' }).click()
+  for (const [index, other] of others.entries()) {
+    await finding(other, titles[index] ?? '').hover()
+    await finding(other, titles[index] ?? '')
+      .getByRole('button', { name: '不采纳这条意见' })
+      .click()
+  }
+  for (const other of others) await other.getByText('不采纳 2 条（未列入）').waitFor()
+  const [record] = await program.ask(() => kestrane.listAiRecords('review'))
+  expect(JSON.stringify(record?.payload).match(/"dismissed"/g)).toHaveLength(2)
 })

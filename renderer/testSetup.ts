@@ -10,6 +10,19 @@ vi.mock('zustand', async (importOriginal) => rememberStores(await importOriginal
 // On a machine with much else to do.
 configure({ asyncUtilTimeout: 10_000 })
 
+/** What pages use of the browser's locks, which jsdom lacks. */
+const locks = new Set<string>()
+Object.defineProperty(navigator, 'locks', {
+  configurable: true,
+  value: {
+    async request(name: string, _: { ifAvailable: true }, run: (lock: object | null) => Promise<unknown>) {
+      if (locks.has(name)) return run(null)
+      locks.add(name)
+      return run({ name }).finally(() => locks.delete(name))
+    },
+  },
+})
+
 afterEach(async () => {
   cleanup()
   vi.useRealTimers()

@@ -56,6 +56,8 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
   if (!format) throw new Error('不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件')
   const text = await readOwnText(filePath, format, options)
   if (text) return { format, text }
+  // Only other formats can hold a picture of a text.
+  if (text === '' && (format === 'txt' || format === 'markdown')) throw new Error('这份文件是空的，没有内容被导入。')
   if (text === '')
     throw new Error('这份文档里没读到文字，可能是扫描件；没有内容被导入。换文字版文档，或先做文字识别再试。')
   if (format === 'pdf' && options.allowOcr) return recognizeScan(filePath, options)
@@ -90,14 +92,16 @@ async function recognizeScan(
 /** The longest first paragraph that still makes a title, in UTF-16 code units. */
 const MAX_TITLE_LENGTH = 50
 
-/** A short first paragraph becomes the title, else the file's name is. */
+/** A short first paragraph becomes the title, else the file's name is. The lines of a Markdown file stay together, as its
+ *  lists and tables need it. */
 export async function documentToNoteDraft(filePath: string, options?: ReadingOptions): Promise<DocumentNoteDraft> {
-  const { paragraphs, ocr } = await extractDocument(filePath, options)
+  const { format, paragraphs, ocr } = await extractDocument(filePath, options)
   const [first = '', ...rest] = paragraphs
   const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0
+  const isMarkdown = format === 'markdown'
   return {
-    title: hasTitle ? first : path.parse(filePath).name,
-    content: (hasTitle ? rest : paragraphs).join('\n\n'),
+    title: hasTitle ? first.replace(isMarkdown ? /^#{1,6}\s+/ : '', '') : path.parse(filePath).name,
+    content: (hasTitle ? rest : paragraphs).join(isMarkdown ? '\n' : '\n\n'),
     ...(ocr && { ocr }),
   }
 }

@@ -6,8 +6,15 @@ import { useCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
 /** `start`, `end` and `height` tell in points where the line begins and ends and how high it stands, in the direction in
- *  which it reads. */
-export type PdfLine = { text: string; start: number; end: number; height: number; size: number }
+ *  which it reads. Columns stand apart: the cells of a table, or two who sign side by side. */
+export type PdfLine = {
+  text: string
+  start: number
+  end: number
+  height: number
+  size: number
+  hasColumns: boolean
+}
 
 /** The lines of one page, from its text items in reading order. */
 export function readPageLines(items: TextItem[]): PdfLine[] {
@@ -18,12 +25,16 @@ export function readPageLines(items: TextItem[]): PdfLine[] {
     const { along, above } = findPlace(item)
     if (item.str.trim()) {
       if (!line || (hasEnded && !continuesLine(line, along, above))) {
-        line = { text: '', start: along, end: along, height: above, size: item.height }
+        line = { text: '', start: along, end: along, height: above, size: item.height, hasColumns: false }
         lines.push(line)
       } else if (hasEnded) {
         line.text += ' '
       }
       hasEnded = false
+      if (along - line.end > 2 * line.size) {
+        line.hasColumns = true
+        line.text += COLUMN_GAP
+      }
       line.end = Math.max(line.end, along + item.width)
       line.height = above
       line.size = Math.max(line.size, item.height)
@@ -31,8 +42,14 @@ export function readPageLines(items: TextItem[]): PdfLine[] {
     if (line) line.text += item.str
     hasEnded ||= item.hasEOL
   }
-  return lines.map((read) => ({ ...read, text: dropAir(normalizeSpaces(useCommonCharacters(read.text))) }))
+  return lines.map((read) => {
+    const cells = useCommonCharacters(read.text).split(COLUMN_GAP)
+    return { ...read, text: cells.map((cell) => dropAir(normalizeSpaces(cell))).join(' ') }
+  })
 }
+
+/** Never in a text. */
+const COLUMN_GAP = '\0'
 
 /** In a searchable scan each word lies a little higher or lower, and the reader ends a line behind it. */
 function continuesLine({ end, height, size }: PdfLine, along: number, above: number): boolean {

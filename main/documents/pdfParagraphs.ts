@@ -16,7 +16,7 @@ export function joinPdfLines(lines: PdfLine[]): string[] {
     const isFull = last !== undefined && last.end >= edge - 2.5 * last.size
     const isBack = first !== undefined && start < first.start - size
     const goesOn = isFull && (isBack || !/[。；！？：;:]$/.test(last?.text ?? ''))
-    if (goesOn && !isArticleStart(text, isSpaced) && !isHeading(text, isSpaced)) {
+    if (goesOn && !isEntry(line, last) && !isArticleStart(text, isSpaced) && !isHeading(text, isSpaced)) {
       paragraphs.push(`${paragraphs.pop()}${text}`)
     } else {
       paragraphs.push(text)
@@ -25,6 +25,15 @@ export function joinPdfLines(lines: PdfLine[]): string[] {
     last = line
   }
   return paragraphs
+}
+
+const IS_SENTENCE = /[，。；]/
+const LABEL = /^[^，。；、：:]{1,16}[：:]/
+
+/** A row of a table or of a form, and what a form has below it: 甲方：…有限公司 and 法定代表人：…. */
+function isEntry(line: PdfLine, last?: PdfLine): boolean {
+  if (!last || IS_SENTENCE.test(last.text)) return false
+  return last.hasColumns || LABEL.test(line.text) || (line.hasColumns && !IS_SENTENCE.test(line.text))
 }
 
 /** Nine of ten lines end here or before. */

@@ -76,6 +76,24 @@ test('air around a number is no blank, and a word that lies askew no line of its
   expect(await read(page)).toEqual(['签订于2024年。', '2.1 甲方', '3 价款', '12月', `${fullLine('')}王 秀兰 签字`])
 })
 
+test('columns stay apart, their rows too, and a labelled line begins anew behind another', async () => {
+  const page: PlacedLine[] = [
+    [80, 780, '第1期'],
+    [200, 780, '2025年2月28日前'],
+    [400, 780, '120480元整'],
+    [80, 760, '合计'],
+    [400, 760, '520480元整'],
+    [80, 740, `甲方：${fullLine('').slice(3)}`],
+    [80, 720, '法定代表人：周凯'],
+  ]
+  expect(await read(page)).toEqual([
+    '第1期 2025年2月28日前 120480元整',
+    '合计 520480元整',
+    `甲方：${fullLine('').slice(3)}`,
+    '法定代表人：周凯',
+  ])
+})
+
 test('page numbers and running headers are no text, sums and single lines are', async () => {
   const pages = [1, 2, 3].map((number) => [
     ...place(['青禾律师事务所', `编号${number}`], 820),

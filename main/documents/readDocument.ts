@@ -38,7 +38,7 @@ function readParagraphs({ filePath, format, keepBreaks }: DocumentSource) {
     case 'txt':
       // No character takes more than four bytes.
       refuseEndless(fs.statSync(filePath).size / 4)
-      return splitLines(decodeText(fs.readFileSync(filePath)))
+      return splitLines(decodeText(fs.readFileSync(filePath)), keepBreaks)
   }
 }
 
@@ -63,9 +63,11 @@ function readPagesPreview(filePath: string): Uint8Array {
   return preview
 }
 
-function splitLines(text: string): string[] {
+/** With `keepBreaks` columns stay apart: only so one sees that a line of a text file is a row and no half of a sentence. */
+function splitLines(text: string, keepBreaks = false): string[] {
   refuseEndless(text.length)
-  return text.split(/\r?\n/).map(normalizeSpaces).filter(Boolean)
+  const lines = text.split(/\r?\n/)
+  return lines.map((line) => (keepBreaks ? line.trim() : normalizeSpaces(line))).filter(Boolean)
 }
 
 function refuseEndless(length: number): void {

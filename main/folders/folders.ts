@@ -6,7 +6,7 @@ import type { Database } from 'better-sqlite3'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { queryArticles } from '../library/articleRows'
 import { queryNotes } from '../notes/noteRows'
-import { listFolderDirs, newFolderFiles } from './directories'
+import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
 import { changeFolder, getFolder, queryFolders } from './folderRows'
@@ -106,6 +106,7 @@ export function getFolderDetail(db: Database, folderId: string): FolderDetail {
     events: listFolderEvents(db, folderId),
     dirs: listFolderDirs(db, folderId),
     newFiles: newFolderFiles(db, folderId),
+    newFileCount: countNewFolderFiles(db, folderId),
   }
 }
 

@@ -17,7 +17,9 @@ import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import {
   createNote,
+  createNoteOnce,
   deleteNote,
+  editNote,
   findNotesWithText,
   listAllNotes,
   listDeletedNotes,
@@ -61,7 +63,15 @@ export const noteHandlers = {
     track('note_create')
     return note
   },
-  updateNote: (noteId, input, basedOn?: string) => claimImages(updateNote(getDatabase(), noteId, input, basedOn)),
+  saveAsNote(result) {
+    const note = createNoteOnce(getDatabase(), result)
+    if (note) track('note_create')
+    return note !== null
+  },
+  updateNote(noteId, input, basedOn?: string) {
+    const db = getDatabase()
+    return claimImages(basedOn ? editNote(db, noteId, input, basedOn) : updateNote(db, noteId, input))
+  },
   exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),
   exportNotesDocument,
   exportNotesJsonFile,

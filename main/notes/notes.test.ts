@@ -8,7 +8,9 @@ import { getNote } from './noteRows'
 import {
   applySyncedNote,
   createNote,
+  createNoteOnce,
   deleteNote,
+  editNote,
   findNotesWithText,
   listAllNotes,
   listDeletedNotes,
@@ -85,6 +87,15 @@ test('a note is stored clean and comes back whole', () => {
     createdAt: '2026-01-01T00:00:00.000Z',
     updatedAt: '2026-01-01T00:00:00.000Z',
   })
+})
+
+test('what the program has made becomes one note, until that is thrown away or changed', () => {
+  const result = { title: '摘要 ', content: '要点', tags: [], articleIds: [] }
+  const note = createNoteOnce(db, result)
+  expect(createNoteOnce(db, result)).toBeNull()
+  expect(createNoteOnce(db, { ...result, content: '别的要点' })).not.toBeNull()
+  deleteNote(db, note?.id ?? '')
+  expect(createNoteOnce(db, result)).not.toBeNull()
 })
 
 test('an update replaces all that the user edits, and keeps what the note has from elsewhere', () => {
@@ -264,9 +275,9 @@ test('a synced copy changes only the text of a note that is there', () => {
 test('a text that is replaced without having been read stays as a copy in the trash', () => {
   const id = addNote({ title: '旧', content: '第一页', tags: ['合同'], articleIds: ['law-0001'] })
   const opened = getNote(db, id).updatedAt
-  const save = (content: string, basedOn?: string) => {
+  const save = (content: string, basedOn: string) => {
     vi.advanceTimersByTime(1000)
-    return updateNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn).updatedAt
+    return editNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn).updatedAt
   }
   const other = save('第一页\n第二页', opened)
   expect(listDeletedNotes(db)).toEqual([])
@@ -298,4 +309,23 @@ test('the list of all notes holds how they begin, and any word of theirs finds t
     [long],
     [],
   ])
+})
+
+test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {
+  const anchor = { anchorText: '违约责任', anchorStartOffset: 4 }
+  const id = addNote({ content: '过高', ...anchor, articleIds: ['law-0001'] })
+  const { updatedAt } = getNote(db, id)
+  toggleNoteStar(db, id)
+  const text = { title: '违约金', content: '过高的举证', tags: ['合同'], articleIds: ['gone', 'law-0002'] }
+  const edited = editNote(db, id, text, updatedAt)
+  expect(edited).toMatchObject({ ...anchor, content: '过高的举证', isStarred: true, linkedArticleIds: ['law-0001'] })
+
+  deleteNote(db, id)
+  const { updatedAt: restoredAt } = editNote(db, id, { ...text, content: '过高的举证责' }, edited.updatedAt)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(0)
+  deleteNote(db, id)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(1)
+  editNote(db, id, { ...text, content: '过高的举证责任' }, restoredAt)
+  expect(listAllNotes(db)).toMatchObject([{ id, content: '过高的举证责任', linkedArticleIds: ['law-0002'] }])
+  expect(find('举证责任')).toEqual([id])
 })

@@ -12,11 +12,12 @@ import {
   type SyncedNote,
   type WholeNote,
 } from '../../shared/notes/notes'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
-import { getNote, queryNoteBeginnings, queryNotes } from './noteRows'
+import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
 import type { ImportedNote } from './notesFile'
 import { replaceNoteTags } from './tags'
 
@@ -100,20 +101,43 @@ export function createNote(db: Database, input: NoteInput): WholeNote {
   return getNote(db, id)
 }
 
-/** Replaces the tags and links by the input's. An input without a star takes the note's star away. `basedOn` is the
- *  `updatedAt` of the text that was edited: one that was stored since stays as a copy in the trash. */
-export function updateNote(db: Database, noteId: string, input: NoteInput, basedOn?: string): WholeNote {
+/** Null when a note outside the trash has this very text. */
+export function createNoteOnce(db: Database, input: NoteInput): WholeNote | null {
+  const { title, content } = cleanInput('', input)
+  const findSame = db.prepare('SELECT 1 FROM notes WHERE title = ? AND content = ? AND is_deleted = 0')
+  return findSame.get(title, content) ? null : createNote(db, input)
+}
+
+/** Replaces the tags and links by the input's. An input without a star takes the note's star away. */
+export function updateNote(db: Database, noteId: string, input: NoteInput): WholeNote {
   const update = db.prepare(`
     UPDATE notes SET title = @title, content = @content, content_rich = @contentRich, anchor_text = @anchorText,
       anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
     WHERE id = @id`)
   db.transaction(() => {
-    // Not the later one: a synced text carries another machine's clock.
-    if (basedOn !== undefined) keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
     update.run(cleanInput(noteId, input))
     writeBelongings(db, noteId, input)
   })()
   return getNote(db, noteId)
+}
+
+/** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from: one that was stored
+ *  since stays as a copy in the trash. Passage, star and links may have changed meanwhile and stay as they are. A note that
+ *  was deleted meanwhile, even for good, comes back with the new words. */
+export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): WholeNote {
+  return db.transaction(() => {
+    const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
+    if (!stored) {
+      const now = new Date().toISOString()
+      storeImportedNote(db, { id: noteId, input, createdAt: now, updatedAt: now })
+      return getNote(db, noteId)
+    }
+    // Not the later one: a synced text carries another machine's clock.
+    keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
+    if (stored.isDeleted) restoreNote(db, noteId)
+    const { anchorText, anchorStartOffset, isStarred, linkedArticleIds } = stored
+    return updateNote(db, noteId, { ...input, anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds })
+  })()
 }
 
 /** Moves the note to the trash with everything that belongs to it. */
@@ -210,7 +234,8 @@ function keepUnreadText(
   )
   const stored = read.get(noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
-  if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
+  const { title, content } = cleanInput(noteId, input)
+  if (stored.title === title && stored.content === content) return
   keepTextInTrash(db, noteId)
 }
 
@@ -241,11 +266,12 @@ function handOverImages(db: Database, noteIds: string): void {
     WHERE note_id IN (SELECT value FROM json_each(@noteIds))`).run({ noteIds, protocol: ATTACHMENT_PROTOCOL })
 }
 
+/** A text without the editor's document comes from a model, a calculator or a file. */
 function cleanInput(id: string, input: NoteInput) {
   return {
     id,
     title: input.title.trim(),
-    content: input.content.trim(),
+    content: (input.contentRich ? input.content : writeAsNote(input.content)).trim(),
     contentRich: input.contentRich ?? null,
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),

@@ -1,43 +1,91 @@
-// A sum in words with the same sum in figures behind it: 人民币壹万元整（¥10,000）. When they differ, courts go by the words.
+// A sum in words beside the same sum in figures: 人民币壹万元整（¥10,000）. When they differ, courts go by the words.
 
 import { parseSum } from '../../shared/documents/amounts'
 import { capitalIntegerToNumber } from '../../shared/documents/capitalAmounts'
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, makeResult } from './ruleResult'
 
+type Sum = { isInWords: boolean; value: number; start: number; end: number }
+
 const WORD_CHARS = '[零〇一二两三四五六七八九壹贰叁肆伍陆柒捌玖十百千拾佰仟万亿]'
-const FIGURES = '((?:\\d{1,3}(?:[,，]\\d{3})+|\\d+)(?:\\.\\d+)?(?:\\s*[万亿](?:\\d+[万]?)?)?)(?![\\d万亿]|[,，.]\\d)'
-/** Figures are a sum only by their ¥, their 元 or brackets of their own: 伍万元，3日内付清 and 伍元（3日内付清） hold one sum,
- *  伍拾元（5元/天） a price. */
-const AMOUNT_PAIR = new RegExp(
-  `(?:人民币\\s?)?(?<!${WORD_CHARS})(${WORD_CHARS}{2,})\\s*[元圆][整正]?\\s*` +
-    `(?:[（(]\\s*)?(?:小写\\s*[：:]?\\s*)?(?:人民币\\s*)?(?:(?:[¥￥]|RMB)\\s*${FIGURES}\\s*元?|${FIGURES}\\s*元(?!\\s*[/／每×])|(?<=[（(]\\s?)${FIGURES}(?=\\s*[）)]))` +
-    '(?:\\s*[）)])?',
+const IN_WORDS = new RegExp(
+  `(?<!${WORD_CHARS})(${WORD_CHARS}{2,}) ?[元圆](?:零?(${WORD_CHARS})角)?(?:零?(${WORD_CHARS})分)?[整正]?`,
   'g',
 )
+/** Also 12万 and 15 000.00. */
+const IN_FIGURES =
+  /(?<![\d.,，])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
 
 export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
-  return [...clause.text.matchAll(AMOUNT_PAIR)].flatMap(([originalText, ...parts]) => {
-    const [words = '', ...figures] = parts
-    const inWords = parseChineseMoney(words)
-    const inFigures = parseSum(figures.find(Boolean)?.replaceAll('，', ',') ?? '')
-    if (inWords === null || Number.isNaN(inFigures) || inWords === inFigures) return []
-    return makeResult(clause, {
-      key: 'amount',
-      severity: 'high',
-      title: '大小写金额不一致',
-      analysis: `中文大写金额为 ${inWords.toLocaleString('en-US')} 元，紧随其后的数字金额为 ${inFigures.toLocaleString('en-US')} 元，两者不符。发生争议时通常以大写为准，务必核对后统一。`,
-      originalText: originalText.trim(),
+  // Of two lines each has its own.
+  const lines = [...clause.text.matchAll(/.+/g)]
+  return lines.flatMap(({ 0: line }) => {
+    const sums = findSums(line)
+    return sums.flatMap((sum, index) => {
+      const next = sums[index + 1]
+      const isPair = next && sum.isInWords !== next.isInWords && isRestated(line, sum, next)
+      return isPair && sum.value !== next.value ? reportPair(clause, line, sum, next) : []
     })
   })
 }
 
-/** A bare unit counts as one of it: 拾万 is 100,000. Null when the text is no such sum. */
-export function parseChineseMoney(text: string): number | null {
-  const [words = ''] = text
-    .replaceAll('〇', '零')
-    .replaceAll('两', '二')
-    .split(/[元圆整正]/)
-  const sum = words ? capitalIntegerToNumber(words) : Number.NaN
-  return Number.isNaN(sum) ? null : sum
+function findSums(line: string): Sum[] {
+  const inWords = [...line.matchAll(IN_WORDS)].map((match) => {
+    const [text, whole = '', jiao = '', fen = ''] = match
+    const value = parseChineseMoney(whole) + parseChineseMoney(jiao) / 10 + parseChineseMoney(fen) / 100
+    return { isInWords: true, value: Math.round(value * 100) / 100, start: match.index, end: match.index + text.length }
+  })
+  // Without words there is nothing to compare.
+  if (!inWords.length) return []
+  return [...inWords, ...findFigures(line)]
+    .filter(({ value }) => !Number.isNaN(value))
+    .sort((one, other) => one.start - other.start)
+}
+
+export function findFigures(text: string): Sum[] {
+  return [...text.matchAll(IN_FIGURES)].map(({ 0: found, index }) => {
+    return { isInWords: false, value: parseSum(found.replace(/[，, ]/g, '')), start: index, end: index + found.length }
+  })
+}
+
+const CURRENCY = '(?:人民币|RMB|CNY|[¥￥])'
+/** What may stand before a sum that says the one before it again. */
+const LABEL = `(?:${CURRENCY}|[大小]写|金额|合?计|即|为|[（）()：: _])*`
+/** ¥ or a word says so: 伍万元整，¥50,000 and 50,000元，大写伍万元整. */
+const MARKED = new RegExp(
+  `^[ _]*[元整]*(?:[（(][^（）()]{0,20}[）)])?[ ，,]*(?=${LABEL}(?:[大小]写|[¥￥]|RMB|即))${LABEL}$`,
+)
+const IN_BRACKETS = new RegExp(`^[ _]*[元整]* ?[（(]${LABEL}$`)
+const BRACKET_END = /^[ _]*元?整?[ _]*[）)]/
+
+/** 伍万元，3日内付清 and 伍元（3日内付清） hold one sum, 伍拾元（5元/天） a price, and 伍万元（2） begins an item. */
+function isRestated(line: string, sum: Sum, next: Sum): boolean {
+  const joint = line.slice(sum.end, next.start)
+  if (joint.length > 40) return false
+  const behind = line.slice(next.end, next.end + 5)
+  const hasUnit = next.isInWords || /^ ?元(?! ?[/／每×])/.test(behind) || /[¥￥]|RMB|CNY/.test(joint)
+  const isLong = next.end - next.start > 2
+  if (IN_BRACKETS.test(joint)) return BRACKET_END.test(behind) ? hasUnit || isLong : hasUnit && MARKED.test(joint)
+  return hasUnit && (MARKED.test(joint) || (joint === '' && /[整正]$/.test(line.slice(0, sum.end))))
+}
+
+function reportPair(clause: ContractClause, line: string, sum: Sum, next: Sum): ContractRuleResult {
+  const [first, second] = [sum, next].map(({ isInWords, value }) => {
+    const name = isInWords ? '中文大写金额' : '数字金额'
+    return `${name}为 ${value.toLocaleString('en-US')} 元`
+  })
+  const [before = ''] = new RegExp(`${CURRENCY} ?$`).exec(line.slice(0, sum.start)) ?? []
+  const [behind = ''] = /^ ?元?整?(?: ?[）)])?/.exec(line.slice(next.end)) ?? []
+  return makeResult(clause, {
+    key: 'amount',
+    severity: 'high',
+    title: '大小写金额不一致',
+    analysis: `${first}，紧随其后的${second}，两者不符。发生争议时通常以大写为准，务必核对后统一。`,
+    originalText: line.slice(sum.start - before.length, next.end + behind.length).trim(),
+  })
+}
+
+/** A bare unit counts as one of it: 拾万 is 100,000. NaN when the text is no such sum. */
+function parseChineseMoney(text: string): number {
+  return capitalIntegerToNumber(text.replaceAll('〇', '零').replaceAll('两', '二'))
 }

@@ -76,6 +76,15 @@ const LEASE_ITEMS: Item[] = [
   ['r-termination', '提前解约', '提前解约的事由、通知期限和补偿对双方是否对等合理。'],
 ]
 
+/** Points about a clause of their own that contracts often lack, the gravest first. Those of employment are what its statute
+ *  demands. For disputes and signatures a fixed rule looks. */
+export const MISSED_CLAUSES = [
+  ...['l-term', 'l-content', 'l-hours', 'l-pay', 'l-social'],
+  ...['s-inspection', 's-warranty', 's-delivery'],
+  ...['r-repair', 'r-deposit', 'r-termination'],
+  ...['g-termination', 'g-notice', 'g-force-majeure', 'g-breach'],
+]
+
 const PLAYBOOKS = new Map<string, { label: string; items: Item[] }>([
   ['labor', { label: '劳动合同', items: [...LABOR_ITEMS, ...GENERIC_ITEMS] }],
   ['sales', { label: '买卖合同', items: [...SALES_ITEMS, ...GENERIC_ITEMS] }],

@@ -25,12 +25,20 @@ export function cleanLines(paragraphs: string[]): string[] {
   return paragraphs.map(normalizeLine).filter((line) => line && !PAGE_ARTIFACT.test(line))
 }
 
+/** The cells of a table, or two who sign side by side. */
+const COLUMNS = /\S(?:\t|[ 　]{3,})\s*\S/
+
 /** For text that ends its lines where the page ended. A long line takes in what follows until a sentence ends. */
 export function mergeWrappedLines(paragraphs: string[]): string[] {
   const lines: string[] = []
-  for (const line of cleanLines(paragraphs)) {
-    const previous = lines.at(-1) ?? ''
-    if (isUnfinished(previous) && !isClauseStart(line) && !ENTRY_START.test(line)) lines[lines.length - 1] += line
+  let isRow = false
+  for (const paragraph of paragraphs) {
+    const [line] = cleanLines([paragraph])
+    if (!line) continue
+    const wasRow = isRow
+    isRow = COLUMNS.test(paragraph)
+    const goesOn = !wasRow && !isRow && isUnfinished(lines.at(-1) ?? '')
+    if (goesOn && !isClauseStart(line) && !ENTRY_START.test(line)) lines[lines.length - 1] += line
     else lines.push(line)
   }
   return lines

@@ -3,7 +3,6 @@
 
 import type { ContractParty } from '../../shared/review/contract'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
-import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
@@ -11,6 +10,8 @@ const PARTY_ROLES = [
   ...['受托人', '用人单位', '劳动者', '出借人', '借款人', '贷款人', '保证人', '抵押人', '质押人', '转让方', '受让方'],
   ...['供方', '需方'],
 ]
+export const PARTY_ROLE = PARTY_ROLES.join('|')
+const NAME_JOINT = '、'
 /** The parties stand at the beginning, and again where they sign. */
 const HEAD_LINES = 40
 const SIGNATURE_LINES = 30
@@ -26,13 +27,20 @@ export function extractContractParties(paragraphs: string[]): ContractParty[] {
     .filter(Boolean)
   const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
   const mentions = [...lines.slice(0, HEAD_LINES), ...signatures].flatMap((line) =>
-    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLES) : findIntroducedParty(line),
+    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLE) : findIntroducedParty(line),
   )
-  const isShort = (name: string) => name && [...name].length <= MAX_NAME_LENGTH
-  return Array.from(groupNames(mentions), ([role, names]) => ({ role, name: names.find(isShort) ?? '' })).slice(
-    0,
-    MAX_PARTIES,
-  )
+  const parties = new Map<string, string>()
+  for (const { party, names } of nameParties(mentions)) {
+    const name = names.join(NAME_JOINT)
+    const isShort = [...name].length <= MAX_NAME_LENGTH
+    parties.set(party, parties.get(party) || (isShort ? name : ''))
+  }
+  return Array.from(parties, ([role, name]) => ({ role, name })).slice(0, MAX_PARTIES)
+}
+
+/** Of a couple behind one label each has a name. */
+export function splitPartyName(name: string): string[] {
+  return name.split(NAME_JOINT)
 }
 
 /** 甲方：…, （乙方）：…, 委托方（甲方）：… */
@@ -45,61 +53,57 @@ function findIntroducedParty(line: string): PartyMention[] {
   const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
   const introduced = line.slice(label.length)
   const role = label && readShortName(introduced)
-  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], name: readPartyName(introduced) }] : []
+  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], names: readNames(introduced) }] : []
 }
 
-type PartyMention = {
+export type PartyMention = {
   /** 出租方（甲方）：… and 出租方：…（以下简称甲方） give one party two roles. */
   roles: string[]
-  /** Empty where no name stands. */
-  name: string
+  /** Empty where none stands, several for a couple. */
+  names: string[]
+  /** What the label says in brackets: 盖章, 联系人. */
+  note?: string
 }
 
-/** Every place where the text names one of these roles with a colon behind it. */
-export function findPartyMentions(text: string, roles: string[]): PartyMention[] {
-  const label = new RegExp(`(${roles.join('|')})${LABEL_END}`, 'g')
+/** Every place where the text names a role of this pattern with a colon behind it. */
+export function findPartyMentions(text: string, rolePattern: string): PartyMention[] {
+  const label = new RegExp(`(${rolePattern})${LABEL_END}`, 'g')
+  const role = new RegExp(`^(?:${rolePattern})$`)
   return [...text.matchAll(label)].map((match) => {
-    const [found, role = '', note = ''] = match
+    const [found, first = '', note = ''] = match
     const end = match.index + found.length
     const behind = text.slice(end, end + MAX_READ_LENGTH)
     const others = [note.replace(/^(?:以下简称|下称|简称)|["“”「」]/g, ''), readShortName(behind)]
-    return { roles: [role, ...others.filter((name) => roles.includes(name))], name: readPartyName(behind) }
+    return { roles: [first, ...others.filter((name) => role.test(name))], names: readNames(behind), note }
   })
 }
 
-/** The names of each party, empty ones too, by the first of its roles. */
-export function groupNames(mentions: PartyMention[]): Map<string, string[]> {
+/** Tells of each mention whose it is, by the first role of that party. */
+export function nameParties<Mention extends PartyMention>(mentions: Mention[]): (Mention & { party: string })[] {
   const partyOfRole = new Map<string, string>()
-  const names = new Map<string, string[]>()
-  for (const { roles, name } of mentions) {
+  return mentions.map((mention) => {
+    const { roles } = mention
     const party = roles.map((role) => partyOfRole.get(role)).find(Boolean) ?? roles[0] ?? ''
     for (const role of roles) if (!partyOfRole.has(role)) partyOfRole.set(role, party)
-    const known = names.get(party)
-    if (known) known.push(name)
-    else names.set(party, [name])
-  }
-  return names
+    return { ...mention, party }
+  })
 }
 
-/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
- *  have a name too many. */
-export function findLabelledNames(text: string): string[] {
-  const names = findPartyMentions(text, ['[一-龥]{1,7}(?:方|人|者|代表)']).map(({ name }) => name)
-  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
-}
-
-const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校会部局馆站队园场户室]$|^[A-Za-z]|·/
+const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校学会部处局厅委府台馆站队园场户室]$|^[A-Za-z]|·/
 const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得)/
 
 /** Clauses list duties in the same form: 甲方：提供场地；乙方：按图施工. */
 export function looksLikeName(name: string): boolean {
-  if (ORGANISATION.test(name)) return !DUTY.test(name)
+  return ORGANISATION.test(name) ? !DUTY.test(name) : isPerson(name)
+}
+
+export function isPerson(name: string): boolean {
   const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
-  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0)))
+  return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0))) && !ORGANISATION.test(name)
 }
 
 const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
-const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLES.join('|')})${LABEL_END}`)
+const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLE})${LABEL_END}`)
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60
@@ -121,8 +125,18 @@ const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
 /** What the contract calls a party from there on; empty when it says nothing. */
 function readShortName(text: string): string {
   const [, name = ''] =
-    /^[^：:，。；\n]{2,40}?[（(](?:以下简称|以下称|下称|简称)为?["“「]?([^）)"”」]+)/.exec(text) ?? []
+    /^[^：:，。；\n]{2,40}?[（(](?:(?:以下简称|以下称|下称|简称)为?["“「]?|["“「])([^）)"”」]+)/.exec(text) ?? []
   return name
+}
+
+/** 赵国强、孙玉梅（夫妻） are two. */
+function readNames(text: string): string[] {
+  const name = readPartyName(text)
+  if (!name) return []
+  const [joint] =
+    /^(?: ?[（(][^（）()\n]{0,14}[）)])?(?: ?[、，,和与] ?| )/.exec(text.slice(text.indexOf(name) + name.length)) ?? []
+  const others = joint ? readNames(text.slice(text.indexOf(name) + name.length + joint.length)) : []
+  return others[0] && isPerson(name) && isPerson(others[0]) ? [name, ...others] : [name]
 }
 
 function readPartyName(text: string): string {

@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import type { ContractClause } from '../../shared/review/contract'
-import { findLabelledNames } from './contractParties'
+import { findLabelledNames } from '../privacy/labelledNames'
 import { isDuplicateOfRule, runContractRules } from './contractRules'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
@@ -54,8 +54,8 @@ const slips: [contract: keyof typeof TEST_CONTRACTS, from: string, to: string, t
 
   ['设备采购合同', '（盖章）：宁州远信精密机械', '（盖章）：宁州远信精工机械', '甲方名称前后不一致'],
   ['房屋租赁合同', '＿＿＿＿＿＿\t乙方（签字）：＿＿＿＿＿＿', '王秀兰 乙方（签字）：林晓文', '承租方名称前后不一致'],
-  ['技术开发合同', '澄澈物联网技术有限公司（盖章）', '澄澈科技有限公司（盖章）', '乙方名称前后不一致'],
-  ['装修施工合同', '甲方（签字）：赵婉清', '甲方（签字）：赵婉青', '甲方名称前后不一致'],
+  ['技术开发合同', '澄澈物联网技术有限公司（盖章）', '澄澈科技有限公司（盖章）', '受托方名称前后不一致'],
+  ['装修施工合同', '甲方（签字）：赵婉清', '甲方（签字）：赵婉青', '发包人名称前后不一致'],
   ['物业服务合同', '乙方（盖章）：海东安居物业服务集团', '乙方（盖章）：海东安居物业管理', '乙方名称前后不一致'],
   ['二手车买卖合同', '卖方（签字）：董海洋', '卖方（签字）：董海阳', '卖方名称前后不一致'],
 
@@ -114,8 +114,55 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['numbers that look like dates', '合同编号 HT-2025-13-45，〔2025〕第2025-13-2号', []],
   ['several blanks of a clause are one finding', '____ ____ ____ 待定', ['存在未填写的占位内容']],
   ['a duty is no name', '甲方：青屿建材有限公司。甲方：负责场地。甲方：按时到场。甲方应提供：营业执照', []],
+  ['what stands on the next line is no sum', '（1）支付人民币伍万元\n（2）余款', []],
+  ['figures come first', '￥50,000元（大写：伍拾万元整）；30000元，大写叁万元整', ['大小写金额不一致']],
+  ['a comma before the figures', '叁拾陆万元整，¥36,000元；壹佰元，200元以内', ['大小写金额不一致']],
+  ['cents, and blanks between thousands', '壹拾伍元玖角整（15.90元），伍拾万元整（小写：¥ 500 000.00）', []],
+  [
+    'a filled form',
+    '月薪__12,000__元（大写：__壹万元整__），自__2025__年__2__月__30__日',
+    ['大小写金额不一致', '日期不存在'],
+  ],
+  ['a number with its label is no date', '合同编号：2025-15-02；交货日期：2025-09-31', ['日期不存在']],
+  ['without a year, or in words', '每年9月31日前，签于二〇二五年二月三十日', ['日期不存在', '日期不存在']],
+  ['clock times', '自2025年10月1日上午9时起至2025年9月7日18:00止', ['起止日期颠倒']],
+  ['the stated length', '期限三年，自2025年1月1日起至2026年12月31日止', ['起止日期与期限不符']],
+  ['a length that fits', '自2025年3月10日至2025年6月7日，共90天；租期12个月，自2025年1月1日至2026年1月1日', []],
+  ['sizes, masked numbers and longer words', 'XL、XXXL，账号3103 xxxx 0021，待定作方确认', []],
+  ['an empty bracket', '账号【　】', ['存在未填写的占位内容']],
+  ['who signs fills in the rest', '\n甲方（签字）：____\n身份证号：____\n签订日期：____年__月__日\n', []],
+  [
+    'a blank between filled lines',
+    '\n甲方（盖章）：青屿建材有限公司\n电话：1\n账号：____\n电话：2\n',
+    ['存在未填写的占位内容'],
+  ],
+  [
+    'clerks, departments and addresses',
+    '甲方：青屿建材有限公司。乙方：陈默。甲方（联系人）：王强。甲方：王强。甲方：工程部。甲方：青屿市二环路2306室',
+    [],
+  ],
+  ['contacts of two persons', '甲方：王秀兰。乙方：林晓雯\n联系人：甲方：王强，乙方：刘芳\n', []],
+  [
+    'a couple, and two guarantors',
+    '甲方：赵国强、孙玉梅。保证人：罗建平\n保证人：林小红\n乙方：陈默。甲方：孙玉梅',
+    [],
+  ],
+  ['any role', '托运方：青屿建材有限公司。承运方：陈默。托运方：青峪物流有限公司', ['托运方名称前后不一致']],
+  ['another character', '甲方：青屿建材有限公司。乙方：陈默。户名：青峪建材有限公司', ['甲方名称前后不一致']],
+  ['two companies of like names', '甲方：青屿建材有限公司。乙方：青峪建材有限公司。户名：青屿建材有限公司', []],
+  ['nobody is 丙方', '甲方：青屿建材有限公司。乙方：陈默。由丙方担保', ['没有写明丙方是谁']],
+  ['instalments', '总价10,000元，先付40%，即4,000元，再付60%，即5,000元', ['比例与金额不符']],
+  ['shares of several things', '总价10,000元，先付40%，即4,000元；逾期的另付5%，即200元', []],
+  ['a price and its tax', '总价106元，其中不含税价款100元，增值税（税率6%）16元', ['税额与总额不符']],
+  ['an identity number', '身份证号：310104196203158424，身份证号码：31010419620315842', ['身份证号有误']],
   ['a note behind the name', '甲方：青屿建材有限公司。甲方（盖章）：青屿建材有限公司（公章）', []],
 ]
+
+test('a party may sign without a word for it, but has a name at the head', () => {
+  const blanks = '甲方：____\n乙方：____\n身份证号：____\n____年__月__日'
+  expect(check(`${SIGNED}\n${blanks}`)).toEqual([])
+  expect(check(`${blanks}\n${SIGNED}`)).toEqual(['存在未填写的占位内容'])
+})
 
 test.each(passages)('%s', (_why, text, titles) => {
   const clause: ContractClause = { index: 0, heading: '合同全文', text: `${text}。${SIGNED}` }
@@ -137,6 +184,34 @@ test.each(numberings)('the numbers of the clauses: %j', (headings, titles) => {
   expect(runContractRules(clauses).map(({ title }) => title)).toEqual(titles)
 })
 
+const references: [text: string, titles: string[]][] = [
+  ['按第五条、第3.2款和第二条第（二）项', []],
+  ['按第六条第2款', ['引用的条款不存在']],
+  ['违反第3.4条的', ['引用的条款不存在']],
+  ['违反第二条第（三）项的', ['引用的条款不存在']],
+  ['依照《民法典》第五百七十七条、第五百七十八条和该法第九条', []],
+  ['主合同第八条及本合同第八条', ['引用的条款不存在']],
+  ['依照民法典第五百七十七条和仲裁规则第五十八条', []],
+  ['原合同按第九条修改如下：“第十二条 甲”', []],
+]
+
+test.each(references)('a reference must lead somewhere: %s', (text, titles) => {
+  const lines = [
+    '第一条 甲',
+    text,
+    '第二条 乙',
+    '（一）丙；',
+    '（二）丁。',
+    '第三条 戊',
+    '3.1 己',
+    '3.2 庚',
+    '第四条 辛',
+    '第五条 壬',
+    SIGNED,
+  ]
+  expect(check(lines.join('\n'))).toEqual(titles)
+})
+
 test('a model repeats a rule only when it tells the same of the same clause', () => {
   const amounts = runContractRules([{ index: 2, heading: '第二条', text: `壹万元（¥50,000）。${SIGNED}` }])
   const repeats = (clauseIndex: number | null, title: string) => isDuplicateOfRule({ clauseIndex, title }, amounts)
@@ -152,7 +227,23 @@ test('a model repeats a rule only when it tells the same of the same clause', ()
 })
 
 test('a text made to freeze the program is read at once', () => {
-  const runs = ['一', '壹', '甲方（', '甲方：', '甲方', '_', '2025年', '1,', '万', ' ', '元（', '（甲方']
+  const runs = [
+    '一',
+    '壹',
+    '甲方（',
+    '甲方：',
+    '甲方',
+    '_',
+    '2025年',
+    '1,',
+    '万',
+    ' ',
+    '元（',
+    '（甲方',
+    '1 ',
+    '5% ',
+    '第9条、',
+  ]
   const startedAt = performance.now()
   for (const run of runs) {
     const text = run.repeat(40_000 / run.length)

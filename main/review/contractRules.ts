@@ -1,15 +1,16 @@
 // The mistakes of form that need no judgement: they are found on this machine, before any model reads the contract. A rule
 // that cries wolf is soon ignored, so each keeps silent where it can't be sure.
 
-import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding } from '../../shared/review/report'
 import { checkAmounts } from './amountRule'
-import { findPartyMentions, groupNames, looksLikeName } from './contractParties'
-import { withPlainDigits } from './contractText'
 import { checkDates } from './dateRules'
+import { checkIdentityNumbers } from './identityRule'
+import { checkNumbering } from './numberingRule'
+import { checkParties } from './partyRule'
 import { checkPlaceholders } from './placeholderRule'
 import { type ContractRuleResult, makeResult, type RuleKey } from './ruleResult'
+import { checkShares } from './shareRule'
 
 export function runContractRules(clauses: ContractClause[]): ContractRuleResult[] {
   return [
@@ -17,6 +18,8 @@ export function runContractRules(clauses: ContractClause[]): ContractRuleResult[
       ...checkAmounts(clause),
       ...checkDates(clause),
       ...checkPlaceholders(clause, index === clauses.length - 1),
+      ...checkIdentityNumbers(clause),
+      ...checkShares(clause),
     ]),
     ...checkParties(clauses),
     ...checkEssentials(clauses),
@@ -24,26 +27,11 @@ export function runContractRules(clauses: ContractClause[]): ContractRuleResult[
   ]
 }
 
-const NAMED_ROLES = ['甲方', '乙方', '丙方', '出租方', '承租方', '买方', '卖方', '供方', '需方', '用人单位', '劳动者']
-
-function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
-  const mentions = clauses.flatMap(({ text }) => findPartyMentions(text, NAMED_ROLES))
-  return [...groupNames(mentions)].flatMap(([role, written]) => {
-    const names = [...new Set(written.filter(looksLikeName))]
-    if (names.length < 2) return []
-    return makeResult('整体/主体', {
-      key: 'party',
-      severity: 'medium',
-      title: `${role}名称前后不一致`,
-      analysis: `合同中 ${role} 出现了 ${names.length} 种写法：${names.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
-    })
-  })
-}
-
 const ESSENTIALS = [
   {
     title: '缺少违约责任约定',
-    words: /违约|赔偿责任|损失赔偿/,
+    // Also what follows a breach without these words. For employment the statute itself settles it, and forbids most penalties.
+    words: /违约|赔偿|劳动合同法|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|解除|退还|返还|滞纳金|责任)/,
     analysis: '全文未见违约责任条款。对方不履行时缺少直接的追责依据，建议补充违约情形、违约金或赔偿计算方式。',
   },
   {
@@ -65,35 +53,6 @@ function checkEssentials(clauses: ContractClause[]): ContractRuleResult[] {
   )
 }
 
-/** Two numbers alone show no order. */
-const MIN_NUMBERED = 3
-
-function checkNumbering(clauses: ContractClause[]): ContractRuleResult[] {
-  const numbered = clauses.flatMap((clause) => {
-    const number = extractHeadingNumber(clause.heading)
-    return number ? [{ clause, number }] : []
-  })
-  if (numbered.length < MIN_NUMBERED) return []
-  return numbered.slice(1).flatMap(({ clause, number }, index) => {
-    const previous = numbered[index]?.number ?? 0
-    if (number === previous) {
-      const analysis = `「${clause.heading}」与上一条编号重复，建议重新编号以免引用时产生歧义。`
-      return makeResult(clause, { key: 'numbering', severity: 'low', title: '条款编号重复', analysis })
-    }
-    if (number <= previous + 1) return []
-    const analysis = `编号从 ${previous} 跳到 ${number}，中间条款可能在编辑中被误删。`
-    return makeResult(clause, { key: 'numbering', severity: 'low', title: '条款编号跳号', analysis })
-  })
-}
-
-const HEADING_NUMBER = /^\s*第?\s*([0-9]{1,3}|[零一二两三四五六七八九十百千]{1,6})\s*(?:条|[、.)）]|$)/
-
-/** Null for a heading without a number. */
-export function extractHeadingNumber(heading: string): number | null {
-  const [, numeral] = HEADING_NUMBER.exec(withPlainDigits(heading)) ?? []
-  return numeral ? chineseNumeralToNumber(numeral) || null : null
-}
-
 const DIFFERS = /大小写|不一致|不符|矛盾/
 
 /** By which words a model's title tells that it repeats a rule. An amount or a party is the subject of many a finding: only
@@ -104,6 +63,8 @@ const DUPLICATE_SIGNALS: Partial<Record<RuleKey, RegExp[]>> = {
   party: [/主体|名称|当事人|甲方与/, DIFFERS],
   placeholder: [/占位|未填|空白|待定|下划线/],
   numbering: [/编号|跳号|序号/],
+  reference: [/引用|援引|条款不存在/],
+  identity: [/身份证/, /有误|错误|无效|位数|不符/],
 }
 
 export function isDuplicateOfRule(

@@ -3,8 +3,11 @@
 /** Forms spread a name of two characters over the room of three: 张　三. */
 const SPREAD_NAME = /(?<=[：:] ?(?!年)[一-龥]) (?=[一-龥](?:[ （(，,；;。]|$))/g
 
+/** And so they spread a label: 甲　方：. */
+const SPREAD_LABEL = /(?<=(?:^|[ （(）)])[一-龥]) (?=[一-龥] ?[（(：:])/g
+
 export function normalizeLine(text: string): string {
-  return text.replace(/\s+/g, ' ').trim().replace(SPREAD_NAME, '')
+  return text.replace(/\s+/g, ' ').trim().replace(SPREAD_NAME, '').replace(SPREAD_LABEL, '')
 }
 
 /** １． reads as 1. */

@@ -3,10 +3,15 @@
 
 import { randomUUID } from 'node:crypto'
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { archiveNoticeText } from '../../shared/ai/archiveNotice'
+import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ChecklistItem, ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { buildSummary } from '../../shared/review/reviewStatistics'
+import { EgressCanceledError } from '../ai/transport'
+import { findLabelledNames } from '../privacy/labelledNames'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'
-import { findLabelledNames } from './contractParties'
+import { splitPartyName } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
 import { listPartyForms } from './quotations'
@@ -21,7 +26,6 @@ import {
 } from './reviewPlan'
 import { stanceShortLabel } from './reviewPrompt'
 import { type ReviewOptions, reviewSection, type SectionOutcome } from './reviewSection'
-import { buildSummary, describeMaskCounts } from './reviewSummary'
 import type { ContractRuleResult } from './ruleResult'
 
 /** In characters. */
@@ -45,7 +49,7 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const start = sections.length > 1 ? `分 ${sections.length} 节并发审查` : '开始审查'
   onEvent({ kind: 'stage', message: `已解析 ${clauses.length} 个条款，${start}` })
 
-  const parties = [...(config.parties ?? []), config.stanceParty].map((party) => party?.name ?? '')
+  const parties = [...(config.parties ?? []), config.stanceParty].flatMap((party) => splitPartyName(party?.name ?? ''))
   const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
   const partyForms = listPartyForms(maskTerms, clauses.map(({ text }) => text).join('\n'))
   const context = { ...options, rules, maskTerms, partyForms, isAlone: sections.length === 1 }
@@ -56,7 +60,7 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   if (signal.aborted || !hasReport(results, onEvent)) return null
 
   const report = makeReport(options, ruleFindings, sections, results)
-  onEvent({ kind: 'done', report })
+  onEvent({ kind: 'done', report, notice: describeRun(results) })
   return report
 }
 
@@ -83,7 +87,7 @@ function hasReport(results: SectionResult[], onEvent: ReviewOptions['onEvent']):
   if (errors.length) {
     if (isAllLost) throw errors[0]
     const message = `有 ${errors.length} 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。`
-    onEvent({ kind: 'stage', message })
+    onEvent({ kind: 'stage', message: findRefusal(results) ?? message })
   } else if (isAllLost) {
     const message = unusable.some(({ isCutOff }) => isCutOff)
       ? '模型没把意见写完（思考占满了输出额度），这次没有生成报告。重试一次；连续如此请换一个窗口更大的模型。'
@@ -91,6 +95,23 @@ function hasReport(results: SectionResult[], onEvent: ReviewOptions['onEvent']):
     onEvent({ kind: 'error', message })
   }
   return !isAllLost
+}
+
+/** The user's own settings, or his no to the preview, kept a section from being sent. */
+function findRefusal(results: SectionResult[]): string | undefined {
+  const errors = results.map((result) => (result.status === 'failed' ? result.error : null))
+  return errors.find((error) => error instanceof EgressCanceledError)?.message
+}
+
+function describeRun(results: SectionResult[]): string | undefined {
+  const refusal = findRefusal(results)
+  if (refusal) return refusal
+  const storedAt = results.flatMap((result) =>
+    result.status === 'ok' && result.value.status === 'reviewed' ? (result.value.storedAt ?? []) : [],
+  )
+  const [first] = storedAt.toSorted()
+  if (!first) return undefined
+  return `${storedAt.length < results.length ? `有 ${storedAt.length} 节的` : ''}${archiveNoticeText(first)}`
 }
 
 function makeReport(
@@ -124,4 +145,12 @@ function makeReport(
     ...(maskSummary && { maskSummary }),
     ...(missing.length && { missingSections: missing }),
   }
+}
+
+/** What was replaced before the sections were sent; empty when nothing was. */
+function describeMaskCounts(sections: MaskCounters[]): string {
+  const totals = new Map<string, number>()
+  for (const [tag, count] of sections.flatMap(Object.entries<number>)) totals.set(tag, (totals.get(tag) ?? 0) + count)
+  const list = [...totals].filter(([, count]) => count > 0).map(([tag, count]) => `${tag} ${count} 处`)
+  return list.length ? `发送前已在本机脱敏：${list.join('、')}（报告已自动还原）` : ''
 }

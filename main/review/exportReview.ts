@@ -9,9 +9,10 @@ import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
 import { buildMaskRules } from '../folders/maskRules'
+import { findLabelledNames } from '../privacy/labelledNames'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { anonymizeReviewReport, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
-import { extractContractParties, findLabelledNames } from './contractParties'
+import { extractContractParties, splitPartyName } from './contractParties'
 import { reviewReportToHtml } from './reportHtml'
 import { contractName } from './reviewText'
 
@@ -69,7 +70,11 @@ function anonymize(report: ReviewReport): ReviewReport {
   const rules = buildMaskRules(getDatabase())
   const text = listTexts(report).join('\n')
   const found = discoverMaskTerms(text, rules.isStatuteVocabulary)
-  const named = [...parties.map(({ name }) => name), ...findLabelledNames(text), ...found.map(({ value }) => value)]
+  const named = [
+    ...parties.flatMap(({ name }) => splitPartyName(name)),
+    ...findLabelledNames(text),
+    ...found.map(({ value }) => value),
+  ]
   const names = named.filter(Boolean)
   const copy = anonymizeReviewReport(
     report,

@@ -7,6 +7,7 @@ import { exportChecklist, getReviewChecklist, importChecklist } from './checklis
 import { createChecklistItem, deleteChecklistItem } from './checklistItems'
 import { parseContractFile, parseSampleContract, pickContractFile } from './contractPreview'
 import { exportReviewReport } from './exportReview'
+import { saveReviewFinding } from './saveFinding'
 import { startContractReview } from './startReview'
 
 export const reviewHandlers = {
@@ -17,6 +18,7 @@ export const reviewHandlers = {
     getReviewChecklist,
     addReviewChecklistItem: createChecklistItem,
     deleteReviewChecklistItem: deleteChecklistItem,
+    saveReviewFinding,
   }),
   exportReviewChecklist: exportChecklist,
   importReviewChecklist: importChecklist,

@@ -90,6 +90,15 @@ test('a party has the name that stands behind its label', () => {
   )
 })
 
+test('a couple is one party, and so is whoever is quoted as one', () => {
+  expect(parties('甲  方：赵国强、孙玉梅（夫妻）', '乙方：周婷，女，汉族')).toEqual([
+    '甲方 赵国强、孙玉梅',
+    '乙方 周婷',
+  ])
+  const quoted = ['转让方：李明远（“甲方”）', '受让方：北京鼎晟有限公司（“乙方”）', '甲方：李明远', '乙方（盖章）：']
+  expect(parties(...quoted)).toEqual(['转让方 李明远', '受让方 北京鼎晟有限公司'])
+})
+
 test('what is no name is none', () => {
   const lines = [
     '甲方：________',

@@ -1,15 +1,33 @@
-// What a template left open: ____, XXX, 待定. The lines on which the parties sign are blank until they do.
+// What a template left open: ____, XXX, 【】, 待定. The lines on which the parties sign are blank until they do.
 
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
-/** 等待定金 and 待定期检修 are words of a filled contract. */
-const PLACEHOLDER = /[_＿]{3,}|[Xx×Ｘ]{3,}|(?<!等)待定(?![期金位时点向])|待补充|TBD|另行约定但未约定/g
+const PLACEHOLDER = new RegExp(
+  [
+    '[_＿]{3,}',
+    // Not within a number, a name or a size: 3103 xxxx 0021, XXXL.
+    '(?<![\\w×Ｘ]|\\d[ -])[Xx×Ｘ]{3,}(?![\\w×Ｘ])',
+    '【[\\s●○•*]*】',
+    // Words of a filled contract go on: 待定作方确认, 等待定金.
+    '(?<!等)待(?:定|补充)(?=[\\s，。；：、）)」》”"的]|$)',
+    'TBD',
+    '另行约定但未约定',
+  ].join('|'),
+  'g',
+)
 
 export function checkPlaceholders(clause: ContractClause, isLast = false): ContractRuleResult[] {
-  const found = [...clause.text.matchAll(PLACEHOLDER)].filter(
-    ({ index }) => !(isLast && isSignatureLine(lineAround(clause.text, index))),
-  )
+  const lines = clause.text.split('\n')
+  const lastSentence = isLast ? lines.findLastIndex((line) => SENTENCE.test(line)) : lines.length
+  let start = 0
+  const found = lines.flatMap((line, index) => {
+    const lineStart = start
+    start += line.length + 1
+    const places = [...line.matchAll(PLACEHOLDER)]
+    if (!places.length || isToSign(lines, index, index > lastSentence ? SIGNING_AT_END : SIGNING)) return []
+    return places.map((match) => ({ text: match[0], index: lineStart + match.index }))
+  })
   const [first] = found
   if (!first) return []
   return [
@@ -17,21 +35,50 @@ export function checkPlaceholders(clause: ContractClause, isLast = false): Contr
       key: 'placeholder',
       severity: 'medium',
       title: '存在未填写的占位内容',
-      analysis: `该条款中仍有 ${found.length} 处占位或待定内容（如「${first[0]}」），签署前必须填写完整，否则该约定可能因内容不确定而难以执行。`,
-      originalText: excerpt(clause.text, first.index, first[0].length),
+      analysis: `该条款中仍有 ${found.length} 处占位或待定内容（如「${first.text}」），签署前必须填写完整，否则该约定可能因内容不确定而难以执行。`,
+      originalText: excerpt(clause.text, first.index, first.text.length),
     }),
   ]
 }
 
-function lineAround(text: string, index: number): string {
-  const end = text.indexOf('\n', index)
-  return text.slice(text.lastIndexOf('\n', index) + 1, end < 0 ? undefined : end)
+const SENTENCE = /[。；]/
+/** 甲方（盖章）： and 代表签字：____, but not 双方签字后. */
+const SIGNING = /(?:签[字名]|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
+/** Below the last sentence a party signs without such a word: 甲方：____. */
+const SIGNING_AT_END = new RegExp(`${SIGNING.source}|[方人][A-Za-z ]{0,20}[：:]? ?[_＿]{2}`)
+
+const BLANK_DATE = /年[_＿ ]*月[_＿ ]*日/g
+const BLANK = /([^\sA-Za-z：:_＿]{0,12})[A-Za-z ]{0,20}[：:]? ?[_＿]{2,}/g
+const DATE_LABEL = /^(?:签.{0,2}(?:日期|时间)|日期)?$/
+
+/** Whoever signs fills in the date, and what else is blank beside the place for his name: 身份证号：____. */
+function isToSign(lines: string[], index: number, signing: RegExp): boolean {
+  const line = lines[index] ?? ''
+  if (SENTENCE.test(line)) return false
+  const blanks = [...line.replace(BLANK_DATE, '____').matchAll(BLANK)]
+  if (signing.test(line) || (/日/.test(line) && blanks.every(([, label = '']) => DATE_LABEL.test(label)))) return true
+  if (!isBlankForm(line)) return false
+  const above = lines.slice(Math.max(0, index - MAX_FORM_LINES), index).reverse()
+  const below = lines.slice(index + 1, index + 1 + MAX_FORM_LINES)
+  return [above, below].some((others) => {
+    const next = others.find((other) => signing.test(other) || !isBlankForm(other)) ?? ''
+    return signing.test(next) && !SENTENCE.test(next)
+  })
 }
 
-const SIGNATURE_WORDS =
-  /[一-龥]{1,4}[方人者](?=\s*[（(：:])|[甲乙丙丁戊]方|用人单位|代表|代理人|经办人|签字|盖章|签章|签名|公章|手印|单位|本人|签[订署约]|日期|时间|[年月日或及和]/g
+const MAX_FORM_LINES = 10
 
-/** Nothing but such words, marks and room to write. */
-function isSignatureLine(line: string): boolean {
-  return !/[^\s_＿（）()：:、，/／\\.\-—]/.test(line.replace(SIGNATURE_WORDS, ''))
+/** Labels with nothing behind them. */
+function isBlankForm(line: string): boolean {
+  const labels = dropBlanks(line).split(/[：:]/)
+  const last = labels.pop() ?? ''
+  return !last.trim() && labels.every((label) => !label.trim().includes(' '))
+}
+
+/** A blank ends its label like a colon: 授权代表____. */
+function dropBlanks(line: string): string {
+  return line
+    .replace(/[（(][^（）()]*[）)]/g, '')
+    .replace(/[_＿—]+/g, '：')
+    .replace(/[ ：]*年[ ：]*月[ ：]*日/g, '：')
 }

@@ -28,9 +28,9 @@ test.each(plans)('%s in %i batches: %i buckets, %i sections', (type, batchCount,
   const batches = Array.from({ length: batchCount }, () => makeClauses(1))
   const sections = planReviewSections({ batches, checklist })
   expect([sections[0]?.bucketCount, sections.length]).toEqual([buckets, count])
-  expect(sections.filter(({ batchIndex }) => batchIndex === 0).flatMap((section) => section.checklist)).toEqual(
-    checklist,
-  )
+  const asked = sections.filter(({ batchIndex }) => batchIndex === 0).flatMap((section) => section.checklist)
+  expect(asked).toHaveLength(checklist.length)
+  expect(new Set(asked)).toEqual(new Set(checklist))
   expect(sections.map(({ bucketIndex, batchIndex }) => bucketIndex * batchCount + batchIndex)).toEqual([
     ...sections.keys(),
   ])
@@ -45,16 +45,11 @@ test('few points make one section, which is named by its first', () => {
   expect(planReviewSections({ batches: [makeClauses(1)], checklist: [] })).toEqual([])
 })
 
-test("the user's own points stand where the model may tell that they are missing", () => {
+test("the user's own points and the clauses missed most stand where the model may tell that they are missing", () => {
   const own = { id: 'custom-1', title: '结算账期', description: '', isCustom: true }
-  const [first] = bucketChecklist([...getChecklist('sales'), own], 4)
-  expect(first?.map(({ title }) => title)).toEqual([
-    '结算账期',
-    '标的物规格',
-    '交付与风险转移',
-    '检验与异议期',
-    '价款与结算',
-  ])
+  const first = (type: string) => bucketChecklist([...getChecklist(type), own], 4)[0]?.map(({ title }) => title)
+  expect(first('sales')).toEqual(['交付与风险转移', '检验与异议期', '质量保证与售后', '解除与终止', '结算账期'])
+  expect(first('generic')).toEqual(['解除与终止', '通知与送达', '结算账期'])
 })
 
 test('an unknown type of contract is reviewed like any contract', () => {

@@ -2,6 +2,7 @@
 
 import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem } from '../../shared/review/report'
+import { MISSED_CLAUSES } from './checklists'
 
 /** How many sections run at a time, and how many the plan aims at. */
 export const REVIEW_CONCURRENCY = 4
@@ -62,14 +63,22 @@ export function planReviewSections({
   )
 }
 
-/** Only the first bucket may tell what the contract lacks. So the user's own points lead it, and after them what the
- *  checklists begin with: the terms that a contract of this type can't do without. */
+/** Only the first bucket may tell what the contract lacks. So the user's own points go there, and then the clauses that are
+ *  missed most. */
 export function bucketChecklist(checklist: ChecklistItem[], bucketCount: number): ChecklistItem[][] {
-  const items = [...checklist.filter(({ isCustom }) => isCustom), ...checklist.filter(({ isCustom }) => !isCustom)]
-  return Array.from({ length: bucketCount }, (_, index) => {
-    const [start, end] = [index, index + 1].map((bound) => Math.ceil((bound * items.length) / bucketCount))
-    return items.slice(start, end)
-  })
+  const bounds = Array.from({ length: bucketCount + 1 }, (_, index) =>
+    Math.ceil((index * checklist.length) / bucketCount),
+  )
+  const rank = ({ id, isCustom }: ChecklistItem) => {
+    const place = MISSED_CLAUSES.indexOf(id)
+    return isCustom ? -1 : place < 0 ? MISSED_CLAUSES.length : place
+  }
+  const first = checklist.toSorted((one, other) => rank(one) - rank(other)).slice(0, bounds[1])
+  const items = [
+    ...checklist.filter((item) => first.includes(item)),
+    ...checklist.filter((item) => !first.includes(item)),
+  ]
+  return bounds.slice(1).map((end, index) => items.slice(bounds[index], end))
 }
 
 export function bucketLabel(bucket: ChecklistItem[]): string {

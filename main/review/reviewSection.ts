@@ -27,7 +27,9 @@ export type ReviewOptions = {
 }
 
 export type SectionOutcome =
-  { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters } | { status: 'unusable'; isCutOff: boolean }
+  /** `storedAt` is the time of an earlier answer that came again. */
+  | { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters; storedAt?: string }
+  | { status: 'unusable'; isCutOff: boolean }
 
 type SectionContext = ReviewOptions & {
   rules: ContractRuleResult[]
@@ -47,7 +49,7 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
-  const { text, masked } = await readReply(section, context, messages)
+  const { text, ...reply } = await readReply(section, context, messages)
 
   const raws = parseReviewResponse(text)
   if (!raws) {
@@ -59,7 +61,7 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     (finding) => !isDuplicateOfRule(finding, rules),
   )
   for (const finding of findings) onEvent({ kind: 'finding', finding })
-  return { status: 'reviewed', findings, masked }
+  return { status: 'reviewed', findings, ...reply }
 }
 
 function buildMessages(section: ReviewSection, { config, rules }: SectionContext): ChatRequest['messages'] {
@@ -76,6 +78,7 @@ async function readReply({ label }: ReviewSection, context: SectionContext, mess
   const breaker = new AbortController()
   let text = ''
   let masked: MaskCounters = {}
+  let storedAt: string | undefined
   const request: ChatRequest = {
     baseUrl,
     apiKey,
@@ -92,7 +95,10 @@ async function readReply({ label }: ReviewSection, context: SectionContext, mess
     onMaskStats: (counters) => {
       masked = counters
     },
-    onCacheHit: (storedAt) => onEvent({ kind: 'stage', message: archiveNoticeText(storedAt) }),
+    onCacheHit: (time) => {
+      storedAt = time
+      onEvent({ kind: 'stage', message: archiveNoticeText(time) })
+    },
   }
   try {
     await streamChat(request, (delta) => {
@@ -104,5 +110,5 @@ async function readReply({ label }: ReviewSection, context: SectionContext, mess
     if (signal.aborted || !breaker.signal.aborted) throw error
     onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
   }
-  return { text, masked }
+  return { text, masked, storedAt }
 }

@@ -3,7 +3,7 @@
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewSeverity } from '../../shared/review/report'
 
-export type RuleKey = 'amount' | 'date' | 'party' | 'placeholder' | 'essential' | 'numbering'
+export type RuleKey = 'amount' | 'date' | 'party' | 'placeholder' | 'essential' | 'numbering' | 'reference' | 'identity'
 
 export type ContractRuleResult = Pick<
   ReviewFinding,

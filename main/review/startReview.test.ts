@@ -2,12 +2,14 @@
 
 import { app, dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ReviewConfig, ReviewEvent, ReviewReport } from '../../shared/review/report'
+import type { ReviewConfig, ReviewEvent, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { setAiSettings } from '../ai/aiSettings'
+import { deleteAiRecord, getAiRecord, listAiRecords } from '../ai/records'
 import { allowCloud } from '../ai/testPrivacy'
 import { event, fail, sendPieces, startModelService } from '../ai/testService'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
+import * as appWindows from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { setPreferences } from '../base/preferences'
 import type { Task } from '../base/serve'
@@ -17,6 +19,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw } from '../library/testLaw'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_NAME, SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
+import { saveReviewFinding } from './saveFinding'
 import { startContractReview } from './startReview'
 
 const { clauses, parties } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
@@ -47,6 +50,7 @@ async function review(
   changes: Partial<ReviewConfig> = {},
   stop = new AbortController(),
   host?: string,
+  contract = clauses,
 ) {
   const service = await startModelService(
     [
@@ -62,15 +66,15 @@ async function review(
     host,
   )
   setAiSettings({ provider: 'custom', customBaseUrl: service.baseUrl, apiKey: 'k', model: 'm' })
-  return { ...(await run(changes, stop)), asked: service.asked }
+  return { ...(await run(changes, stop, contract)), asked: service.asked }
 }
 
-async function run(changes: Partial<ReviewConfig> = {}, stop = new AbortController()) {
+async function run(changes: Partial<ReviewConfig> = {}, stop = new AbortController(), contract = clauses) {
   const events: ReviewEvent[] = []
   const push = ((_name: string, told: ReviewEvent) => {
     if (!stop.signal.aborted) events.push(told)
   }) as Task['push']
-  await startContractReview({ signal: stop.signal, push }, SAMPLE_CONTRACT_NAME, clauses, { ...config, ...changes })
+  await startContractReview({ signal: stop.signal, push }, SAMPLE_CONTRACT_NAME, contract, { ...config, ...changes })
   const last = events.at(-1)
   const stages = events.flatMap((told) => (told.kind === 'stage' ? [told.message] : []))
   return { events, stages, last, report: last?.kind === 'done' ? last.report : undefined }
@@ -143,16 +147,65 @@ test('the rules speak first, then the sections, and the report holds both', asyn
   expect(JSON.stringify(done)).not.toContain('北京青禾')
 })
 
+test('the report is archived, and the windows hear of it, also when the page is gone', async () => {
+  const announce = vi.spyOn(appWindows, 'pushEventToAll')
+  const { last, report } = await review({})
+  const [record] = listAiRecords(getDatabase(), 'review')
+  expect(record).toMatchObject({ title: SAMPLE_CONTRACT_NAME, payload: report })
+  expect(last).toMatchObject({ recordId: record?.id })
+  expect(announce).toHaveBeenCalledExactlyOnceWith('onDataChanged')
+
+  getDatabase().exec('DROP TABLE ai_records')
+  expect((await run()).last).toMatchObject({ kind: 'done', storeFailure: '检查磁盘空间后再试一次。' })
+})
+
+test('what another window has made of a report stays', async () => {
+  const { last, report } = await review({})
+  const recordId = last?.kind === 'done' ? (last.recordId ?? '') : ''
+  const [first, second] = report?.findings ?? []
+  if (!first || !second) throw new Error('no findings')
+  const save = (finding: ReviewFinding) => saveReviewFinding(getDatabase(), recordId, finding)
+  expect(save({ ...first, userState: 'dismissed' })).toBe(true)
+  save({ ...second, userState: 'dismissed' })
+  save({ ...first, id: 'own-1', title: '缺少送达地址' })
+  const stored = getAiRecord(getDatabase(), recordId)?.payload as ReviewReport
+  expect(stored.findings.map(({ userState }) => userState).slice(0, 2)).toEqual(['dismissed', 'dismissed'])
+  expect(titles(stored)?.at(-1)).toBe('缺少送达地址')
+  expect(stored.summary).toContain('共提出 6 条审查意见')
+  deleteAiRecord(getDatabase(), recordId)
+  expect(save(first)).toBe(false)
+})
+
+test('an earlier answer that comes again is told with the report', async () => {
+  const { last } = await review({})
+  expect(last).toMatchObject({ kind: 'done', notice: undefined })
+  expect((await run()).last).toMatchObject({ notice: expect.stringMatching(/^结果来自 .* 的本机存档/) })
+})
+
+test('local models only: a running review says why it ended', async () => {
+  allowCloud()
+  vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 0, checkboxChecked: false })
+  // More sections than run at a time.
+  const long = Array.from({ length: 6 }, (_, index) => ({ index, heading: '', text: '长'.repeat(11_000) }))
+  const answer: Reply = (response, asked) => {
+    setPreferences({ aiLocalOnly: true })
+    return sendPieces([event(NOTHING), 'data: [DONE]\n\n'])(response, asked)
+  }
+  const { last, report } = await review({ 合同期限与类型: answer }, {}, new AbortController(), '127.0.0.2', long)
+  expect(report?.missingSections?.length).toBeGreaterThan(0)
+  expect(last).toMatchObject({ notice: expect.stringContaining('已开启「仅本地模型」') })
+})
+
 test('a report tells which sections are missing', async () => {
   const { stages, report } = await review({
     合同期限与类型: fail(500),
-    社会保险与公积金: '{"findings":[{"title":"写到一半',
+    试用期合法性: '{"findings":[{"title":"写到一半',
     主体信息完整性: '抱歉，我不能审查合同。',
   })
-  expect(stages).toContain('社会保险与公积金等 5 项的输出被截断，这一节已跳过')
+  expect(stages).toContain('试用期合法性等 5 项的输出被截断，这一节已跳过')
   expect(stages).toContain('主体信息完整性等 5 项的结果无法解析，这一节已跳过')
   expect(stages.at(-1)).toBe('有 1 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。')
-  const missing = ['合同期限与类型等 5 项', '社会保险与公积金等 5 项', '主体信息完整性等 5 项']
+  const missing = ['合同期限与类型等 5 项', '试用期合法性等 5 项', '主体信息完整性等 5 项']
   expect(report?.missingSections).toEqual(missing)
   expect(report?.summary).toContain(`有 3 节没有审查完：${missing.join('、')}。`)
 })
@@ -160,7 +213,7 @@ test('a report tells which sections are missing', async () => {
 test('without any answer there is no report', async () => {
   const all = (answer: Script[string]) =>
     Object.fromEntries(
-      ['合同期限与类型', '社会保险与公积金', '主体信息完整性', '解除与终止'].map((title) => [title, answer]),
+      ['合同期限与类型', '试用期合法性', '主体信息完整性', '解除与终止'].map((title) => [title, answer]),
     )
   const { last } = await review({ ...all(fail(401)), 合同期限与类型: '无' })
   expect(last).toEqual({ kind: 'error', message: expect.stringContaining('服务商拒绝了这把密钥') })
@@ -192,7 +245,7 @@ test('a reply that nobody could read is not replayed', async () => {
 test('a stopped review says nothing more', async () => {
   const stop = new AbortController()
   const halt = () => stop.abort()
-  const { events, last } = await review({ 社会保险与公积金: halt, 合同期限与类型: () => {} }, {}, stop)
+  const { events, last } = await review({ 试用期合法性: halt, 合同期限与类型: () => {} }, {}, stop)
   expect(events.length).toBeGreaterThan(7)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')

@@ -1,15 +1,19 @@
 // A review that a page has asked for. One runs at a time in the whole program: a new one stops it, whatever window it is
-// of. The trail keeps its stages and the titles of its findings, never the contract.
+// of. Its report is archived here, since the page may be locked or gone by then. The trail keeps its stages and the titles
+// of its findings, never the contract.
 
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { MAX_LAW_REFS_PER_REQUEST } from '../../shared/library/search'
 import type { ContractClause } from '../../shared/review/contract'
-import type { ReviewConfig, ReviewEvent } from '../../shared/review/report'
+import type { ReviewConfig, ReviewDone, ReviewEvent, ReviewReport } from '../../shared/review/report'
 import { describeChatError } from '../ai/chatErrors'
 import { findEndpoint } from '../ai/consent'
+import { saveAiRecord } from '../ai/records'
 import { startWorkflowRun, type WorkflowRun } from '../audit/workflowRuns'
+import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
+import { toUserMessage } from '../base/userMessages'
 import { resolveLawRefs } from '../library/citedArticles'
 import { listCustomChecklistItems } from './checklistItems'
 import { executeContractReview } from './executeReview'
@@ -38,7 +42,7 @@ export async function startContractReview(
       customChecklist: listCustomChecklistItems(getDatabase(), config.contractType),
       onEvent: (event) => {
         if (task.signal.aborted) return
-        tell(event)
+        tell(event.kind === 'done' ? { ...event, ...archiveReport(event.report) } : event)
         // Each step waits for the disk: the page gets its news before that, and the end of the run comes a turn later.
         setImmediate(recordStep, run, event)
       },
@@ -54,6 +58,17 @@ export async function startContractReview(
     const message = describeChatError(error, endpoint.provider)
     tell({ kind: 'error', message })
     run.finish('error', message)
+  }
+}
+
+function archiveReport(report: ReviewReport): Pick<ReviewDone, 'recordId' | 'storeFailure'> {
+  try {
+    const { id } = saveAiRecord(getDatabase(), 'review', report.fileName, report)
+    pushEventToAll('onDataChanged')
+    return { recordId: id }
+  } catch (error) {
+    console.error('Review report not archived:', error)
+    return { storeFailure: toUserMessage(error, '检查磁盘空间后再试一次。') }
   }
 }
 

@@ -8,6 +8,7 @@ import type { NavigationHistory } from '../base/navigationHistory'
 import { normalizeRoutePattern } from '../base/routePatterns'
 import { useAppStore } from '../base/store'
 import { trackEventSafe } from '../base/usage'
+import { saveRescuedNotes } from '../notes/saveNoteEdit'
 import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
 import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
@@ -30,7 +31,7 @@ export type FrameProps = {
   theme: ThemeMode
   onThemeChange: (mode: ThemeMode) => void
   readingPrefs: ReadingPrefs
-  onReadingPrefsChange: (prefs: ReadingPrefs) => void
+  onReadingPrefsChange: (choice: Partial<ReadingPrefs>) => void
   history: NavigationHistory
 }
 
@@ -40,6 +41,7 @@ export function Frame(props: FrameProps) {
   const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
   const [isPaletteOpen, setPaletteOpen] = useState(false)
   useSavingWhileOpen()
+  useEffect(saveRescuedNotes, [])
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

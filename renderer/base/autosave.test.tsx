@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { resetStores } from '../testStores'
-import { useAutosave, useSavingWhileOpen } from './autosave'
+import { collectWhenClosing, keepUnsaved, saveRescued, useAutosave, useSavingWhileOpen } from './autosave'
 import { useAppStore } from './store'
 
 type Write = { text: string; isClosing: boolean; end: () => void; fail: (error: Error) => void }
@@ -93,4 +93,25 @@ test('a closing window writes at once, and keeps for the next start what it may 
   await act(async () => writes.at(-1)?.end())
   expect(state()).toBe('stored')
   expect(localStorage).toHaveLength(0)
+})
+
+test('of the windows that come back together one writes what an earlier window could not', async () => {
+  localStorage.setItem('kestrane-unsaved-draft-1', '"起诉状"')
+  localStorage.setItem('kestrane-unsaved-draft-2', '"答辩状"')
+  let storeElsewhere = () => {}
+  const elsewhere = new Promise<void>((resolve) => (storeElsewhere = resolve))
+  void navigator.locks.request('kestrane-unsaved-draft-1', { ifAvailable: true }, () => elsewhere)
+  await act(async () => saveRescued('draft-', () => write))
+  expect(written()).toEqual(['答辩状'])
+  await act(async () => writes[0]?.end())
+  expect(Object.keys(localStorage)).toEqual(['kestrane-unsaved-draft-1'])
+  storeElsewhere()
+})
+
+test('what another store holds is written with the rest when the window goes', () => {
+  let isOpen = true
+  collectWhenClosing(() => isOpen && keepUnsaved('draft-3', '上诉状', write))
+  window.dispatchEvent(new Event('beforeunload'))
+  isOpen = false
+  expect(writes).toMatchObject([{ text: '上诉状', isClosing: true }])
 })

@@ -55,7 +55,7 @@ export function useAutosave<Value>(key: string, write: Write<Value>) {
   }
 }
 
-/** For what a task brings and nobody types, such as a finished report: written at once, and again after a lock or a failure
+/** For what a task brings and nobody types, such as a summary: written at once, and again after a lock or a failure
  *  like typed text. */
 export function keepSaved<Value>(key: string, value: Value, write: Write<Value>): void {
   keepUnsaved(key, value, write)
@@ -87,16 +87,36 @@ export function hasUnsaved(key: string): boolean {
   return useUnsaved.getState().drafts[key] !== undefined
 }
 
+/** What isn't stored yet of the records whose keys begin so. */
+export function listUnsaved<Value>(prefix: string): Value[] {
+  const drafts = Object.entries(useUnsaved.getState().drafts)
+  return drafts.flatMap(([key, draft]) => (draft && key.startsWith(prefix) ? [draft.value as Value] : []))
+}
+
 /** Writes what an earlier window could not of the records whose keys begin so: the program was locked when it closed, or the
  *  disk was full. */
 export function saveRescued<Value>(prefix: string, writeFor: (key: string) => Write<Value>): void {
   const start = RESCUED_KEY + prefix
   for (const name of Object.keys(localStorage).filter((name) => name.startsWith(start))) {
     const key = name.slice(RESCUED_KEY.length)
-    const rescued = localStorage.getItem(name)
-    if (rescued === null || hasUnsaved(key)) continue
-    keepSaved(key, JSON.parse(rescued) as Value, writeFor(key))
+    // Windows that come back together all find the text: it belongs to the first until it is stored.
+    void navigator.locks.request(name, { ifAvailable: true }, async (lock) => {
+      const rescued = localStorage.getItem(name)
+      if (!lock || rescued === null || hasUnsaved(key)) return
+      keepSaved(key, JSON.parse(rescued) as Value, writeFor(key))
+      await waitUntilStored(key)
+    })
   }
+}
+
+function waitUntilStored(key: string): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = useUnsaved.subscribe(({ drafts }) => {
+      if (drafts[key]) return
+      stop()
+      resolve()
+    })
+  })
 }
 
 function setDraft(key: string, draft: Draft | undefined): void {
@@ -129,8 +149,17 @@ function tellFailure(error: unknown): true {
   return true
 }
 
+const collectors: (() => void)[] = []
+
+/** For text that a store of its own holds until the window goes: `collect` hands it in before all is written. A listener of
+ *  its own might run too late, since those of a window run in the order in which they came. */
+export function collectWhenClosing(collect: () => void): void {
+  collectors.push(collect)
+}
+
 // A reload loses requests made at `pagehide`.
 window.addEventListener('beforeunload', () => {
+  for (const collect of collectors) collect()
   const { drafts, isLocked } = useUnsaved.getState()
   for (const [key, draft] of Object.entries(drafts)) {
     if (draft && !isLocked) void draft.write(draft.value as never, true)

@@ -6,6 +6,7 @@ import type { ContractPreview, ContractPreviewResult } from '../../shared/review
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
+import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { Actions, Hint } from '../ui/arrangement'
 import { Beside } from '../ui/Beside'
@@ -20,8 +21,14 @@ import { ContractPanel } from './parts/ContractPanel'
 import { LiveFindings } from './parts/LiveFindings'
 import { ReviewReportView } from './parts/ReviewReportView'
 import { ReviewStart } from './parts/ReviewStart'
-import { archiveRescuedReports } from './parts/reportArchive'
-import { chooseContractType, closeReport, putContract, useReviewDesk } from './parts/reviewDesk'
+import {
+  chooseContractType,
+  closeReport,
+  putContract,
+  readReportAgain,
+  saveRescuedChanges,
+  useReviewDesk,
+} from './parts/reviewDesk'
 import styles from './parts/review.module.css'
 
 const TITLE = '合同审查'
@@ -39,11 +46,15 @@ function ReviewPage() {
   const shown = useReviewDesk((desk) => desk.shown)
   const isRunning = useReviewDesk((desk) => desk.run !== null)
   const { load, isReading, progress } = useContractFile()
-  useEffect(archiveRescuedReports, [])
+  useEffect(saveRescuedChanges, [])
   async function trySample() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
   }
+  // The card that tells the assistant of a contract goes with it.
+  useEffect(() => {
+    if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
+  }, [preview])
   return (
     <FileDropZone
       accepts={isDocumentPath}
@@ -119,8 +130,11 @@ function ContractReview({ preview }: { preview: ContractPreview }) {
 
 function ReviewResult() {
   const { shown, run } = useReviewDesk()
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the data may have another report.
+  useEffect(() => void readReportAgain(), [dataVersion])
   if (run) return <LiveFindings run={run} />
-  return shown && <ReviewReportView key={shown.key} report={shown.report} />
+  return shown && <ReviewReportView key={shown.report.reviewedAt} shown={shown} />
 }
 
 /** How the contract was split. */

@@ -1,7 +1,7 @@
 // What a page asks of contracts and their review, and what it hears of a running one.
 
 import type { FileActionResult } from '../app/app'
-import { pushed, request, sideBySide, task } from '../base/operations'
+import { change, pushed, request, sideBySide, task } from '../base/operations'
 import type { ContractClause, ContractPreviewResult } from './contract'
 import type {
   ChecklistImportResult,
@@ -9,6 +9,7 @@ import type {
   ReviewConfig,
   ReviewEvent,
   ReviewExportFormat,
+  ReviewFinding,
   ReviewReport,
 } from './report'
 
@@ -25,9 +26,11 @@ export const reviewOperations = {
   exportReviewChecklist: request<(contractType: string) => FileActionResult>('review:exportChecklist'),
   importReviewChecklist: request<(contractType: string) => ChecklistImportResult>('review:importChecklist'),
   exportReviewReport: request<(report: ReviewReport, format: ReviewExportFormat) => FileActionResult>('review:export'),
-  /** Answers when the review has ended. What it finds comes as events. */
-  startContractReview: task<StartReview>('review:start'),
+  /** Answers when the review has ended. What it finds comes as events, and its report is archived with or without a page. */
+  startContractReview: task<StartReview>('review:start', { outlivesPage: true }),
   cancelContractReview: request<() => void>('review:cancel'),
+  /** What the lawyer has changed or added. False when the report was deleted meanwhile. */
+  saveReviewFinding: change<(recordId: string, finding: ReviewFinding) => boolean>('review:saveFinding'),
 }
 
 export const reviewEvents = {

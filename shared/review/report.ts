@@ -81,7 +81,17 @@ export type ReviewEvent =
   /** The model's own text, only while a single section runs. */
   | { kind: 'chunk'; delta: string }
   | { kind: 'error'; message: string }
-  | { kind: 'done'; report: ReviewReport }
+  | ReviewDone
+
+/** The report with its record. Without one the page tells `storeFailure`, and lets the lawyer try again. */
+export type ReviewDone = {
+  kind: 'done'
+  report: ReviewReport
+  recordId?: string
+  storeFailure?: string
+  /** What the lawyer should know of the way it was made, such as that an earlier answer came again. */
+  notice?: string
+}
 
 export type ReviewExportFormat = 'annotated' | 'revised' | 'docx' | 'pdf' | 'anonymized'
 

@@ -1,7 +1,7 @@
-// What a report says of itself: how many of its citations were verified, and who wrote its findings. The page and every
-// document use the same sentences.
+// What a report says of itself: what it found, how many of its citations were verified, and who wrote its findings. The page
+// and every document use the same sentences.
 
-import type { ReviewFinding, ReviewSeverity } from './report'
+import type { ReviewFinding, ReviewReport, ReviewSeverity } from './report'
 
 /** The gravest first. */
 export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
@@ -13,6 +13,29 @@ export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
 /** Those that the lawyer hasn't dismissed. Every count and document goes by them. */
 export function activeFindings(findings: ReviewFinding[]): ReviewFinding[] {
   return findings.filter(({ userState }) => userState !== 'dismissed')
+}
+
+/** The report with a finding changed or added, and a summary that is true of it. */
+export function putFinding(report: ReviewReport, finding: ReviewFinding): ReviewReport {
+  const isKnown = report.findings.some(({ id }) => id === finding.id)
+  const findings = isKnown
+    ? report.findings.map((old) => (old.id === finding.id ? finding : old))
+    : [...report.findings, finding]
+  return { ...report, findings, summary: buildSummary(findings, report.missingSections) }
+}
+
+/** `missing` names the sections that no model got through: without a word of them the report would look whole. */
+export function buildSummary(findings: ReviewFinding[], missing: string[] = []): string {
+  const lack = missing.length
+    ? `有 ${missing.length} 节没有审查完：${missing.join('、')}。这些方面的风险不在本报告里，重新审查可以补上。`
+    : ''
+  const active = activeFindings(findings)
+  if (!active.length) {
+    return lack ? `已审查的部分未发现实质性风险。${lack}` : '本次审查未发现实质性风险，请结合业务背景复核。'
+  }
+  const count = (severity: ReviewSeverity) => active.filter((finding) => finding.severity === severity).length
+  const counts = `高风险 ${count('high')} 条、中风险 ${count('medium')} 条、低风险 ${count('low')} 条`
+  return `共提出 ${active.length} 条审查意见：${counts}。AI 意见仅供参考，请以律师专业判断为准。${lack}`
 }
 
 export type LawRefCounts = { total: number; verified: number; unverified: number; onEditedText: number }

@@ -3,9 +3,10 @@ import { isNoteDocEmpty } from '../../../shared/notes/noteDocument'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
+import type { NoteEdit } from '../saveNoteEdit'
 import { NoteFields } from './NoteFields'
 import { noteEditorDoc } from './noteExtensions'
-import type { NoteEdit, useNoteEdit } from './useNoteEdit'
+import type { useNoteEdit } from './useNoteEdit'
 import styles from './NoteEditForm.module.css'
 
 type NoteEditFormProps = {

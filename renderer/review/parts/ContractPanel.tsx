@@ -10,7 +10,8 @@ import { Actions, Choice, Choices, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
 import { CONTRACT_TYPES, stanceOptions } from './reviewChoices'
-import { chooseContractType, chooseStance, putContract, startReview, stopReview, useReviewDesk } from './reviewDesk'
+import { chooseContractType, chooseStance, putContract, useReviewDesk } from './reviewDesk'
+import { startReview, stopReview } from './reviewRun'
 import styles from './review.module.css'
 
 type ContractPanelProps = {

@@ -1,20 +1,27 @@
+import { useEffect, useRef } from 'react'
 import type { ReviewFinding, ReviewWording } from '../../../shared/review/report'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { editFinding, restoreWording } from './findingEdits'
-import { typeWording } from './reviewDesk'
+import { isChanged, typeWording } from './reviewDesk'
 import styles from './review.module.css'
 
 type FindingEditorProps = {
   finding: ReviewFinding
-  typed: ReviewWording
+  /** Whatever else the editor shows is the finding's. */
+  typed: Partial<ReviewWording>
   onChange: (finding: ReviewFinding) => void
+  /** The lawyer's own, to be written from the start. */
+  isNew?: boolean
 }
 
-export function FindingEditor({ finding, typed, onChange }: FindingEditorProps) {
-  const { title, analysis, suggestedText } = typed
-  const type = (changes: Partial<ReviewWording>) =>
-    typeWording(finding.id, { title, analysis, suggestedText, ...changes })
+export function FindingEditor({ finding, typed, onChange, isNew = false }: FindingEditorProps) {
+  const wording = { ...finding, ...(isNew && { title: '' }), ...typed }
+  const type = (changes: Partial<ReviewWording>) => typeWording(finding.id, { ...typed, ...changes })
+  const titleField = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (isNew) titleField.current?.focus()
+  }, [isNew])
   const close = () => typeWording(finding.id, undefined)
   function finish(changed: ReviewFinding) {
     onChange(changed)
@@ -23,26 +30,31 @@ export function FindingEditor({ finding, typed, onChange }: FindingEditorProps) 
   return (
     <div className={styles.editor}>
       <input
+        ref={titleField}
         type="text"
         aria-label="意见标题"
-        value={title}
+        placeholder={isNew ? finding.title : undefined}
+        value={wording.title}
         onChange={(event) => type({ title: event.target.value })}
       />
       <textarea
         rows={3}
         aria-label="意见分析"
-        value={analysis}
+        placeholder="意见分析"
+        value={wording.analysis}
         onChange={(event) => type({ analysis: event.target.value })}
       />
       <textarea
         rows={2}
         aria-label="修改建议"
         placeholder="修改建议（选填）"
-        value={suggestedText}
+        value={wording.suggestedText}
         onChange={(event) => type({ suggestedText: event.target.value })}
       />
       <Actions>
-        <Button onClick={() => finish(editFinding(finding, { title, analysis, suggestedText }))}>保存修改</Button>
+        <Button disabled={isNew && !isChanged(finding, wording)} onClick={() => finish(editFinding(finding, wording))}>
+          保存修改
+        </Button>
         <Button variant="quiet" onClick={close}>
           取消
         </Button>

@@ -51,7 +51,7 @@ export function ReviewFindingCard({ finding, onSaveNote, onChange }: ReviewFindi
               icon={<Pencil />}
               label="修改这条意见"
               isSmall
-              onClick={() => (typed ? saveWordings() : typeWording(finding.id, finding))}
+              onClick={() => (typed ? saveWordings() : typeWording(finding.id, {}))}
             />
             {isDismissed ? (
               <IconButton
@@ -109,7 +109,7 @@ function FindingPlace({ finding: { clauseHeading, userState, source } }: { findi
 }
 
 function Suggestion({ finding: { originalText, suggestedText } }: { finding: ReviewFinding }) {
-  if (!suggestedText) return null
+  if (!suggestedText) return originalText && <blockquote className={styles.quote}>{originalText}</blockquote>
   if (originalText) {
     return (
       <div className={styles.diff}>

@@ -11,31 +11,27 @@ import {
   summarizeLawRefs,
 } from '../../../shared/review/reviewStatistics'
 import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, buttonClass } from '../../ui/Button'
-import { toast, toastExportResult } from '../../ui/toast'
+import { toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { makeFindingNote, makeOwnFinding } from './findingEdits'
+import { FindingEditor } from './FindingEditor'
+import { makeFindingNote, makeOwnFinding, makeOwnId } from './findingEdits'
 import { ReviewFindingCard } from './ReviewFindingCard'
 import { SEVERITY_TONES } from './reviewChoices'
-import { changeFindings, saveWordings, useReviewDesk } from './reviewDesk'
+import { changeFinding, type ShownReport, saveWordings, storeReport, typeWording, useReviewDesk } from './reviewDesk'
 import styles from './review.module.css'
 
-export function ReviewReportView({ report }: { report: ReviewReport }) {
+export function ReviewReportView({ shown }: { shown: ShownReport }) {
+  const { report } = shown
   const fileName = useReviewDesk((desk) => desk.preview?.fileName)
   const { summary, findings, maskSummary } = report
-  const [saveNote] = useAction(async (finding: ReviewFinding) => {
-    await kestrane.createNote(makeFindingNote(finding, fileName))
-    toast('已存为笔记')
-  }, '没有存为笔记，请再试一次')
-  function replace(changed: ReviewFinding) {
-    changeFindings((old) => old.map((finding) => (finding.id === changed.id ? changed : finding)))
-  }
-  function addOwn() {
-    changeFindings((old) => [...old, makeOwnFinding(Date.now())])
-    toast('已补充一条意见，点铅笔编辑')
-  }
+  const [saveNote] = useAction(
+    (finding: ReviewFinding) => saveAsNote(makeFindingNote(finding, fileName)),
+    '没有存为笔记，请再试一次',
+  )
   return (
     <LawRefsProvider isBlue>
       <section className={styles.report}>
@@ -43,6 +39,7 @@ export function ReviewReportView({ report }: { report: ReviewReport }) {
           <h2>审查报告</h2>
           <ExportMenu report={report} />
         </header>
+        <NotStored shown={shown} />
         <p className={styles.text}>
           <LawRefText text={summary} />
         </p>
@@ -58,17 +55,45 @@ export function ReviewReportView({ report }: { report: ReviewReport }) {
               key={finding.id}
               finding={finding}
               onSaveNote={() => void saveNote(finding)}
-              onChange={replace}
+              onChange={changeFinding}
             />
           ))}
         </div>
         {!findings.length && <p className={styles.text}>未发现实质性风险。</p>}
-        <Button variant="quiet" onClick={addOwn}>
-          <Plus />
-          补充一条我自己的意见
-        </Button>
+        <OwnFinding findings={findings} />
       </section>
     </LawRefsProvider>
+  )
+}
+
+function NotStored({ shown: { report, recordId, storeFailure } }: { shown: ShownReport }) {
+  const [store, isBusy] = useAction(storeReport, '报告没有存进审查存档，请再试一次')
+  if (recordId) return null
+  const reason = storeFailure
+    ? `${report.fileName} 的报告没有存进审查存档，离开前请再存一次。${storeFailure}`
+    : '这份报告已在别处从审查存档删除。还要用的话，离开前请再存一次。'
+  return (
+    <Hint>
+      <span className={toneClass('danger')}>{reason}</span>{' '}
+      <Button isSmall disabled={isBusy} onClick={() => void store()}>
+        再存一次
+      </Button>
+    </Hint>
+  )
+}
+
+/** The lawyer's own next finding. It joins the report once something is written. */
+function OwnFinding({ findings }: { findings: ReviewFinding[] }) {
+  const wordings = useReviewDesk((desk) => desk.wordings)
+  const [id, typed] =
+    Object.entries(wordings).find(([id, wording]) => wording && !findings.some((finding) => finding.id === id)) ?? []
+  if (id && typed) return <FindingEditor isNew finding={makeOwnFinding(id)} typed={typed} onChange={changeFinding} />
+  const open = () => typeWording(makeOwnId(Date.now()), {})
+  return (
+    <Button variant="quiet" onClick={open}>
+      <Plus />
+      补充一条我自己的意见
+    </Button>
   )
 }
 

@@ -9,10 +9,14 @@ function isOwnFinding({ id }: ReviewFinding): boolean {
   return id.startsWith(OWN_ID)
 }
 
+export function makeOwnId(now: number): string {
+  return `${OWN_ID}${now}`
+}
+
 /** One that the lawyer adds, to be filled in. */
-export function makeOwnFinding(now: number): ReviewFinding {
+export function makeOwnFinding(id: string): ReviewFinding {
   return {
-    id: `${OWN_ID}${now}`,
+    id,
     source: 'ai',
     userState: 'added',
     clauseIndex: null,
@@ -28,7 +32,11 @@ export function makeOwnFinding(now: number): ReviewFinding {
 
 /** A blank title keeps the one before. Also brings a dismissed finding back. */
 export function editFinding(finding: ReviewFinding, typed: ReviewWording): ReviewFinding {
-  const wording = { ...typed, title: typed.title.trim() || finding.title }
+  const wording = {
+    title: typed.title.trim() || finding.title,
+    analysis: typed.analysis,
+    suggestedText: typed.suggestedText,
+  }
   if (isOwnFinding(finding)) return { ...finding, ...wording, userState: 'added' }
   const { title, analysis, suggestedText } = finding
   const aiOriginal = finding.aiOriginal ?? { title, analysis, suggestedText }

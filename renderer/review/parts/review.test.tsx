@@ -1,12 +1,12 @@
 // What the lawyer does on the review page, and what must not be lost of it.
 
-import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react'
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
+import type { Bridge } from '../../../shared/operations'
 import type { ContractPreview } from '../../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../../shared/review/report'
 import { stubBridge } from '../../app/testBridge'
-import { useSavingWhileOpen } from '../../base/autosave'
 import { useAppStore } from '../../base/store'
 import {
   dismissFinding,
@@ -18,7 +18,16 @@ import {
 } from './findingEdits'
 import { ReviewReportView } from './ReviewReportView'
 import { stanceOptions } from './reviewChoices'
-import { changeFindings, putContract, startReview, stopReview, useReviewDesk } from './reviewDesk'
+import {
+  changeFinding,
+  putContract,
+  readReportAgain,
+  saveWordings,
+  storeReport,
+  typeWording,
+  useReviewDesk,
+} from './reviewDesk'
+import { startReview, stopReview } from './reviewRun'
 import { extractStreamedTitles } from './streamedTitles'
 
 const finding: ReviewFinding = {
@@ -44,41 +53,75 @@ const config = {} as Parameters<typeof startReview>[1]
 function stubReview(answers: Parameters<typeof stubBridge>[0] = {}) {
   let end = () => {}
   const startContractReview = () => new Promise<void>((resolve) => (end = resolve))
-  const saveAiRecord = vi.fn(async () => ({ id: 'r' }) as never)
-  const updateAiRecord = vi.fn(async () => true)
-  const push = stubBridge({ startContractReview, saveAiRecord, updateAiRecord, ...answers })
-  return { tell: push.onReviewProgress, end: () => end(), saveAiRecord, updateAiRecord }
+  const saveReviewFinding = vi.fn<Bridge['saveReviewFinding']>(async () => true)
+  const push = stubBridge({ startContractReview, saveReviewFinding, ...answers })
+  return { tell: push.onReviewProgress, end: () => end(), saveReviewFinding }
 }
 
+const shownReport = () => useReviewDesk.getState().shown?.report
 const lastToast = () => useAppStore.getState().toasts.at(-1)
 
-test('a report gets one record, and each change goes there', async () => {
-  const { tell, saveAiRecord, updateAiRecord } = stubReview()
+test('what the lawyer changes goes into the record of the report, finding by finding', async () => {
+  const { tell, saveReviewFinding } = stubReview()
   putContract(preview)
   void startReview(preview, config)
   tell({ kind: 'finding', finding })
   expect(useReviewDesk.getState().run?.findings).toEqual([finding])
-  tell({ kind: 'done', report })
-  // Before the record is there.
-  changeFindings((old) => old.map(dismissFinding))
-  await waitFor(() => expect(updateAiRecord).toHaveBeenCalled())
-  expect(saveAiRecord).toHaveBeenCalledTimes(1)
-  expect(updateAiRecord.mock.lastCall).toMatchObject(['r', { findings: [{ userState: 'dismissed' }] }])
-  expect(lastToast()).toMatchObject({ message: '审查完成', tone: 'success' })
+  tell({ kind: 'done', report, recordId: 'r', notice: '结果来自存档' })
+  expect(lastToast()).toMatchObject({ message: '审查完成。结果来自存档', tone: 'success' })
+  changeFinding(dismissFinding(finding))
+  await waitFor(() => expect(saveReviewFinding).toHaveBeenCalledWith('r', dismissFinding(finding)))
+  expect(shownReport()?.summary).toContain('未发现实质性风险')
 })
 
-test('a report that could not be stored is stored after the unlock, in no other’s record', async () => {
-  const save = vi.fn(async (_kind, title: string) => ({ id: title }) as never)
-  save.mockRejectedValueOnce(new Error('Kestrane已锁定，请先解锁'))
-  const { tell, updateAiRecord } = stubReview({ saveAiRecord: save })
-  for (const fileName of ['A.docx', 'B.docx']) {
-    void startReview(preview, config)
-    tell({ kind: 'done', report: { ...report, fileName } })
-    await act(async () => {})
-  }
-  renderHook(useSavingWhileOpen)
-  await waitFor(() => expect(save.mock.calls.map(([, title]) => title)).toEqual(['A.docx', 'B.docx', 'A.docx']))
-  expect(updateAiRecord).not.toHaveBeenCalled()
+test('a report that could not be archived stays on the page until it is, with what was changed meanwhile', async () => {
+  let end = () => {}
+  const saveAiRecord = vi.fn(() => new Promise<never>((resolve) => (end = () => resolve({ id: 'r' } as never))))
+  const { tell, saveReviewFinding } = stubReview({ saveAiRecord })
+  void startReview(preview, config)
+  // The lawyer reads another contract by now.
+  putContract({ ...preview, fileName: 'B.docx' })
+  tell({ kind: 'done', report, storeFailure: '磁盘已满。' })
+  expect(shownReport()).toBe(report)
+  const storing = storeReport()
+  changeFinding(dismissFinding(finding))
+  end()
+  await storing
+  expect(useReviewDesk.getState().shown?.recordId).toBe('r')
+  expect(saveReviewFinding).toHaveBeenCalledExactlyOnceWith('r', dismissFinding(finding))
+})
+
+test('a report follows what another window makes of it, but for what is still being written here', async () => {
+  const other = { ...finding, id: 'b' }
+  const stored = { ...report, findings: [finding, dismissFinding({ ...other, analysis: '改' })] }
+  const getAiRecord = vi.fn<Bridge['getAiRecord']>(async () => ({ payload: stored }) as never)
+  const { saveReviewFinding } = stubReview({ getAiRecord })
+  // An editor that was only opened holds nothing back.
+  typeWording('b', {})
+  saveReviewFinding.mockReturnValueOnce(new Promise(() => {}))
+  useReviewDesk.setState({ shown: { report: { ...report, findings: [finding, other] }, recordId: 'two-windows' } })
+  changeFinding(dismissFinding(finding))
+  await readReportAgain()
+  saveWordings()
+  expect(shownReport()?.findings.map(({ userState }) => userState)).toEqual(['dismissed', 'dismissed'])
+
+  getAiRecord.mockResolvedValue(null)
+  await readReportAgain()
+  expect(useReviewDesk.getState().shown).toEqual({ report: expect.objectContaining({ fileName: 'A.docx' }) })
+})
+
+test('an own finding joins the report once something is written', () => {
+  stubReview()
+  useReviewDesk.setState({ shown: { report, recordId: 'r' } })
+  typeWording('own-1', {})
+  saveWordings()
+  expect(shownReport()?.findings).toHaveLength(1)
+  typeWording('own-1', { analysis: '缺少送达地址' })
+  saveWordings()
+  expect(shownReport()).toMatchObject({
+    findings: [finding, { id: 'own-1', title: '新的审查意见', analysis: '缺少送达地址', userState: 'added' }],
+    summary: expect.stringContaining('共提出 2 条审查意见：高风险 1 条、中风险 1 条'),
+  })
 })
 
 test('a review that lacks sections is no success', () => {
@@ -116,7 +159,7 @@ test('the first wording comes back, however often a finding is changed', () => {
   expect(editFinding(dismissFinding(edited), typed).userState).toBe('edited')
   expect(restoreWording(edited)).toEqual(finding)
   expect(reviveFinding(dismissFinding(finding))).toEqual(finding)
-  const own = makeOwnFinding(1)
+  const own = makeOwnFinding('own-1')
   expect(editFinding(reviveFinding(dismissFinding(own)), typed)).toEqual({ ...own, ...typed, title: own.title })
 })
 
@@ -133,12 +176,12 @@ test('a finding becomes a note with its source and its law', () => {
 })
 
 function Shown() {
-  return <ReviewReportView report={useReviewDesk((desk) => desk.shown)?.report ?? report} />
+  return <ReviewReportView shown={useReviewDesk((desk) => desk.shown) ?? { report }} />
 }
 
 test('the report counts what the lawyer keeps', () => {
   stubReview()
-  useReviewDesk.setState({ shown: { report, key: 'a' } })
+  useReviewDesk.setState({ shown: { report, recordId: 'r' } })
   const { container } = render(<Shown />, { wrapper: MemoryRouter })
   expect(container.textContent).toContain('高风险 1')
   expect(container.textContent).toContain('《某法》第一条 · 未核实')
@@ -155,7 +198,7 @@ test('the report counts what the lawyer keeps', () => {
 test('a finding that is being written outlives its page, and goes into what is exported', async () => {
   const exportReviewReport = vi.fn(async () => ({ status: 'canceled' }) as const)
   stubReview({ exportReviewReport })
-  useReviewDesk.setState({ shown: { report, key: 'a' } })
+  useReviewDesk.setState({ shown: { report, recordId: 'r' } })
   const { unmount } = render(<Shown />, { wrapper: MemoryRouter })
   fireEvent.click(screen.getByRole('button', { name: '修改这条意见' }))
   fireEvent.change(screen.getByLabelText('意见分析'), { target: { value: '付款太迟' } })

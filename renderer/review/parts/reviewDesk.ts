@@ -1,20 +1,14 @@
 // The contract on the desk with its review. It belongs to the window: whoever follows a citation to its article comes back
-// to the report, and a review runs on under the lock and on other pages.
+// to the report. What the lawyer changes goes to the archive finding by finding, since another window may show the same
+// report.
 
 import { create } from 'zustand'
 import type { ContractPreview } from '../../../shared/review/contract'
-import type {
-  ReviewConfig,
-  ReviewEvent,
-  ReviewFinding,
-  ReviewReport,
-  ReviewWording,
-} from '../../../shared/review/report'
-import { gatherPieces } from '../../ai/gatherPieces'
-import { errorMessage } from '../../ui/errorMessage'
-import { toast, toastRunFailure } from '../../ui/toast'
-import { editFinding } from './findingEdits'
-import { archiveReport, type ShownReport } from './reportArchive'
+import type { ReviewFinding, ReviewReport, ReviewWording } from '../../../shared/review/report'
+import { putFinding } from '../../../shared/review/reviewStatistics'
+import { collectWhenClosing, keepSaved, listUnsaved, saveRescued } from '../../base/autosave'
+import { toast } from '../../ui/toast'
+import { editFinding, makeOwnFinding } from './findingEdits'
 import { stanceOptions } from './reviewChoices'
 
 export type ReviewRun = {
@@ -26,6 +20,13 @@ export type ReviewRun = {
   text: string
 }
 
+export type ShownReport = {
+  report: ReviewReport
+  /** Undefined when the report could not be archived, or was deleted there. */
+  recordId?: string
+  storeFailure?: string
+}
+
 type ReviewDesk = {
   preview: ContractPreview | null
   contractType: string
@@ -34,8 +35,8 @@ type ReviewDesk = {
   disabledIds: string[]
   run: ReviewRun | null
   shown: ShownReport | null
-  /** What stands in the open editors, by finding. */
-  wordings: Record<string, ReviewWording | undefined>
+  /** What was typed in the open editors, by finding. One that the report doesn't have yet is the lawyer's own. */
+  wordings: Record<string, Partial<ReviewWording> | undefined>
 }
 
 const EMPTY: ReviewDesk = {
@@ -73,7 +74,7 @@ export function toggleItem(itemId: string): void {
 
 export function openArchivedReport(recordId: string, report: ReviewReport): void {
   saveWordings()
-  setState({ preview: null, shown: { report, key: recordId, recordId } })
+  setState({ preview: null, shown: { report: withUnsaved(recordId, report), recordId } })
 }
 
 export function closeReport(): void {
@@ -81,17 +82,66 @@ export function closeReport(): void {
   setState({ shown: null })
 }
 
-/** What the lawyer changes goes to the archive at once. */
-export function changeFindings(change: (findings: ReviewFinding[]) => ReviewFinding[]): void {
+/** Another window may have changed the report, or deleted it. */
+export async function readReportAgain(): Promise<void> {
+  const recordId = getState().shown?.recordId
+  if (!recordId) return
+  // What can't be read now stays as it is shown.
+  const record = await kestrane.getAiRecord(recordId).catch(() => undefined)
+  if (record === undefined || getState().shown?.recordId !== recordId) return
+  if (record) setState({ shown: { report: withUnsaved(recordId, record.payload as ReviewReport), recordId } })
+  else loseRecord(recordId)
+}
+
+/** Makes a record for a report that has none. */
+export async function storeReport(): Promise<void> {
+  saveWordings()
+  const { shown } = getState()
+  if (!shown || shown.recordId) return
+  const { id: recordId } = await kestrane.saveAiRecord('review', shown.report.fileName, shown.report)
+  const { shown: now } = getState()
+  if (now?.report.reviewedAt !== shown.report.reviewedAt) return
+  setState({ shown: { report: now.report, recordId } })
+  // What was changed while the record was made isn't in it.
+  for (const finding of now.report.findings) if (!shown.report.findings.includes(finding)) changeFinding(finding)
+}
+
+/** Puts a changed or new finding into the report. */
+export function changeFinding(finding: ReviewFinding): void {
   const { shown } = getState()
   if (!shown) return
-  const changed = { ...shown, report: { ...shown.report, findings: change(shown.report.findings) } }
-  setState({ shown: changed })
-  archiveReport(changed)
+  setState({ shown: { ...shown, report: putFinding(shown.report, finding) } })
+  const { recordId } = shown
+  if (recordId) keepSaved<Change>(`${changesOf(recordId)}${finding.id}`, { recordId, finding }, writeChange)
+}
+
+type Change = { recordId: string; finding: ReviewFinding }
+
+const KEY_PREFIX = 'finding-'
+const changesOf = (recordId: string) => `${KEY_PREFIX}${recordId}-`
+
+/** Changes that a window took with it unsaved: the program was locked, or the disk full. */
+export function saveRescuedChanges(): void {
+  saveRescued(KEY_PREFIX, () => writeChange)
+}
+
+async function writeChange({ recordId, finding }: Change): Promise<void> {
+  if (await kestrane.saveReviewFinding(recordId, finding)) return
+  loseRecord(recordId)
+  toast(`这份报告已在别处删除，「${finding.title}」的改动没有存下来`, { tone: 'danger' })
+}
+
+function withUnsaved(recordId: string, report: ReviewReport): ReviewReport {
+  return listUnsaved<Change>(changesOf(recordId)).reduce((changed, { finding }) => putFinding(changed, finding), report)
+}
+
+function loseRecord(recordId: string): void {
+  const { shown } = getState()
+  if (shown?.recordId === recordId) setState({ shown: { report: shown.report } })
 }
 
 /** Undefined closes the finding's editor. */
-export function typeWording(findingId: string, wording: ReviewWording | undefined): void {
+export function typeWording(findingId: string, wording: Partial<ReviewWording> | undefined): void {
   setState(({ wordings }) => ({ wordings: { ...wordings, [findingId]: wording } }))
 }
 
@@ -99,77 +149,17 @@ export function typeWording(findingId: string, wording: ReviewWording | undefine
 export function saveWordings(): void {
   const { wordings, shown } = getState()
   setState({ wordings: {} })
-  const isChanged = (finding: ReviewFinding) => {
-    const { title, analysis, suggestedText } = wordings[finding.id] ?? finding
-    return title !== finding.title || analysis !== finding.analysis || suggestedText !== finding.suggestedText
+  for (const [id, typed] of Object.entries(wordings)) {
+    const finding = shown?.report.findings.find((known) => known.id === id) ?? makeOwnFinding(id)
+    const wording = { ...finding, ...typed }
+    if (isChanged(finding, wording)) changeFinding(editFinding(finding, wording))
   }
-  if (!shown?.report.findings.some(isChanged)) return
-  changeFindings((findings) =>
-    findings.map((finding) => (isChanged(finding) ? editFinding(finding, wordings[finding.id] ?? finding) : finding)),
-  )
 }
 
-// Before the listener that writes what isn't stored when the window goes.
-window.addEventListener('beforeunload', saveWordings, { capture: true })
-
-/** Of a review that has ended without a word, in case its last event is still on its way. */
-const LAST_EVENT_MS = 200
-
-export async function startReview(preview: ContractPreview, config: ReviewConfig): Promise<void> {
-  // Each run has an object of its own. One that is no longer on the desk says nothing more.
-  let run: ReviewRun = { fileName: preview.fileName, stage: '正在连接模型…', findings: [], text: '' }
-  const isCurrent = () => getState().run === run
-  function show(changes: Partial<ReviewRun>) {
-    if (!isCurrent()) return
-    run = { ...run, ...changes }
-    setState({ run })
-  }
-  const pieces = gatherPieces((text) => show({ text: (run.text + text).slice(-MAX_TEXT_LENGTH) }))
-  function hear(event: ReviewEvent) {
-    if (!isCurrent()) return
-    if (event.kind === 'stage') show({ stage: event.message })
-    else if (event.kind === 'finding') show({ findings: [...run.findings, event.finding] })
-    else if (event.kind === 'chunk') pieces.add(event.delta)
-    else finish(event, preview)
-  }
-
-  saveWordings()
-  setState({ run, shown: null })
-  const unsubscribe = kestrane.onReviewProgress(hear)
-  try {
-    await kestrane.startContractReview(preview.fileName, preview.clauses, config)
-    if (isCurrent()) await new Promise((resolve) => setTimeout(resolve, LAST_EVENT_MS))
-    if (isCurrent()) toast('这次审查已停止：另一个窗口开始了新的审查')
-  } catch (error) {
-    if (isCurrent()) toastRunFailure(errorMessage(error, '审查没有开始，请再试一次'))
-  }
-  unsubscribe()
-  pieces.take()
-  if (isCurrent()) setState({ run: null })
+/** A blank title is none. */
+export function isChanged(finding: ReviewFinding, { title, analysis, suggestedText }: ReviewWording): boolean {
+  const hasTitle = title.trim() !== '' && title !== finding.title
+  return hasTitle || analysis !== finding.analysis || suggestedText !== finding.suggestedText
 }
 
-export function stopReview(): void {
-  setState({ run: null })
-  void kestrane.cancelContractReview()
-  toast('已停止审查')
-}
-
-/** In UTF-16 code units. */
-const MAX_TEXT_LENGTH = 4000
-
-function finish(event: Extract<ReviewEvent, { kind: 'done' | 'error' }>, preview: ContractPreview): void {
-  setState({ run: null })
-  if (event.kind === 'error') {
-    toastRunFailure(event.message)
-    return
-  }
-  const { report } = event
-  const shown = { report, key: crypto.randomUUID() }
-  archiveReport(shown)
-  const { preview: onDesk, shown: isReading } = getState()
-  const isElsewhere = onDesk ? onDesk !== preview : isReading !== null
-  if (!isElsewhere) setState({ shown })
-  const missing = report.missingSections?.length
-  if (missing) toastRunFailure(`审查只完成了一部分：有 ${missing} 节没有审查完`)
-  else toast(isElsewhere ? `${report.fileName} 审查完成，报告在审查存档里` : '审查完成', { tone: 'success' })
-}
+collectWhenClosing(saveWordings)
