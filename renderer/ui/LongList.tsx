@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useDeferredValue, useRef } from 'react'
+import { Fragment, type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react'
 import { useIsNear } from './useIsNear'
 import styles from './LongList.module.css'
 
@@ -25,8 +25,19 @@ export function LongList<Item extends { id: string }>({ items, children, classNa
       {children}
     </Part>
   ))
+  const list = useRef<HTMLDivElement>(null)
+  // What isn't drawn yet takes as much room as the first part does, so that the scroll bar tells the truth.
+  useLayoutEffect(() => {
+    const height = list.current?.querySelector('ul')?.offsetHeight
+    if (height) list.current?.style.setProperty('--part-height', `${height}px`)
+  })
   // Between two keystrokes.
-  return <div className={styles.list}>{useDeferredValue(parts, parts.slice(0, 1))}</div>
+  const drawn = useDeferredValue(parts, parts.slice(0, 1))
+  return (
+    <div ref={list} className={styles.list}>
+      {drawn}
+    </div>
+  )
 }
 
 function Part<Item extends { id: string }>(props: LongListProps<Item> & { isFirst: boolean }) {
