@@ -2,6 +2,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { prepareOnce } from '../base/sql'
 
 /** Trimmed, each once and in the order entered. */
 export function cleanTagList(tags: string[]): string[] {
@@ -10,9 +11,12 @@ export function cleanTagList(tags: string[]): string[] {
 
 /** Runs in the transaction that writes the note. */
 export function replaceNoteTags(db: Database, noteId: string, tags: string[]): void {
-  db.prepare('DELETE FROM note_tags WHERE note_id = ?').run(noteId)
-  const addTag = db.prepare('INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING')
-  const link = db.prepare('INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
+  prepareOnce(db, 'DELETE FROM note_tags WHERE note_id = ?').run(noteId)
+  const addTag = prepareOnce(
+    db,
+    'INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING',
+  )
+  const link = prepareOnce(db, 'INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
   for (const tag of cleanTagList(tags)) {
     addTag.run(randomUUID(), tag, new Date().toISOString())
     link.run(noteId, tag)

@@ -25,6 +25,9 @@ export type Note = {
  *  it out. */
 export type WholeNote = Note & { contentRich: string | null }
 
+/** As many as a list shows at once. */
+export const NEWEST_NOTES = 60
+
 export type NoteInput = {
   title: string
   content: string
