@@ -65,7 +65,7 @@ async function ask(question: string) {
   fireEvent.change(await screen.findByLabelText('输入法律问题'), { target: { value: question } })
   const asked = askLawQuestion.mock.calls.length
   const button = screen.getByRole('button', { name: '提问' })
-  await waitFor(() => expect(button).toHaveProperty('disabled', false))
+  await waitFor(() => expect(button).toHaveProperty('ariaDisabled', null))
   fireEvent.click(button)
   await waitFor(() => expect(askLawQuestion).toHaveBeenCalledTimes(asked + 1))
 }

@@ -42,7 +42,12 @@ export function DigestStart() {
         </Panel>
       )}
       {isBusy && <ReadingProgress />}
-      <button type="button" className={styles.drop} disabled={isBusy} onClick={() => void pickOne()}>
+      <button
+        type="button"
+        className={styles.drop}
+        aria-disabled={isBusy || undefined}
+        onClick={() => !isBusy && void pickOne()}
+      >
         <EmptyState
           takesFiles
           icon={<FileText />}
