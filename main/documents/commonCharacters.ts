@@ -16,9 +16,13 @@ const COMMON = new Map([
   ['\u2329', '〈'],
   ['\u232a', '〉'],
   ['\u2015', '—'],
+  ['\u2e3a', '——'],
 ])
 
 /** What the table lacks of the two blocks of radicals, Unicode itself can tell. */
-export function useCommonCharacters(text: string): string {
-  return text.replace(/[\u2e80-\u2fdf\u2329\u232a\u2015㬵]/g, (char) => COMMON.get(char) ?? char.normalize('NFKC'))
+export function toCommonCharacters(text: string): string {
+  return text.replace(
+    /[\u2e80-\u2fdf\u2329\u232a\u2015\u2e3a㬵]/g,
+    (char) => COMMON.get(char) ?? char.normalize('NFKC'),
+  )
 }

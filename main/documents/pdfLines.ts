@@ -2,47 +2,82 @@
 
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
-import { useCommonCharacters } from './commonCharacters'
+import { toCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
-/** `start`, `end` and `height` tell in points where the line begins and ends and how high it stands, in the direction in
- *  which it reads. */
-export type PdfLine = { text: string; start: number; end: number; height: number; size: number }
-
-/** The lines of one page, from its text items in reading order. */
-export function readPageLines(items: TextItem[]): PdfLine[] {
-  const lines: PdfLine[] = []
-  let line: PdfLine | undefined
-  let hasEnded = true
-  for (const item of items) {
-    const { along, above } = findPlace(item)
-    if (item.str.trim()) {
-      if (!line || (hasEnded && !continuesLine(line, along, above))) {
-        line = { text: '', start: along, end: along, height: above, size: item.height }
-        lines.push(line)
-      } else if (hasEnded) {
-        line.text += ' '
-      }
-      hasEnded = false
-      line.end = Math.max(line.end, along + item.width)
-      line.height = above
-      line.size = Math.max(line.size, item.height)
-    }
-    if (line) line.text += item.str
-    hasEnded ||= item.hasEOL
-  }
-  return lines.map((read) => ({ ...read, text: dropAir(normalizeSpaces(useCommonCharacters(read.text))) }))
+/** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
+export type PdfLine = {
+  text: string
+  start: number
+  end: number
+  /** How high it stands. */
+  height: number
+  size: number
+  /** How wide the sheet is. */
+  sheet: number
+  /** Whether a wide gap parts it, as in the row of a table. */
+  hasGap: boolean
 }
 
-/** In a searchable scan each word lies a little higher or lower, and the reader ends a line behind it. */
-function continuesLine({ end, height, size }: PdfLine, along: number, above: number): boolean {
-  return Math.abs(above - height) < size / 2 && along > end - size / 2
+type Piece = { text: string; start: number; end: number }
+type OpenLine = Omit<PdfLine, 'text' | 'hasGap'> & { pieces: Piece[] }
+
+/** The lines of one page, from its text items in reading order and the corners of its sheet. */
+export function readPageLines(items: TextItem[], corners: number[]): PdfLine[] {
+  const lines: OpenLine[] = []
+  let line: OpenLine | undefined
+  let hasEnded = true
+  for (const item of items) {
+    const { start, height, sheet } = findPlace(item, corners)
+    const end = start + item.width
+    if (item.str.trim()) {
+      if (!line || !isLevel(line, height) || (hasEnded && start < line.end - line.size / 2)) {
+        line = { start, end, height, size: item.height, sheet, pieces: [] }
+        lines.push(line)
+      } else if (hasEnded) {
+        line.pieces.push({ text: ' ', start, end: start })
+      }
+      hasEnded = false
+      line.start = Math.min(line.start, start)
+      line.end = Math.max(line.end, end)
+      line.height = height
+      line.size = Math.max(line.size, item.height)
+    }
+    line?.pieces.push({ text: item.str, start, end })
+    hasEnded ||= item.hasEOL
+  }
+  return lines.map(closeLine)
+}
+
+/** In a searchable scan each word lies a little higher or lower. Where a line ends, the reader doesn't always know. */
+function isLevel({ height, size }: OpenLine, other: number): boolean {
+  return Math.abs(other - height) < size / 2
+}
+
+/** In the order in which one reads: word processors draw a tick when the words behind it stand already. */
+function closeLine({ pieces, ...line }: OpenLine): PdfLine {
+  const cells: string[] = []
+  let end = Number.NEGATIVE_INFINITY
+  for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
+    const isWord = piece.text.trim() !== ''
+    if (isWord && piece.start - end > 2 * line.size) cells.push('')
+    if (isWord) end = piece.end
+    cells.push(`${cells.pop() ?? ''}${piece.text}`)
+  }
+  const text = cells.map((cell) => dropAir(normalizeSpaces(toCommonCharacters(cell)))).join(' ')
+  return { ...line, text, hasGap: cells.length > 1 }
 }
 
 /** On a page that was turned, lines run up or down the sheet. */
-function findPlace({ transform: [cos, sin, , , x, y] }: TextItem): { along: number; above: number } {
-  const size = Math.hypot(cos, sin) || 1
-  return { along: (x * cos + y * sin) / size, above: (y * cos - x * sin) / size }
+function findPlace({ transform: [a, b, , , x, y] }: TextItem, [left = 0, bottom = 0, right = 0, top = 0]: number[]) {
+  const size = Math.hypot(a, b) || 1
+  const [cos, sin] = [a / size, b / size]
+  const begin = Math.min(left * cos, right * cos) + Math.min(bottom * sin, top * sin)
+  return {
+    start: x * cos + y * sin - begin,
+    height: y * cos - x * sin,
+    sheet: Math.abs((right - left) * cos) + Math.abs((top - bottom) * sin),
+  }
 }
 
 const HAN = '[\\u2e80-\\u9fff]'
@@ -56,7 +91,8 @@ function dropAir(text: string): string {
   return number + text.slice(number.length).replace(AIR, '')
 }
 
-const PAGE_NUMBER = /^[\s\-—－]*[0-9]+[\s\-—－]*$/
+/** A longer one is a phone number. */
+const PAGE_NUMBER = /^(?:[\s\-—－]*[0-9]{1,4}[\s\-—－]*|第\s?[0-9]+\s?页[\s，/]*共\s?[0-9]+\s?页)$/
 /** A header or footer may have two lines. */
 const EDGE_LINES = 2
 
