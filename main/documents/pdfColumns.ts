@@ -10,6 +10,8 @@ export type PdfColumn = {
   margin: number
   edge: number
   room: number
+  /** Whether full lines are stretched to end exactly there. */
+  isJustified: boolean
 }
 
 /** A column has as many lines. A cell or the signatures of one side have fewer. */
@@ -19,15 +21,14 @@ export const MIN_COLUMN_LINES = 12
 export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
   const columns = pages.flatMap(splitPage).map((lines) => {
     const margin = Math.min(...lines.map(({ start }) => start))
-    return { lines, margin, edge: 0, room: 0 }
+    return { lines, margin, edge: 0, room: 0, isJustified: false }
   })
   const groups = groupByMargin(columns)
   const margins = groups.filter(isText).map(([first]) => first?.margin ?? 0)
   for (const group of groups) {
     const edge = findEdge(group.flatMap(({ lines }) => lines))
     for (const column of group) {
-      column.edge = edge
-      column.room = measureRoom(column, isText(group) ? margins : [])
+      Object.assign(column, edge, { room: measureRoom(column, isText(group) ? margins : []) })
     }
   }
   return columns
@@ -62,10 +63,17 @@ function isText(group: PdfColumn[]): boolean {
   return group.some(({ lines }) => lines.length >= MIN_COLUMN_LINES)
 }
 
-/** Hardly a line goes beyond it: a title over two columns does. */
-function findEdge(lines: PdfLine[]): number {
+/** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a
+ *  title over two columns does. */
+function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
   const ends = lines.map(({ end }) => end).sort((one, other) => other - one)
-  return ends[Math.floor(ends.length * 0.03)] ?? 0
+  const outermost = ends[Math.floor(ends.length * 0.03)] ?? 0
+  const size = lines[0]?.size ?? 0
+  const near = ends.filter((end) => Math.abs(end - outermost) < 4 * size)
+  const usual = near[Math.floor(near.length / 2)] ?? 0
+  const agreeing = near.filter((end) => Math.abs(end - usual) < 0.2 * size)
+  const isJustified = agreeing.length >= Math.max(3, near.length * 0.75)
+  return { edge: isJustified ? usual : outermost, isJustified }
 }
 
 /** Up to the next column, else to a margin as wide as the one at the left. */

@@ -57,7 +57,7 @@ function isLevel({ height, size }: OpenLine, other: number): boolean {
 /** In the order in which one reads: word processors draw a tick when the words behind it stand already. */
 function closeLine({ pieces, ...line }: OpenLine): PdfLine {
   const cells: string[] = []
-  let end = Number.NEGATIVE_INFINITY
+  let end = line.start
   for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
     const isWord = piece.text.trim() !== ''
     if (isWord && piece.start - end > 2 * line.size) cells.push('')

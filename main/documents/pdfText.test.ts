@@ -51,6 +51,11 @@ const texts = [
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217001540`, '2024年', '13958014477'],
   },
   {
+    why: 'the number of an account may be broken, and two words are never one',
+    lines: [`${fullLine('账号').slice(0, 20)} 6217 0015`, `4001`, `${fullLine('一').slice(0, 28)}of`, 'the Seller'],
+    paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],
+  },
+  {
     why: 'look-alikes that browsers print become the characters that one types',
     lines: [fullLine('⼀⼈⺠⾝户⼾长⻓㬵'), '\u2329\u2015\u232a', '双方签字盖章后生效'],
     paragraphs: [`${fullLine('一人民身户户长长胶')}〈—〉`, '双方签字盖章后生效'],
