@@ -136,9 +136,18 @@ test('a file made to freeze the program is read at once or refused', () => {
   expect(performance.now() - startedAt).toBeLessThan(3000)
 })
 
-test('a text that unpacks to more than 200 MB is refused before it is unpacked', () => {
-  const file = Buffer.from(makeDocx(randomBytes(200_000).toString('hex')))
-  // The size stands in the archive's list, 24 bytes behind the beginning of the entry.
-  file.writeUInt32LE(201 * 1024 * 1024, file.indexOf('PK\u0001\u0002') + 24)
+test.each([
+  { why: 'at once', sizesMb: [201] },
+  { why: 'in parts of one name', sizesMb: [101, 100] },
+])('a text that unpacks to more than 200 MB $why is refused before it is unpacked', ({ sizesMb }) => {
+  const text = randomBytes(200_000).toString('hex')
+  const file = Buffer.from(makeDocx(text, { 'word/document.xm_': text }))
+  for (let at = file.indexOf('xm_'); at > 0; at = file.indexOf('xm_', at)) file.write('xml', at)
+  let entry = 0
+  for (const sizeMb of sizesMb) {
+    entry = file.indexOf('PK\u0001\u0002', entry + 1)
+    // The size stands in the archive's list, 24 bytes behind the beginning of the entry.
+    file.writeUInt32LE(sizeMb * 1024 * 1024, entry + 24)
+  }
   expect(() => read(file)).toThrow('这份文档解压后超过 200 MB，没有读入。请拆成几份再试。')
 })
