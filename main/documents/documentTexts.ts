@@ -55,9 +55,16 @@ export async function readDocumentText(
     }
   } catch (error) {
     console.error('Document text extraction failed:', error)
-    const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
-    if (!(error instanceof UnreadScanError)) return { status: 'failed', message }
-    return { status: 'failed', message, filePath, ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }) }
+    if (!(error instanceof UnreadScanError)) {
+      const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
+      return { status: 'failed', message }
+    }
+    return {
+      status: 'failed',
+      message: error.reason,
+      filePath,
+      ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }),
+    }
   }
 }
 

@@ -51,6 +51,17 @@ const texts = [
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217001540`, '2024年', '13958014477'],
   },
   {
+    why: 'a bracket that recognition takes for another is a round one again, those of a title stay',
+    lines: [
+      '甲方（出租方〉：李四，乙方〈承租方 ): 张三',
+      '依照《关于适用〈民法典〉的解释》与【附件】，（2024〉京0105号',
+    ],
+    paragraphs: [
+      '甲方（出租方）：李四，乙方（承租方）: 张三',
+      '依照《关于适用〈民法典〉的解释》与【附件】，（2024）京0105号',
+    ],
+  },
+  {
     why: 'the number of an account may be broken, and two words are never one',
     lines: [`${fullLine('账号').slice(0, 20)} 6217 0015`, `4001`, `${fullLine('一').slice(0, 28)}of`, 'the Seller'],
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],

@@ -20,7 +20,8 @@ import { toast } from '../ui/toast'
 
 export type CaseFile = { fileName: string; text: string; charCount: number }
 export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
-export type UnreadFile = { fileName: string; message: string }
+/** Only a scan has a path and the offer of the model service. */
+export type UnreadFile = { fileName: string; message: string; filePath?: string; cloudSuggestion?: string }
 type Results = Record<DigestTask, string>
 
 type Digest = {

@@ -28,7 +28,7 @@ export function handleDigestDrop(paths: string[]): Promise<void> {
     files: await Promise.all(
       paths.map(async (path) => {
         const read = await kestrane.extractDocumentTextPath(path)
-        const fileName = path.split(/[/\\]/).at(-1) ?? path
+        const fileName = nameFile(path)
         return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
       }),
     ),
@@ -40,6 +40,26 @@ export function retryWithCloudOcr(filePath: string): Promise<void> {
   return readOne(
     () => kestrane.cloudOcrDocumentPath(filePath),
     ({ charCount }) => toast(`云端识别完成，共 ${charCount} 字`, { tone: 'success' }),
+  )
+}
+
+/** The same for a scan that could not be read on this machine. In a case file it joins the others. */
+export async function retryUnreadFile(file: UnreadFile): Promise<void> {
+  const { filePath } = file
+  if (!filePath) return
+  if (!useDigest.getState().files) return retryWithCloudOcr(filePath)
+  await runReading(
+    () => kestrane.cloudOcrDocumentPath(filePath),
+    (result) => {
+      const { files, unreadFiles } = useDigest.getState()
+      if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+      if (result.status !== 'ok' || !files) return
+      dropDigestTask()
+      useDigest.setState({
+        files: [...files, makeCaseFile(result)],
+        unreadFiles: unreadFiles.filter((other) => other !== file),
+      })
+    },
   )
 }
 
@@ -56,12 +76,25 @@ async function readOne(
 
 /** Null when nothing has changed. */
 function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | null {
-  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  if (result.status === 'failed') tellUnread(result)
   if (result.status !== 'ok') return null
   const { status: _, ...document } = result
   dropDigestTask()
   useDigest.setState({ document, files: null, unreadFiles: [] })
   return document
+}
+
+/** What can still be done about a scan stays on the page. */
+function tellUnread({ message, filePath, cloudSuggestion }: Omit<UnreadFile, 'fileName'>): void {
+  if (filePath && cloudSuggestion) {
+    useDigest.setState({ unreadFiles: [{ fileName: nameFile(filePath), message, filePath, cloudSuggestion }] })
+  } else {
+    toast(message, { tone: 'danger' })
+  }
+}
+
+function nameFile(filePath: string): string {
+  return filePath.split(/[/\\]/).at(-1) ?? filePath
 }
 
 async function readSeveral(read: () => Promise<DocumentTextBatchResult>): Promise<void> {
@@ -78,17 +111,25 @@ function acceptExtractedBundle(read: ReadFiles): void {
   const added: CaseFile[] = []
   const unreadFiles: UnreadFile[] = []
   for (const file of read) {
-    if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
-    else unreadFiles.push({ fileName: file.fileName, message: file.message })
+    if (file.status === 'ok') {
+      added.push(makeCaseFile(file))
+    } else {
+      const { status: _, ...unread } = file
+      unreadFiles.push(unread)
+    }
   }
   if (added.length > 0) {
     dropDigestTask()
     useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
-  } else if (document) {
-    toast(unreadFiles[0]?.message ?? '', { tone: 'danger' })
+  } else if (document && unreadFiles[0]) {
+    tellUnread(unreadFiles[0])
   } else {
     useDigest.setState({ files: files ?? [], unreadFiles })
   }
+}
+
+function makeCaseFile({ fileName, text, charCount }: CaseFile): CaseFile {
+  return { fileName, text, charCount }
 }
 
 /** `isLatest`: nothing else was asked for since. */
