@@ -20,7 +20,7 @@ export const MIN_COLUMN_LINES = 12
 /** In reading order. A column ends with its page, where the text goes up again, and above a footer. */
 export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
   const columns = pages.flatMap(splitPage).map((lines) => {
-    const margin = Math.min(...lines.map(({ start }) => start))
+    const margin = lines.reduce((least, { start }) => Math.min(least, start), Number.POSITIVE_INFINITY)
     return { lines, margin, edge: 0, room: 0, isJustified: false }
   })
   const groups = groupByMargin(columns)
@@ -74,6 +74,24 @@ function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
   const agreeing = near.filter((end) => Math.abs(end - usual) < 0.2 * size)
   const isJustified = agreeing.length >= Math.max(3, near.length * 0.75)
   return { edge: isJustified ? usual : outermost, isJustified }
+}
+
+/** Where the lines of a table's cells end, by where they begin. Only where most do end there: those of a signature don't. */
+export function findCellEdges(lines: PdfLine[]): Map<number, number> {
+  const cells = new Map<number, PdfLine[]>()
+  for (const line of lines) {
+    const place = Math.round(line.cell)
+    const inCell = cells.get(place)
+    if (inCell) inCell.push(line)
+    else cells.set(place, [line])
+  }
+  const edges = new Map<number, number>()
+  for (const [place, inCell] of cells) {
+    const edge = inCell.reduce((most, { end }) => Math.max(most, end), 0)
+    const full = inCell.filter(({ end, size }) => end > edge - 1.5 * size)
+    if (full.length >= Math.max(3, inCell.length / 2)) edges.set(place, edge)
+  }
+  return edges
 }
 
 /** Up to the next column, else to a margin as wide as the one at the left. */

@@ -15,12 +15,12 @@ export type PdfLine = {
   size: number
   /** How wide the sheet is. */
   sheet: number
-  /** Whether a wide gap parts it, as in the row of a table. */
-  hasGap: boolean
+  /** Where its last part begins, when wide gaps part it as in the row of a table. Else the same as `start`. */
+  cell: number
 }
 
 type Piece = { text: string; start: number; end: number }
-type OpenLine = Omit<PdfLine, 'text' | 'hasGap'> & { pieces: Piece[] }
+type OpenLine = Omit<PdfLine, 'text' | 'cell'> & { pieces: Piece[] }
 
 /** The lines of one page, from its text items in reading order and the corners of its sheet. */
 export function readPageLines(items: TextItem[], corners: number[]): PdfLine[] {
@@ -57,15 +57,19 @@ function isLevel({ height, size }: OpenLine, other: number): boolean {
 /** In the order in which one reads: word processors draw a tick when the words behind it stand already. */
 function closeLine({ pieces, ...line }: OpenLine): PdfLine {
   const cells: string[] = []
+  let cell = line.start
   let end = line.start
   for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
     const isWord = piece.text.trim() !== ''
-    if (isWord && piece.start - end > 2 * line.size) cells.push('')
+    if (isWord && piece.start - end > 2 * line.size) {
+      cells.push('')
+      cell = piece.start
+    }
     if (isWord) end = piece.end
     cells.push(`${cells.pop() ?? ''}${piece.text}`)
   }
   const text = cells.map((cell) => dropAir(normalizeSpaces(mendBrackets(toCommonCharacters(cell))))).join(' ')
-  return { ...line, text, hasGap: cells.length > 1 }
+  return { ...line, text, cell }
 }
 
 /** On a page that was turned, lines run up or down the sheet. */

@@ -1,7 +1,7 @@
 // A PDF knows lines but no paragraphs: here they are put together again.
 
 import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus/statuteLines'
-import { findPdfColumns, MIN_COLUMN_LINES, type PdfColumn } from './pdfColumns'
+import { findCellEdges, findPdfColumns, MIN_COLUMN_LINES, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
 
 type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
@@ -16,6 +16,7 @@ export function joinPdfLines(pages: PdfLine[][]): string[] {
   )
   const texts = lines.map(({ text }) => text)
   const hasIndents = findIndents(lines)
+  const cellEdges = findCellEdges(lines)
   // A judgment has no articles: there 第六十七条 at the beginning of a line goes on with a sentence.
   const isSpaced = hasSpacedNumbers(texts) || !texts.some((text) => text.startsWith('第一条'))
   const paragraphs: string[] = []
@@ -24,8 +25,13 @@ export function joinPdfLines(pages: PdfLine[][]): string[] {
   for (const line of lines) {
     const { text } = line
     const begins = isArticleStart(text, isSpaced) || isHeading(text, isSpaced)
-    if (first && last && !begins && isBroken(last, line) && goesOn(first, last, line, hasIndents)) {
-      paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line)}${text}`)
+    const inRow = first && hasGap(first)
+    const cellEdge = last && inRow ? cellEdges.get(Math.round(last.cell)) : undefined
+    const isOn = first && last && isBroken(last, line) && goesOn(first, last, line, hasIndents)
+    if (last && !begins && isOn) {
+      paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, last.column.edge)}${text}`)
+    } else if (last && cellEdge && goesOnInCell(last, line, cellEdge)) {
+      paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, cellEdge)}${text}`)
     } else {
       paragraphs.push(text)
       first = line
@@ -61,29 +67,50 @@ const CLOSED = /[。；！？：;:][”’）]?$/
 const OPEN_BRACKET = /（[^（）]*$/
 
 function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndents: boolean): boolean {
-  if (last.hasGap || next.hasGap) return false
+  if (hasGap(last) || hasGap(next)) return false
   if (first.indent < 4 && next.indent < first.indent - 1) return true
   if (hasIndents && next.indent > 1) return false
-  if (/[0-9]$/.test(last.text) && /^[0-9]/.test(next.text)) return isOneNumber(last, next)
+  if (/[0-9]$/.test(last.text) && /^[0-9]/.test(next.text)) return isOneNumber(last, next, last.column.edge)
   return !CLOSED.test(last.text) || OPEN_BRACKET.test(last.text)
+}
+
+function hasGap({ start, cell }: PdfLine): boolean {
+  return cell > start
+}
+
+/** The last cell of a row may have several lines. Of two numbers there only a long one is the same. */
+function goesOnInCell(last: PlacedLine, next: PlacedLine, edge: number): boolean {
+  const isBelow = last.column === next.column && !hasGap(next) && Math.abs(next.start - last.cell) < 2
+  const isFull = last.end + measureFirstWord(next) > edge - last.size / 2
+  const isNumber = /^[0-9]/.test(next.text) && /[0-9]$/.test(last.text)
+  const isSame = /[A-Z][0-9]+$/.test(last.text) || (countDigits(last.text) >= 8 && isOneNumber(last, next, edge))
+  return isBelow && isFull && !CLOSED.test(last.text) && (!isNumber || isSame)
 }
 
 const GROUPED_NUMBER = /[0-9] [0-9]+$/
 
 /** Whether the number at the end goes on below, as an account's may. Such a number is no longer than 20 digits, and a date or
  *  the number of a clause begins anew. */
-function isOneNumber(last: PlacedLine, next: PlacedLine): boolean {
-  const [begin = ''] = /[0-9 ]*$/.exec(last.text) ?? []
-  const [end = ''] = /^[0-9]*/.exec(next.text) ?? []
-  const isCut = last.end > last.column.edge - last.size / 2 || GROUPED_NUMBER.test(last.text)
-  const isWhole = begin.replaceAll(' ', '').length + end.length <= 20
-  return begin !== '' && end !== '' && isCut && isWhole && !/^[0-9]+\s?[年.、]/.test(next.text)
+function isOneNumber(last: PlacedLine, next: PlacedLine, edge: number): boolean {
+  const isCut = isAtEdge(last, edge) || GROUPED_NUMBER.test(last.text)
+  const isWhole = countDigits(last.text) + (/^[0-9]*/.exec(next.text)?.[0].length ?? 0) <= 20
+  return isCut && isWhole && !/^[0-9]+\s?[年.、]/.test(next.text)
+}
+
+/** Of the number at the end. */
+function countDigits(text: string): number {
+  return /[0-9 ]*$/.exec(text)?.[0].replaceAll(' ', '').length ?? 0
+}
+
+function isAtEdge({ end, size }: PlacedLine, edge: number): boolean {
+  return end > edge - size / 2
 }
 
 /** Two numbers or words would read as one. */
-function findSeparator(last: PlacedLine, next: PlacedLine): string {
+function findSeparator(last: PlacedLine, next: PlacedLine, edge: number): string {
   const isFused = /[A-Za-z0-9]$/.test(last.text) && /^[A-Za-z0-9]/.test(next.text)
-  return isFused && (GROUPED_NUMBER.test(last.text) || !isOneNumber(last, next)) ? ' ' : ''
+  const isCutCode = /[A-Z0-9]$/.test(last.text) && /^[A-Z0-9]/.test(next.text) && isAtEdge(last, edge)
+  return isFused && !(isCutCode && isOneNumber(last, next, edge) && !GROUPED_NUMBER.test(last.text)) ? ' ' : ''
 }
 
 /** Whether paragraphs begin indented: most of those that follow a short line do. */

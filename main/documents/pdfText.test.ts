@@ -121,6 +121,33 @@ test('the rows of a table stay apart, and a tick stands before its word though i
   ).toEqual(['电机 43200 合计四万三千', '2 5150 合计一万零三百', `${fullLine('')}☑一审 □二审`])
 })
 
+test('the cell at the end of a row keeps its lines together, two people’s signatures do not', async () => {
+  const row = (y: number, number: string, ...cell: string[]): PlacedLine[] => [
+    [80, y, number],
+    ...cell.map((line, index): PlacedLine => [200, y - 15 * index, line]),
+  ]
+  const table = [
+    ...row(780, '1', '王海涛，其身份证号码为', '11010519880', '1011236，住海淀', '区苏州街'),
+    ...row(700, '2', '恒砺精密机械制造有限公', '司营业执照一份'),
+  ]
+  const signatures = [
+    ...row(640, '甲方', '苏文清', '13958014477', '2024年'),
+    ...row(580, '乙方', '邹继平', '15867120093', '2024年'),
+  ]
+  expect(
+    await read([...table, ...signatures.map(([x, y, text]): PlacedLine => [x + (x > 80 ? 40 : 0), y, text])]),
+  ).toEqual([
+    '1 王海涛，其身份证号码为110105198801011236，住海淀区苏州街',
+    '2 恒砺精密机械制造有限公司营业执照一份',
+    '甲方 苏文清',
+    '13958014477',
+    '2024年',
+    '乙方 邹继平',
+    '15867120093',
+    '2024年',
+  ])
+})
+
 test('air around a number is no blank, and a word that lies askew no line of its own', async () => {
   const page: PlacedLine[] = [
     [80, 780, '签订于'],
