@@ -19,12 +19,17 @@ export async function readInTurn<Result>(read: Read<Result>, signal?: AbortSigna
   try {
     return await readBeside(1, read, signal)
   } catch (error) {
-    if (error instanceof MemoryError && !signal?.aborted) return readBeside(MAX_THREADS, read, signal)
+    if (error instanceof MemoryError && !error.wasAlone && !signal?.aborted)
+      return readBeside(MAX_THREADS, read, signal)
     throw error
   }
 }
 
-class MemoryError extends Error {}
+class MemoryError extends Error {
+  constructor(readonly wasAlone: boolean) {
+    super('读这份文档要用的内存太多，没有读入。请拆成几份再试。')
+  }
+}
 
 /** `threads` are those that it takes from others. */
 async function readBeside<Result>(threads: number, read: Read<Result>, signal?: AbortSignal): Promise<Result> {
@@ -34,8 +39,7 @@ async function readBeside<Result>(threads: number, read: Read<Result>, signal?: 
   })
   const memory = new AbortController()
   const watch = setInterval(() => {
-    if (process.memoryUsage.rss() < MEMORY_LIMIT_BYTES) return
-    memory.abort(new MemoryError('读这份文档要用的内存太多，没有读入。请拆成几份再试。'))
+    if (process.memoryUsage.rss() > MEMORY_LIMIT_BYTES) memory.abort(new MemoryError(free + threads === MAX_THREADS))
   }, MEMORY_CHECK_MS)
   try {
     const limits = [memory.signal, AbortSignal.timeout(TIME_LIMIT_MS), ...(signal ? [signal] : [])]
