@@ -12,8 +12,9 @@ const MAX_PART_MB = 200
 
 /** Throws the library's own error for what is no archive. */
 export function openArchive(bytes: Uint8Array): Archive {
+  // A name may stand there several times, and each of its parts would be unpacked.
   const sizes = new Map<string, number>()
-  const noteSize = (name: string, size: number) => void sizes.set(name, size)
+  const noteSize = (name: string, size: number) => void sizes.set(name, (sizes.get(name) ?? 0) + size)
   unzipSync(bytes, { filter: ({ name, originalSize }) => Boolean(noteSize(name, originalSize)) })
   return { names: [...sizes.keys()], read }
 

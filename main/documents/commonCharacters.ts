@@ -16,9 +16,43 @@ const COMMON = new Map([
   ['\u2329', '〈'],
   ['\u232a', '〉'],
   ['\u2015', '—'],
+  ['\u2e3a', '——'],
 ])
 
 /** What the table lacks of the two blocks of radicals, Unicode itself can tell. */
-export function useCommonCharacters(text: string): string {
-  return text.replace(/[\u2e80-\u2fdf\u2329\u232a\u2015㬵]/g, (char) => COMMON.get(char) ?? char.normalize('NFKC'))
+export function toCommonCharacters(text: string): string {
+  return text.replace(
+    /[\u2e80-\u2fdf\u2329\u232a\u2015\u2e3a㬵]/g,
+    (char) => COMMON.get(char) ?? char.normalize('NFKC'),
+  )
+}
+
+const OPENING = '（(〈<【［[{'
+const CLOSING = '）)〉>】］]}'
+const PAIR = new RegExp(
+  `《[^《》]*》|(${anyOf(OPENING)})(${noneOf(`${OPENING}${CLOSING}`)}{1,40})(${anyOf(CLOSING)})`,
+  'g',
+)
+
+/**
+ * Recognition takes one bracket for another, and then nobody finds the party in 乙方〈承租方):. Two that don't match are
+ * round ones, and so are 〈 and 〉 outside of a title.
+ */
+export function mendBrackets(text: string): string {
+  return text.replace(PAIR, (written, opening?: string, inside = '', closing = '') => {
+    if (!opening || !/[\p{Script=Han}0-9]/u.test(inside)) return written
+    const place = OPENING.indexOf(opening)
+    const isSound =
+      OPENING.charAt(place) !== '〈' &&
+      (CLOSING.charAt(place) === closing || (/[（(]/.test(opening) && /[）)]/.test(closing)))
+    return isSound ? written : `（${inside.trim()}）`
+  })
+}
+
+function anyOf(characters: string): string {
+  return `[${characters.replace(/[[\]]/g, '\\$&')}]`
+}
+
+function noneOf(characters: string): string {
+  return `[^${characters.replace(/[[\]]/g, '\\$&')}]`
 }

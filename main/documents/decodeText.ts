@@ -7,8 +7,8 @@ export function decodeText(bytes: Uint8Array): string {
   return isMostlyUnreadable(text) ? new TextDecoder('gb18030').decode(bytes) : text
 }
 
-/** A file in UTF-8 may have a damaged place. In one of another encoding hardly a character beyond ASCII can be read. */
+/** A file in UTF-8 may have a damaged place. In one of another encoding hardly a Chinese character comes out. */
 function isMostlyUnreadable(text: string): boolean {
   const unreadable = text.match(/\ufffd/g)?.length ?? 0
-  return unreadable > 0 && unreadable > (text.match(/\P{ASCII}/gu)?.length ?? 0) / 2
+  return unreadable > 0 && unreadable >= (text.match(/\p{Script=Han}/gu)?.length ?? 0)
 }

@@ -68,10 +68,16 @@ export async function readDocumentText(
 /** Of a scan with the offer of the model service, unless that has just failed. */
 export function describeFailure(error: unknown, filePath: string, engine: OcrEngine): FailedText {
   console.error('Document text extraction failed:', error)
-  const message = toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏')
-  if (!(error instanceof UnreadScanError)) return { status: 'failed', message }
+  if (!(error instanceof UnreadScanError)) {
+    return { status: 'failed', message: toUserMessage(error, '没能读出这份文件的内容，可能是格式不支持或文件已损坏') }
+  }
   const canOfferCloud = engine === 'local' && isCloudOcrAvailable()
-  return { status: 'failed', message, filePath, ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }) }
+  return {
+    status: 'failed',
+    message: error.reason,
+    filePath,
+    ...(canOfferCloud && { cloudSuggestion: UNREAD_SCAN_OFFER }),
+  }
 }
 
 /** Tells the page that asked how far a recognition is: page numbers, never text. */

@@ -112,6 +112,25 @@ test('the numbers that Word sets itself belong to the text', () => {
   ])
 })
 
+test('ticks are read, whether they come from a symbol font or a form field', () => {
+  const symbol = (font: string, code: string) => `<w:r><w:sym w:font="${font}" w:char="${code}"/></w:r>`
+  const box = (inside: string) =>
+    `<w:r><w:fldChar><w:ffData><w:checkBox>${inside}</w:checkBox></w:ffData></w:fldChar></w:r>`
+  const text = (written: string) => `<w:r><w:t>${written}</w:t></w:r>`
+  const lines = [
+    `${symbol('Wingdings', 'F0FE')}${text('是')}${symbol('Wingdings', 'F0A8')}${text('否')}`,
+    `${symbol('Wingdings 2', '0052')}${text('男')}${symbol('宋体', '2611')}${text('女')}${symbol('Wingdings', 'F0E0')}`,
+    `${box('<w:default w:val="0"/><w:checked/>')}${text('已婚')}${box('<w:default w:val="1"/><w:checked w:val="0"/>')}${text('未婚')}`,
+    `${box('<w:default w:val="1"/>')}${text('同意')}${box('')}${text('反对')}`,
+  ]
+  expect(read(makeDocx(lines.map((line) => `<w:p>${line}</w:p>`).join('')))).toEqual([
+    '☑是□否',
+    '☑男☑女',
+    '☑已婚□未婚',
+    '☑同意□反对',
+  ])
+})
+
 test('the text may lie in a part of another name, or in a web page beside an empty document', () => {
   const relation = '<Relationship Type="x/officeDocument" Target="/word/document2.xml"/>'
   const moved = { '_rels/.rels': relation, 'word/document2.xml': makeParagraph('正文') }
@@ -136,9 +155,18 @@ test('a file made to freeze the program is read at once or refused', () => {
   expect(performance.now() - startedAt).toBeLessThan(3000)
 })
 
-test('a text that unpacks to more than 200 MB is refused before it is unpacked', () => {
-  const file = Buffer.from(makeDocx(randomBytes(200_000).toString('hex')))
-  // The size stands in the archive's list, 24 bytes behind the beginning of the entry.
-  file.writeUInt32LE(201 * 1024 * 1024, file.indexOf('PK\u0001\u0002') + 24)
+test.each([
+  { why: 'at once', sizesMb: [201] },
+  { why: 'in parts of one name', sizesMb: [101, 100] },
+])('a text that unpacks to more than 200 MB $why is refused before it is unpacked', ({ sizesMb }) => {
+  const text = randomBytes(200_000).toString('hex')
+  const file = Buffer.from(makeDocx(text, { 'word/document.xm_': text }))
+  for (let at = file.indexOf('xm_'); at > 0; at = file.indexOf('xm_', at)) file.write('xml', at)
+  let entry = 0
+  for (const sizeMb of sizesMb) {
+    entry = file.indexOf('PK\u0001\u0002', entry + 1)
+    // The size stands in the archive's list, 24 bytes behind the beginning of the entry.
+    file.writeUInt32LE(sizeMb * 1024 * 1024, entry + 24)
+  }
   expect(() => read(file)).toThrow('这份文档解压后超过 200 MB，没有读入。请拆成几份再试。')
 })

@@ -6,6 +6,7 @@ import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import { type Archive, openArchive } from './archive'
 import { type ListPlace, numberParagraphs } from './docxNumbers'
 import { readMhtmlParagraphs } from './mhtmlText'
+import { readWordSymbol } from './wordSymbols'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
@@ -77,6 +78,17 @@ function addToParagraph(paragraph: Paragraph, tag: XmlTag): void {
     case 'w:noBreakHyphen':
       paragraph.text += '-'
       break
+    case 'w:sym':
+      paragraph.text += readWordSymbol(readAttribute(tag, 'w:font'), readAttribute(tag, 'w:char'))
+      break
+    case 'w:checkBox':
+      paragraph.text += '□'
+      break
+    // The second, when there is one, is the user's.
+    case 'w:default':
+    case 'w:checked':
+      paragraph.text = paragraph.text.replace(/[□☑]$/, isOn(tag) ? '☑' : '□')
+      break
     case 'w:pStyle':
       paragraph.place.style = readAttribute(tag, 'w:val')
       break
@@ -86,6 +98,10 @@ function addToParagraph(paragraph: Paragraph, tag: XmlTag): void {
     case 'w:ilvl':
       paragraph.place.level = Number(readAttribute(tag, 'w:val'))
   }
+}
+
+function isOn(tag: XmlTag): boolean {
+  return !/^(?:0|false|off)$/.test(readAttribute(tag, 'w:val') ?? '')
 }
 
 /** A tab or break is a blank only where two numbers or words would fuse: 10000 and 20000元 aren't 1000020000元. */

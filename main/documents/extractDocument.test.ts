@@ -39,6 +39,7 @@ const documents = [
   },
   { name: '记事本.txt', content: utf16, format: 'txt', paragraphs: ['原告', '被告'] },
   { name: '旧电脑.txt', content: gb18030, format: 'txt', paragraphs: ['原告', '被告'] },
+  { name: '短.txt', content: Buffer.from('b5e7bbb0', 'hex'), format: 'txt', paragraphs: ['电话'] },
   { name: '损坏.txt', content: damaged, format: 'txt', paragraphs: ['原告\ufffd被告'] },
 ]
 

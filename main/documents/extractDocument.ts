@@ -8,8 +8,10 @@ import type {
   DocumentNoteDraft,
   OcrProgress,
 } from '../../shared/documents/documents'
+import { CLOUD_WAY } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
+import { isCloudOcrAvailable } from './cloudRecognition'
 import type { OcrEngine } from './localRecognition'
 import { readInTurn } from './readingTurns'
 import { ocrPdf } from './scannedPdf'
@@ -25,8 +27,16 @@ export type ReadingOptions = {
   signal?: AbortSignal
 }
 
-/** A scan that could not be recognised. */
-export class UnreadScanError extends Error {}
+/** A scan that could not be recognised. Its message names the way to the model service; a page with that way beside it
+ *  shows only the `reason`. */
+export class UnreadScanError extends Error {
+  readonly reason: string
+  constructor(reason: string, { engine, cause }: { engine?: OcrEngine; cause?: unknown } = {}) {
+    const canTryCloud = engine !== 'cloud' && isCloudOcrAvailable()
+    super(canTryCloud ? `${reason}${CLOUD_WAY}` : reason, { cause })
+    this.reason = reason
+  }
+}
 
 const FORMATS = new Map<string, DocumentFormat>([
   ['.docx', 'docx'],
@@ -81,11 +91,12 @@ async function recognizeScan(
 ): Promise<ExtractedText> {
   const options = { filePath, engine, onProgress: onOcrProgress, signal }
   const { paragraphs, ...ocr } = await ocrPdf(options).catch((error: Error) => {
-    throw new UnreadScanError(error.message, { cause: error })
+    throw new UnreadScanError(error.message, { engine, cause: error })
   })
   if (paragraphs.length) return { format: 'pdf', text: paragraphs.join('\n'), ocr }
   throw new UnreadScanError(
     '这份扫描件识别不出文字（可能是空白页、图像太模糊，或是整页印章与手写）。没有内容被导入。换一份更清晰的扫描再试。',
+    { engine },
   )
 }
 

@@ -8,6 +8,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
 import { setCloudOcrCaller } from './cloudRecognition'
 import { readDocumentText } from './documentTexts'
+import { extractDocument } from './extractDocument'
 import { documentHandlers } from './handlers'
 import { setLocalOcrEngineProbe } from './localRecognition'
 import { makeScanPdf } from './testDocuments'
@@ -114,6 +115,10 @@ test('a scan that can not be read here keeps its path, for another try', async (
     filePath,
     cloudSuggestion: '可以改用云端识别（会把图片发到你配置的模型服务）。',
   })
+  // Where no button stands beside it, the message says where there is one.
+  await expect(extractDocument(filePath, { allowOcr: true })).rejects.toThrow(
+    '这个系统上还没有本机文字识别。可以到「文书解读」改用云端识别（会把图片发到你配置的模型服务）。',
+  )
 })
 
 test('the model service reads a scan page by page, past the blank ones', async () => {

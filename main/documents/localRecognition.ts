@@ -6,6 +6,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
+import { mendBrackets } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
 export type OcrResult = {
@@ -83,7 +84,7 @@ function readOutput(output: string): OcrResult {
   if (typeof text !== 'string' || typeof confidence !== 'number') {
     throw new Error('文字识别的结果读不出来。重试一次；连续如此请反馈这份文件的情况。')
   }
-  const written = text.split('\n')
+  const written = text.split('\n').map(mendBrackets)
   return {
     text: closeSpacedText(written).join('\n'),
     confidence,

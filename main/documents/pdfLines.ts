@@ -2,64 +2,86 @@
 
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
-import { useCommonCharacters } from './commonCharacters'
+import { mendBrackets, toCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
-/** `start`, `end` and `height` tell in points where the line begins and ends and how high it stands, in the direction in
- *  which it reads. Columns stand apart: the cells of a table, or two who sign side by side. */
+/** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
 export type PdfLine = {
   text: string
   start: number
   end: number
+  /** How high it stands. */
   height: number
   size: number
-  hasColumns: boolean
+  /** How wide the sheet is. */
+  sheet: number
+  /** Where its last part begins, when wide gaps part it as in the row of a table. Else the same as `start`. */
+  cell: number
 }
 
-/** The lines of one page, from its text items in reading order. */
-export function readPageLines(items: TextItem[]): PdfLine[] {
-  const lines: PdfLine[] = []
-  let line: PdfLine | undefined
+type Piece = { text: string; start: number; end: number }
+type OpenLine = Omit<PdfLine, 'text' | 'cell'> & { pieces: Piece[] }
+
+/** The lines of one page, from its text items in reading order and the corners of its sheet. */
+export function readPageLines(items: TextItem[], corners: number[]): PdfLine[] {
+  const lines: OpenLine[] = []
+  let line: OpenLine | undefined
   let hasEnded = true
   for (const item of items) {
-    const { along, above } = findPlace(item)
+    const { start, height, sheet } = findPlace(item, corners)
+    const end = start + item.width
     if (item.str.trim()) {
-      if (!line || (hasEnded && !continuesLine(line, along, above))) {
-        line = { text: '', start: along, end: along, height: above, size: item.height, hasColumns: false }
+      if (!line || !isLevel(line, height) || (hasEnded && start < line.end - line.size / 2)) {
+        line = { start, end, height, size: item.height, sheet, pieces: [] }
         lines.push(line)
       } else if (hasEnded) {
-        line.text += ' '
+        line.pieces.push({ text: ' ', start, end: start })
       }
       hasEnded = false
-      if (along - line.end > 2 * line.size) {
-        line.hasColumns = true
-        line.text += COLUMN_GAP
-      }
-      line.end = Math.max(line.end, along + item.width)
-      line.height = above
+      line.start = Math.min(line.start, start)
+      line.end = Math.max(line.end, end)
+      line.height = height
       line.size = Math.max(line.size, item.height)
     }
-    if (line) line.text += item.str
+    line?.pieces.push({ text: item.str, start, end })
     hasEnded ||= item.hasEOL
   }
-  return lines.map((read) => {
-    const cells = useCommonCharacters(read.text).split(COLUMN_GAP)
-    return { ...read, text: cells.map((cell) => dropAir(normalizeSpaces(cell))).join(' ') }
-  })
+  return lines.map(closeLine)
 }
 
-/** Never in a text. */
-const COLUMN_GAP = '\0'
+/** In a searchable scan each word lies a little higher or lower. Where a line ends, the reader doesn't always know. */
+function isLevel({ height, size }: OpenLine, other: number): boolean {
+  return Math.abs(other - height) < size / 2
+}
 
-/** In a searchable scan each word lies a little higher or lower, and the reader ends a line behind it. */
-function continuesLine({ end, height, size }: PdfLine, along: number, above: number): boolean {
-  return Math.abs(above - height) < size / 2 && along > end - size / 2
+/** In the order in which one reads: word processors draw a tick when the words behind it stand already. */
+function closeLine({ pieces, ...line }: OpenLine): PdfLine {
+  const cells: string[] = []
+  let cell = line.start
+  let end = line.start
+  for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
+    const isWord = piece.text.trim() !== ''
+    if (isWord && piece.start - end > 2 * line.size) {
+      cells.push('')
+      cell = piece.start
+    }
+    if (isWord) end = piece.end
+    cells.push(`${cells.pop() ?? ''}${piece.text}`)
+  }
+  const text = cells.map((cell) => dropAir(normalizeSpaces(mendBrackets(toCommonCharacters(cell))))).join(' ')
+  return { ...line, text, cell }
 }
 
 /** On a page that was turned, lines run up or down the sheet. */
-function findPlace({ transform: [cos, sin, , , x, y] }: TextItem): { along: number; above: number } {
-  const size = Math.hypot(cos, sin) || 1
-  return { along: (x * cos + y * sin) / size, above: (y * cos - x * sin) / size }
+function findPlace({ transform: [a, b, , , x, y] }: TextItem, [left = 0, bottom = 0, right = 0, top = 0]: number[]) {
+  const size = Math.hypot(a, b) || 1
+  const [cos, sin] = [a / size, b / size]
+  const begin = Math.min(left * cos, right * cos) + Math.min(bottom * sin, top * sin)
+  return {
+    start: x * cos + y * sin - begin,
+    height: y * cos - x * sin,
+    sheet: Math.abs((right - left) * cos) + Math.abs((top - bottom) * sin),
+  }
 }
 
 const HAN = '[\\u2e80-\\u9fff]'
@@ -73,7 +95,8 @@ function dropAir(text: string): string {
   return number + text.slice(number.length).replace(AIR, '')
 }
 
-const PAGE_NUMBER = /^[\s\-—－]*[0-9]+[\s\-—－]*$/
+/** A longer one is a phone number. */
+const PAGE_NUMBER = /^(?:[\s\-—－]*[0-9]{1,4}[\s\-—－]*|第\s?[0-9]+\s?页[\s，/]*共\s?[0-9]+\s?页)$/
 /** A header or footer may have two lines. */
 const EDGE_LINES = 2
 

@@ -1,23 +1,37 @@
 // A PDF knows lines but no paragraphs: here they are put together again.
 
 import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus/statuteLines'
+import { findCellEdges, findPdfColumns, MIN_COLUMN_LINES, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
 
-/** A line that ends short of the usual right edge ends its paragraph. So does one that closes a sentence there, unless the
- *  paragraph began indented and the next line goes back to the margin. */
-export function joinPdfLines(lines: PdfLine[]): string[] {
-  const edge = findRightEdge(lines)
-  const isSpaced = hasSpacedNumbers(lines.map(({ text }) => text))
+type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
+
+/**
+ * A line that was not broken at the edge ends its paragraph. Behind a full line the indents tell whether the paragraph goes
+ * on, and where there are none, whether a sentence has closed.
+ */
+export function joinPdfLines(pages: PdfLine[][]): string[] {
+  const lines = findPdfColumns(pages).flatMap((column) =>
+    column.lines.map((line) => ({ ...line, column, indent: (line.start - column.margin) / line.size })),
+  )
+  const texts = lines.map(({ text }) => text)
+  const hasIndents = findIndents(lines)
+  const cellEdges = findCellEdges(lines)
+  // A judgment has no articles: there 第六十七条 at the beginning of a line goes on with a sentence.
+  const isSpaced = hasSpacedNumbers(texts) || !texts.some((text) => text.startsWith('第一条'))
   const paragraphs: string[] = []
-  let first: PdfLine | undefined
-  let last: PdfLine | undefined
+  let first: PlacedLine | undefined
+  let last: PlacedLine | undefined
   for (const line of lines) {
-    const { text, start, size } = line
-    const isFull = last !== undefined && last.end >= edge - 2.5 * last.size
-    const isBack = first !== undefined && start < first.start - size
-    const goesOn = isFull && (isBack || !/[。；！？：;:]$/.test(last?.text ?? ''))
-    if (goesOn && !isEntry(line, last) && !isArticleStart(text, isSpaced) && !isHeading(text, isSpaced)) {
-      paragraphs.push(`${paragraphs.pop()}${text}`)
+    const { text } = line
+    const begins = isArticleStart(text, isSpaced) || isHeading(text, isSpaced)
+    const inRow = first && hasGap(first)
+    const cellEdge = last && inRow ? cellEdges.get(Math.round(last.cell)) : undefined
+    const isOn = first && last && isBroken(last, line) && goesOn(first, last, line, hasIndents)
+    if (last && !begins && isOn) {
+      paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, last.column.edge)}${text}`)
+    } else if (last && cellEdge && goesOnInCell(last, line, cellEdge)) {
+      paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, cellEdge)}${text}`)
     } else {
       paragraphs.push(text)
       first = line
@@ -27,17 +41,84 @@ export function joinPdfLines(lines: PdfLine[]): string[] {
   return paragraphs
 }
 
-const IS_SENTENCE = /[，。；]/
-const LABEL = /^[^，。；、：:]{1,16}[：:]/
-
-/** A row of a table or of a form, and what a form has below it: 甲方：…有限公司 and 法定代表人：…. */
-function isEntry(line: PdfLine, last?: PdfLine): boolean {
-  if (!last || IS_SENTENCE.test(last.text)) return false
-  return last.hasColumns || LABEL.test(line.text) || (line.hasColumns && !IS_SENTENCE.test(line.text))
+/** Whether `next` stands below because there was no room for its first word. */
+function isBroken(line: PlacedLine, next: PlacedLine): boolean {
+  const { column, end, start, size } = line
+  const missing = column.isJustified ? 0 : measureFirstWord(next)
+  const isFull = end + missing > column.edge - size / 2 && end - start > 0.7 * column.room
+  const isSameText = Math.max(size, next.size) < 1.2 * Math.min(size, next.size)
+  return isFull && isSameText && (column === next.column || (isColumn(column) && isColumn(next.column)))
 }
 
-/** Nine of ten lines end here or before. */
-function findRightEdge(lines: PdfLine[]): number {
-  const ends = lines.map(({ end }) => end).sort((one, other) => one - other)
-  return ends[Math.floor(ends.length * 0.9)] ?? 0
+function isColumn({ lines }: PdfColumn): boolean {
+  return lines.length >= MIN_COLUMN_LINES
+}
+
+/** With the marks that may not stand apart from it. */
+const FIRST_WORD = /^[（“《]*(?:[!-~]+|.)[，。；：、！？）”》]*/
+
+function measureFirstWord({ text, size }: PdfLine): number {
+  const word = FIRST_WORD.exec(text)?.[0] ?? ''
+  const narrow = word.match(/[!-~]/g)?.length ?? 0
+  return (word.length - narrow / 2) * size
+}
+
+const CLOSED = /[。；！？：;:][”’）]?$/
+const OPEN_BRACKET = /（[^（）]*$/
+
+function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndents: boolean): boolean {
+  if (hasGap(last) || hasGap(next)) return false
+  if (first.indent < 4 && next.indent < first.indent - 1) return true
+  if (hasIndents && next.indent > 1) return false
+  if (/[0-9]$/.test(last.text) && /^[0-9]/.test(next.text)) return isOneNumber(last, next, last.column.edge)
+  return !CLOSED.test(last.text) || OPEN_BRACKET.test(last.text)
+}
+
+function hasGap({ start, cell }: PdfLine): boolean {
+  return cell > start
+}
+
+/** The last cell of a row may have several lines. Of two numbers there only a long one is the same. */
+function goesOnInCell(last: PlacedLine, next: PlacedLine, edge: number): boolean {
+  const isBelow = last.column === next.column && !hasGap(next) && Math.abs(next.start - last.cell) < 2
+  const isFull = last.end + measureFirstWord(next) > edge - last.size / 2
+  const isNumber = /^[0-9]/.test(next.text) && /[0-9]$/.test(last.text)
+  const isSame = /[A-Z][0-9]+$/.test(last.text) || (countDigits(last.text) >= 8 && isOneNumber(last, next, edge))
+  return isBelow && isFull && !CLOSED.test(last.text) && (!isNumber || isSame)
+}
+
+const GROUPED_NUMBER = /[0-9] [0-9]+$/
+
+/** Whether the number at the end goes on below, as an account's may. Such a number is no longer than 20 digits, and a date or
+ *  the number of a clause begins anew. */
+function isOneNumber(last: PlacedLine, next: PlacedLine, edge: number): boolean {
+  const isCut = isAtEdge(last, edge) || GROUPED_NUMBER.test(last.text)
+  const isWhole = countDigits(last.text) + (/^[0-9]*/.exec(next.text)?.[0].length ?? 0) <= 20
+  return isCut && isWhole && !/^[0-9]+\s?[年.、]/.test(next.text)
+}
+
+/** Of the number at the end. */
+function countDigits(text: string): number {
+  return /[0-9 ]*$/.exec(text)?.[0].replaceAll(' ', '').length ?? 0
+}
+
+function isAtEdge({ end, size }: PlacedLine, edge: number): boolean {
+  return end > edge - size / 2
+}
+
+/** Two numbers or words would read as one. */
+function findSeparator(last: PlacedLine, next: PlacedLine, edge: number): string {
+  const isFused = /[A-Za-z0-9]$/.test(last.text) && /^[A-Za-z0-9]/.test(next.text)
+  const isCutCode = /[A-Z0-9]$/.test(last.text) && /^[A-Z0-9]/.test(next.text) && isAtEdge(last, edge)
+  return isFused && !(isCutCode && isOneNumber(last, next, edge) && !GROUPED_NUMBER.test(last.text)) ? ' ' : ''
+}
+
+/** Whether paragraphs begin indented: most of those that follow a short line do. */
+function findIndents(lines: PlacedLine[]): boolean {
+  let balance = 0
+  lines.forEach((line, index) => {
+    const last = lines[index - 1]
+    if (last && !isBroken(last, line) && line.indent < 4) balance += line.indent > 1 ? 1 : -1
+  })
+  return balance > 0
 }

@@ -36,6 +36,37 @@ const texts = [
     ],
   },
   {
+    why: 'in a judgment, which has no articles, a line may begin with a reference to one',
+    lines: [fullLine('依照《民事诉讼法》'), '第六十七条的规定，判决如下'],
+    paragraphs: [`${fullLine('依照《民事诉讼法》')}第六十七条的规定，判决如下`],
+  },
+  {
+    why: 'the longest line of a short text need not be a full one',
+    lines: ['出租方：苏文清', '身份证号：330106197502183317', '2024年11月30日', '联系电话：13958014477'],
+    paragraphs: ['出租方：苏文清', '身份证号：330106197502183317', '2024年11月30日', '联系电话：13958014477'],
+  },
+  {
+    why: 'two numbers below each other are never one, and the last of them is no page number',
+    lines: [`${fullLine('账号').slice(0, 20)}6217001540`, '2024年', '13958014477'],
+    paragraphs: [`${fullLine('账号').slice(0, 20)}6217001540`, '2024年', '13958014477'],
+  },
+  {
+    why: 'a bracket that recognition takes for another is a round one again, those of a title stay',
+    lines: [
+      '甲方（出租方〉：李四，乙方〈承租方 ): 张三',
+      '依照《关于适用〈民法典〉的解释》与【附件】，（2024〉京0105号',
+    ],
+    paragraphs: [
+      '甲方（出租方）：李四，乙方（承租方）: 张三',
+      '依照《关于适用〈民法典〉的解释》与【附件】，（2024）京0105号',
+    ],
+  },
+  {
+    why: 'the number of an account may be broken, and two words are never one',
+    lines: [`${fullLine('账号').slice(0, 20)} 6217 0015`, `4001`, `${fullLine('一').slice(0, 28)}of`, 'the Seller'],
+    paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],
+  },
+  {
     why: 'look-alikes that browsers print become the characters that one types',
     lines: [fullLine('⼀⼈⺠⾝户⼾长⻓㬵'), '\u2329\u2015\u232a', '双方签字盖章后生效'],
     paragraphs: [`${fullLine('一人民身户户长长胶')}〈—〉`, '双方签字盖章后生效'],
@@ -63,6 +94,60 @@ test('an indented paragraph goes on where a sentence closes at the right edge, a
   expect(await read(page)).toEqual([`${full.slice(2)}${full}${full}`, `${full.slice(2)}完`])
 })
 
+test('each column of a page has its own edge, and a paragraph goes on at the top of the next', async () => {
+  const column = (left: number, numeral: string): PlacedLine[] =>
+    Array.from({ length: 12 }, (_, index) => [
+      left + (index % 3 ? 0 : 24),
+      780 - 20 * index,
+      numeral.repeat(index % 3 ? 18 : 16),
+    ])
+  const paragraph = (numeral: string) => numeral.repeat(52)
+  const page = [...column(60, '左'), [60, 540, '下'.repeat(18)], [320, 780, '上'], ...column(320, '右').map(down)]
+  expect(await read(page as PlacedLine[])).toEqual([
+    ...Array(3).fill(paragraph('左')),
+    `${paragraph('左')}${'下'.repeat(18)}上`,
+    ...Array(4).fill(paragraph('右')),
+  ])
+  function down([x, y, text]: PlacedLine): PlacedLine {
+    return [x, y - 20, text]
+  }
+})
+
+test('the rows of a table stay apart, and a tick stands before its word though it was drawn later', async () => {
+  const row = (y: number, ...cells: string[]) => cells.map((cell, index): PlacedLine => [80 + 120 * index, y, cell])
+  const page = [...row(780, '电机', '43200', '合计四万三千'), ...row(760, '2', '5150', '合计一万零三百')]
+  expect(
+    await read([...page, ...place([fullLine('')], 700), [92, 680, '一审'], [80, 680, '☑'], [120, 680, '□二审']]),
+  ).toEqual(['电机 43200 合计四万三千', '2 5150 合计一万零三百', `${fullLine('')}☑一审 □二审`])
+})
+
+test('the cell at the end of a row keeps its lines together, two people’s signatures do not', async () => {
+  const row = (y: number, number: string, ...cell: string[]): PlacedLine[] => [
+    [80, y, number],
+    ...cell.map((line, index): PlacedLine => [200, y - 15 * index, line]),
+  ]
+  const table = [
+    ...row(780, '1', '王海涛，其身份证号码为', '11010519880', '1011236，住海淀', '区苏州街'),
+    ...row(700, '2', '恒砺精密机械制造有限公', '司营业执照一份'),
+  ]
+  const signatures = [
+    ...row(640, '甲方', '苏文清', '13958014477', '2024年'),
+    ...row(580, '乙方', '邹继平', '15867120093', '2024年'),
+  ]
+  expect(
+    await read([...table, ...signatures.map(([x, y, text]): PlacedLine => [x + (x > 80 ? 40 : 0), y, text])]),
+  ).toEqual([
+    '1 王海涛，其身份证号码为110105198801011236，住海淀区苏州街',
+    '2 恒砺精密机械制造有限公司营业执照一份',
+    '甲方 苏文清',
+    '13958014477',
+    '2024年',
+    '乙方 邹继平',
+    '15867120093',
+    '2024年',
+  ])
+})
+
 test('air around a number is no blank, and a word that lies askew no line of its own', async () => {
   const page: PlacedLine[] = [
     [80, 780, '签订于'],
@@ -73,7 +158,7 @@ test('air around a number is no blank, and a word that lies askew no line of its
     [94, 602, '秀兰'],
     [120, 599, '签字'],
   ]
-  expect(await read(page)).toEqual(['签订于2024年。', '2.1 甲方', '3 价款', '12月', `${fullLine('')}王 秀兰 签字`])
+  expect(await read(page)).toEqual(['签订于2024年。', '2.1 甲方', '3 价款', '12月', fullLine(''), '王 秀兰 签字'])
 })
 
 test('columns stay apart, their rows too, and a labelled line begins anew behind another', async () => {

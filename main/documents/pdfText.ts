@@ -9,12 +9,11 @@ const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文�
 
 export async function readPdfText(bytes: Uint8Array): Promise<string[] | null> {
   const pages = cleanPdfLines(await readPages(bytes))
-  const lines = pages.flat()
-  const length = lines.reduce((sum, { text }) => sum + text.length, 0)
+  const length = pages.flat().reduce((sum, { text }) => sum + text.length, 0)
   // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
   const emptyPages = pages.filter((page) => !page.length).length
   if (length < MIN_CHARACTERS || emptyPages > pages.length / 2) return null
-  return joinPdfLines(lines)
+  return joinPdfLines(pages)
 }
 
 async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {
@@ -24,7 +23,12 @@ async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {
     for (let number = 1; number <= document.numPages; number += 1) {
       const page = await document.getPage(number)
       const { items } = await page.getTextContent()
-      pages.push(readPageLines(items.filter((item) => 'str' in item)))
+      pages.push(
+        readPageLines(
+          items.filter((item) => 'str' in item),
+          page.view,
+        ),
+      )
       page.cleanup()
     }
     return pages

@@ -30,10 +30,20 @@ beforeEach(() => {
     getAiSettings: async () => ({ hasApiKey: true }) as never,
     listAiRecords: async () => [],
     async extractDocumentTextPath(filePath): Promise<DocumentTextResult> {
+      if (filePath === '/甲/扫描.pdf' && !texts[filePath]) {
+        return { status: 'failed', message: '没有本机文字识别。', filePath, cloudSuggestion: '可以改用云端识别。' }
+      }
       const text = await texts[filePath]
       if (text === undefined) return { status: 'failed', message: '读不出来' }
       return { status: 'ok', fileName: filePath.split('/').at(-1) ?? '', filePath, text, charCount: text.length }
     },
+    cloudOcrDocumentPath: async (filePath) => ({
+      status: 'ok',
+      fileName: '扫描.pdf',
+      filePath,
+      text: '甲',
+      charCount: 1,
+    }),
   })
   render(
     <MemoryRouter>
@@ -106,27 +116,17 @@ test('a file that can not be read changes nothing', async () => {
   })
 })
 
-test('a scan that this machine can not read goes to the model service, when the user says so', async () => {
-  const cloudOcrDocumentPath = vi.fn<Bridge['cloudOcrDocumentPath']>(async (filePath) => {
-    return { status: 'ok', fileName: '扫描.pdf', filePath, text: '裁决书', charCount: 3 }
-  })
-  const extractDocumentTextPath: Bridge['extractDocumentTextPath'] = async (filePath) => {
-    return { status: 'failed', message: '没有本机识别。', filePath, cloudSuggestion: '可用云端。' }
-  }
-  Object.assign(kestrane, { extractDocumentTextPath, cloudOcrDocumentPath })
-  // Among the files of a case each waits in its line.
-  await drop('/甲/扫描.pdf', '/甲/二.pdf')
-  fireEvent.click((await screen.findAllByRole('button', { name: '云端识别' }))[0] as HTMLElement)
-  await screen.findByText('3 字')
-  await screen.findByText('《二.pdf》提取失败：没有本机识别。')
-  await press('退出卷宗归纳')
-
-  const confirm = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true)
+test('a scan that this machine can’t read goes to the model service when the user asks, alone or in a case file', async () => {
   await drop('/甲/扫描.pdf')
-  expect(confirm.mock.lastCall?.[0]).toContain('没有本机识别。\n可用云端。')
-  expect(cloudOcrDocumentPath).toHaveBeenCalledTimes(1)
-  await drop('/甲/扫描.pdf')
+  await screen.findByText('《扫描.pdf》提取失败：没有本机文字识别。')
+  await press('云端识别')
   await screen.findByRole('heading', { name: '扫描.pdf' })
+  expect(screen.queryByText(/提取失败/)).toBeNull()
+
+  await drop('/甲/判决.v2.txt', '/甲/扫描.pdf', '/甲/缺.pdf')
+  await press('云端识别')
+  await screen.findByText(/已加入 2 份/)
+  expect(screen.getAllByText(/提取失败/).map((line) => line.textContent)).toEqual(['《缺.pdf》提取失败：读不出来'])
 })
 
 test('a scan that is read late does not replace the document opened since', async () => {

@@ -20,8 +20,8 @@ import { toast } from '../ui/toast'
 
 export type CaseFile = { fileName: string; text: string; charCount: number }
 export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
-/** `scanPath`: the model service may be able to read it. */
-export type UnreadFile = { fileName: string; message: string; scanPath?: string }
+/** Only a scan has a path and the offer of the model service. */
+export type UnreadFile = { fileName: string; message: string; filePath?: string; cloudSuggestion?: string }
 /** `fileNames`: what was read for it. Files may leave the page afterwards. */
 export type DigestResult = { text: string; fileNames: string[] }
 type Results = Record<DigestTask, DigestResult>

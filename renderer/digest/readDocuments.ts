@@ -2,15 +2,9 @@
 // read too late.
 
 import { create } from 'zustand'
-import type {
-  DocumentTextBatchResult,
-  DocumentTextResult,
-  FailedText,
-  OcrProgress,
-} from '../../shared/documents/documents'
-import { tellUnread } from '../documents/tellUnread'
+import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '../../shared/documents/documents'
 import { toast } from '../ui/toast'
-import { type CaseFile, type DigestDocument, dropDigestTask, useDigest } from './digestStore'
+import { type CaseFile, type DigestDocument, dropDigestTask, type UnreadFile, useDigest } from './digestStore'
 
 type Reading = { isBusy: boolean; progress: OcrProgress | null }
 export const useReading = create<Reading>(() => ({ isBusy: false, progress: null }))
@@ -31,21 +25,14 @@ export function handleDigestDrop(paths: string[]): Promise<void> {
   if (others.length === 0 && !useDigest.getState().files) return readOne(() => kestrane.extractDocumentTextPath(first))
   return readSeveral(async () => ({
     status: 'ok',
-    files: await Promise.all(paths.map(async (path) => nameFile(path, await kestrane.extractDocumentTextPath(path)))),
+    files: await Promise.all(
+      paths.map(async (path) => {
+        const read = await kestrane.extractDocumentTextPath(path)
+        const fileName = nameFile(path)
+        return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
+      }),
+    ),
   }))
-}
-
-/** A scan among the case files, by the model service. */
-export async function readCaseScan(scanPath: string): Promise<void> {
-  await readSeveral(async () => {
-    const read = await kestrane.cloudOcrDocumentPath(scanPath)
-    return { status: 'ok', files: [nameFile(scanPath, read)] }
-  })
-}
-
-function nameFile(path: string, read: DocumentTextResult): ReadFiles[number] {
-  const fileName = path.split(/[/\\]/).at(-1) ?? path
-  return read.status === 'canceled' ? { status: 'failed', message: '没有读完', fileName } : { ...read, fileName }
 }
 
 /** The same scan once more, by the model service. */
@@ -56,30 +43,58 @@ export function retryWithCloudOcr(filePath: string): Promise<void> {
   )
 }
 
+/** The same for a scan that could not be read on this machine. In a case file it joins the others. */
+export async function retryUnreadFile(file: UnreadFile): Promise<void> {
+  const { filePath } = file
+  if (!filePath) return
+  if (!useDigest.getState().files) return retryWithCloudOcr(filePath)
+  await runReading(
+    () => kestrane.cloudOcrDocumentPath(filePath),
+    (result) => {
+      const { files, unreadFiles } = useDigest.getState()
+      if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+      if (result.status !== 'ok' || !files) return
+      dropDigestTask()
+      useDigest.setState({
+        files: [...files, makeCaseFile(result)],
+        unreadFiles: unreadFiles.filter((other) => other !== file),
+      })
+    },
+  )
+}
+
 async function readOne(
   read: () => Promise<DocumentTextResult>,
   tellSuccess?: (document: DigestDocument) => void,
 ): Promise<void> {
   await runReading(read, (result, isLatest) => {
     if (!isLatest) return
-    if (result.status === 'failed') void offerCloud(result)
     const document = acceptExtractedDocument(result)
     if (document) tellSuccess?.(document)
   })
 }
 
-async function offerCloud(unread: FailedText): Promise<void> {
-  const scanPath = await tellUnread(unread)
-  if (scanPath) await retryWithCloudOcr(scanPath)
-}
-
 /** Null when nothing has changed. */
 function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | null {
+  if (result.status === 'failed') tellUnread(result)
   if (result.status !== 'ok') return null
   const { status: _, ...document } = result
   dropDigestTask()
   useDigest.setState({ document, files: null, unreadFiles: [] })
   return document
+}
+
+/** What can still be done about a scan stays on the page. */
+function tellUnread({ message, filePath, cloudSuggestion }: Omit<UnreadFile, 'fileName'>): void {
+  if (filePath && cloudSuggestion) {
+    useDigest.setState({ unreadFiles: [{ fileName: nameFile(filePath), message, filePath, cloudSuggestion }] })
+  } else {
+    toast(message, { tone: 'danger' })
+  }
+}
+
+function nameFile(filePath: string): string {
+  return filePath.split(/[/\\]/).at(-1) ?? filePath
 }
 
 async function readSeveral(read: () => Promise<DocumentTextBatchResult>): Promise<void> {
@@ -94,22 +109,27 @@ type ReadFiles = Extract<DocumentTextBatchResult, { status: 'ok' }>['files']
 function acceptExtractedBundle(read: ReadFiles): void {
   const { files, document } = useDigest.getState()
   const added: CaseFile[] = []
-  // Other scans still wait for the model service.
-  const unreadFiles = useDigest
-    .getState()
-    .unreadFiles.filter(({ scanPath }) => scanPath && !read.some(({ filePath }) => filePath === scanPath))
+  const unreadFiles: UnreadFile[] = []
   for (const file of read) {
-    if (file.status === 'ok') added.push({ fileName: file.fileName, text: file.text, charCount: file.charCount })
-    else unreadFiles.push({ fileName: file.fileName, message: file.message, scanPath: file.filePath })
+    if (file.status === 'ok') {
+      added.push(makeCaseFile(file))
+    } else {
+      const { status: _, ...unread } = file
+      unreadFiles.push(unread)
+    }
   }
   if (added.length > 0) {
     dropDigestTask()
     useDigest.setState({ document: null, files: [...(files ?? []), ...added], unreadFiles })
-  } else if (document) {
-    toast(unreadFiles.at(-1)?.message ?? '', { tone: 'danger' })
+  } else if (document && unreadFiles[0]) {
+    tellUnread(unreadFiles[0])
   } else {
     useDigest.setState({ files: files ?? [], unreadFiles })
   }
+}
+
+function makeCaseFile({ fileName, text, charCount }: CaseFile): CaseFile {
+  return { fileName, text, charCount }
 }
 
 /** `isLatest`: nothing else was asked for since. */

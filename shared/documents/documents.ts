@@ -27,6 +27,9 @@ export type OcrSummary = {
 /** The page about to be recognised, counted from 1, and how many the run will recognise. */
 export type OcrProgress = { page: number; total: number }
 
+/** For a scan that this machine can't read, where the page itself has no button for it. */
+export const CLOUD_WAY = '可以到「文书解读」改用云端识别（会把图片发到你配置的模型服务）。'
+
 /** Why a document has no text. */
 export type FailedText = {
   status: 'failed'

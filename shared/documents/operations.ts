@@ -1,6 +1,6 @@
 // What a page asks of the user's documents.
 
-import { pushed, sideBySide, task } from '../base/operations'
+import { pushed, request, sideBySide, task } from '../base/operations'
 import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from './documents'
 
 export const documentOperations = {
@@ -9,6 +9,8 @@ export const documentOperations = {
   extractDocumentTextPath: task<(filePath: string) => DocumentTextResult>('document:extractTextPath', sideBySide),
   /** Reads a scan once more, by the model service: its pages leave the machine. */
   cloudOcrDocumentPath: task<(filePath: string) => DocumentTextResult>('document:cloudOcrPath', sideBySide),
+  /** Whether this machine can recognise the text of scans. */
+  hasLocalOcr: request<() => boolean>('document:hasLocalOcr'),
 }
 
 export const documentEvents = {

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { MAX_BUNDLE_INPUT_CHARS } from '../../../shared/digest/digestPrompts'
 import { useAnswerTier } from '../../ai/useAnswerTier'
-import { Actions, Hint, toneClass } from '../../ui/arrangement'
+import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
@@ -9,18 +9,18 @@ import { formatCount } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
 import { type CaseFile, dropDigestTask, runDigestTask, stopDigestTask, useDigest } from '../digestStore'
-import { pickCaseFiles, readCaseScan, useReading } from '../readDocuments'
+import { pickCaseFiles, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
+import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
 /** Several documents of one case. */
 export function CaseFileView({ files }: { files: CaseFile[] }) {
-  const { unreadFiles, running, results } = useDigest()
+  const { running, results } = useDigest()
   const { isBusy } = useReading()
   const { tier } = useAnswerTier('digest')
   const [add] = useAction(pickCaseFiles, '文件没有读出来，请再试一次')
-  const [readScan] = useAction(readCaseScan, '云端识别没有完成，请再试一次')
   const total = files.reduce((sum, { charCount }) => sum + charCount, 0)
   const clause = total > MAX_BUNDLE_INPUT_CHARS ? '，超出部分将按比例截断' : ''
   const amount = `已加入 ${files.length} 份 · 共 ${formatCount(total)} 字（上限 ${formatCount(MAX_BUNDLE_INPUT_CHARS)} 字${clause}）`
@@ -33,8 +33,6 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
     stopDigestTask()
     useDigest.setState({ files: files.filter((_, place) => place !== index) })
   }
-  const forget = (index: number) =>
-    useDigest.setState({ unreadFiles: unreadFiles.filter((_, place) => place !== index) })
 
   return (
     <>
@@ -73,27 +71,7 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
             />
           ))}
         </Rows>
-        {unreadFiles.map(({ fileName, message, scanPath }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
-          <Actions key={index}>
-            <p className={toneClass('danger')}>
-              《{fileName}》提取失败：{message}
-            </p>
-            {scanPath && (
-              <Button
-                isSmall
-                disabled={isBusy}
-                title="会把图片发到你配置的模型服务，每一页都先摆给你遮盖确认"
-                onClick={() => void readScan(scanPath)}
-              >
-                云端识别
-              </Button>
-            )}
-            <Button variant="quiet" isSmall onClick={() => forget(index)}>
-              忽略
-            </Button>
-          </Actions>
-        ))}
+        <UnreadFiles />
         {files.length === 0 && <Hint>再拖入或选择至少一份文件即可归纳</Hint>}
       </Panel>
       <DigestResults tasks={['bundle']} />

@@ -11,6 +11,7 @@ import { Row, Rows } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
 import { useDigest } from '../digestStore'
 import { pickCaseFiles, pickDocument, useReading } from '../readDocuments'
+import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
 const MAX_RECORDS = 8
@@ -42,6 +43,7 @@ export function DigestStart() {
         </Panel>
       )}
       {isBusy && <ReadingProgress />}
+      <UnreadFiles />
       <button
         type="button"
         className={styles.drop}

@@ -13,6 +13,7 @@ import { type DigestDocument, dropDigestTask, runDigestTask, stopDigestTask, use
 import { retryWithCloudOcr, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
+import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
 const DIGEST_DOC_TYPES = [
@@ -29,7 +30,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
   const limit = charCount > MAX_INPUT_CHARS ? ` · 超过 ${formatCount(MAX_INPUT_CHARS)} 字的部分将不参与摘要与分析` : ''
   function change() {
     dropDigestTask()
-    useDigest.setState({ document: null })
+    useDigest.setState({ document: null, unreadFiles: [] })
   }
   return (
     <>
@@ -59,6 +60,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
           onCloudRetry={() => void retry()}
         />
         {isBusy && <ReadingProgress />}
+        <UnreadFiles />
         {!running && (
           <Actions>
             <Button

@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react'
+import { useAnswer } from '../../base/useAnswer'
 import { CloudOcrOffer, OcrScanNotice } from '../../documents/OcrScanNotice'
 import { Hint } from '../../ui/arrangement'
 import { Pane } from '../../ui/Panes'
@@ -10,6 +11,7 @@ import styles from './filling.module.css'
 export function FormSourcePane({ draftId }: { draftId: string }) {
   const source = useDraft(draftId, ({ source }) => source)
   const shownLine = useDraft(draftId, ({ shownLine }) => shownLine)
+  const { value: hasLocalOcr } = useAnswer('hasLocalOcr')
   const body = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (shownLine) body.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'center' })
@@ -21,8 +23,10 @@ export function FormSourcePane({ draftId }: { draftId: string }) {
       {!source && (
         <Hint>
           还没有原文书。点上方的「从已有文书填」，上传一份传统写法的起诉状，当事人、证件号、金额、日期会被认出来填进要素表。
-          <br />
-          扫描件也可以——没有文字层时会在本机做文字识别，图片不出网。
+          {hasLocalOcr !== null && <br />}
+          {hasLocalOcr && '扫描件也可以——没有文字层时会在本机做文字识别，图片不出网。'}
+          {hasLocalOcr === false &&
+            '扫描件要用云端识别（会把图片发到你配置的模型服务）：这个系统上还没有本机文字识别。'}
         </Hint>
       )}
     </Pane>

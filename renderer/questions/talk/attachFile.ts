@@ -1,6 +1,6 @@
 // A file that is asked about. There is one at a time: a new one takes the place of the old.
 
-import type { DocumentTextResult, ImageTextResult } from '../../../shared/documents/documents'
+import { CLOUD_WAY, type DocumentTextResult, type ImageTextResult } from '../../../shared/documents/documents'
 import { isDocumentPath } from '../../base/fileDrops'
 import { toast } from '../../ui/toast'
 import { useQuestions } from '../questionStore'
@@ -26,6 +26,9 @@ function isImagePath(path: string): boolean {
 }
 
 function attach(result: DocumentTextResult | ImageTextResult): void {
-  if (result.status === 'failed') toast(result.message, { tone: 'danger' })
+  if (result.status === 'failed') {
+    const way = 'cloudSuggestion' in result && result.cloudSuggestion ? CLOUD_WAY : ''
+    toast(result.message + way, { tone: 'danger' })
+  }
   if (result.status === 'ok') useQuestions.setState({ attachment: { name: result.fileName, text: result.text } })
 }

@@ -1,0 +1,103 @@
+// Where the lines of a PDF begin and end when they are full. A gazette has several columns on a page, each with an edge of
+// its own, and a receipt has no full line at all: there the paper tells how wide one would be.
+
+import type { PdfLine } from './pdfLines'
+
+/** Lines that stand below each other: a column of a page, or the cell of a table. */
+export type PdfColumn = {
+  lines: PdfLine[]
+  /** Where its text begins, where its full lines end, and how wide they could be at most, in points. */
+  margin: number
+  edge: number
+  room: number
+  /** Whether full lines are stretched to end exactly there. */
+  isJustified: boolean
+}
+
+/** A column has as many lines. A cell or the signatures of one side have fewer. */
+export const MIN_COLUMN_LINES = 12
+
+/** In reading order. A column ends with its page, where the text goes up again, and above a footer. */
+export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
+  const columns = pages.flatMap(splitPage).map((lines) => {
+    const margin = lines.reduce((least, { start }) => Math.min(least, start), Number.POSITIVE_INFINITY)
+    return { lines, margin, edge: 0, room: 0, isJustified: false }
+  })
+  const groups = groupByMargin(columns)
+  const margins = groups.filter(isText).map(([first]) => first?.margin ?? 0)
+  for (const group of groups) {
+    const edge = findEdge(group.flatMap(({ lines }) => lines))
+    for (const column of group) {
+      Object.assign(column, edge, { room: measureRoom(column, isText(group) ? margins : []) })
+    }
+  }
+  return columns
+}
+
+function splitPage(page: PdfLine[]): PdfLine[][] {
+  const runs: PdfLine[][] = []
+  let last: PdfLine | undefined
+  for (const line of page) {
+    const fall = last ? last.height - line.height : 0
+    if (last && fall > -last.size / 2 && fall < 4 * last.size) runs.at(-1)?.push(line)
+    else runs.push([line])
+    last = line
+  }
+  return runs
+}
+
+/** The same column of all pages: scans lie a little askew, and a page may begin with an indented line. */
+function groupByMargin(columns: PdfColumn[]): PdfColumn[][] {
+  const groups: PdfColumn[][] = []
+  let last: PdfColumn | undefined
+  for (const column of columns.toSorted((one, other) => one.margin - other.margin)) {
+    const size = column.lines[0]?.size ?? 0
+    if (last && column.margin < last.margin + 2.5 * size) groups.at(-1)?.push(column)
+    else groups.push([column])
+    last = column
+  }
+  return groups
+}
+
+function isText(group: PdfColumn[]): boolean {
+  return group.some(({ lines }) => lines.length >= MIN_COLUMN_LINES)
+}
+
+/** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a
+ *  title over two columns does. */
+function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
+  const ends = lines.map(({ end }) => end).sort((one, other) => other - one)
+  const outermost = ends[Math.floor(ends.length * 0.03)] ?? 0
+  const size = lines[0]?.size ?? 0
+  const near = ends.filter((end) => Math.abs(end - outermost) < 4 * size)
+  const usual = near[Math.floor(near.length / 2)] ?? 0
+  const agreeing = near.filter((end) => Math.abs(end - usual) < 0.2 * size)
+  const isJustified = agreeing.length >= Math.max(3, near.length * 0.75)
+  return { edge: isJustified ? usual : outermost, isJustified }
+}
+
+/** Where the lines of a table's cells end, by where they begin. Only where most do end there: those of a signature don't. */
+export function findCellEdges(lines: PdfLine[]): Map<number, number> {
+  const cells = new Map<number, PdfLine[]>()
+  for (const line of lines) {
+    const place = Math.round(line.cell)
+    const inCell = cells.get(place)
+    if (inCell) inCell.push(line)
+    else cells.set(place, [line])
+  }
+  const edges = new Map<number, number>()
+  for (const [place, inCell] of cells) {
+    const edge = inCell.reduce((most, { end }) => Math.max(most, end), 0)
+    const full = inCell.filter(({ end, size }) => end > edge - 1.5 * size)
+    if (full.length >= Math.max(3, inCell.length / 2)) edges.set(place, edge)
+  }
+  return edges
+}
+
+/** Up to the next column, else to a margin as wide as the one at the left. */
+function measureRoom({ lines, margin }: PdfColumn, margins: number[]): number {
+  const sheet = lines[0]?.sheet ?? 0
+  const next = margins.find((other) => other > margin + sheet / 5)
+  const outer = Math.min(margin, ...margins)
+  return (next ?? sheet - outer) - margin
+}
