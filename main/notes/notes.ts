@@ -4,8 +4,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
-import { noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
-import type { LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { markdownToNoteDoc, noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
+import type { EditedNote, LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -63,19 +63,18 @@ export function createNote(db: Database, input: NoteInput): WholeNote {
 }
 
 /** Replaces the tags and links by the input's. An input without a star takes the note's star away. `basedOn` is the
- *  `updatedAt` of the text that was edited: one that was stored since stays as a copy in the trash. */
-export function updateNote(db: Database, noteId: string, input: NoteInput, basedOn?: string): WholeNote {
+ *  `updatedAt` of the text that was edited: one that was stored since becomes a note of its own. */
+export function updateNote(db: Database, noteId: string, input: NoteInput, basedOn?: string): EditedNote {
   const update = db.prepare(`
     UPDATE notes SET title = @title, content = @content, content_rich = @contentRich, anchor_text = @anchorText,
       anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
     WHERE id = @id`)
-  db.transaction(() => {
-    // Not the later one: a synced text carries another machine's clock.
-    if (basedOn !== undefined) keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
+  return db.transaction(() => {
+    const otherVersion = basedOn === undefined ? undefined : keepOtherVersion(db, noteId, input, basedOn)
     update.run(cleanInput(noteId, input))
     writeBelongings(db, noteId, input)
+    return { ...getNote(db, noteId), ...(otherVersion && { otherVersion }) }
   })()
-  return getNote(db, noteId)
 }
 
 /** Moves the note to the trash with everything that belongs to it. */
@@ -158,6 +157,19 @@ export function filterExistingArticleIds(db: Database, articleIds: string[]): st
   return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
 }
 
+/** A text that came while the note was being written on, from another window or another computer, becomes a note beside it:
+ *  unlike the trash it reaches all of the user's computers. Answers its title, if there was one. */
+function keepOtherVersion(db: Database, noteId: string, input: NoteInput, basedOn: string): string | undefined {
+  const stored = getNote(db, noteId)
+  // Not only a later one: a synced text carries another machine's clock.
+  if (stored.updatedAt === basedOn) return undefined
+  const isKept = input.content.includes(stored.content) && stored.title === input.title.trim()
+  if (isKept) return undefined
+  const title = `${stored.title}（另一个版本）`
+  createNote(db, { ...stored, title, isStarred: false, articleIds: stored.linkedArticleIds })
+  return title
+}
+
 /** Before a text is replaced by one that may know nothing of it: whether it does, its time of change tells. */
 function keepUnreadText(
   db: Database,
@@ -223,7 +235,7 @@ function cleanInput(id: string, input: NoteInput) {
     id,
     title: input.title.trim(),
     content: input.content.trim(),
-    contentRich: input.contentRich ?? null,
+    contentRich: input.contentRich ?? JSON.stringify(markdownToNoteDoc(input.content.trim())),
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),
     isStarred: input.isStarred ? 1 : 0,

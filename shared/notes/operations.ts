@@ -7,6 +7,7 @@ import type {
   AttachmentImportResult,
   CaseReference,
   CaseReferenceInput,
+  EditedNote,
   Highlight,
   HighlightInput,
   LinkedArticle,
@@ -27,7 +28,7 @@ export const noteOperations = {
   getNote: request<(noteId: string) => WholeNote>('notes:get'),
   createNote: change<(input: NoteInput) => WholeNote>('notes:create'),
   /** `basedOn` is the `updatedAt` of the text that was edited. */
-  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => WholeNote>('notes:update'),
+  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => EditedNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),
   restoreNote: change<(noteId: string) => void>('notes:restore'),
   /** Answers how many were deleted: one that another window restored meanwhile stays. */
