@@ -2,7 +2,7 @@
 
 import type { Editor } from '@tiptap/core'
 import { EditorContent, useEditor } from '@tiptap/react'
-import type { DragEvent } from 'react'
+import { type DragEvent, useEffect, useRef } from 'react'
 import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
 import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
@@ -17,6 +17,8 @@ import styles from './NoteRichEditor.module.css'
 type NoteRichEditorProps = {
   /** Read once: a host that shows another note draws another editor. */
   initialDoc?: NoteDoc
+  /** A text that came from elsewhere takes the place of what is shown, and counts as nothing typed. */
+  newerDoc?: NoteDoc
   /** Shown while the editor is empty. */
   placeholder?: string
   /** For a note that has the panel or sheet to itself. */
@@ -26,7 +28,8 @@ type NoteRichEditorProps = {
 
 const EMPTY_DOC = markdownToNoteDoc('')
 
-export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTall, onChange }: NoteRichEditorProps) {
+export function NoteRichEditor(props: NoteRichEditorProps) {
+  const { initialDoc = EMPTY_DOC, newerDoc, placeholder = '', isTall, onChange } = props
   const editor = useEditor({
     extensions: [...noteExtensions, placeholderExtension(placeholder)],
     content: initialDoc,
@@ -44,6 +47,14 @@ export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTal
     },
     onUpdate: (event: { editor: Editor }) => onChange(event.editor.getJSON() as NoteDoc),
   })
+
+  // Once: after a lock effects run again, and the user may have written on it.
+  const shownDoc = useRef(newerDoc)
+  useEffect(() => {
+    if (!newerDoc || shownDoc.current === newerDoc) return
+    shownDoc.current = newerDoc
+    editor.commands.setContent(newerDoc, { emitUpdate: false })
+  }, [editor, newerDoc])
 
   /** Before the editor sees the drop: it would take a picture for a link to a file. */
   function takeImages(event: DragEvent) {
