@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRecord, AgentStepRecord } from '../../shared/agent/runs'
 import type { AuditSink } from '../audit/auditTrail'
 import { runAgent } from './agentLoop'
-import type { AgentTool } from './agentTool'
+import { type AgentTool, MISCALLED, ToolFault } from './agentTool'
 import { ApprovalGate } from './approvalGate'
 import { summarizeDigests } from './compaction'
 import type { ModelTurn, ModelTurnRequest } from './modelTurn'
@@ -30,7 +30,7 @@ const writeTool: AgentTool = {
   name: 'note_create',
   risk: 'local_write',
   prepare(args) {
-    if (args.query === '洞') throw new Error('内容有洞')
+    if (args.query === '洞') throw new ToolFault('内容有洞')
     return { args, caution: '请核对' }
   },
   run: writeNote,
@@ -127,20 +127,31 @@ test('each step has one number for the page, and proposal, approval and result a
 })
 
 const failures = [
-  { why: 'an unknown tool', turn: call('web_fetch'), told: '没有「web_fetch」这个工具', record: 'tool_result' },
-  { why: 'wrong arguments', turn: call('law_search', {}), told: '缺少必填参数 query（字符串）', record: 'tool_result' },
-  { why: 'a tool that fails', turn: call('law_search', { query: '坏' }), told: '检索坏了', record: 'error auto' },
-  { why: 'what can never work', turn: call('note_create', { query: '洞' }), told: '内容有洞', record: 'error' },
+  { why: 'an unknown tool', turn: call('web_fetch'), advice: '没有「web_fetch」这个工具', record: 'tool_result' },
+  {
+    why: 'wrong arguments',
+    turn: call('law_search', {}),
+    advice: '缺少必填参数 query（字符串）',
+    record: 'tool_result',
+  },
+  {
+    why: 'a tool that fails',
+    turn: call('law_search', { query: '坏' }),
+    advice: '检索坏了',
+    told: '检索坏了',
+    record: 'error auto',
+  },
+  { why: 'what can never work', turn: call('note_create', { query: '洞' }), advice: '内容有洞', record: 'error' },
 ]
-for (const { why, turn, told, record } of failures) {
+for (const { why, turn, advice, told = MISCALLED, record } of failures) {
   test(`the run goes on after ${why}, and nobody is asked`, async () => {
     const decide = vi.fn()
     const { result, events, records, asked } = await runScript([plan, turn, say('查不到')], { decide })
     expect(result).toMatchObject({ status: 'done', steps: 1 })
     const failed = events.find(({ kind }) => kind === 'tool_result')
-    expect(failed).toMatchObject({ seq: 2, outcome: 'error', digest: expect.stringContaining(told) })
+    expect(failed).toMatchObject({ seq: 2, outcome: 'error', digest: told })
     expect(kindsOf(records).at(-2)).toBe(record)
-    expect(asked.at(-1)?.messages.at(-1)?.content).toContain(told)
+    expect(asked.at(-1)?.messages.at(-1)?.content).toContain(advice)
     expect(decide).not.toHaveBeenCalled()
   })
 }

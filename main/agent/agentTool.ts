@@ -29,13 +29,30 @@ export type ToolContext = {
 }
 
 export type ToolResult = {
-  /** A paragraph for the model, and the beginning of it for the user and the trail. */
+  /** A paragraph for the model. */
   digest: string
+  /** What the user reads in its place, where it holds ids or advice to the model. */
+  told?: string
   items?: readonly object[]
   /** Of all that was found. */
   total?: number
   /** How to get the rest. */
   more?: string
+  /** It repeats the model's own words, or rests on numbers or dates of its own: it bears out nothing. */
+  isUnproven?: boolean
+}
+
+/** What the user reads of a call that only the model can mend. */
+export const MISCALLED = '助手的这次调用写得不对，没有执行。'
+
+/** A failure whose message advises the model. The user reads `told`. */
+export class ToolFault extends Error {
+  readonly told: string
+
+  constructor(message: string, told = MISCALLED) {
+    super(message)
+    this.told = told
+  }
 }
 
 /** The call in its last form, as it is shown and run. */
@@ -44,6 +61,10 @@ export type PreparedCall<Args = ToolArgs> = {
   caution?: string
   /** No text bears it out: the user is asked, whatever was allowed for the rest of the run. */
   isDoubtful?: boolean
+  /** Of this call, where it does more than its tool usually does. */
+  risk?: RiskLevel
+  /** There is nothing to do: this is told at once, and nobody is asked. */
+  result?: ToolResult
 }
 
 /** Whatever these functions throw is read by the model and says what to change. */

@@ -2,18 +2,26 @@
 
 import { agentWeekRange } from '../../shared/agent/week'
 import { computeDeadlinesByContract, daysUntil } from '../../shared/folders/deadlines'
-import type { ContractDeadline } from '../../shared/folders/deadlineTypes'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool } from './agentTool'
 import { describeCall } from './callPreview'
-import { judgeKeyDates, parseAnchors, previewKeyDates, withoutInterruptions } from './keyDates'
+import {
+  areFounded,
+  describeDeadline,
+  parseAnchors,
+  prepareKeyDates,
+  previewKeyDates,
+  tellDeadline,
+  withoutInterruptions,
+} from './keyDates'
 import type { AgentToolDeps } from './toolDeps'
-import { clampLimit, LIMIT_FIELD, page, requireFolder } from './toolHelpers'
+import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
 const MAX_DEADLINES = 50
 const ANCHOR_TYPES = JSON.stringify(ANCHOR_LABELS)
 
-export function calListDeadlinesTool({ listDeadlines, now = () => new Date() }: AgentToolDeps): AgentTool {
+export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
+  const { listDeadlines, now = () => new Date() } = deps
   return defineTool<{ limit: number }>({
     name: 'cal_list_deadlines',
     risk: 'read',
@@ -28,6 +36,7 @@ export function calListDeadlinesTool({ listDeadlines, now = () => new Date() }: 
       required: [],
     },
     async run({ limit }, { folderId }) {
+      if (folderId) openFolder(deps, folderId)
       const { today, start, end } = agentWeekRange(now())
       const { items, total } = listDeadlines(folderId, clampLimit(limit, MAX_DEADLINES))
       const placed = items.map((item) => ({
@@ -39,14 +48,14 @@ export function calListDeadlinesTool({ listDeadlines, now = () => new Date() }: 
       const week =
         `今天${today}；本周起止是${start}至${end}（周一至周日），必须按此判断本周。` +
         '返回的每条记录已按本周归类，不要自行推算星期，已保存日期不应自行重算。'
-      return { ...found, digest: week + found.digest }
+      return { ...found, digest: week + found.digest, told: found.digest }
     },
   })
 }
 
 type AnchorArgs = { anchorsJson: string }
 
-export function calPreviewDeadlineTool(): AgentTool {
+export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>): AgentTool {
   return defineTool<AnchorArgs>({
     name: 'cal_preview_deadline',
     risk: 'read',
@@ -61,12 +70,16 @@ export function calPreviewDeadlineTool(): AgentTool {
       required: ['anchorsJson'],
     },
     async run({ anchorsJson }) {
-      const deadlines = computeDeadlinesByContract(parseAnchors(anchorsJson))
+      const keyDates = parseAnchors(anchorsJson)
+      const deadlines = computeDeadlinesByContract(keyDates)
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
+      const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
       return {
-        digest: lines.join('\n') || '这些起算日没有对应的法定期限规则，没有写入任何记录。',
+        digest: lines.join('\n') || none,
+        told: deadlines.map((deadline) => `${tellDeadline(deadline)}。${deadline.explain}`).join('\n') || none,
         items: deadlines,
         total: deadlines.length,
+        isUnproven: !areFounded(texts, keyDates),
       }
     },
   })
@@ -87,15 +100,12 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       properties: { anchorsJson: { type: 'string', description: `锚点数组，type 必须使用以下键值：${ANCHOR_TYPES}` } },
       required: ['anchorsJson'],
     },
-    prepare(args, { folderId }) {
-      const folder = requireFolder(folderId)
+    prepare(args, context) {
+      requireFolder(context.folderId)
       const keyDates = parseAnchors(args.anchorsJson)
-      const { caution, isDoubtful } = judgeKeyDates(deps, folder, keyDates)
-      const cautions = [caution]
-      if (keyDates.some(({ interruptions = [] }) => interruptions.length > 0)) {
-        cautions.push('保存进案件的期限不计时效中断。')
-      }
-      return { args, caution: cautions.filter(Boolean).join('\n') || undefined, isDoubtful }
+      const prepared = prepareKeyDates(deps, context, args, keyDates)
+      if (keyDates.every(({ interruptions = [] }) => interruptions.length === 0)) return prepared
+      return { ...prepared, caution: [prepared.caution, '保存进案件的期限不计时效中断。'].filter(Boolean).join('\n') }
     },
     preview: async (args, context) =>
       previewKeyDates(
@@ -105,22 +115,21 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
         parseAnchors(args.anchorsJson),
       ),
     async run({ anchorsJson }, { folderId }) {
-      const folder = requireFolder(folderId)
-      const deadlines = deps.createDeadline(folder, parseAnchors(anchorsJson).map(withoutInterruptions))
+      const folder = openFolder(deps, folderId)
+      const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
+      const deadlines = deps.createDeadline(folder.id, keyDates)
       return {
         digest: deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。',
+        told: deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。',
         items: deadlines,
         total: deadlines.length,
+        isUnproven: !areFounded(deps.texts, keyDates),
       }
     },
   })
 }
 
-function describeDeadline({ rule, due, lawRef }: ContractDeadline): string {
-  return `${rule} → ${due}（依据 ${lawRef}）`
-}
-
-export function calExportIcsTool({ exportIcs }: AgentToolDeps): AgentTool {
+export function calExportIcsTool(deps: AgentToolDeps): AgentTool {
   return defineTool({
     name: 'cal_export_ics',
     risk: 'local_write',
@@ -132,11 +141,11 @@ export function calExportIcsTool({ exportIcs }: AgentToolDeps): AgentTool {
     ].join(''),
     schema: { type: 'object', properties: {}, required: [] },
     prepare(args, { folderId }) {
-      requireFolder(folderId)
+      openFolder(deps, folderId)
       return { args }
     },
     async run(_args, { folderId }) {
-      const { count, path } = await exportIcs(requireFolder(folderId))
+      const { count, path } = await deps.exportIcs(openFolder(deps, folderId).id)
       return { digest: `已导出 ${count} 条日程到 ${path}，双击即可加进系统日历。` }
     },
   })

@@ -2,8 +2,9 @@
 // types counts only where the run's own texts hold it.
 
 import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
-import { type AgentTool, defineTool } from './agentTool'
+import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall, indent } from './callPreview'
+import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps, PlacedForm } from './toolDeps'
 import { parseJsonObject } from './toolHelpers'
 
@@ -11,7 +12,7 @@ const OCR_DIGEST_CHARS = 500
 /** Of a skill from outside, so that nobody speaks to the model through its texts. */
 const OUTSIDE_CHARS = 40
 
-export function calcRunTool({ runSkill }: AgentToolDeps, skills: readonly SkillListEntry[]): AgentTool {
+export function calcRunTool({ runSkill, texts }: AgentToolDeps, skills: readonly SkillListEntry[]): AgentTool {
   const calculators = skills.flatMap(describeCalculator)
   return defineTool<{ skillId: string; argsJson: string }>({
     name: 'calc_run',
@@ -33,26 +34,49 @@ export function calcRunTool({ runSkill }: AgentToolDeps, skills: readonly SkillL
     },
     async run({ skillId, argsJson }) {
       const advice = 'argsJson 不是合法 JSON。写成 {"amount":"100000"} 这样的对象字符串再调一次'
-      const outputs = runSkill(skillId, parseJsonObject(argsJson, advice))
+      const given = parseJsonObject(argsJson, advice)
+      const { skill } = skills.find((entry) => entry.skill.id === skillId) ?? {}
+      const inputs = skill?.kind === 'calculator' ? skill.body.inputs : []
+      if (inputs.length > 0) refuseUnknownInputs(inputs, given)
+      const outputs = runSkill(skillId, given)
       const lines = outputs.map(({ label, value, unit = '', explain }) => `${label}：${value}${unit}（${explain}）`)
-      return { digest: lines.join('\n'), items: outputs, total: outputs.length }
+      const filled = new Map(Object.entries(given).filter(([, value]) => String(value ?? '').trim() !== ''))
+      const blank = inputs.filter(({ name }) => !filled.has(name)).map(({ label }) => label)
+      if (blank.length > 0) lines.push(`没有填、按默认算的输入：${blank.join('、')}`)
+      return {
+        digest: lines.join('\n'),
+        items: outputs,
+        total: outputs.length,
+        isUnproven: !Object.values(given).every((value) => texts.hasNumbers(String(value))),
+      }
     },
   })
+}
+
+/** A value under another name would be passed over, and the fee of nothing be told as that of the case. */
+function refuseUnknownInputs(inputs: readonly CalculatorInput[], given: Record<string, unknown>): void {
+  const unknown = Object.keys(given).filter((key) => !inputs.some(({ name }) => name === key))
+  if (unknown.length === 0) return
+  const declared = inputs.map(({ name, label }) => `${name}（${label}）`).join('、')
+  throw new ToolFault(`这个计算器没有这几项输入：${unknown.join('、')}，没有计算。可以填的有：${declared}`)
 }
 
 function describeCalculator({ skill, source }: SkillListEntry): object[] {
   if (skill.kind !== 'calculator') return []
   const { id, name, summary, lawRefs, body } = skill
   if (source === 'builtin') return [{ id, name, summary, lawRefs, inputs: body.inputs }]
-  return [{ id: shorten(id), name: shorten(name), inputs: body.inputs.map(describeOutsideInput) }]
+  // What the model has to repeat goes whole, or not at all.
+  const repeated = body.inputs.flatMap((input) => [input.name, ...(input.options ?? []).map(({ value }) => value)])
+  if (repeated.some((text) => text.length > OUTSIDE_CHARS)) return []
+  return [{ id, name: shorten(name), inputs: body.inputs.map(describeOutsideInput) }]
 }
 
 function describeOutsideInput({ name, type, label, options }: CalculatorInput): object {
   return {
-    name: shorten(name),
+    name,
     label: shorten(label),
     type: shorten(type),
-    options: options?.map((option) => ({ value: shorten(option.value), label: shorten(option.label) })),
+    options: options?.map((option) => ({ value: option.value, label: shorten(option.label) })),
   }
 }
 
@@ -60,7 +84,7 @@ function shorten(text: string): string {
   return String(text).slice(0, OUTSIDE_CHARS)
 }
 
-export function docExtractTool({ extractFields }: AgentToolDeps): AgentTool {
+export function docExtractTool({ texts }: AgentToolDeps): AgentTool {
   return defineTool<{ text: string; formType: string }>({
     name: 'doc_extract',
     risk: 'read',
@@ -78,11 +102,12 @@ export function docExtractTool({ extractFields }: AgentToolDeps): AgentTool {
       },
       required: ['text', 'formType'],
     },
-    async run({ text, formType }, { folderId }) {
-      const values = extractFields(text, formType, folderId)
+    async run({ text }) {
+      // Rules find the same whatever the form. The text was typed by a model.
+      const values = texts.keepFounded(text)
       const byRule = values.filter(({ method }) => method === 'rule').length
       const digest = `抽到 ${values.length} 个要素，其中 ${byRule} 项由规则抽取（带校验）。缺项与校验结果在要素表里逐项标出。`
-      return { digest, items: values, total: values.length }
+      return { digest, items: values, total: values.length, isUnproven: true }
     },
   })
 }
@@ -125,8 +150,8 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
           fieldsJson: JSON.stringify(form.values),
           addedJson: JSON.stringify(form.added),
         },
-        caution: describeUnfounded(form),
-        isDoubtful: form.doubtful.length > 0,
+        caution: describeDoubts(form),
+        isDoubtful: form.doubtful.length + form.unfounded.length > 0,
       }
     },
     async preview({ addedJson = '{}', ...shown }, context) {
@@ -138,7 +163,10 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
     async run(args, { folderId }) {
       const form = place(args, folderId)
       if (JSON.stringify(form.added) !== args.addedJson) {
-        throw new Error('等待确认时案件或律师信息有了变化，文书没有导出。重新提出这一步，让用户看到新的内容')
+        throw new ToolFault(
+          '等待确认时案件或律师信息有了变化，文书没有导出。重新提出这一步，让用户看到新的内容',
+          '等待确认时案件或律师信息有了变化，文书没有导出。',
+        )
       }
       const { formType, filled, missing, path } = await deps.fillForm(form, folderId)
       const lacks = missing.length > 0 ? `还缺：${missing.join('、')}。` : '没有缺项。'
@@ -147,11 +175,10 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
   })
 }
 
-function describeUnfounded({ unfounded, doubtful }: PlacedForm): string | undefined {
+function describeDoubts({ unfounded, doubtful }: PlacedForm): string | undefined {
   const cautions = []
   if (unfounded.length > 0) cautions.push(`任务、材料和本案记录里找不到，不会填入：${unfounded.join('、')}。`)
-  if (doubtful.length > 0) cautions.push(`请核对，任务、材料和本案记录里没有：${doubtful.join('、')}。`)
-  return cautions.join('\n') || undefined
+  return [...cautions, describeUnfounded(doubtful)].filter(Boolean).join('\n') || undefined
 }
 
 export function ocrImageTool(deps: AgentToolDeps): AgentTool {

@@ -2,12 +2,13 @@
 // the run; no argument can name another.
 
 import { isValidIsoDate } from '../../shared/base/dates'
-import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import { type AgentTool, defineTool } from './agentTool'
+import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
-import { judgeKeyDates, previewKeyDates } from './keyDates'
+import { anchorLabel, prepareKeyDates, previewKeyDates } from './keyDates'
+import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps, ReadFolder } from './toolDeps'
-import { clampLimit, LIMIT_FIELD, page, requireFolder } from './toolHelpers'
+import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
 const MAX_FILES = 50
 
@@ -24,7 +25,12 @@ export function folderReadTool({ readFolder }: AgentToolDeps): AgentTool {
     schema: { type: 'object', properties: {}, required: [] },
     async run(_args, { folderId }) {
       const folder = readFolder(requireFolder(folderId))
-      if (!folder) throw new Error('这个案件夹读不出来，可能已被删除。让用户确认后再继续')
+      if (!folder) {
+        throw new ToolFault(
+          '这个案件夹读不出来，可能已被删除。让用户确认后再继续',
+          '这个案件夹读不出来，可能已被删除。',
+        )
+      }
       const { facts, events } = folder
       const items = [
         ...facts.map((fact) => ({ recordType: 'fact', ...fact })),
@@ -45,11 +51,6 @@ type FactArgs = { field: string; value: string; source: string }
 
 /** `fields`: what a model may tell in its own words. Numbers, names and dates come from rules or from the user. */
 export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[]): AgentTool {
-  const openFolder = (folderId: string | null) => {
-    const folder = deps.readFolder(requireFolder(folderId))
-    if (!folder) throw new Error('案件夹已不存在，请重新打开案件夹再试')
-    return folder
-  }
   return defineTool<FactArgs>({
     name: 'folder_save_fact',
     risk: 'local_write',
@@ -69,11 +70,16 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       required: ['field', 'value', 'source'],
     },
     prepare(args, { folderId }) {
-      openFolder(folderId)
-      return { args }
+      const { field, value, source } = args
+      const { facts } = openFolder(deps, folderId)
+      if (facts.some((fact) => fact.field === field && fact.value === value.trim())) {
+        return { args, result: { digest: `本案已有「${field}：${value}」，没有重复添加。` } }
+      }
+      const unfounded = deps.texts.findUnfounded(`${value}\n${source}`)
+      return { args, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
     },
     async preview({ field, value, source }, { folderId }) {
-      const { name, facts } = openFolder(folderId)
+      const { name, facts } = openFolder(deps, folderId)
       const stored = facts.filter((fact) => fact.field === field).map((fact) => fact.value)
       return {
         title: `案件「${name}」的${field}`,
@@ -83,8 +89,8 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       }
     },
     async run({ field, value, source }, { folderId }) {
-      deps.saveFolderFact(requireFolder(folderId), field, value, source)
-      return { digest: `已记下「${field}：${value}」。` }
+      deps.saveFolderFact(openFolder(deps, folderId).id, field, value, source)
+      return { digest: `已记下「${field}：${value}」。`, isUnproven: true }
     },
   })
 }
@@ -113,26 +119,27 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
       },
       required: ['kind', 'date'],
     },
-    prepare(args, { folderId }) {
-      const folder = requireFolder(folderId)
+    prepare(args, context) {
+      requireFolder(context.folderId)
       checkDate(args.date)
-      return { args, ...judgeKeyDates(deps, folder, toKeyDates(args)) }
+      return prepareKeyDates(deps, context, args, toKeyDates(args))
     },
     preview: async (args, context) =>
       previewKeyDates(deps, context.folderId, describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),
     async run({ kind, date, note = '' }, { folderId }) {
-      const folder = requireFolder(folderId)
+      const folder = openFolder(deps, folderId)
       checkDate(date)
-      deps.addFolderEvent(folder, kind, date, note)
-      return { digest: `已记入时间线：${date} ${kind}。` }
+      deps.addFolderEvent(folder.id, kind, date, note)
+      const told = `已记入时间线：${date} ${anchorLabel(kind)}。`
+      return { digest: `已记入时间线：${date} ${kind}。`, told, isUnproven: true }
     },
   })
 }
 
-type EventArgs = { kind: string; date: string; note?: string }
+type EventArgs = { kind: AnchorType; date: string; note?: string }
 
 function checkDate(date: string): void {
-  if (!isValidIsoDate(date)) throw new Error(`date 要写成 2026-11-09 这样的格式，收到的是「${date}」`)
+  if (!isValidIsoDate(date)) throw new ToolFault(`date 要写成 2026-11-09 这样的格式，收到的是「${date}」`)
 }
 
 export function dirListTool({ listDir }: AgentToolDeps): AgentTool {

@@ -4,12 +4,14 @@
 import type { Database } from 'better-sqlite3'
 import { formatNumber, parseSum } from '../../shared/documents/amounts'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
+import { writeNumeralsInFigures } from '../../shared/documents/figures'
 import { filledRatio, missingSlots } from '../../shared/forms/formFill'
-import type { FormSchema, FormSession, FormSlot } from '../../shared/forms/formTypes'
+import { type FormSchema, type FormSession, type FormSlot, splitSlotLabel } from '../../shared/forms/formTypes'
 import { saveFormDocx } from '../forms/exportForm'
 import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
-import { findUnfounded, isFounded } from './runTexts'
+import { ToolFault } from './agentTool'
+import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
 
 type PlaceOptions = {
@@ -17,8 +19,7 @@ type PlaceOptions = {
   folderId: string | null
   /** By whatever names the model has for the fields. */
   values: Record<string, unknown>
-  /** The run's own texts. */
-  texts: string
+  texts: RunTexts
 }
 
 /** Throws, in words for the model, when the form would not pass its gate. */
@@ -41,8 +42,10 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
   }
   if (unknown.length > 0) {
     const labels = schema.slots.map(({ label }) => label).join('、')
-    throw new Error(`「${schema.name}」里没有这几项：${unknown.join('、')}。可以填的有：${labels}`)
+    const fault = `「${schema.name}」里没有这几项：${unknown.join('、')}。`
+    throw new ToolFault(`${fault}可以填的有：${labels}`, fault)
   }
+  placed.doubtful.push(...findSwapped(schema, placed.values, texts))
   const session = openSession(db, placed, folderId)
   for (const { key, label } of schema.slots) {
     const value = [session.values[key] ?? ''].flat(2).join('、')
@@ -83,7 +86,8 @@ function findForm(formType: string): FormSchema {
   const [only, ...others] = similar
   if (only && others.length === 0) return only
   const names = (similar.length > 0 ? similar : schemas).map(({ name }) => name).join('、')
-  throw new Error(`「${formType}」说的是哪一种文书还不清楚，可选：${names}`)
+  const fault = `「${formType}」说的是哪一种文书还不清楚`
+  throw new ToolFault(`${fault}，可选：${names}`, `${fault}。`)
 }
 
 /** By the label, however its parts are joined: 原告姓名 is 原告·姓名（名称）, and so is 原告名称. */
@@ -113,21 +117,43 @@ function simplify(name: string): string {
   return name.replace(/（.*?）|[\s·.:：、_-]/g, '')
 }
 
-function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: string): void {
-  if (type === 'longText') {
-    placed.doubtful.push(...findUnfounded(text, texts))
-    placed.values[label] = text
-  } else if (isFounded(type, text, texts)) {
-    placed.values[label] = writeForForm(type, text)
-  } else {
+/** A wrong number is worse than a gap; a name, an address and longer texts stay in and are told. */
+function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: RunTexts): void {
+  const isLong = type === 'longText' || type === 'table'
+  if (!isLong && !texts.isFounded(type, text)) {
     placed.unfounded.push(label)
+    return
   }
+  placed.values[label] = writeForForm(type, text)
+  if (isLong) placed.doubtful.push(...texts.findUnfounded(text, true))
+  else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
+}
+
+/** The numbers and addresses that the texts tell of another party. */
+function findSwapped({ slots }: FormSchema, values: PlacedForm['values'], texts: RunTexts): string[] {
+  const groupOf = ({ label }: FormSlot) => splitSlotLabel(label).group
+  const parties = slots.flatMap((slot) => {
+    const name = slot.carryFrom === '当事人' ? values[slot.label] : undefined
+    return name ? [{ group: groupOf(slot), names: [groupOf(slot), name] }] : []
+  })
+  const names = parties.flatMap((party) => party.names)
+  return slots.filter(isPersonal).flatMap((slot) => {
+    const value = values[slot.label]
+    const own = parties.find(({ group }) => group === groupOf(slot))?.names
+    const owners = value && own ? texts.findOwners(value, names) : []
+    if (owners.length === 0 || owners.some((owner) => own?.includes(owner))) return []
+    return `${slot.label} ${value}（原文写在「${owners[0]}」之后）`
+  })
+}
+
+function isPersonal({ type, label }: FormSlot): boolean {
+  return type === 'idCard' || type === 'phone' || type === 'address' || label.endsWith('·统一社会信用代码')
 }
 
 /** As the gate reads it. */
 function writeForForm(type: FormSlot['type'], text: string): string {
-  if (type === 'date') return normalizeChineseDate(text)
-  return type === 'amount' ? formatNumber(parseSum(text)) : text
+  if (type === 'date') return normalizeChineseDate(writeNumeralsInFigures(text))
+  return type === 'amount' ? formatNumber(parseSum(writeNumeralsInFigures(text))) : text
 }
 
 /** Models also send numbers, and lists of claims. */

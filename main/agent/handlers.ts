@@ -3,6 +3,7 @@
 import type { agentOperations } from '../../shared/agent/operations'
 import type { AgentEntry, AgentRunRequest, AgentStart, AgentTurn } from '../../shared/agent/runs'
 import { asRecord } from '../../shared/base/asRecord'
+import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { gateTier } from '../ai/tierGate'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { getDatabase } from '../base/database'
@@ -30,13 +31,14 @@ export const agentHandlers = {
 } satisfies HandlersOf<typeof agentOperations>
 
 function startRequestedRun(task: PageTask, request: AgentRunRequest): AgentStart {
-  const { prompt, sourceContext, context, entry, bot = 'assistant', folderId, tier: wanted } = asRecord(request)
+  const { prompt, day, sourceContext, context, entry, bot = 'assistant', folderId, tier: wanted } = asRecord(request)
   const { tier, refusal } = gateTier(wanted)
   if (refusal !== undefined) return { error: refusal }
   // The general role has all tools: nobody gets it by a wrong name.
   if (!isBotId(bot)) return { error: '没有这个助手，任务没有开始。请重新打开助手再试。' }
   return startAgentRun(task, {
     prompt: String(prompt ?? ''),
+    day: isValidIsoDate(day) ? day : localDateString(Date.now()),
     sourceContext: readMaterial(sourceContext),
     context: readTurns(context),
     entry: isEntry(entry) ? entry : 'assistant',
@@ -54,8 +56,9 @@ function readMaterial(text: unknown): RunMaterial | undefined {
 function readTurns(context: unknown): AgentTurn[] {
   if (!Array.isArray(context)) return []
   return context.slice(-MAX_TURNS).flatMap((turn) => {
-    const { prompt, answer } = asRecord(turn)
-    return typeof prompt === 'string' && typeof answer === 'string' ? [{ prompt, answer }] : []
+    const { prompt, answer, day } = asRecord(turn)
+    if (typeof prompt !== 'string' || typeof answer !== 'string') return []
+    return [{ prompt, answer, day: isValidIsoDate(day) ? day : '' }]
   })
 }
 

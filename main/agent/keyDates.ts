@@ -5,33 +5,40 @@ import type { ApprovalPreview } from '../../shared/agent/tools'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate } from '../../shared/base/dates'
 import { parseJson } from '../../shared/base/parseJson'
+import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { computeDeadlines } from '../../shared/folders/deadlines'
-import type { AnchorType } from '../../shared/folders/deadlineTypes'
-import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import type { PreparedCall } from './agentTool'
-import type { AgentToolDeps, KeyDate } from './toolDeps'
+import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
+import type { FolderEvent } from '../../shared/folders/folders'
+import { saysMore } from '../folders/events'
+import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
+import { describeUnfounded, type RunTexts } from './runTexts'
+import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
+import { openFolder } from './toolHelpers'
 
 /** Fields beyond those of a key date stay on it. */
 export function parseAnchors(raw: string): KeyDate[] {
   const anchors = parseJson(raw)
   if (anchors === undefined) {
-    throw new Error('anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次')
+    throw new ToolFault('anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次')
   }
   if (!Array.isArray(anchors) || anchors.length === 0) {
-    throw new Error('anchorsJson 至少要有一个锚点；没有起算日就算不出期限，先去材料里找送达日或判决日')
+    throw new ToolFault(
+      'anchorsJson 至少要有一个锚点；没有起算日就算不出期限，先去材料里找送达日或判决日',
+      '没有起算日，算不出期限。',
+    )
   }
   const fields = anchors.map(asRecord)
   if (fields.some(({ type }) => anchorLabel(type) === undefined)) {
-    throw new Error(`锚点类型不正确，可选值：${JSON.stringify(ANCHOR_LABELS)}`)
+    throw new ToolFault(`锚点类型不正确，可选值：${JSON.stringify(ANCHOR_LABELS)}`)
   }
   const undated = fields.find(({ date }) => !isValidIsoDate(date))
-  if (undated) throw new Error(`锚点日期要写成 2026-11-09 这样的格式，收到的是「${undated.date ?? ''}」`)
+  if (undated) throw new ToolFault(`锚点日期要写成 2026-11-09 这样的格式，收到的是「${undated.date ?? ''}」`)
   const baseless = fields.find(({ basis }) => String(basis ?? '').trim() === '')
   if (baseless) {
-    throw new Error(`锚点「${baseless.type}」缺 basis：每个起算日都要说清是从哪看来的，否则用户没法核对`)
+    throw new ToolFault(`锚点「${baseless.type}」缺 basis：每个起算日都要说清是从哪看来的，否则用户没法核对`)
   }
   if (fields.some(({ interruptions = [] }) => !isListOfDates(interruptions))) {
-    throw new Error('interruptions 要写成 [{"date":"2026-11-09","reason":"…"}]，没有中断就不要这个字段')
+    throw new ToolFault('interruptions 要写成 [{"date":"2026-11-09","reason":"…"}]，没有中断就不要这个字段')
   }
   return fields.map((anchor) => ({ ...anchor, basis: String(anchor.basis) }) as KeyDate)
 }
@@ -45,22 +52,21 @@ export function anchorLabel(type: unknown): string | undefined {
   return typeof type === 'string' && Object.hasOwn(ANCHOR_LABELS, type) ? ANCHOR_LABELS[type as AnchorType] : undefined
 }
 
-/** What the user had better look at before these are stored. */
-export function judgeKeyDates(
+/** Refuses a case that is gone, and asks nobody about key dates that the case has already. */
+export function prepareKeyDates<Args>(
   deps: AgentToolDeps,
-  folderId: string,
+  context: ToolContext,
+  args: Args,
   keyDates: KeyDate[],
-): Pick<PreparedCall, 'caution' | 'isDoubtful'> {
-  const isNew = newInFolder(deps, folderId)
-  const isDoubtful = keyDates.some((keyDate) => isNew(keyDate) && deps.findDate(keyDate.date, folderId) !== 'whole')
-  const cautions = keyDates.map((keyDate) => {
-    const { type, date } = keyDate
-    if (!isNew(keyDate)) return `本案已有「${anchorLabel(type)}」${date}，不会重复添加。`
-    const found = deps.findDate(date, folderId)
-    if (found === 'without year') return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
-    return found === 'whole' ? '' : `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
-  })
-  return { caution: cautions.filter(Boolean).join('\n') || undefined, isDoubtful }
+): PreparedCall<Args> {
+  const folder = openFolder(deps, context.folderId)
+  const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
+  if (news.length === 0) return { args, result: tellKeyDates(deps, folder.id, keyDates) }
+  const doubts = news.map((keyDate) => findDoubt(deps, folder, keyDate)).filter(Boolean)
+  const known = keyDates
+    .filter((keyDate) => findStored(folder, keyDate))
+    .map((keyDate) => `${tellStored(keyDate)}${news.includes(keyDate) ? '只补记说明' : '不会重复添加'}。`)
+  return { args, caution: [...known, ...doubts].join('\n') || undefined, isDoubtful: doubts.length > 0 }
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */
@@ -70,15 +76,58 @@ export function previewKeyDates(
   preview: ApprovalPreview,
   keyDates: KeyDate[],
 ): ApprovalPreview {
-  const deadlines = computeDeadlines(keyDates.filter(newInFolder(deps, folderId)).map(withoutInterruptions))
+  const folder = openFolder(deps, folderId)
+  const added = keyDates.filter((keyDate) => !findStored(folder, keyDate))
+  const deadlines = computeDeadlines(added.map(withoutInterruptions))
   if (deadlines.length === 0) return preview
   const lines = deadlines.map(({ due, ruleLabel }) => `${due} ${ruleLabel}`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }
 }
 
-function newInFolder({ readFolder }: AgentToolDeps, folderId: string | null): (keyDate: KeyDate) => boolean {
-  const events = (folderId && readFolder(folderId)?.events) || []
-  return ({ type, date }) => !events.some((event) => event.anchorType === type && event.date === date)
+/** With the deadlines as they stand in the case. */
+function tellKeyDates(deps: AgentToolDeps, folderId: string, keyDates: KeyDate[]): ToolResult {
+  const deadlines = deps.listStartedDeadlines(folderId, keyDates)
+  const stored = keyDates.map((keyDate) => `${tellStored(keyDate)}没有重复添加。`)
+  return {
+    digest: [...stored, ...deadlines.map(describeDeadline)].join('\n'),
+    told: [...stored, ...deadlines.map(tellDeadline)].join('\n'),
+  }
+}
+
+function tellStored({ type, date }: KeyDate): string {
+  return `本案已有「${anchorLabel(type)}」${date}，`
+}
+
+export function describeDeadline({ rule, due, lawRef }: ContractDeadline): string {
+  return `${rule} → ${due}（依据 ${lawRef}）`
+}
+
+/** For the user, without the ids of rule and article. */
+export function tellDeadline({ rule, due }: ContractDeadline): string {
+  return `${rule.replace(/（[a-z\d-]+）$/, '')} → ${due}`
+}
+
+function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {
+  const stored = findStored(folder, keyDate)
+  return !stored || saysMore(stored, keyDate)
+}
+
+function findStored({ events }: ReadFolder, { type, date }: KeyDate): FolderEvent | undefined {
+  return events.find((event) => event.anchorType === type && event.date === date)
+}
+
+/** Of the day, unless the case has it already, and of what the model says about it. */
+function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDate): string {
+  const { type, date, basis } = keyDate
+  const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
+  const unfounded = texts.findUnfounded(basis).filter((words) => normalizeChineseDate(words) !== date)
+  return [doubt, describeUnfounded(unfounded)].filter(Boolean).join('\n')
+}
+
+/** Whether what is computed from these may be cited: the computation repeats them. */
+export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
+  const isDoubtful = keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined)
+  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates)).length === 0
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

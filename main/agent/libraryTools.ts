@@ -2,7 +2,9 @@
 
 import { archivedLabel, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
 import type { LawStatus } from '../../shared/library/laws'
-import { type AgentTool, defineTool } from './agentTool'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { type AgentTool, defineTool, ToolFault } from './agentTool'
+import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, page } from './toolHelpers'
 
@@ -90,8 +92,12 @@ export function caseSearchTool({ searchCases }: AgentToolDeps): AgentTool {
   })
 }
 
+type NoteSearch = Search & { otherCases: boolean }
+
 export function noteSearchTool({ searchNotes }: AgentToolDeps): AgentTool {
-  return defineTool<Search>({
+  const find = ({ query, limit, otherCases }: NoteSearch, folderId: string | null) =>
+    searchNotes(query, { limit: clampLimit(limit, MAX_HITS), folderId, otherCases })
+  return defineTool<NoteSearch>({
     name: 'note_search',
     risk: 'read',
     description: [
@@ -102,15 +108,45 @@ export function noteSearchTool({ searchNotes }: AgentToolDeps): AgentTool {
     ].join(''),
     schema: {
       type: 'object',
-      properties: { query: { type: 'string', description: '关键词' }, limit: LIMIT },
+      properties: {
+        query: { type: 'string', description: '关键词' },
+        limit: LIMIT,
+        otherCases: {
+          type: 'boolean',
+          description:
+            '默认 false，查本案的笔记和不属于任何案件的笔记；true 只查其他案件的笔记，要用户逐次同意，用户提出时才用',
+          default: false,
+        },
+      },
       required: ['query'],
     },
-    run: async ({ query, limit }) =>
-      page('笔记检索', searchNotes(query, clampLimit(limit, MAX_HITS)), '换关键词再检索一次'),
+    /** Another client's notes leave for the model only when the user has seen which. */
+    prepare(args, { folderId }) {
+      const isAsked = args.otherCases && find(args, folderId).items.length > 0
+      return isAsked ? { args, risk: 'egress' } : { args }
+    },
+    async preview(args, { folderId }) {
+      const notes = find(args, folderId).items
+      return {
+        title: '查看其他案件的笔记',
+        before: '',
+        after: notes.map(({ title, cases }) => `案件「${cases.join('」「')}」：${title}`).join('\n'),
+        note: '允许后，这些笔记里相关的片段会交给模型。',
+      }
+    },
+    async run(args, { folderId }) {
+      const { items, total } = find(args, folderId)
+      const notes = items.map(({ noteId, title, snippet }) => ({ noteId, title, snippet }))
+      const found = page('笔记检索', { items: notes, total }, '换关键词再检索一次')
+      const elsewhere = args.otherCases ? 0 : find({ ...args, otherCases: true }, folderId).total
+      if (elsewhere === 0) return found
+      const hint = `另有 ${elsewhere} 条在其他案件的笔记里，没有查看。`
+      return { ...found, digest: found.digest + hint, told: (found.told ?? found.digest) + hint }
+    },
   })
 }
 
-export function noteCreateTool({ createNote, hasArticle, nameArticle }: AgentToolDeps): AgentTool {
+export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: AgentToolDeps): AgentTool {
   return defineTool<{ title: string; content: string; articleId?: string }>({
     name: 'note_create',
     risk: 'local_write',
@@ -131,21 +167,27 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle }: AgentToo
     },
     prepare(args) {
       if (args.articleId && !hasArticle(args.articleId)) throw unknownArticle(args.articleId)
-      return { args }
+      const content = writeAsNote(args.content)
+      const unfounded = texts.findUnfounded(`${args.title}\n${content}`, true)
+      return { args: { ...args, content }, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
     },
     preview: async ({ title, content, articleId }) => ({
       title: `新建笔记「${title}」`,
       before: '',
-      after: content,
+      // The card shows plain text.
+      after: content.replaceAll('**', ''),
       note: `确认后新增这一篇笔记，不改动其他笔记。${articleId ? `它会挂到${nameArticle(articleId)}下。` : ''}`,
     }),
     run: async ({ title, content, articleId }) => {
       const noteId = createNote(title, content, articleId || null)
-      return { digest: `已存为笔记「${title}」。`, items: [{ noteId }] }
+      return { digest: `已存为笔记「${title}」。`, items: [{ noteId }], isUnproven: true }
     },
   })
 }
 
 function unknownArticle(articleId: string): Error {
-  return new Error(`本地法库里没有 ${articleId} 这一条。先用 law_search 拿一个有效的 articleId，不要凭记忆引用条文`)
+  return new ToolFault(
+    `本地法库里没有 ${articleId} 这一条。先用 law_search 拿一个有效的 articleId，不要凭记忆引用条文`,
+    '本地法库里没有这一条。',
+  )
 }

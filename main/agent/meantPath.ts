@@ -3,6 +3,7 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { ToolFault } from './agentTool'
 
 /** `known` are the paths that the case knows. Throws for a place that can't be told. */
 export function findMeantPath(meant: string, known: readonly string[]): string {
@@ -12,7 +13,10 @@ export function findMeantPath(meant: string, known: readonly string[]): string {
   if (!isRemote && path.isAbsolute(meant) && fs.existsSync(meant)) return meant
   const [found, ...others] = known.filter((candidate) => isSamePlace(candidate, meant))
   if (found !== undefined && others.length === 0) return found
-  throw new Error(`找不到「${meant}」这个位置。先用 dir_list 看绑定目录里有哪些文件，照它给的路径再试`)
+  throw new ToolFault(
+    `找不到「${meant}」这个位置。先用 dir_list 看绑定目录里有哪些文件，照它给的路径再试`,
+    `找不到「${meant}」这个位置。`,
+  )
 }
 
 function isSamePlace(one: string, other: string): boolean {

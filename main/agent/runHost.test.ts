@@ -2,7 +2,7 @@
 
 import { app, dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AgentEvent, AgentRunRequest } from '../../shared/agent/runs'
+import type { AgentEvent, AgentRunRequest, ApprovalRequestEvent } from '../../shared/agent/runs'
 import { setAiSettings } from '../ai/aiSettings'
 import { allowCloud } from '../ai/testPrivacy'
 import { say, startModelService } from '../ai/testService'
@@ -48,7 +48,7 @@ function openPage(windowId = 1) {
       const event = events.find((told) => told.kind === kind)
       if (!event) throw new Error(`Not told: ${kind}`)
       return event as AgentEvent & { seq: number }
-    })
+    }, 10_000)
   return { task, gone, events, start, heard }
 }
 
@@ -66,6 +66,27 @@ test('only the window that started a run answers its question, and only the one 
   agentHandlers.approveAgentStep(page.task, runId, seq, 'allow_once')
   await page.heard('done')
   expect(listAllNotes(db)).toMatchObject([{ title: '要点' }])
+})
+
+test('what was computed for one task may be noted down by the next of the same talk, and by no other', async () => {
+  const fee = reply({ tool: 'calc_run', args: { skillId: 'calc-court-fee', argsJson: { amount: 800000 } } })
+  const keep = reply({ tool: 'note_create', args: { title: '诉讼费', content: '受理费 11,800 元' } })
+  const page = openPage()
+  const cautionFor = async (request: Partial<AgentRunRequest>) => {
+    await connect([plan, keep, reply({ text: '好' })])
+    page.events.length = 0
+    const { runId = '' } = page.start({ prompt: '存成笔记', ...request })
+    const { seq, diff } = (await page.heard('approval_request')) as ApprovalRequestEvent
+    agentHandlers.approveAgentStep(page.task, runId, seq, 'deny')
+    await page.heard('done')
+    return diff?.caution
+  }
+  await connect([plan, fee, reply({ text: '11,800 元' })])
+  page.start({ prompt: '标的80万的诉讼费' })
+  await page.heard('done')
+  const turn = { prompt: '标的80万的诉讼费', answer: '11,800 元', day: '2026-12-23' }
+  expect(await cautionFor({ context: [turn] })).toBeUndefined()
+  expect(await cautionFor({ context: [] })).toContain('没有：11,800 元')
 })
 
 const ends: { why: string; end: (page: ReturnType<typeof openPage>, runId: string) => unknown }[] = [

@@ -16,6 +16,7 @@ import type { PageTask } from '../base/serve'
 import { goOn } from '../base/tasks'
 import { toUserMessage } from '../base/userMessages'
 import { queryFolders } from '../folders/folderRows'
+import { buildMaskRules } from '../folders/maskRules'
 import { runAgent } from './agentLoop'
 import { ApprovalGate, type ApprovalRequest } from './approvalGate'
 import { BOT_PROFILES, systemFor, toolsForBot } from './botProfiles'
@@ -23,12 +24,14 @@ import { summarizeDigests } from './compaction'
 import { createModelCaller } from './modelCaller'
 import { renderToolCatalog } from './modelTurn'
 import { buildRunPrompt, fitMaterial, type RunMaterial, talkLimitFor } from './runPrompt'
+import { RunTexts } from './runTexts'
 import { buildTools } from './toolCatalogue'
-import { createToolPorts } from './toolPorts'
+import { createToolPorts, readFolderTexts } from './toolPorts'
 
 /** What a page asked for, as far as it was understood. */
 export type AgentRunInput = {
   prompt: string
+  day: string
   sourceContext?: RunMaterial
   context: AgentTurn[]
   entry: AgentEntry
@@ -47,6 +50,8 @@ type LiveRun = {
 }
 
 const liveRuns = new Map<string, LiveRun>()
+/** By window: what the program has found and computed in the talk that goes on there. The next task may be to note it down. */
+const talkResults = new Map<number, string[]>()
 /** The windows whose panel is shown, as their pages report it. */
 const shownPanels = new Set<number>()
 
@@ -90,6 +95,7 @@ function openRun({ windowId, signal, push }: PageTask): LiveRun {
   const stop = new AbortController()
   const run: LiveRun = { runId, windowId, stop, emit: (event) => push('onAgentEvent', { ...event, runId }) }
   signal.addEventListener('abort', () => stop.abort(), { signal: stop.signal })
+  signal.addEventListener('abort', () => talkResults.delete(windowId))
   // The loop looks at the signal first, so this is no refusal.
   stop.signal.addEventListener('abort', () => run.pending?.settle('deny'))
   liveRuns.set(runId, run)
@@ -131,14 +137,22 @@ async function conductRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunI
 
 function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) {
   const { runId, stop } = run
-  const { prompt: task, context, entry, bot, folderId, tier, sourceContext } = input
+  const { prompt: task, day, context, entry, bot, folderId, tier, sourceContext } = input
   const { signal } = stop
+  const [folder] = queryFolders(getDatabase(), 'WHERE id = ?', folderId)
   const today = localDateString(Date.now())
-  const texts = [task, today, sourceContext?.text ?? '', ...context.map(({ prompt }) => prompt)]
+  const results = (context.length > 0 && talkResults.get(run.windowId)) || []
+  talkResults.set(run.windowId, results)
+  const texts = new RunTexts({
+    words: [{ text: task, day }, ...context.map(({ prompt, day }) => ({ text: prompt, day }))],
+    // Read once: what the model stores on its way proves nothing.
+    material: [sourceContext?.text ?? '', ...(folder ? readFolderTexts(folder.id) : [])],
+    results,
+    isStatuteVocabulary: buildMaskRules(getDatabase()).isStatuteVocabulary,
+  })
   const tools = toolsForBot(bot, buildTools(createToolPorts({ signal, texts })))
   const system = systemFor(bot)
   const talkLimit = talkLimitFor(endpoint.model, system + renderToolCatalog(tools))
-  const folderName = folderId ? queryFolders(getDatabase(), 'WHERE id = ?', folderId)[0]?.name : undefined
   const material = sourceContext && fitMaterial(sourceContext, talkLimit)
   return {
     runId,
@@ -147,7 +161,7 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     folderId,
     system,
     title: task,
-    prompt: buildRunPrompt({ task, today, folderName, context, material }),
+    prompt: buildRunPrompt({ task, day, today, folderName: folder?.name, context, material }),
     tools,
     signal,
     model: createModelCaller({ endpoint, tier, signal, complete: completeFor(endpoint) }),

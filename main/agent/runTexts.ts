@@ -1,50 +1,213 @@
-// What a model says of numbers, sums and dates counts only where the run's own texts bear it out: the task, the material of the
-// page, the case, recognised images. A wrong digit in a court form, or a date from a model's memory, is worse than a gap.
+// What a model says of dates, numbers, sums and parties counts only where the run's own texts bear it out: the task, the
+// material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
+// a model's memory, is worse than a gap.
 
-import { blankChatStamps } from '../../shared/base/chatStamps'
-import { splitDate } from '../../shared/base/dates'
-import { parseSum, SUM } from '../../shared/documents/amounts'
+import { blankChatStamps, findChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
-import type { SlotType } from '../../shared/forms/formTypes'
-import { datesInText, datesToldIn } from '../../shared/questions/shorthandPipeline'
+import { findWording, writeNumeralsInFigures } from '../../shared/documents/figures'
+import { addDays } from '../../shared/folders/deadlines'
+import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
+import { datesInText } from '../../shared/questions/shorthandPipeline'
+import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { dayKey, listFacts, listKnownKeys } from './checkableFacts'
 
-/** Of the facts that rules find in `written`, those that the rules also find in the run's texts. */
-export function keepFounded(written: string, texts: string): ExtractedValue[] {
-  const keyOf = ({ field, value }: ExtractedValue) => `${field} ${value}`
-  const known = new Set(extractByRules(texts).map(keyOf))
-  return extractByRules(written).filter((fact) => known.has(keyOf(fact)))
+type RunTextsOptions = {
+  /** What the user wrote in this talk, each with the day on which he did. */
+  words: { text: string; day: string }[]
+  /** What the page handed over, and the case. */
+  material?: string[]
+  /** Of earlier tasks in this talk. Those of this one are added to them. */
+  results?: string[]
+  /** True for a word that is no party. */
+  isStatuteVocabulary?: (term: string) => boolean
 }
 
-export function findDate(date: string, texts: string): 'whole' | 'without year' | 'nowhere' {
-  const told = blankChatStamps(texts)
-  if (datesInText(told).has(date)) return 'whole'
-  const [, month, day] = splitDate(date)
-  return new RegExp(`(?<!\\d)0?${month}\\s*月\\s*0?${day}\\s*[日号]`).test(told) ? 'without year' : 'nowhere'
+export class RunTexts {
+  readonly #given = new KnownTexts()
+  /** What the program itself has found or computed. */
+  readonly #found = new KnownTexts()
+  readonly #results: string[]
+  readonly #isStatuteVocabulary: RunTextsOptions['isStatuteVocabulary']
+
+  constructor({ words, material = [], results = [], isStatuteVocabulary }: RunTextsOptions) {
+    const dated = words.map(({ text, day }) => nameDays(text, day))
+    for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    for (const text of results) this.#found.add(text)
+    this.#results = results
+    this.#isStatuteVocabulary = isStatuteVocabulary
+  }
+
+  /** A recognised image is as good as material. */
+  add(text: string): void {
+    this.#given.add(text)
+  }
+
+  /** What the program has found or computed may stand in longer texts. It proves no key date and fills no field. */
+  addResult(text: string): void {
+    if (this.#results.includes(text)) return
+    this.#results.push(text)
+    this.#found.add(text)
+  }
+
+  /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
+  doubtKeyDate(type: AnchorType, date: string): string | undefined {
+    const places = this.#given.findPlaces(date)
+    if (places.some((rings) => namesEvent(type, rings))) return undefined
+    if (places.length > 0) return `原文写有 ${date}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    if (this.#given.stampKeys.has(date)) {
+      return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    }
+    if (this.#given.keys.has(dayKey(date))) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    return `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
+  }
+
+  /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */
+  isFounded(type: SlotType, value: string): boolean {
+    const { keys } = this.#given
+    if (type === 'date') {
+      const date = normalizeChineseDate(writeNumeralsInFigures(value))
+      return keys.has(date) || listBirthdays(keys).includes(date)
+    }
+    const facts = listFacts(value).filter(({ key }) => isDeterministicSlot(type) || LONG_NUMBER.test(key))
+    return facts.every(({ key }) => keys.has(key))
+  }
+
+  /** Whether the texts hold all numbers of what a calculator was given. */
+  hasNumbers(value: string): boolean {
+    return listFacts(value).every(({ key }) => this.#given.keys.has(key))
+  }
+
+  /** Whether the texts hold the words of a short value, in whatever order. */
+  hasWords(value: string): boolean {
+    return value.split(/[\s，,、；;（）()]+/).every((word) => this.#given.holds(word))
+  }
+
+  /** Whose name or role stands last before the value, where these texts hold it. */
+  findOwners(value: string, names: string[]): string[] {
+    return this.#given.findLastBefore(value, names)
+  }
+
+  /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. A list
+   *  of evidence `quotesMessages` by the moments at which they were written. */
+  findUnfounded(written: string, quotesMessages = false): string[] {
+    const known = [this.#given, this.#found]
+    const numbers = listFacts(written).flatMap(({ key, written: number }) => {
+      const isMoment = this.#given.stampKeys.has(key)
+      if (SMALL_NUMBER.test(number) || known.some(({ keys }) => keys.has(key)) || (isMoment && quotesMessages))
+        return []
+      return findWording(number, written) + (isMoment ? '（只是消息的时间）' : '')
+    })
+    const names = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
+    return [...new Set([...numbers, ...names.filter((name) => !known.some((texts) => texts.holds(name)))])]
+  }
+
+  /** Of the facts that rules find in `written`, those that the rules also find in the texts. */
+  keepFounded(written: string): ExtractedValue[] {
+    return extractByRules(written).filter(({ value }) => listFacts(value).every(({ key }) => this.#given.keys.has(key)))
+  }
 }
 
-/** Whether the value of a single line may go into a form. */
-export function isFounded(type: SlotType, value: string, texts: string): boolean {
-  if (type === 'date') return datesToldIn(texts).has(normalizeChineseDate(value))
-  if (type === 'amount') return sumsIn(texts).has(parseSum(value))
-  const known = squeeze(texts)
-  const codes = squeeze(value).match(/[\dA-Za-z]{6,}/g) ?? []
-  return type === 'caseNumber' ? known.includes(squeeze(value)) : codes.every((code) => known.includes(code))
+/** For the card; undefined when there is nothing to say. */
+export function describeUnfounded(unfounded: string[]): string | undefined {
+  return unfounded.length > 0 ? `请核对，任务、材料和本案记录里没有：${unfounded.join('、')}。` : undefined
 }
 
-/** The numbers, sums and dates of a longer text that the run's texts don't hold, as they are written there. */
-export function findUnfounded(written: string, texts: string): string[] {
-  const facts = extractByRules(written).filter(({ field, value }) => {
-    const type = field === 'date' || field === 'amount' || field === 'caseNumber' ? field : 'text'
-    return field !== 'interestRate' && !isFounded(type, value, texts)
+/** An identity number tells the day of birth. */
+function listBirthdays(keys: ReadonlySet<string>): string[] {
+  return [...keys].flatMap((key) => {
+    const [, year, month, day] = /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/.exec(key) ?? []
+    return year ? [`${year}-${month}-${day}`] : []
   })
-  return [...new Set(facts.map(({ sourceText = '', value }) => sourceText.trim() || value))]
 }
 
-function sumsIn(text: string): Set<number> {
-  return new Set(Array.from(text.matchAll(new RegExp(SUM, 'g')), ([sum]) => parseSum(sum)))
+/** With the dates of 今天, 昨天 and 今年, as the user says them. In a pasted chat they are other days. */
+function nameDays(text: string, today: string): string {
+  if (!today || findChatStamps(text).length > 0) return text
+  const year = Number(today.slice(0, 4))
+  return text
+    .replace(/今天|今日(?!头条)/g, today) // 今日头条 is often sued.
+    .replace(/昨[天日]/g, addDays(today, -1))
+    .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
+}
+
+const SMALL_NUMBER = /^\d{1,2}$/
+const LONG_NUMBER = /^[\dA-Z]{5,}$/
+
+/** Read as they come: a contract may be long, and each step asks again. */
+class KnownTexts {
+  readonly keys = new Set<string>()
+  /** Of the moments at which a chat was written: they tell nothing of the case. */
+  readonly stampKeys = new Set<string>()
+  /** In figures, without these moments. */
+  readonly #sentences: string[][] = []
+  readonly #squeezed: string[] = []
+
+  add(text: string): void {
+    const inFigures = writeNumeralsInFigures(text)
+    const told = blankChatStamps(inFigures)
+    for (const key of listKnownKeys(told)) this.keys.add(key)
+    if (told !== inFigures) for (const key of listKnownKeys(inFigures)) this.stampKeys.add(key)
+    this.#sentences.push(told.split(/[\n。；;]/))
+    this.#squeezed.push(squeeze(text))
+  }
+
+  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. */
+  findPlaces(date: string): string[][] {
+    return this.#sentences.flatMap((sentences) =>
+      sentences.flatMap((sentence, index) => {
+        if (!sentence.includes(date.slice(0, 4))) return []
+        const clauses = sentence.split(/[，,]/).filter((clause) => datesInText(clause).has(date))
+        return clauses.map((clause) => [clause, sentence, `${sentences[index - 1] ?? ''}${sentence}`])
+      }),
+    )
+  }
+
+  /** In each text that holds the words, the one of these names that stands last before them. */
+  findLastBefore(words: string, names: string[]): string[] {
+    const wanted = squeeze(words)
+    return this.#squeezed.flatMap((text) => {
+      const at = text.indexOf(wanted)
+      const places = names.map((name) => ({ name, at: at < 0 ? -1 : text.lastIndexOf(squeeze(name), at - 1) }))
+      return places.filter((place) => place.at >= 0).sort((one, other) => other.at - one.at)[0]?.name ?? []
+    })
+  }
+
+  /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
+  holds(words: string): boolean {
+    const wanted = squeeze(words)
+    return this.#squeezed.some((text) => {
+      for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
+        const end = at + wanted.length
+        const edges = [text.slice(Math.max(at - 1, 0), at + 1), text.slice(end - 1, end + 1)]
+        if (!edges.some((pair) => /^[\dA-Z]{2}$/.test(pair))) return true
+      }
+      return false
+    })
+  }
+}
+
+/** What a text calls the events that start a period. The others have no name of their own. */
+const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
+  hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭/,
+  judgment_served: /判决/,
+  ruling_served: /裁定/,
+  jurisdiction_ruling_served: /管辖/,
+  evidence_period_start: /举证/,
+  judgment_effective: /生效/,
+  performance_deadline: /履行|付清|还清|给付/,
+}
+
+/** The nearest words that name any event must name this one: beside 3月8日收到判决 there may stand 裁定也收到了. */
+function namesEvent(type: AnchorType, rings: string[]): boolean {
+  const name = EVENT_NAMES[type]
+  // 管辖权异议被驳回，裁定3月8日送达 has its two words in two clauses.
+  const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
+  const nearest = around.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
+  return name === undefined || (nearest !== undefined && name.test(nearest))
 }
 
 /** People part long numbers by blanks, and write brackets in two ways. */
 function squeeze(text: string): string {
-  return text.replace(/[\s-]/g, '').replaceAll('(', '（').replaceAll(')', '）').toUpperCase()
+  return writeNumeralsInFigures(text).replace(/[\s-]/g, '').replaceAll('(', '（').replaceAll(')', '）').toUpperCase()
 }

@@ -2,10 +2,18 @@
 // the trail. A call that fails is news for the model, not the end of the run.
 
 import type { AgentStepRecord, StepOutcome } from '../../shared/agent/runs'
-import { type ApprovalPreview, needsApproval } from '../../shared/agent/tools'
+import { type ApprovalPreview, needsApproval, type RiskLevel } from '../../shared/agent/tools'
 import { toUserMessage } from '../base/userMessages'
 import { type AgentRun, canceled, cut, hashArgs, type RunEnd, recordStep } from './agentRun'
-import type { AgentTool, PreparedCall, ToolArgs, ToolContext, ToolResult } from './agentTool'
+import {
+  type AgentTool,
+  MISCALLED,
+  type PreparedCall,
+  type ToolArgs,
+  type ToolContext,
+  ToolFault,
+  type ToolResult,
+} from './agentTool'
 import type { ProposedCall } from './modelTurn'
 import { validateToolArgs } from './toolArgs'
 
@@ -48,7 +56,7 @@ export async function takeCall(run: AgentRun, { name, args: proposed }: Proposed
 /** Nothing of it can run, so its only record is its result. */
 function rejectCall(run: AgentRun, seq: number, tool: string, args: unknown, fault: string, hint: string): void {
   run.emit({ kind: 'tool_call', seq, tool, argsSummary: `（${fault}）` })
-  run.emit({ kind: 'tool_result', seq, digest: hint, outcome: 'error' })
+  tellResult(run, seq, MISCALLED, 'error')
   recordStep(run, {
     seq,
     kind: 'tool_result',
@@ -62,23 +70,40 @@ function rejectCall(run: AgentRun, seq: number, tool: string, args: unknown, fau
 
 async function proposeCall(run: AgentRun, call: Call): Promise<RunEnd | undefined> {
   const { seq, tool, args, context, record } = call
-  const { name, risk } = tool
-  run.emit({ kind: 'tool_call', seq, tool: name, argsSummary: record.argsSummary })
-  recordStep(run, { ...record, seq, kind: 'tool_call', approval: needsApproval(risk) ? 'pending' : 'auto' })
+  const prepared = prepareCall(tool, args, context)
+  const risk = prepared.risk ?? tool.risk
+  const isAsked = needsApproval(risk) && !prepared.result
+  run.emit({ kind: 'tool_call', seq, tool: tool.name, argsSummary: record.argsSummary })
+  recordStep(run, { ...record, seq, kind: 'tool_call', approval: isAsked ? 'pending' : 'auto' })
+  if ('error' in prepared) failCall(run, call, prepared.error, isAsked ? '' : 'auto')
+  else if (prepared.result) finishCall(run, call, prepared.result, 'auto')
+  else return decideCall(run, call, prepared, risk)
+  return undefined
+}
 
-  let prepared: PreparedCall
+function prepareCall(tool: AgentTool, args: ToolArgs, context: ToolContext): PreparedCall | FailedCall {
   try {
-    prepared = tool.prepare?.(args, context) ?? { args }
+    return tool.prepare?.(args, context) ?? { args }
   } catch (error) {
-    failCall(run, call, error, needsApproval(risk) ? '' : 'auto')
-    return undefined
+    return { error }
   }
+}
+
+type FailedCall = { error: unknown; risk?: undefined; result?: undefined }
+
+async function decideCall(
+  run: AgentRun,
+  call: Call,
+  prepared: PreparedCall,
+  risk: RiskLevel,
+): Promise<RunEnd | undefined> {
+  const { seq, tool, context, record } = call
+  const { folderId, approvals } = run
   const diff = needsApproval(risk) ? await previewCall(tool, prepared, context) : undefined
   if (run.signal.aborted) return canceled('已停止')
-  const summary = diff?.title ?? `${name}：${record.argsSummary}`
-  const { folderId, approvals } = run
+  const summary = diff?.title ?? `${tool.name}：${record.argsSummary}`
   const { isDoubtful } = prepared
-  const approval = await approvals.decide({ seq, tool: name, risk, folderId, summary, diff, isDoubtful })
+  const approval = await approvals.decide({ seq, tool: tool.name, risk, folderId, summary, diff, isDoubtful })
   if (run.signal.aborted) return canceled('已停止')
   if (approval.allowed) {
     await runCall(run, call, prepared.args, approval.record)
@@ -110,16 +135,24 @@ async function runCall(
   args: ToolArgs,
   approval: AgentStepRecord['approval'],
 ): Promise<void> {
-  const { seq, tool, context, record } = call
   let result: ToolResult
   try {
-    result = await tool.run(args, context)
+    result = await call.tool.run(args, call.context)
   } catch (error) {
     failCall(run, call, error, approval)
     return
   }
+  finishCall(run, call, result, approval)
+}
+
+function finishCall(
+  run: AgentRun,
+  { seq, tool, record }: Call,
+  { told, isUnproven: _, ...result }: ToolResult,
+  approval: AgentStepRecord['approval'],
+): void {
   const digest = cut(result.digest, RESULT_DIGEST_CHARS)
-  tellResult(run, seq, digest, 'success')
+  tellResult(run, seq, told ?? digest, 'success')
   recordStep(run, { ...record, kind: 'tool_result', resultDigest: digest, approval })
   run.conversation.push({ role: 'tool', content: JSON.stringify({ tool: tool.name, ...result }) })
 }
@@ -127,7 +160,7 @@ async function runCall(
 function failCall(run: AgentRun, { seq, record }: Call, error: unknown, approval: AgentStepRecord['approval']): void {
   const detail = toUserMessage(error, '工具执行失败')
   const hint = `${record.tool} 这一步没成功：${detail}。换个参数或换个办法再试，不要重复同一次调用。`
-  tellResult(run, seq, hint, 'error')
+  tellResult(run, seq, error instanceof ToolFault ? error.told : detail, 'error')
   recordStep(run, { ...record, kind: 'error', resultDigest: cut(detail, FAILURE_DIGEST_CHARS), approval })
   run.conversation.push({ role: 'tool', content: hint })
 }

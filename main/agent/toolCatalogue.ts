@@ -3,7 +3,7 @@
 import { TOOL_LIMIT, TOOL_NAMESPACES } from '../../shared/agent/tools'
 import { SHORTHAND_TEMPLATES } from '../../shared/questions/shorthandPrompts'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
-import type { AgentTool } from './agentTool'
+import { type AgentTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
 import { calCreateDeadlineTool, calExportIcsTool, calListDeadlinesTool, calPreviewDeadlineTool } from './deadlineTools'
 import { calcRunTool, docExtractTool, docFillFormTool, ocrImageTool } from './documentTools'
@@ -11,7 +11,7 @@ import { dirListTool, dirOpenTool, folderAddEventTool, folderReadTool, folderSav
 import { caseSearchTool, lawGetArticleTool, lawSearchTool, noteCreateTool, noteSearchTool } from './libraryTools'
 import type { AgentToolDeps } from './toolDeps'
 
-/** Throws when the table breaks its own rules. */
+/** Throws when the table breaks its own rules. It uses no port: the tools may also be built to read what they say. */
 export function buildTools(deps: AgentToolDeps): AgentTool[] {
   const tools = [
     calListDeadlinesTool(deps),
@@ -26,13 +26,13 @@ export function buildTools(deps: AgentToolDeps): AgentTool[] {
     calcRunTool(deps, deps.calculatorSkills?.() ?? listBuiltinSkills()),
     docExtractTool(deps),
     docFillFormTool(deps),
-    calPreviewDeadlineTool(),
+    calPreviewDeadlineTool(deps),
     calCreateDeadlineTool(deps),
     calExportIcsTool(deps),
     dirListTool(deps),
     dirOpenTool(deps),
     ocrImageTool(deps),
-  ].map((tool) => (tool.risk === 'read' ? tool : guardWriting(tool, deps)))
+  ].map((tool) => rememberResults(tool.risk === 'read' ? tool : guardWriting(tool, deps), deps))
   assertToolSetSane(tools)
   return tools
 }
@@ -52,6 +52,21 @@ export function assertToolSetSane(tools: readonly Pick<AgentTool, 'name'>[]): vo
   }
 }
 
+/** What the program has found or computed may stand in what the model writes afterwards. */
+function rememberResults(tool: AgentTool, deps: AgentToolDeps): AgentTool {
+  return {
+    ...tool,
+    async run(args, context) {
+      const result = await tool.run(args, context)
+      const { digest, told = digest, items, isUnproven } = result
+      // When something was stored is no fact of the case.
+      const withoutMoments = (name: string, value: unknown) => (name.endsWith('At') ? undefined : value)
+      if (!isUnproven) deps.texts.addResult(`${told}\n${JSON.stringify(items ?? [], withoutMoments)}`)
+      return result
+    },
+  }
+}
+
 /** What stands for a word that the user never sends. The model doesn't know the word, and nothing can bring it back. */
 const HIDDEN_WORD = /【已隐去\d*】/
 
@@ -62,8 +77,9 @@ function guardWriting(tool: AgentTool, deps: AgentToolDeps): AgentTool {
     prepare(args, context) {
       const [hole] = HIDDEN_WORD.exec(JSON.stringify(args)) ?? []
       if (hole) {
-        throw new Error(
+        throw new ToolFault(
           `内容里的「${hole}」是用户从不发送的词，你看不到原文，写进去这个词就丢了。绕开这一处，或请用户自己写`,
+          '内容里有你设为从不发送的词，助手看不到它，没有写入。',
         )
       }
       return tool.prepare?.(args, context) ?? { args }

@@ -1,13 +1,13 @@
 // The ports through which the assistant's tools reach the rest of the program: they know no other way to data, files or
 // models. Every port that fails says why in a sentence for the model.
 
-import type { ExtractedValue } from '../../shared/documents/extraction'
-import type { ContractDeadline, DeadlineAnchor } from '../../shared/folders/deadlineTypes'
+import type { AnchorType, ContractDeadline, DeadlineAnchor } from '../../shared/folders/deadlineTypes'
 import type { FolderEvent, FolderFact, IndexedFolderFile, UpcomingEvent } from '../../shared/folders/folders'
 import type { CalculatorOutput } from '../../shared/skills/runCalculator'
 import type { SkillListEntry } from '../../shared/skills/skills'
 import type { OcrEngine, OcrResult } from '../documents/localRecognition'
-import type { Found, FoundArticle, FoundCase, FoundNote } from '../library/keywordSearch'
+import type { Found, FoundArticle, FoundCase, FoundNote, NoteSearchOptions } from '../library/keywordSearch'
+import type { RunTexts } from './runTexts'
 
 export type ReadFolder = {
   name: string
@@ -18,8 +18,8 @@ export type ReadFolder = {
   eventCount: number
 }
 
-/** A key date as a model proposes it; its type is one of the deadline engine's. */
-export type KeyDate = DeadlineAnchor & { basis: string }
+/** A key date as a model proposes it. */
+export type KeyDate = DeadlineAnchor & { type: AnchorType; basis: string }
 
 /** A form with the values that may go into it. */
 export type PlacedForm = {
@@ -60,16 +60,17 @@ export type AgentToolDeps = {
   saveFolderFact: (folderId: string, field: string, value: string, source: string) => void
   addFolderEvent: (folderId: string, type: string, date: string, note: string) => void
   createNote: (title: string, content: string, articleId: string | null) => string
-  searchNotes: (query: string, limit: number) => Found<FoundNote>
+  /** Notes of this case and of none, or those of all other cases. */
+  searchNotes: (query: string, options: NoteSearchOptions) => Found<FoundNote>
   runSkill: (skillId: string, inputs: Record<string, unknown>) => CalculatorOutput[]
-  /** Whether the run's own texts hold the date: the task, the page's material, the case, a recognised image. People often
-   *  leave out the year. */
-  findDate: (date: string, folderId: string | null) => 'whole' | 'without year' | 'nowhere'
-  /** Only what also stands in the run's own texts: `text` was typed by a model. */
-  extractFields: (text: string, formType: string, folderId: string | null) => ExtractedValue[]
+  /** What the run knows without its model. */
+  texts: RunTexts
   placeForm: (formType: string, folderId: string | null, values: Record<string, unknown>) => PlacedForm
   fillForm: (form: PlacedForm, folderId: string | null) => Promise<FilledForm>
-  /** Stores the key dates with their deadlines, all or none. One that the folder has already isn't added again. */
+  /** The deadlines that these key dates have started, as they stand in the folder. */
+  listStartedDeadlines: (folderId: string, keyDates: KeyDate[]) => ContractDeadline[]
+  /** Stores the key dates with their deadlines, all or none. One that the folder has already only gets what is new of its
+   *  basis. */
   createDeadline: (folderId: string, keyDates: KeyDate[]) => ContractDeadline[]
   exportIcs: (folderId: string) => Promise<{ count: number; path: string }>
   listDir: (folderId: string, limit: number) => Found<IndexedFolderFile>

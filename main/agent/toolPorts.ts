@@ -5,28 +5,34 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { shell } from 'electron'
 import { agentWeekRange } from '../../shared/agent/week'
-import { computeDeadlinesByContract } from '../../shared/folders/deadlines'
+import { stripMarkdown } from '../../shared/base/markdown'
+import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
+import { computeDeadlinesByContract, lawReferenceText } from '../../shared/folders/deadlines'
+import type { ContractDeadline } from '../../shared/folders/deadlineTypes'
 import { articleStatus } from '../../shared/library/lawStatus'
+import { noteForModel } from '../../shared/notes/noteForModel'
+import { citeSkillLawRef } from '../../shared/skills/skillLawRefs'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { ocrImage } from '../documents/recognizeImage'
 import { exportFolderIcs } from '../folders/calendarExport'
 import { listBoundPaths, listIndexedFolderFiles } from '../folders/directories'
 import { revealFolderPath } from '../folders/directoryActions'
-import { addMissingAnchors, listFolderEvents, listOpenDates } from '../folders/events'
+import { addMissingAnchors, listFolderEvents, listOpenDates, listStartedDeadlines } from '../folders/events'
 import { listFolderFacts, saveFolderFact } from '../folders/facts'
 import { queryFolders } from '../folders/folderRows'
-import { listFolderSubjects } from '../folders/subjects'
+import { getFolderDetail } from '../folders/folders'
 import { articleExists, requireArticle } from '../library/articleRows'
 import { getArticle } from '../library/articles'
-import { findArticlesByKeywords, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
+import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
 import { getLaw } from '../library/lawRows'
 import { createNote } from '../notes/notes'
+import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { getSkillRegistry } from '../skills/skillRegistry'
 import { fillForm, placeForm } from './formPort'
 import { findMeantPath } from './meantPath'
-import { findDate, keepFounded } from './runTexts'
-import type { AgentToolDeps, ReadFolder } from './toolDeps'
+import type { RunTexts } from './runTexts'
+import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
 
 /** What a model took from quick notes is as sure. */
 const MODEL_CONFIDENCE = 0.8
@@ -34,17 +40,18 @@ const IMAGE = /\.(png|jpe?g|webp|bmp|tiff?|heic)$/i
 
 type PortOptions = {
   signal: AbortSignal
-  /** What the user wrote and the page handed over. Recognised images are added to it. */
-  texts: string[]
+  /** Recognised images are added to them. */
+  texts: RunTexts
 }
 
 export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
-  const textsOf = (folderId: string | null) => [...texts, folderId ? readFolderTexts(folderId) : ''].join('\n')
+  texts.addResult(listOwnCitations())
   return {
+    texts,
     calculatorSkills: () => getSkillRegistry().enabled(),
     listDeadlines: (folderId, limit) =>
       listOpenDates(getDatabase(), { folderId, limit, monday: agentWeekRange(new Date()).start }),
-    searchLaws: (query, limit) => findArticlesByKeywords(getDatabase(), query, limit),
+    searchLaws: (query, limit) => findArticles(getDatabase(), query, limit),
     getArticle: readArticle,
     hasArticle: (articleId) => articleExists(getDatabase(), articleId),
     nameArticle(articleId) {
@@ -52,7 +59,7 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
       return `《${lawTitle}》${displayNumber}`
     },
     searchCases: (query, limit) => findCasesByKeywords(getDatabase(), query, limit),
-    searchNotes: (query, limit) => findNotesByKeywords(getDatabase(), query, limit),
+    searchNotes: (query, options) => findNotesByKeywords(getDatabase(), query, options),
     createNote: (title, content, articleId) =>
       write(() => createNote(getDatabase(), { title, content, tags: [], articleIds: articleId ? [articleId] : [] }).id),
     readFolder,
@@ -67,18 +74,15 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
       write(() => {
         const anchors = keyDates.map(({ type, date, basis }) => ({ anchorType: type, date, basis }))
         addMissingAnchors(getDatabase(), folderId, anchors)
-        return computeDeadlinesByContract(keyDates)
+        return listStarted(folderId, keyDates)
       }),
+    listStartedDeadlines: listStarted,
     runSkill(skillId, inputs) {
       const result = getSkillRegistry().run(skillId, inputs)
       if (!result.ok) throw new Error(result.message)
       return result.outputs
     },
-    findDate: (date, folderId) => findDate(date, textsOf(folderId)),
-    // Rules find the same whatever the form.
-    extractFields: (text, _formType, folderId) => keepFounded(text, textsOf(folderId)),
-    placeForm: (formType, folderId, values) =>
-      placeForm(getDatabase(), { formType, folderId, values, texts: textsOf(folderId) }),
+    placeForm: (formType, folderId, values) => placeForm(getDatabase(), { formType, folderId, values, texts }),
     fillForm: (form, folderId) => fillForm(getDatabase(), form, folderId, signal),
     exportIcs: (folderId) => exportDeadlines(folderId, signal),
     listDir(folderId, limit) {
@@ -90,10 +94,17 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
     async ocrImage(imagePath, engine) {
       if (!IMAGE.test(imagePath)) throw new Error('只能识别图片文件，请换一张 png 或 jpg')
       const result = await ocrImage(imagePath, engine, signal)
-      texts.push(result.text)
+      texts.add(result.text)
       return result
     },
   }
+}
+
+/** The articles on which the program's own calculators and deadlines rest: a note may cite them unread. */
+function listOwnCitations(): string {
+  const refs = builtinSkillPackages().flatMap(({ lawRefs }) => lawRefs.map((ref) => citeSkillLawRef(ref)))
+  const rules = DEADLINE_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
+  return [...refs, ...rules].join('\n')
 }
 
 /** The window of the run too: the user may look at the very case. */
@@ -120,14 +131,30 @@ function readFolder(folderId: string): ReadFolder | null {
   return { name: folder.name, summary: folder.description, facts, events, eventCount: events.length }
 }
 
-function readFolderTexts(folderId: string): string {
-  const { summary = '', facts = [], events = [] } = readFolder(folderId) ?? {}
+/** All that the case says, for the texts of a run. A deadline is no day on which anything happened. */
+export function readFolderTexts(folderId: string): string[] {
+  const { folder, subjects, facts, events, notes } = getFolderDetail(getDatabase(), folderId)
+  const keyDates = events.filter(({ kind }) => kind === 'anchor')
   return [
-    summary,
-    ...listFolderSubjects(getDatabase(), folderId).map(({ value }) => value),
-    ...facts.flatMap(({ value, source }) => [value, source]),
-    ...events.flatMap(({ date, basis }) => [date, basis]),
-  ].join('\n')
+    folder.name,
+    folder.description,
+    ...subjects.map(({ value }) => value),
+    ...facts.map(({ field, value, source }) => `${field}：${value}，${source}`),
+    ...keyDates.map(({ date, title, basis }) => `${date} ${title}，${basis}`),
+    ...notes.map(({ title, content }) => `${title}\n${stripMarkdown(noteForModel(content))}`),
+  ]
+}
+
+/** The dates are those of the folder, where the lawyer may have moved or deleted a deadline. */
+function listStarted(folderId: string, keyDates: KeyDate[]): ContractDeadline[] {
+  return keyDates.flatMap((keyDate) => {
+    const { type: anchorType, date } = keyDate
+    const stored = listStartedDeadlines(getDatabase(), folderId, { anchorType, date })
+    return computeDeadlinesByContract([keyDate]).flatMap((deadline) => {
+      const found = stored.find(({ rule }) => deadline.rule.endsWith(`（${rule}）`))
+      return found ? { ...deadline, due: found.date } : []
+    })
+  })
 }
 
 async function exportDeadlines(folderId: string, signal: AbortSignal): Promise<{ count: number; path: string }> {

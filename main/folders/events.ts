@@ -68,16 +68,42 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
   return listFolderEvents(db, folderId)
 }
 
-/** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines. */
+/** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines, but
+ *  what its basis says besides goes to the one that is there. */
 export function addMissingAnchors(db: Database, folderId: string, inputs: AnchorInput[]): void {
-  const find = db.prepare(
-    `SELECT 1 FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
+  const find = db.prepare<[string, string, string], { id: string; basis: string }>(
+    `SELECT id, basis FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
   )
-  db.transaction(() => {
+  const addBasis = db.prepare('UPDATE folder_events SET basis = ?, updated_at = ? WHERE id = ?')
+  changeFolder(db, folderId, () => {
     for (const input of inputs) {
-      if (!find.get(folderId, input.anchorType, input.date)) addFolderAnchor(db, folderId, input)
+      const stored = find.get(folderId, input.anchorType, input.date)
+      if (!stored) addFolderAnchor(db, folderId, input)
+      else if (saysMore(stored, input)) {
+        addBasis.run([stored.basis, input.basis].filter(Boolean).join('；'), new Date().toISOString(), stored.id)
+      }
     }
-  })()
+  })
+}
+
+/** Whether the basis tells anything that the stored key date lacks. */
+export function saysMore(stored: Pick<FolderEvent, 'basis'>, { basis = '' }: Pick<AnchorInput, 'basis'>): boolean {
+  return !stored.basis.includes(basis.trim())
+}
+
+/** The deadlines that a key date has started, as they stand now: the lawyer may have moved or deleted one. */
+export function listStartedDeadlines(
+  db: Database,
+  folderId: string,
+  { anchorType, date }: AnchorInput,
+): Pick<FolderEvent, 'rule' | 'date'>[] {
+  return db
+    .prepare<[string, string, string], Pick<FolderEvent, 'rule' | 'date'>>(
+      `SELECT deadlines.rule, deadlines.date
+      FROM folder_events AS anchors JOIN folder_events AS deadlines ON deadlines.anchor_id = anchors.id
+      WHERE anchors.folder_id = ? AND anchors.anchor_type = ? AND anchors.date = ? ORDER BY deadlines.date`,
+    )
+    .all(folderId, anchorType, date)
 }
 
 /** Deadlines that the lawyer moved stay where they are, and say what the new date would give. */

@@ -3,6 +3,10 @@
 
 import type { Database } from 'better-sqlite3'
 import { articleStatus } from '../../shared/library/lawStatus'
+import type { LawRef } from '../../shared/library/search'
+import { readTypedCitation } from '../../shared/library/typedCitation'
+import { parseTextList } from '../base/sql'
+import { findAskedArticles } from './citedArticles'
 import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery, makeSnippet } from './searchQuery'
 
 export type Found<Item> = { items: Item[]; total: number }
@@ -19,16 +23,51 @@ export type FoundArticle = {
 /** `court` is missing for guiding cases, whose texts name none. */
 export type FoundCase = { caseId: string; title: string; court?: string; gist: string }
 
-export type FoundNote = { noteId: string; title: string; snippet: string }
+/** `cases`: the names of the folders that hold it. */
+export type FoundNote = { noteId: string; title: string; snippet: string; cases: string[] }
+
+export type NoteSearchOptions = {
+  limit: number
+  /** The case at hand. */
+  folderId: string | null
+  /** True to search the notes of all other cases, else those of this case and of none. */
+  otherCases: boolean
+}
 
 const MAX_KEYWORDS = 8
 /** How many of the best-ranked articles are read and put in order: a common word has tens of thousands. */
 const RANKED_ARTICLES = 500
 const GIST_LENGTH = 240
 
+/** The articles that the query cites by title and number, then those that its words find. */
+export function findArticles(db: Database, query: string, limit: number): Found<FoundArticle> {
+  const cited = findAskedArticles(db, readCitations(query)).map(({ text, status, lawStatus, ...article }) => ({
+    articleId: article.articleId,
+    lawTitle: article.lawTitle,
+    displayNumber: article.displayNumber,
+    status: articleStatus(status, lawStatus),
+    snippet: makeSnippet(text, ''),
+  }))
+  const { items, total } = findArticlesByKeywords(db, query, limit)
+  const others = items.filter(({ articleId }) => !cited.some((article) => article.articleId === articleId))
+  const found = [...cited, ...others]
+  return { items: found.slice(0, limit), total: Math.max(total, found.length) }
+}
+
+/** Models cite several at once, and among other words: 民法典第五百八十五条、第五百八十六条 违约金. */
+function readCitations(query: string): LawRef[] {
+  const parts = query.replace(/\s+(?=第?[^\s第]{1,12}条)/g, '').split(/[\s，、；,;和]+/)
+  let lawTitle = ''
+  return parts.flatMap((part) => {
+    const typed = part.includes('条') ? readTypedCitation(part) : null
+    lawTitle = typed?.lawTitle || lawTitle
+    return typed && lawTitle ? [{ lawTitle, articleNumber: typed.articleNumber }] : []
+  })
+}
+
 /** Articles in force come before all others. Keywords of two characters only help to put in order, unless there are no
  *  longer ones: then an article has to hold them all. */
-export function findArticlesByKeywords(db: Database, query: string, limit: number): Found<FoundArticle> {
+function findArticlesByKeywords(db: Database, query: string, limit: number): Found<FoundArticle> {
   const keywords = splitKeywords(query)
   const indexed = keywords.filter((keyword) => !isShortQuery(keyword))
   if (keywords.length === 0) return { items: [], total: 0 }
@@ -99,18 +138,31 @@ export function findCasesByKeywords(db: Database, query: string, limit: number):
   return { items, total: rows[0]?.total ?? 0 }
 }
 
-/** Among notes outside the trash: only these have a full-text row. */
-export function findNotesByKeywords(db: Database, query: string, limit: number): Found<FoundNote> {
+/** Among notes outside the trash: only these have a full-text row. A note that also lies in the case at hand is its own. */
+export function findNotesByKeywords(
+  db: Database,
+  query: string,
+  { limit, folderId, otherCases }: NoteSearchOptions,
+): Found<FoundNote> {
   const keywords = splitKeywords(query)
   if (keywords.length === 0) return { items: [], total: 0 }
   const score = countKeywords(['title', 'body', 'tags'], keywords)
   const rows = db
-    .prepare<unknown[], { noteId: string; title: string; body: string; total: number }>(
-      `SELECT note_id AS noteId, title, body, COUNT(*) OVER () AS total, ${score.sql} AS score FROM notes_fts
-      WHERE score > 0 ORDER BY score DESC, rowid DESC LIMIT ?`,
+    .prepare<unknown[], { noteId: string; title: string; body: string; casesJson: string; total: number }>(
+      `WITH kept AS MATERIALIZED (
+        SELECT target_id AS id, folder_id AS folderId, name FROM folder_items JOIN folders ON folders.id = folder_id
+        WHERE target_type = 'note')
+      SELECT note_id AS noteId, title, body, COUNT(*) OVER () AS total, ${score.sql} AS score,
+        (SELECT json_group_array(name) FROM kept WHERE kept.id = note_id) AS casesJson
+      FROM notes_fts
+      WHERE score > 0
+        AND (note_id IN (SELECT id FROM kept) AND note_id NOT IN (SELECT id FROM kept WHERE folderId IS ?)) = ?
+      ORDER BY score DESC, rowid DESC LIMIT ?`,
     )
-    .all(...score.values, limit)
-  const items = rows.map(({ noteId, title, body }) => ({ noteId, title, snippet: snippetOf(body, keywords) }))
+    .all(...score.values, folderId, Number(otherCases), limit)
+  const items = rows.map(({ noteId, title, body, casesJson }) => {
+    return { noteId, title, snippet: snippetOf(body, keywords), cases: parseTextList(casesJson) }
+  })
   return { items, total: rows[0]?.total ?? 0 }
 }
 

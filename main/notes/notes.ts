@@ -6,6 +6,7 @@ import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { markdownToNoteDoc, noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
 import type { EditedNote, LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -163,8 +164,8 @@ function keepOtherVersion(db: Database, noteId: string, input: NoteInput, basedO
   const stored = getNote(db, noteId)
   // Not only a later one: a synced text carries another machine's clock.
   if (stored.updatedAt === basedOn) return undefined
-  const isKept = input.content.includes(stored.content) && stored.title === input.title.trim()
-  if (isKept) return undefined
+  const { title: newTitle, content } = cleanInput(noteId, input)
+  if (stored.title === newTitle && content.includes(stored.content)) return undefined
   const title = `${stored.title}（另一个版本）`
   createNote(db, { ...stored, title, isStarred: false, articleIds: stored.linkedArticleIds })
   return title
@@ -179,7 +180,8 @@ function keepUnreadText(
 ): void {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
-  if (stored.title === input.title.trim() && stored.content === input.content.trim()) return
+  const { title, content } = cleanInput(noteId, input)
+  if (stored.title === title && stored.content === content) return
   keepTextInTrash(db, noteId)
 }
 
@@ -230,12 +232,14 @@ function handOverImages(db: Database, noteIds: string): void {
     WHERE note_id IN (SELECT value FROM json_each(@noteIds))`).run({ noteIds, protocol: ATTACHMENT_PROTOCOL })
 }
 
+/** A text without the editor's document comes from a model, a calculator or a file. */
 function cleanInput(id: string, input: NoteInput) {
+  const content = (input.contentRich ? input.content : writeAsNote(input.content)).trim()
   return {
     id,
     title: input.title.trim(),
-    content: input.content.trim(),
-    contentRich: input.contentRich ?? JSON.stringify(markdownToNoteDoc(input.content.trim())),
+    content,
+    contentRich: input.contentRich || JSON.stringify(markdownToNoteDoc(content)),
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),
     isStarred: input.isStarred ? 1 : 0,

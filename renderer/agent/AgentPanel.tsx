@@ -11,9 +11,18 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
-import { type AssistantSubject, isBusy, retryTask, sendTask, stopTask, useAssistantRun } from './assistantRun'
+import {
+  type AssistantSubject,
+  isBusy,
+  isSameSubject,
+  retryTask,
+  sendTask,
+  stopTask,
+  useAssistantRun,
+} from './assistantRun'
 import { ApprovalCard } from './parts/ApprovalCard'
 import { RunResult, RunSteps } from './parts/RunView'
+import { FolderName, readFileName, SubjectName } from './parts/SubjectName'
 import { useApprovalKeys } from './parts/useApprovalKeys'
 import styles from './parts/panel.module.css'
 
@@ -62,7 +71,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
       label="办案助手"
       title={profile?.label ?? '助手'}
       icon={<Sparkles aria-hidden="true" />}
-      context={shown.folderId ? <FolderName folderId={shown.folderId} /> : readFileName(shown.sourceContext)}
+      context={<SubjectName {...shown} />}
       className={styles.dock}
       bodyRef={body}
       onBodyScroll={noteScroll}
@@ -93,7 +102,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
       }
     >
       <div aria-live="polite" className={styles.run}>
-        <RunSteps />
+        <RunSteps isElsewhere={task !== null && !isSameSubject(task, shown)} />
         {status === 'idle' && (
           <>
             <Hint>它能查法条、算法定费用、排期限、整理案件材料。要改你的数据时会先问你。</Hint>
@@ -120,11 +129,6 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
   )
 }
 
-function FolderName({ folderId }: { folderId: string }) {
-  const { value: folders } = useAnswer('listFolders')
-  return folders?.find(({ id }) => id === folderId)?.name
-}
-
 function Examples({ examples, onSelect }: { examples: readonly string[]; onSelect: (task: string) => void }) {
   return (
     <ul className={styles.examples}>
@@ -144,12 +148,6 @@ function NewMaterial({ text, sent }: { text?: string; sent?: string }) {
   if (text === undefined || text === sent) return null
   const fileName = readFileName(text)
   return <Hint>已带入当前页面材料{fileName && `「${fileName}」`}；发送任务后交给模型核对。</Hint>
-}
-
-/** A page hands over a document as JSON, and its own fields as text. */
-function readFileName(material = ''): string {
-  const [, name] = /^\{"fileName":("(?:[^"\\]|\\.)*")/.exec(material) ?? []
-  return name === undefined ? '' : JSON.parse(name)
 }
 
 const NEAR_END_PX = 200

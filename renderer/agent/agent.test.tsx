@@ -1,6 +1,6 @@
 // The assistant's panel: what it shows of a run, which answers count, and what the next task takes along.
 
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRequest, AgentStart } from '../../shared/agent/runs'
@@ -9,7 +9,6 @@ import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
 import { AgentPanel } from './AgentPanel'
 import { sendTask, useAssistantRun } from './assistantRun'
-import { describeResult } from './parts/toolLabels'
 
 const folderSubject = { bot: 'folder-bot', entry: 'folder', folderId: 'a' } as const
 const searchSubject = { bot: 'search-bot', entry: 'search', folderId: null } as const
@@ -33,7 +32,11 @@ beforeEach(() => {
     listAgentBots: async () => [
       { id: 'folder-bot', label: '案件助手', entry: 'folder', examples: ['按送达日排一下期限'] },
     ],
-    listFolders: async () => [{ id: 'a', name: '甲案' }] as never,
+    listFolders: async () =>
+      [
+        { id: 'a', name: '甲案' },
+        { id: 'b', name: '乙案' },
+      ] as never,
   })
 })
 afterEach(() => {
@@ -175,15 +178,28 @@ test('the first events may come before the answer to the start; those of an earl
 })
 
 test('material that a page shows in place of other goes to the panel that was opened from there', async () => {
-  const desk = (sourceContext: string) => <AskAssistantCard bot="review-bot" hint="" sourceContext={sourceContext} />
+  const desk = (sourceContext?: string) => <AskAssistantCard bot="review-bot" hint="" sourceContext={sourceContext} />
   const material = () => useAppStore.getState().assistant.sourceContext
   const { rerender } = render(desk('甲合同'))
   fireEvent.click(screen.getByRole('button', { name: /审查助手/ }))
   rerender(desk('乙合同'))
   expect(material()).toBe('乙合同')
+  rerender(desk())
+  expect(material()).toBeUndefined()
   useAppStore.getState().openAssistant('folder-bot', 'a')
   rerender(desk('丙合同'))
   expect(material()).toBeUndefined()
+})
+
+test('a finished run names its case once the panel is about another', async () => {
+  await act(() => sendTask('排期限', folderSubject))
+  await openPanel()
+  const panel = () => screen.getByRole('complementary', { name: '办案助手' }).textContent
+  expect(panel()).toContain('甲案停止排期限')
+  cleanup()
+  await tell({ kind: 'done' })
+  await openPanel({ folderId: 'b' })
+  expect(panel()).toContain('乙案甲案排期限')
 })
 
 test('new material is named until it was sent', async () => {
@@ -193,17 +209,4 @@ test('new material is named until it was sent', async () => {
   await act(() => sendTask('审', { ...folderSubject, sourceContext }))
   await tell({ kind: 'done' })
   expect(screen.queryByText(/已带入当前页面材料/)).toBeNull()
-})
-
-const results = [
-  [
-    '民事一审判决上诉期（civil-appeal-judgment） → 2026-11-24，依据civil-procedure-law-0171。起算',
-    '民事一审判决上诉期 → 2026-11-24。起算',
-  ],
-  ['上诉期（a-b） → 2026-11-24（依据 civil-procedure-law-0171）', '上诉期 → 2026-11-24'],
-  ['已记入时间线：2026-11-09 judgment_served。', '已记入时间线：2026-11-09 判决书送达。'],
-  ['note_create 这一步没成功：没有这一条。换个参数或换个办法再试，不要重复同一次调用。', '没有这一条'],
-]
-test('a result is shown without what was meant for the model', () => {
-  for (const [digest = '', shown] of results) expect(describeResult(digest)).toBe(shown)
 })

@@ -12,6 +12,7 @@ import type {
 } from '../../shared/agent/runs'
 import type { ApprovalDecision } from '../../shared/agent/tools'
 import { errorMessage } from '../ui/errorMessage'
+import { today } from '../ui/localTime'
 
 /** Who is asked, and about what. */
 export type AssistantSubject = {
@@ -22,7 +23,8 @@ export type AssistantSubject = {
   sourceContext?: string
 }
 
-export type AssistantTask = AssistantSubject & { prompt: string; context: AgentTurn[] }
+/** `day`: on which it was given. A retry may come on the next one. */
+export type AssistantTask = AssistantSubject & { prompt: string; context: AgentTurn[]; day: string }
 
 export type AssistantStep = {
   seq: number
@@ -70,7 +72,7 @@ export function sendTask(prompt: string, subject: AssistantSubject): Promise<voi
   const { task } = getState()
   if (isBusy() || prompt.trim() === '') return Promise.resolve()
   if (!task || !isSameSubject(task, subject)) current.memory = []
-  return start({ prompt: prompt.trim(), ...subject, context: [...current.memory] })
+  return start({ prompt: prompt.trim(), ...subject, context: [...current.memory], day: today() })
 }
 
 /** The same task with what it was given the first time. */
@@ -99,7 +101,7 @@ export function isBusy(): boolean {
   return current.isStarting || getState().status === 'running'
 }
 
-function isSameSubject(one: AssistantSubject, other: AssistantSubject): boolean {
+export function isSameSubject(one: AssistantSubject, other: AssistantSubject): boolean {
   return one.bot === other.bot && one.folderId === other.folderId && one.sourceContext === other.sourceContext
 }
 
@@ -142,7 +144,7 @@ function hear(event: AgentEvent): void {
     setState({ answer: answer + event.delta })
   } else {
     if (event.kind === 'done' && task) {
-      current.memory = [...current.memory, { prompt: task.prompt, answer }].slice(-MAX_MEMORY)
+      current.memory = [...current.memory, { prompt: task.prompt, answer, day: task.day }].slice(-MAX_MEMORY)
     }
     end(event.kind, event.kind === 'error' ? event.message : '')
   }

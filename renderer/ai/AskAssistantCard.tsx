@@ -26,10 +26,11 @@ type AskAssistantCardProps = {
 
 export function AskAssistantCard({ bot, hint, folderId = null, sourceContext }: AskAssistantCardProps) {
   const { openAssistant, refreshAssistantMaterial } = useAppStore.getState()
-  // An open panel must not answer on a contract that is no longer on the desk.
-  useEffect(() => {
-    if (sourceContext !== undefined) refreshAssistantMaterial(bot, folderId, sourceContext)
-  }, [bot, folderId, sourceContext, refreshAssistantMaterial])
+  // An open panel must not answer on a contract that is no longer on the desk, nor on another case than the page.
+  useEffect(
+    () => refreshAssistantMaterial(bot, folderId, sourceContext),
+    [bot, folderId, sourceContext, refreshAssistantMaterial],
+  )
   return (
     <ActionCard
       icon={<Sparkles />}

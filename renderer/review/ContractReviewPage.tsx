@@ -51,6 +51,10 @@ function ReviewPage() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
   }
+  // The card that tells the assistant of a contract goes with it.
+  useEffect(() => {
+    if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
+  }, [preview])
   return (
     <FileDropZone
       accepts={isDocumentPath}

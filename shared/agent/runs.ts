@@ -39,12 +39,14 @@ export type AgentStepRecord = {
 export type AgentRunSummary = AgentRunRecord
 export type AgentRunDetail = AgentRunSummary & { steps: AgentStepRecord[] }
 
-/** One earlier task of the same talk. */
-export type AgentTurn = { prompt: string; answer: string }
+/** One earlier task of the same talk, and the day on which it was given: its 今天 is that day. */
+export type AgentTurn = { prompt: string; answer: string; day: string }
 
 /** What a page hands over to the assistant. */
 export type AgentRunRequest = {
   prompt: string
+  /** On which the user gave the task; today when left out. */
+  day?: string
   context?: AgentTurn[]
   /** Material of the page. */
   sourceContext?: string
@@ -59,8 +61,8 @@ export type AgentStart = { runId: string; error?: undefined } | { error: string;
 
 export type StepOutcome = 'success' | 'error' | 'denied'
 
-/** In this order: the plan; for each call its beginning, perhaps a question to the user, and its result; the answer; and one
- *  of the three ends, which may come at any time. All events of one call carry the same `seq`. */
+/** In this order: the plan; for each call its beginning, perhaps a question to the user, and its result in the user's words; the
+ *  answer; and one of the three ends, which may come at any time. All events of one call carry the same `seq`. */
 export type AgentEvent =
   | { kind: 'plan'; steps: string[] }
   | { kind: 'tool_call'; seq: number; tool: string; argsSummary: string }

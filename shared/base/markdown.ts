@@ -28,10 +28,9 @@ export type NoteBlock =
   | { kind: 'image'; attachmentId: string; alt: string; width?: number }
 
 /** Code and tables stand only in text for display. */
-export type MarkdownBlock =
-  | NoteBlock
-  | { kind: 'code'; lang: string; text: string }
-  | { kind: 'table'; header: MarkdownSpan[][]; rows: MarkdownSpan[][][] }
+export type MarkdownBlock = NoteBlock | CodeOrTable
+type CodeOrTable =
+  { kind: 'code'; lang: string; text: string } | { kind: 'table'; header: MarkdownSpan[][]; rows: MarkdownSpan[][][] }
 
 /** Reads the body of a note. Every text is valid: a line without markup is a paragraph. */
 export function parseMarkdown(markdown: string): NoteBlock[] {
@@ -70,15 +69,25 @@ export function spansToMarkdown(spans: MarkdownSpan[]): string {
 
 /** Reads a model's answer: the dialect of notes, with code blocks and tables, and headings as bold lines. */
 export function parseDisplayMarkdown(markdown: string): MarkdownBlock[] {
-  const lines = unwrapAnswer(splitLines(markdown))
   const blocks: MarkdownBlock[] = []
+  for (const part of splitDisplayMarkdown(markdown)) {
+    if (typeof part === 'string') append(blocks, parseMarkdown(part))
+    else blocks.push(part)
+  }
+  return blocks
+}
+
+/** The code blocks and tables of a model's answer, and between them its lines in the dialect of notes. */
+export function splitDisplayMarkdown(markdown: string): (string | CodeOrTable)[] {
+  const lines = unwrapAnswer(splitLines(markdown))
+  const parts: (string | CodeOrTable)[] = []
   let noteLines: string[] = []
   let isInMarkdownFence = false
 
-  function addBlock(block?: MarkdownBlock): void {
-    if (noteLines.length > 0) append(blocks, parseMarkdown(noteLines.join('\n')))
+  function addBlock(block?: CodeOrTable): void {
+    if (noteLines.length > 0) parts.push(noteLines.join('\n'))
     noteLines = []
-    if (block) blocks.push(block)
+    if (block) parts.push(block)
   }
 
   for (let index = 0; index < lines.length; index++) {
@@ -101,7 +110,7 @@ export function parseDisplayMarkdown(markdown: string): MarkdownBlock[] {
     }
   }
   addBlock()
-  return blocks
+  return parts
 }
 
 /** An answer that is still arriving, with the unfinished markup at its end hidden or closed. Only for display. */
@@ -261,7 +270,7 @@ const TABLE_ROW = /^\s{0,3}\|/
 /** For a line without the blanks at its end. */
 const TABLE_DELIMITER = /^\s{0,3}\|?(?:\s*:?-+:?\s*\|)+\s*:?-*:?\|?$/
 
-function parseTable(headerLine: string, rowLines: string[]): MarkdownBlock {
+function parseTable(headerLine: string, rowLines: string[]): CodeOrTable {
   const header = parseCells(headerLine)
   const rows = rowLines.map(parseCells).map((cells) => [...cells, ...header.slice(cells.length).map(() => [])])
   return { kind: 'table', header, rows }

@@ -8,7 +8,7 @@ const routes: [question: string, intent: string, lawTitle?: string, articleNumbe
   ['《劳动合同法》 第十九条', 'find_article', '劳动合同法', 19],
   [`《${RULES}》第三条怎么理解`, 'find_article', RULES, 3],
   ['刑法第一百三十三条之一', 'find_article', '刑法', 133001],
-  ['民法典第一〇〇条', 'find_article', '民法典'],
+  ['民法典第一〇〇条', 'find_article', '民法典', 100],
   ['劳动合同法关于试用期的规定', 'find_article', '劳动合同法'],
   ['诉讼费按民事诉讼法怎么算', 'calculate'],
   ['申请仲裁的时效期间是多长', 'calculate'],

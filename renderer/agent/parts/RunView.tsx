@@ -8,16 +8,27 @@ import { Spinner } from '../../ui/LoadingScreen'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { type Step, Steps } from '../../ui/Steps'
 import { type AssistantStep, useAssistantRun } from '../assistantRun'
-import { agentToolDoingLabel, agentToolDoneLabel, describeResult } from './toolLabels'
+import { SubjectName } from './SubjectName'
+import { agentToolDoingLabel, agentToolDoneLabel } from './toolLabels'
 import styles from './panel.module.css'
 
-export function RunSteps() {
+/** `isElsewhere`: the panel's header tells of another case or document than the run's. */
+export function RunSteps({ isElsewhere }: { isElsewhere: boolean }) {
   const { status, task, plan, steps, approval } = useAssistantRun()
   const isRunning = status === 'running'
   const isThinking = isRunning && !approval && steps.every(({ result }) => result)
   return (
     <>
-      {task && <Question>{task.prompt}</Question>}
+      {task && (
+        <div>
+          {isElsewhere && (
+            <p className={styles.subject}>
+              <SubjectName {...task} />
+            </p>
+          )}
+          <Question>{task.prompt}</Question>
+        </div>
+      )}
       {plan.length > 0 && (
         <section>
           <h3>打算这么做</h3>
@@ -57,9 +68,8 @@ function toStep({ seq, tool, result }: AssistantStep, isRunning: boolean, asking
 /** What stands in the panel at once. The rest is for who wants to check. */
 const SHOWN_CHARS = 120
 
-function StepResult({ digest }: { digest: string }) {
+function StepResult({ digest: text }: { digest: string }) {
   const [isWhole, setWhole] = useState(false)
-  const text = describeResult(digest)
   if (text.length <= SHOWN_CHARS) return text
   return (
     <>

@@ -1,7 +1,6 @@
 // What the panel says of the assistant's steps, in the user's words.
 
 import type { RiskLevel } from '../../../shared/agent/tools'
-import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
 
 /** Why a step needs the user's word. */
 export const AGENT_RISK_LABELS: Record<Exclude<RiskLevel, 'read'>, string> = {
@@ -39,15 +38,3 @@ export function agentToolDoingLabel(tool: string): string {
 export function agentToolDoneLabel(tool: string): string {
   return AGENT_TOOL_LABELS.get(tool)?.[1] ?? '已执行这一步'
 }
-
-/** A step's result as the user reads it. It was written for the model, with the ids of articles, rules and kinds of dates. */
-export function describeResult(digest: string): string {
-  const [, failure = digest] = /^\w+ 这一步没成功：([\s\S]*)。换个参数或换个办法再试/.exec(digest) ?? []
-  const withoutIds = failure
-    .replace(/（[a-z][a-z\d-]+）/g, '')
-    .replace(/，依据[a-z][\w-]*-\d{4}(?:-r\d+)?/g, '')
-    .replace(/（依据 [a-z][\w-]*）/g, '')
-  return withoutIds.replace(ANCHOR_TYPES, (type) => ANCHOR_LABELS[type as keyof typeof ANCHOR_LABELS])
-}
-
-const ANCHOR_TYPES = new RegExp(`\\b(?:${Object.keys(ANCHOR_LABELS).join('|')})\\b`, 'g')

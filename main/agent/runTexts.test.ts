@@ -1,0 +1,169 @@
+// What the run's texts bear out, and what a model can't slip in beside it.
+
+import { expect, test } from 'vitest'
+import type { AnchorType } from '../../shared/folders/deadlineTypes'
+import { RunTexts } from './runTexts'
+
+const TODAY = '2026-12-23'
+const read = (text: string, ...material: string[]) => new RunTexts({ words: [{ text, day: TODAY }], material })
+
+const dates: { why: string; text: string; type: AnchorType; date: string; doubt?: string }[] = [
+  {
+    why: 'as every judgment is dated',
+    text: '判决书二〇二六年十二月十九日送达',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  { why: 'today by name', text: '今天收到判决', type: 'judgment_served', date: TODAY },
+  {
+    why: 'the event after its date',
+    text: '2026-12-19，法院送达了判决书',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  {
+    why: 'the event in the sentence before',
+    text: '判决书收到了。12月19日，也就是2026-12-19签收',
+    type: 'judgment_served',
+    date: '2026-12-19',
+  },
+  { why: 'yesterday by name', text: '一审判决书昨天刚收到', type: 'judgment_served', date: '2026-12-22' },
+  { why: 'next year by name', text: '明年1月20日开庭', type: 'hearing', date: '2027-01-20' },
+  {
+    why: 'the 今天 of a pasted chat',
+    text: '2026-12-20 09:12 张三：今天收到判决书\n2026-12-20 09:13 李四：好',
+    type: 'judgment_served',
+    date: TODAY,
+    doubt: '都没有写明',
+  },
+  {
+    why: 'an event in two clauses',
+    text: '管辖权异议被驳回，裁定2026年12月18日送达',
+    type: 'jurisdiction_ruling_served',
+    date: '2026-12-18',
+  },
+  {
+    why: 'an event that has no name of its own',
+    text: '2026年5月1日发现被侵权',
+    type: 'claim_known',
+    date: '2026-05-01',
+  },
+  {
+    why: 'no day at all',
+    text: '裁定也收到了，排一下期限',
+    type: 'ruling_served',
+    date: TODAY,
+    doubt: '都没有写明 2026-12-23',
+  },
+  {
+    why: 'the day of another event',
+    text: '今天收到判决，记下。另外裁定也收到了',
+    type: 'ruling_served',
+    date: TODAY,
+    doubt: '没有写明这一天是「裁定书送达」',
+  },
+  {
+    why: 'the day of a contract',
+    text: '2025年1月5日签合同。判决书收到了',
+    type: 'judgment_served',
+    date: '2025-01-05',
+    doubt: '没有写明这一天是「判决书送达」',
+  },
+  {
+    why: 'no year',
+    text: '12 月 3 日开庭',
+    type: 'hearing',
+    date: '2026-12-03',
+    doubt: '原文没有写年份，这里按 2026 年算。',
+  },
+  {
+    why: 'when a message was written',
+    text: '2026-12-04 09:12 张三：判决书上周五就收到了',
+    type: 'judgment_served',
+    date: '2026-12-04',
+    doubt: '只是发消息的日子',
+  },
+  {
+    why: 'a firm with today in its name',
+    text: '告今日头条，判决收到了',
+    type: 'judgment_served',
+    date: TODAY,
+    doubt: '都没有写明',
+  },
+]
+for (const { why, text, type, date, doubt } of dates) {
+  test(`a key date: ${why}`, () => {
+    const told = read(text).doubtKeyDate(type, date)
+    if (doubt) expect(told).toContain(doubt)
+    else expect(told).toBeUndefined()
+  })
+}
+
+const TASK =
+  '周明电话 138 0013 8000，身份证11010519491231002X，信用代码 91440300708461136T，货款五万元，案号（2026）粤0305民初1234号'
+
+test.each([
+  ['phone', '13800138000', true],
+  ['phone', '1380013800', false],
+  ['phone', '8000', false],
+  ['idCard', '11010519491231002x', true],
+  ['idCard', '110105194912310', false],
+  ['text', '91440300708461136T', true],
+  ['text', '91440300708461136', false],
+  ['amount', '五万元', true],
+  ['amount', '50,000', true],
+  ['amount', '5000', false],
+  ['caseNumber', '(2026)粤0305民初1234号', true],
+  ['caseNumber', '(2026)粤0305民初123号', false],
+  ['date', '2026-12-23', false],
+  ['date', '1949年12月31日', true],
+] as const)('a field for %s takes %s: %s', (type, value, isFounded) => {
+  expect(read(TASK).isFounded(type, value)).toBe(isFounded)
+})
+
+test('words count whole, in whatever order', () => {
+  const texts = read('李四住深圳市南山区科苑路150号，电话13800138000')
+  expect(texts.hasWords('李四 13800138000')).toBe(true)
+  expect(texts.hasWords('深圳市南山区科苑路15')).toBe(false)
+  expect(texts.hasWords('深圳市福田区深南大道1000号')).toBe(false)
+})
+
+const longTexts = [
+  { why: 'all of it stands there', text: '货款 5 万元，共 3 份，第 2 款', unfounded: [] },
+  { why: 'another sum', text: '货款6万元，违约金 500元', unfounded: ['6万元', '500元'] },
+  { why: 'a share', text: '违约金按百分之三十计', unfounded: ['30%'] },
+  { why: 'a day without year, and an hour', text: '3月8日上午9点半开庭', unfounded: ['3月8日', '上午9点半'] },
+  { why: 'an article that nobody read', text: '《民法典》第五百八十五条', unfounded: ['《民法典》第五百八十五条'] },
+  { why: 'a cut number', text: '电话 1380013800', unfounded: ['1380013800'] },
+  { why: 'a party', text: '被告：孙丽华，未到庭', unfounded: ['孙丽华'] },
+]
+for (const { why, text, unfounded } of longTexts) {
+  test(`a longer text: ${why}`, () => expect(read(TASK).findUnfounded(text)).toEqual(unfounded))
+}
+
+test('a true summary has nothing to check, in whatever words it repeats its text', () => {
+  const told = `委托人刘芳，女，1988年4月2日生，电话 139 2345 6781。2023年3月1日入职深圳蓝鲸智造有限公司，月薪 18500 元，每月10号发工资。
+    2026年11月30日被口头辞退。合同写的是3年期。案号深南劳人仲案〔2026〕4521号，定于2027年1月20日下午2:30开庭，第三仲裁庭。
+    工资卡 6222 0240 0001 2345 678。二倍工资差额十六万六千五百元，赔偿金14.8万，加班费约3万五。`
+  const summary = `申请人：刘芳，1988-04-02 生，电话13923456781；被申请人：深圳蓝鲸智造有限公司
+    诉求：1. 二倍工资差额166,500元；2. 赔偿金148000元；3. 加班费约3.5万元
+    开庭：1月20日14:30，第三仲裁庭，深南劳人仲案〔2026〕4521号
+    劳动合同期限三年，2023年3月入职，每月10日发薪，工资卡6222024000012345678
+    争议焦点：一、是否构成违法解除；二、两类证据如何补齐`
+  expect(read(told).findUnfounded(summary)).toEqual([])
+})
+
+test('a note may list messages by their time, and a fact may not take it for more', () => {
+  const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
+  const list = '2024年3月8日 10:12 张三确认收货'
+  expect(texts.findUnfounded(list, true)).toEqual([])
+  expect(texts.findUnfounded(list)).toEqual(['2024年3月8日（只是消息的时间）', '10:12（只是消息的时间）'])
+})
+
+test('what the program has computed may stand in a note, and proves no key date', () => {
+  const texts = read('标的80万，算一下诉讼费')
+  texts.addResult('案件受理费：11,800元。判决书 2026-11-09 送达')
+  expect(texts.findUnfounded('受理费 11800 元')).toEqual([])
+  expect(texts.isFounded('amount', '11800')).toBe(false)
+  expect(texts.doubtKeyDate('judgment_served', '2026-11-09')).toContain('都没有写明')
+})
