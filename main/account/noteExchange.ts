@@ -151,7 +151,7 @@ async function pullNotes(run: Run): Promise<void> {
   if (wrap && wrap.salt !== salt) result.hasOtherKey = true
   saveBooks(db, file, salt, books, (state) => {
     const synced = { ...state, lastSyncedAt: new Date().toISOString() }
-    return shared && wrap ? takeSharedWrap(synced, wrap, shared.version) : synced
+    return shared && wrap ? takeSharedWrap(synced, wrap, shared.version, run.master) : synced
   })
 }
 
