@@ -18,21 +18,24 @@ type Run = Exchange & {
   conflicts: PendingConflicts
   result: SyncResult
   hasWritten: boolean
+  /** Once a request went unanswered, why: each further one could take as long, so the run asks for nothing more. */
+  silence: string | null
 }
 
-/** Without an answer this many times in a row, no further note is sent. */
-const MAX_UNANSWERED = 3
+/** Refused as overloaded this many times in a row, no further note is sent. */
+const MAX_OVERLOADED = 3
 /** So that a kill in a long first sync costs little. */
 const SAVE_INTERVAL_MS = 10_000
 /** Notes that are written in one go: the windows' requests come in between. */
 const NOTES_A_TURN = 25
 
-/** Fails only when the database or the account file can't be written. */
+/** Fails only when the database or the account file can't be written. With a `silence` it counts what waits to be sent. */
 export async function exchangeNotes(
   exchange: Exchange,
+  silence: string | null = null,
 ): Promise<{ result: SyncResult; conflicts: PendingConflicts; hasWritten: boolean }> {
   const books = openBooks(exchange.db, exchange.file.read())
-  const run: Run = { ...exchange, books, conflicts: new Map(), result: { ...NOTHING_DONE }, hasWritten: false }
+  const run: Run = { ...exchange, books, conflicts: new Map(), result: { ...NOTHING_DONE }, hasWritten: false, silence }
   // What the service holds already needn't be sent to learn it.
   if (!books.cursors.note) await pullNotes(run)
   await pushNotes(run)
@@ -54,7 +57,10 @@ export const NOTHING_DONE: SyncResult = {
 async function pushNotes(run: Run): Promise<void> {
   const { db, books, result, signal } = run
   const ids = db.prepare<[], string>('SELECT id FROM notes WHERE is_deleted = 0').pluck().all()
-  let unansweredCount = 0
+  // One that the service never answers must not hold up the others for ever.
+  const isUnanswered = (id: string) => Number(keyOf(id) in books.sent)
+  ids.sort((one, other) => isUnanswered(one) - isUnanswered(other))
+  let overloadedCount = 0
   let isEnded = false
   let savedAt = Date.now()
   for (const [index, id] of ids.entries()) {
@@ -62,20 +68,21 @@ async function pushNotes(run: Run): Promise<void> {
     // As it is now: the user goes on writing.
     const note = readNote(db, id)
     if (!note || note.isDeleted || !hasNews(books, note)) continue
-    if (isEnded || signal.aborted) {
+    if (run.silence || isEnded || signal.aborted) {
       result.failed++
       continue
     }
     try {
       if (!(await pushNote(run, note))) result.failed++
-      unansweredCount = 0
+      overloadedCount = 0
     } catch (error) {
       if (!(error instanceof AccountError)) throw error
       result.failed++
       // The service may have it all the same.
       books.sent[keyOf(id)] = hashText(note)
-      unansweredCount = isOutOfService(error) ? unansweredCount + 1 : 0
-      isEnded = isSignedOut(error) || unansweredCount === MAX_UNANSWERED
+      if (error instanceof UnansweredError) run.silence = error.message
+      overloadedCount = isOverloaded(error) ? overloadedCount + 1 : 0
+      isEnded = isSignedOut(error) || overloadedCount === MAX_OVERLOADED
     }
     if (Date.now() - savedAt > SAVE_INTERVAL_MS) {
       saveBooks(db, run.file, run.salt, books)
@@ -84,10 +91,8 @@ async function pushNotes(run: Run): Promise<void> {
   }
 }
 
-function isOutOfService(error: AccountError): boolean {
-  return (
-    error instanceof UnansweredError || (error instanceof RefusedError && (error.status >= 500 || error.status === 429))
-  )
+function isOverloaded(error: AccountError): boolean {
+  return error instanceof RefusedError && (error.status >= 500 || error.status === 429)
 }
 
 function isSignedOut(error: AccountError): boolean {
@@ -127,6 +132,7 @@ async function pullNotes(run: Run): Promise<void> {
   const { books, callApi, db, file, result, salt, signal } = run
   let answer: { items: unknown[]; cursor: string }
   try {
+    if (run.silence) throw new UnansweredError(run.silence)
     const path = `/v1/sync/note?since=${encodeURIComponent(books.cursors.note ?? '')}`
     answer = readPullAnswer(await callApi(path, { isLong: true }))
     // Whoever has signed in meanwhile may have another account.
@@ -135,6 +141,7 @@ async function pullNotes(run: Run): Promise<void> {
   } catch (error) {
     if (!(error instanceof AccountError)) throw error
     result.pullFailure = error.message
+    if (error instanceof UnansweredError) run.silence = error.message
     saveBooks(db, file, salt, books)
     return
   }

@@ -56,13 +56,21 @@ test('only what changed is sent, and a locked or offline sync changes nothing', 
   }
   const result = await syncNow(db)
   expect(result).toMatchObject({ pushed: 0, pulled: 0, failed: 6, pullFailure: expect.stringContaining('连不上服务') })
-  // A dead network isn't asked for every note.
-  expect(requests).toBe(3)
+  // A dead network isn't asked again in this run.
+  expect(requests).toBe(1)
   const { versions, cursors, lastSyncedAt } = before
   expect(readState()).toMatchObject({ versions, cursors, lastSyncedAt })
 
   held.masterKey = null
   await expect(syncNow(db)).rejects.toThrow('同步还没有开启，或者需要先用口令解锁一次。')
+})
+
+test('a note that the service never answers holds up no other', async () => {
+  await syncNow(db)
+  const [stuck = ''] = ['甲', '乙', '丙'].map(addNote)
+  service.fault = ({ path }) => (path.endsWith(stuck) ? 'dropped' : undefined)
+  expect(await syncNow(db)).toMatchObject({ pushed: 0, failed: 3 })
+  expect(await syncNow(db)).toMatchObject({ pushed: 2, failed: 1 })
 })
 
 test('odd objects and exchanged texts are passed over, and what lies behind them arrives', async () => {

@@ -18,8 +18,6 @@ export type AccountDevice = {
 
 export type AccountStatus = {
   isSignedIn: boolean
-  /** Empty too when the service did not answer. */
-  devices: AccountDevice[]
   syncEnabled: boolean
   /** False after every start, until the sync password or the recovery code was given. */
   isSyncUnlocked: boolean
