@@ -217,7 +217,11 @@ test('no word that was ever written gets lost, and in the end both computers hav
       }
       if (action === 'restart') computer.restart()
       if (action === 'trash' && live) deleteNote(computer.db, live.id)
-      if (action === 'untrash' && trashed) restoreNote(computer.db, trashed.id)
+      if (action === 'untrash' && trashed) {
+        restoreNote(computer.db, trashed.id)
+        // No conflict is told of a note in the trash, and it may have one.
+        computer.changedHere.add(trashed.id)
+      }
       if (action === 'delete' && trashed) {
         permanentlyDeleteNotes(computer.db, [trashed.id])
       }
