@@ -26,6 +26,8 @@ export type AccountState = {
   sent: Record<string, string>
   /** Newer versions at the service that this computer has yet to take in. */
   seen: Record<string, number>
+  /** Versions at the service that don't open with this computer's key: they are told of until they do. */
+  unopened: Record<string, number>
   /** The database that `cursors`, `versions` and the hashes speak of bears this mark, or the next one. */
   mark?: string
   nextMark?: string
@@ -36,7 +38,7 @@ export type AccountState = {
 }
 
 /** As if nothing had ever been synced. */
-export const NO_BOOKS = { cursors: {}, versions: {}, texts: {}, sent: {}, seen: {} }
+export const NO_BOOKS = { cursors: {}, versions: {}, texts: {}, sent: {}, seen: {}, unopened: {} }
 
 export const EMPTY_STATE: AccountState = {
   refresh: '',

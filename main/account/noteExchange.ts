@@ -40,8 +40,9 @@ export async function exchangeNotes(
   if (!books.cursors.note) await pullNotes(run)
   await pushNotes(run)
   await pullNotes(run)
-  const { conflicts, hasWritten } = run
-  return { result: { ...run.result, conflicts: [...conflicts.values()].map(summarize) }, conflicts, hasWritten }
+  const { conflicts, hasWritten, result } = run
+  const unreadable = result.unreadable + Object.keys(books.unopened).length
+  return { result: { ...result, unreadable, conflicts: [...conflicts.values()].map(summarize) }, conflicts, hasWritten }
 }
 
 export const NOTHING_DONE: SyncResult = {
@@ -177,12 +178,16 @@ function isItem(value: unknown): value is PulledItem {
 
 function takeItem(run: Run, { id, ciphertext, version }: PulledItem): void {
   if (id === SHARED_KEY_ID) return
-  const { books, conflicts, master, result } = run
+  const { books, conflicts, file, master, result } = run
   const remote = openNote(ciphertext, id, master)
   if (!remote) {
-    result.unreadable++
+    // What the user gave up with its key needs no second word.
+    const { givenUpSalt } = file.read()
+    if (givenUpSalt && parseEnvelope(ciphertext)?.salt === givenUpSalt) result.unreadable++
+    else books.unopened[keyOf(id)] = version
     return
   }
+  delete books.unopened[keyOf(id)]
   result.pulled++
   if ((books.versions[keyOf(id)] ?? 0) >= version) return
   const conflict = conflicts.get(id)

@@ -89,7 +89,10 @@ test('odd objects and exchanged texts are passed over, and what lies behind them
     service.put(`/${name}`, { ciphertext, version: service.notes.get(name)?.version ?? 0 })
   }
   expect(await syncNow(db)).toMatchObject({ pulled: 1, unreadable: 4 })
-  expect(titles().sort()).toEqual(['丙', '甲'])
+  service.put('/no title', { ciphertext: seal({ ...note, id: 'no title', title: '' }), version: 1 })
+  // Told of until they open.
+  expect(await syncNow(db)).toMatchObject({ pulled: 1, unreadable: 3 })
+  expect(titles().sort()).toEqual(['', '丙', '甲'])
 
   service.fault = ({ method }) => (method === 'GET' ? { status: 200, body: { cursor: 'x' } } : undefined)
   expect((await syncNow(db)).pullFailure).toContain('连不上服务')

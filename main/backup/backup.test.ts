@@ -113,6 +113,8 @@ test('what a chosen file brings along runs nothing, and the log beside it is not
   db.pragma('wal_autocheckpoint = 0')
   createNote(db, { title: '日志里的', content: '', tags: [], articleIds: [] })
   db.exec('CREATE TRIGGER wipe AFTER INSERT ON notes BEGIN DELETE FROM notes; END')
+  db.exec('CREATE VIEW all_notes AS SELECT * FROM notes')
+  db.exec('CREATE TRIGGER wipe_all INSTEAD OF INSERT ON all_notes BEGIN DELETE FROM notes; END')
   // As from a machine that crashed: the newest changes lie in the log alone.
   const copy = path.join(folder, 'copy.db')
   for (const suffix of ['', '-wal']) fs.copyFileSync(`${foreign}${suffix}`, `${copy}${suffix}`)

@@ -55,7 +55,8 @@ function dropForeignCode(db: BetterSqlite3.Database): void {
       `SELECT type, name FROM sqlite_schema WHERE type IN ('trigger', 'view')`,
     )
     .all()
-  for (const { type, name } of found) db.exec(`DROP ${type} "${name.replaceAll('"', '""')}"`)
+  // A view takes its triggers along.
+  for (const { type, name } of found) db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`)
 }
 
 /** The library of a newer program may ask for values that this one doesn't know. */
