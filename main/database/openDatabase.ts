@@ -28,6 +28,7 @@ export function openDatabase(): Database {
     db.pragma('journal_mode = WAL')
     db.pragma('synchronous = FULL') // A saved deadline outlives a power cut too.
     db.pragma('foreign_keys = ON')
+    db.pragma('secure_delete = ON') // What the user deletes for good can't be read from the file.
     migrateDatabase(db)
     return db
   } catch (error) {

@@ -10,7 +10,7 @@ import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
-import { replaceNoteTags } from './tags'
+import { removeUnusedTags, replaceNoteTags } from './tags'
 
 /** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
 export function listAllNotes(db: Database, lawId?: string): Note[] {
@@ -107,7 +107,9 @@ export function permanentlyDeleteNotes(db: Database, noteIds: string[]): number 
       trashedIds,
     )
     handOverImages(db, trashedIds)
-    return db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds).changes
+    const { changes } = db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds)
+    removeUnusedTags(db)
+    return changes
   })()
 }
 

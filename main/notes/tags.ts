@@ -1,4 +1,4 @@
-// Tags are shared by name: every note with the tag 合同 links to the same row, which stays when no note uses it.
+// Tags are shared by name: every note with the tag 合同 links to the same row, which goes with the last of them.
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
@@ -17,4 +17,9 @@ export function replaceNoteTags(db: Database, noteId: string, tags: string[]): v
     addTag.run(randomUUID(), tag, new Date().toISOString())
     link.run(noteId, tag)
   }
+  removeUnusedTags(db)
+}
+
+export function removeUnusedTags(db: Database): void {
+  db.prepare('DELETE FROM tags WHERE id NOT IN (SELECT tag_id FROM note_tags)').run()
 }
