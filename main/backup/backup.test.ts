@@ -51,6 +51,7 @@ for (const password of [undefined, '保密的密码八位以上']) {
     const { file, result } = await backUp(password ? 'a.ksbak' : 'a.db', password)
     expect(result).toEqual({ status: 'success', path: file })
     expect(fs.readFileSync(file).includes('第一条')).toBe(!password)
+    for (const name of [file, live()]) expect(fs.statSync(name).mode & 0o777, name).toBe(0o600)
     write('后来的')
     expect(await restore(file, password)).toEqual({ status: 'success', path: file })
     expect(titles()).toEqual(['第一条'])

@@ -73,7 +73,7 @@ async function stageBackup(chosen: string, staged: string, password: string): Pr
   if (!isSqliteDatabase(chosen)) return FOREIGN
   await fs.promises.copyFile(chosen, staged)
   // Of a read-only file the copy is read-only too.
-  fs.chmodSync(staged, 0o644)
+  fs.chmodSync(staged, 0o600)
   // Beside a file from a crashed machine lie its newest changes.
   if (fs.existsSync(`${chosen}-wal`)) await fs.promises.copyFile(`${chosen}-wal`, `${staged}-wal`)
   return null

@@ -8,7 +8,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { settingsFile } from './settingsFile'
 
-const notedPlaces = settingsFile('unfinished.json', asPlaces, { mode: 0o600 })
+const notedPlaces = settingsFile('unfinished.json', asPlaces)
 
 /** Nothing else is ever removed, whatever the list says. */
 const OWN_NAME = /^\.?kestrane-[a-z]+-[\da-f-]{36}(?:\.tmp)?$/
