@@ -42,7 +42,11 @@ export async function exchangeNotes(
   await pullNotes(run)
   const { conflicts, hasWritten, result } = run
   const unreadable = result.unreadable + Object.keys(books.unopened).length
-  return { result: { ...result, unreadable, conflicts: [...conflicts.values()].map(summarize) }, conflicts, hasWritten }
+  return {
+    result: { ...result, unreadable, conflicts: [...conflicts.values()].map((conflict) => summarize(conflict, books)) },
+    conflicts,
+    hasWritten,
+  }
 }
 
 export const NOTHING_DONE: SyncResult = {
@@ -215,8 +219,9 @@ function takeNote(run: Run, remote: SyncObject, version: number): void {
   settle(books, remote.id, version, hash)
 }
 
-function summarize({ local, remote }: PendingConflict): SyncConflictSummary {
+function summarize({ local, remote }: PendingConflict, { texts }: SyncBooks): SyncConflictSummary {
   return {
+    hasSharedVersion: keyOf(local.id) in texts,
     kind: 'note',
     objectId: local.id,
     localTitle: local.title,

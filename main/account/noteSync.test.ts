@@ -120,7 +120,7 @@ test('a restored backup gets back what it lacks, and never replaces newer texts 
   for (const backup of [beforeFirstSync, afterIt]) {
     db = new BetterSqlite3(backup)
     updateNote(db, id, { title: '甲', content: '旧正文上的改动', tags: [], articleIds: [] })
-    expect(await syncNow(db)).toMatchObject({ pushed: 0, conflicts: [{ objectId: id }] })
+    expect(await syncNow(db)).toMatchObject({ pushed: 0, conflicts: [{ objectId: id, hasSharedVersion: false }] })
     expect(titles().sort()).toEqual(['乙', '甲'])
   }
 })
@@ -160,7 +160,9 @@ test('a conflict is settled as the user chose, and unknown choices and conflicts
   }
   edit('这里')
   editElsewhere('那里')
-  expect((await syncNow(db)).conflicts).toMatchObject([{ objectId: id, localTitle: '甲', remoteTitle: '甲' }])
+  expect((await syncNow(db)).conflicts).toMatchObject([
+    { objectId: id, hasSharedVersion: true, localTitle: '甲', remoteTitle: '甲' },
+  ])
   await expect(resolveSyncConflict(db, id, 'merge' as never)).rejects.toThrow('选择无效')
   await expect(resolveSyncConflict(db, 'unknown', 'keepLocal')).rejects.toThrow('这条冲突已经不在了')
 

@@ -43,6 +43,8 @@ export type SyncResult = {
 
 /** A note that was changed here and elsewhere. */
 export type SyncConflictSummary = {
+  /** False when this computer knows of no text that both sides had, as after a restore: only that they differ is certain. */
+  hasSharedVersion: boolean
   kind: 'note'
   objectId: string
   localTitle: string

@@ -157,8 +157,8 @@ test('after a start the sync password is asked for, and a wrong one can be mende
 test('a conflict leaves the list when it is settled, and stays when that failed', async () => {
   const times = { localUpdatedAt: '2026-03-05T08:00:00.000Z', remoteUpdatedAt: '2026-03-05T09:00:00.000Z' }
   const conflicts = [
-    { kind: 'note' as const, objectId: 'a', localTitle: '押金', remoteTitle: '押金', ...times },
-    { kind: 'note' as const, objectId: 'b', localTitle: '', remoteTitle: '定金', ...times },
+    { kind: 'note' as const, hasSharedVersion: true, objectId: 'a', localTitle: '押金', remoteTitle: '押金', ...times },
+    { kind: 'note' as const, hasSharedVersion: true, objectId: 'b', localTitle: '', remoteTitle: '定金', ...times },
   ]
   const resolveSyncConflict = vi.fn(async () => {})
   await show({ syncNow: async () => ({ ...synced, conflicts }), resolveSyncConflict })
