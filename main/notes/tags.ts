@@ -10,6 +10,8 @@ export function cleanTagList(tags: string[]): string[] {
 
 /** Runs in the transaction that writes the note. */
 export function replaceNoteTags(db: Database, noteId: string, tags: string[]): void {
+  const findTagIds = db.prepare<[string], string>('SELECT tag_id FROM note_tags WHERE note_id = ?').pluck()
+  const oldTagIds = findTagIds.all(noteId)
   db.prepare('DELETE FROM note_tags WHERE note_id = ?').run(noteId)
   const addTag = db.prepare('INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING')
   const link = db.prepare('INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
@@ -17,7 +19,9 @@ export function replaceNoteTags(db: Database, noteId: string, tags: string[]): v
     addTag.run(randomUUID(), tag, new Date().toISOString())
     link.run(noteId, tag)
   }
-  removeUnusedTags(db)
+  const tagIds = findTagIds.all(noteId)
+  // Only then: a look at all tags with each note would hold up an import of thousands.
+  if (oldTagIds.some((id) => !tagIds.includes(id))) removeUnusedTags(db)
 }
 
 export function removeUnusedTags(db: Database): void {

@@ -15,7 +15,7 @@ const ICONS: Record<string, typeof Laptop> = { mac: Laptop, win: Monitor, web: S
 export function DevicesCard({ devices, act }: { devices: AccountDevice[] | null; act: Act }) {
   const revoke = ({ id, name }: AccountDevice) => act(() => kestrane.revokeAccountDevice(id), `已把「${name}」踢下线`)
   return (
-    <SettingsCard title={devices ? `设备（${devices.length}/${DEVICE_LIMIT}）` : '设备'}>
+    <SettingsCard title={devices?.length ? `设备（${devices.length}/${DEVICE_LIMIT}）` : '设备'}>
       <p>
         同一个账号最多 {DEVICE_LIMIT} 台在线，手机网页也算一台。踢掉某台之后，
         那台要重新登录才能继续同步；它本机的数据不受影响。
