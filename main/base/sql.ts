@@ -1,5 +1,6 @@
 // Pieces of SQL that several areas need. Text from a page or a model is always a bound value, patterns included.
 
+import type { Database } from 'better-sqlite3'
 import { parseJson } from '../../shared/base/parseJson'
 
 /** SQLite refuses a longer LIKE pattern with an error. */
@@ -38,4 +39,13 @@ export function joinTextList(column: string): string {
     FROM json_each(CASE WHEN json_valid(${column}) THEN ${column} ELSE '[]' END)
     WHERE type = 'text' AND typeof(key) = 'integer'
   ), '')`
+}
+
+/** For what is deleted for good: by itself a full-text index keeps the words of a deleted row until it merges its parts.
+ *  With 10,000 notes this takes half a second. */
+export function forgetDeletedWords(
+  db: Database,
+  table: 'notes_fts' | 'case_references_fts' | 'folder_files_fts',
+): void {
+  db.exec(`INSERT INTO ${table} (${table}) VALUES ('optimize')`)
 }

@@ -11,7 +11,6 @@ export function migrateDatabase(db: Database): void {
   createTables(db)
   addMissingColumns(db)
   rebuildFtsTablesIfLegacy(db)
-  forgetDeletedWords(db)
   backfillNoteDocs(db)
   ensureAgentTables(db)
 }
@@ -47,14 +46,6 @@ function findMissingColumns(db: Database): string[] {
     const missing = Object.entries(columns).filter(([name]) => !present.includes(name))
     return missing.map(([name, definition]) => `${table} ADD COLUMN ${name} ${definition}`)
   })
-}
-
-/** By itself a full-text index keeps the words of a deleted row until it merges its parts. */
-function forgetDeletedWords(db: Database): void {
-  for (const table of ['notes_fts', 'case_references_fts', 'folder_files_fts']) {
-    const isSet = db.prepare(`SELECT 1 FROM ${table}_config WHERE k = 'secure-delete' AND v = 1`).get()
-    if (!isSet) db.exec(`INSERT INTO ${table} (${table}, rank) VALUES ('secure-delete', 1)`)
-  }
 }
 
 /** Writes the document alone, and not the note's time of change: this is no edit by the user. */

@@ -7,6 +7,7 @@ import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
 import { markdownToNoteDoc, noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
 import type { EditedNote, LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { forgetDeletedWords } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote } from './caseReferences'
 import { getNote, queryNotes, queryWholeNotes } from './noteRows'
@@ -109,6 +110,7 @@ export function permanentlyDeleteNotes(db: Database, noteIds: string[]): number 
     handOverImages(db, trashedIds)
     const { changes } = db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds)
     removeUnusedTags(db)
+    if (changes > 0) for (const table of ['notes_fts', 'case_references_fts'] as const) forgetDeletedWords(db, table)
     return changes
   })()
 }
