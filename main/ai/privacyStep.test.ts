@@ -65,7 +65,17 @@ test("the caller's parties take the first pseudonyms, and a longer found name is
   const maskTerms = [{ value: '鼎川机电有限公司', kind: 'company' as const }]
   const content = '甲方：蓝天科技有限公司，乙方：北京鼎川机电有限公司'
   await completeChat(ask(baseUrl, { maskTerms, messages: [{ role: 'user', content }] }))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '甲方：乙公司，乙方：北京甲公司' }])
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '甲方：乙公司，乙方：甲公司' }])
+})
+
+test('a number that was replaced once stays replaced, though nothing tells any more what it is', async () => {
+  const { baseUrl, asked } = await startModelService([say('好'), say('【证件号1】的持有人')], '127.0.0.2')
+  const send = (content: string) => completeChat(ask(baseUrl, { messages: [{ role: 'user', content }] }))
+  await send('护照号：E12345678，发票号：300000')
+  expect(await send('E12345678是谁的？欠款300000元，编号AE12345678')).toBe('E12345678的持有人')
+  expect(asked[1]?.body.messages).toEqual([
+    { role: 'user', content: '【证件号1】是谁的？欠款300000元，编号AE12345678' },
+  ])
 })
 
 test('a model on this machine gets the text as it is, and nobody is asked', async () => {

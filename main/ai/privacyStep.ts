@@ -5,22 +5,22 @@ import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { joinBrokenNames } from '../privacy/brokenNames'
+import { withoutPlace } from '../privacy/companyForms'
 import { approveEgress } from '../privacy/egressApprover'
+import { keepIdentifiers, listKnownIdentifiers } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
-  createStreamRestorer,
   hasReplacements,
   type MaskState,
   mapText,
   maskMessages,
-  restoreText,
-  type StreamRestorer,
   seedMaskTerms,
   seedRedactions,
 } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { createStreamRestorer, restoreText, type StreamRestorer } from '../privacy/restoring'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'
@@ -76,7 +76,7 @@ async function askApproval(
 type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
 
 function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Masked {
-  const state = createMaskState()
+  const state = createMaskState(listKnownIdentifiers())
   if (!aiMaskIdentifiers()) return { messages: request.messages, state }
   const rules = readMaskRules()
   const { isStatuteVocabulary } = rules
@@ -90,6 +90,7 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
   seedRedactions(state, rules.redact, text)
   seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, isStatuteVocabulary)
   const messages = maskMessages(whole, state)
+  keepIdentifiers(state.identifiers)
   request.onMaskStats?.({ ...state.counters })
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
 }
@@ -101,7 +102,11 @@ function listTerms(callersTerms: MaskTerm[], rules: MaskRules, text: string): Ma
   const known = [...callersTerms, ...rules.force]
   const companies = known.filter(({ kind }) => kind === 'company').map(({ value }) => value.trim())
   const found = discoverMaskTerms(text, rules.isStatuteVocabulary).filter(
-    ({ value }) => !companies.some((company) => company && company !== value && value.includes(company)),
+    // 北京鼎川机电有限公司 is the listed 鼎川机电有限公司. Its branch goes out as 甲公司 and the rest.
+    ({ value }) =>
+      !companies.some(
+        (company) => company && value.includes(company) && ![value, withoutPlace(value)].includes(company),
+      ),
   )
   return [...known, ...found]
 }

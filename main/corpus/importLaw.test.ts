@@ -60,6 +60,8 @@ const texts = [
   { file: '某市租赁条例实施办法.txt', isLaw: false },
   { file: '租赁条例租金编.txt', isLaw: false },
   { file: '租赁条例.txt', preamble: '（修订草案）', isLaw: false },
+  { file: '租赁条例.txt', preamble: '（2023年12月1日通过）', isLaw: true },
+  { file: '租赁条例.txt', preamble: '（1999年12月1日通过）', isLaw: false },
 ]
 test.each(texts)('$file $preamble takes the place of the law: $isLaw', async ({ file, preamble = '', isLaw }) => {
   const text = `中华人民共和国租赁条例\n${preamble}\n第一条 新的文字。\n第二条 自2030年1月1日起施行。`

@@ -2,7 +2,7 @@
 
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import type { LawImportPreview } from '../../shared/corpus/lawImport'
+import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawImport'
 import { inferLawCategory } from '../../shared/corpus/lawPreamble'
 import { parseLawParagraphs } from '../../shared/corpus/parseLaw'
 import { extractDocument } from '../documents/extractDocument'
@@ -52,11 +52,12 @@ const VERSION = /^[\d\s年月日()（）[\]【】._-]*(?:修正|修订)?版?[\s)
 
 function compareWithLibrary(db: Database, { format, meta, articles }: ReadLaw) {
   // Of two laws with one title, the one in force is meant.
-  const find = db.prepare<[string], { id: string; category: string }>(`
-    SELECT id, category FROM laws WHERE title = ? AND is_deleted = 0
+  const find = db.prepare<[string], StoredLaw>(`
+    SELECT id, category, effective_date AS effectiveDate FROM laws WHERE title = ? AND is_deleted = 0
     ORDER BY status = 'effective' DESC, effective_date DESC`)
   const existing = find.get(meta.title)
-  if (!existing) return { existingLawId: null, existingDiff: null }
+  const isOld = existing && format !== 'json' && isEarlierText(meta, existing)
+  if (!existing || isOld) return { existingLawId: null, existingDiff: null, meta: isOld ? nameOldText(meta) : meta }
   const { hadArticles: _, ...existingDiff } = calculateLawDiff(db, {
     id: existing.id,
     articles: keepStoredTexts(db, existing.id, identifyArticles(existing.id, articles)),
@@ -64,4 +65,21 @@ function compareWithLibrary(db: Database, { format, meta, articles }: ReadLaw) {
   // That of a document is only read from its title.
   const category = (format !== 'json' && existing.category) || meta.category
   return { existingLawId: existing.id, existingDiff, meta: { ...meta, category } }
+}
+
+type StoredLaw = { id: string } & Pick<ImportedLawMeta, 'category' | 'effectiveDate'>
+
+/** No law waits longer for its day. */
+const LONGEST_WAIT_YEARS = 2
+
+/** Whether a document holds the law as it was before the stored text. */
+function isEarlierText({ promulgationDate, effectiveDate }: ImportedLawMeta, stored: StoredLaw): boolean {
+  if (!promulgationDate || effectiveDate === stored.effectiveDate) return false
+  const latest = `${Number(promulgationDate.slice(0, 4)) + LONGEST_WAIT_YEARS}${promulgationDate.slice(4)}`
+  return latest < stored.effectiveDate
+}
+
+function nameOldText(meta: ImportedLawMeta): ImportedLawMeta {
+  const year = (meta.promulgationDate || meta.effectiveDate).slice(0, 4)
+  return { ...meta, title: `${meta.title}（${year}年）`, status: 'amended' }
 }

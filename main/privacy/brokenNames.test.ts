@@ -20,6 +20,19 @@ const cases = [
   { why: 'lists stay lists', text: '原告：张三\n李四\n13800138000\n13900139000', joined: null },
   { why: 'whole numbers stay apart', text: `${LONG}13800138000\n13900139000`, joined: null },
   { why: 'amounts and years', text: `${LONG}支付2025\n2026年的租金`, joined: null },
+  {
+    why: 'a party in its line',
+    text: `抵押人（乙方）：石家庄市华兴纺织有限公司\n鉴于甲方与石家庄华纺贸易有限公司（以下简称债务人）签订了借款合同`,
+    joined: null,
+  },
+  {
+    why: 'a name, and the next field of a form',
+    text: `${LONG}委托代理人：汤小虎\n开户银行：中国农业银行宜昌夷陵支行`,
+    joined: null,
+  },
+  { why: 'a sum, and a year below it', text: `${LONG}共计1500000\n2021年9月1日到期`, joined: null },
+  { why: 'a telephone number, and a date below it', text: `${LONG}0571-88253417\n2024年3月5日`, joined: null },
+  { why: 'in a narrow cell', text: '名称：北京青禾科技有\n限公司', joined: '名称：北京青禾科技有限公司' },
   { why: 'paragraphs', text: `${LONG}。\n${LONG}\n\n${LONG}`, joined: null },
 ]
 for (const { why, text, names = [], joined } of cases) {

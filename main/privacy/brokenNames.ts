@@ -1,16 +1,20 @@
 // Recognised pages and pasted PDFs end their lines at the edge of the paper, also in the middle of a name or a number. Such
-// a line end would let it pass every search, so it is taken out first.
+// a line end would let it pass every search, so it is taken out first. Every other line end stays: where two lines ran into
+// one, a party would take the next one's role, and a sum the year below it.
 
-import { isPlausibleMobile, isValidIdCard, isValidLuhn, isValidUscc } from '../../shared/privacy/identifiers'
+import { findIdentifiers } from './identifierRules'
 import { discoverMaskTerms } from './partyDiscovery'
 import { findWords } from './wordSearch'
 
 /** A line end between two characters that may belong to one word. */
-const LINE_END = /(?<=[\p{L}\d（）()-])\r?\n(?=[\p{L}\d（）()-])/gu
-/** Lines of running text are at least as long as this; shorter ones are lists and forms, whose lines stand for themselves. */
-const MIN_FULL_LINE = 20
-/** As many digits as the shortest number that names somebody. */
-const MIN_DIGITS = 11
+const LINE_END = /(?<=[\p{L}\d（）()-] ?)\r?\n(?=[\p{L}\d（）()-])/gu
+/** In Chinese characters. A shorter line is one of a list or a form, a longer one fits on no paper. */
+const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
+/** Of the longest line: a paper's lines differ by a few characters. */
+const FULL_SHARE = 0.85
+
+/** So far a name, with the words that tell it, reaches to each side. */
+const NAME_REACH = 50
 
 type LineEnd = { start: number; length: number; isFullLine: boolean; joinedAt: number }
 
@@ -24,23 +28,63 @@ export function joinBrokenNames(
   if (lineEnds.length === 0) return text
   const joined = dropLineEnds(text, lineEnds)
   const isInKnownName = coverPlaces(joined, names)
-  const found = discoverMaskTerms(joined, isStatuteVocabulary).map(({ value }) => value)
+  // On however short a line: 科技有 below which 限公司 stands.
+  const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
+  const suspects = lineEnds.filter((lineEnd) => {
+    if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 16))) return false
+    return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
+  })
+  const around = cutAround(
+    joined,
+    suspects.map(({ joinedAt }) => joinedAt),
+  )
+  const found = discoverMaskTerms(around, isStatuteVocabulary).map(({ value }) => value)
   const isInFoundName = coverPlaces(joined, found)
-  const broken = lineEnds.filter(({ joinedAt, isFullLine }) => {
-    return isInKnownName(joinedAt) || (isFullLine && (isInFoundName(joinedAt) || breaksNumber(joined, joinedAt)))
+  const inName = new Set(suspects.filter(({ joinedAt }) => isInFoundName(joinedAt)))
+  const broken = lineEnds.filter((lineEnd) => {
+    return isInKnownName(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
   })
   return dropLineEnds(text, broken)
 }
 
+/** What stands near the places, each piece in its own line. */
+function cutAround(text: string, places: readonly number[]): string {
+  let covered = 0
+  return places
+    .map((place) => {
+      const start = Math.max(covered, place - NAME_REACH)
+      const isNext = start === covered
+      covered = place + NAME_REACH
+      return (isNext ? '' : '\n') + text.slice(start, covered)
+    })
+    .join('')
+}
+
 function findLineEnds(text: string): LineEnd[] {
+  const widths = text.split('\n').map(measureLine)
+  const edge = widths.reduce((max, width) => (width <= MAX_FULL_LINE ? Math.max(max, width) : max), 0)
+  const isFull = (line: number) => {
+    const width = widths[line] ?? 0
+    const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= width / 10)
+    return width >= MIN_FULL_LINE && width <= MAX_FULL_LINE && (isLikeNext || width >= edge * FULL_SHARE)
+  }
   let dropped = 0
+  let line = 0
+  let position = 0
   return [...text.matchAll(LINE_END)].map(({ index, 0: { length } }) => {
     const joinedAt = index - dropped
     dropped += length
-    const lineStart = text.lastIndexOf('\n', index - 1) + 1
-    return { start: index, length, isFullLine: index - lineStart >= MIN_FULL_LINE, joinedAt }
+    for (; position < index; position++) if (text[position] === '\n') line++
+    return { start: index, length, isFullLine: isFull(line), joinedAt }
   })
 }
+
+/** Two letters or digits are as wide as one Chinese character. */
+function measureLine(line: string): number {
+  return (line.length + (line.match(WIDE)?.length ?? 0)) / 2
+}
+
+const WIDE = /[\u2e80-\uffef]/g
 
 function dropLineEnds(text: string, lineEnds: readonly LineEnd[]): string {
   let result = ''
@@ -52,23 +96,49 @@ function dropLineEnds(text: string, lineEnds: readonly LineEnd[]): string {
   return result + text.slice(position)
 }
 
-/** Tells whether one of the words goes on over a place of the text. */
+/** Tells whether one of the words goes on over a place of the text. 张三 above 李四 is no 张三李. */
 function coverPlaces(text: string, words: readonly string[]): (place: number) => boolean {
   const covered = new Uint8Array(text.length + 1)
-  for (const { word, start } of findWords(text, words)) covered.fill(1, start + 1, start + word.length)
+  const whole = new Set(words)
+  for (const { word, start } of findWords(text, words)) {
+    for (let length = 1; length < word.length; length++) {
+      if (!whole.has(word.slice(0, length))) covered[start + length] = 1
+    }
+  }
   return (place) => covered[place] === 1
 }
 
-/** Two whole numbers below each other are none that is broken. */
-function breaksNumber(text: string, place: number): boolean {
-  const before = /[\dA-Z](?:[ -]?[\dA-Z])*$/.exec(text.slice(Math.max(0, place - 30), place))?.[0] ?? ''
-  const after = /^[\dA-Zx](?:[ -]?[\dA-Zx])*/.exec(text.slice(place, place + 30))?.[0] ?? ''
-  const digits = (before + after).replace(/\D/g, '')
-  return before !== '' && after !== '' && digits.length >= MIN_DIGITS && ![before, after].some(isWholeNumber)
+/** A form begins its next field. */
+const NEXT_LABEL = /^\r?\n[\u4e00-\u9fa5]{1,10}[:：]/
+
+/** A name that is whole where the line ends does not go on below. */
+function endsName(text: string, lineEnd: number): boolean {
+  return /(?:公司|事务所|合作社)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
 }
 
-function isWholeNumber(written: string): boolean {
-  const value = written.replace(/[ -]/g, '')
-  const isCard = /^\d{16,19}$/.test(value) && isValidLuhn(value)
-  return isCard || isPlausibleMobile(value) || isValidIdCard(value) || isValidUscc(value)
+/** So far a number reaches to each side. */
+const NUMBER_REACH = 40
+/** A check character proves these, wherever they are broken. */
+const PROVEN_NUMBERS = ['身份证', '信用代码']
+const WHOLE_NUMBERS = [...PROVEN_NUMBERS, '银行卡', '手机号', '电话', '车牌']
+/** 2021年, 5万元, 3.50: what stands before is no identifier. */
+const AMOUNT = /^ ?(?:[年月日元万亿%％]|[.,]\d)/
+
+/** Only when both parts make an identifier and none is one alone: 3000000 above 2021年 is a sum and a year. */
+function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boolean {
+  const end = start + length
+  if (!/[\dA-Z-] ?$/.test(text.slice(Math.max(0, start - 2), start)) || !/[\dA-Zx-]/.test(text.charAt(end)))
+    return false
+  const before = text.slice(Math.max(0, start - NUMBER_REACH), start)
+  const [after = ''] = text.slice(end, end + NUMBER_REACH).split('\n', 1)
+  const joined = before + after
+  const whole = findIdentifiers(joined, [...WHOLE_NUMBERS, '账号']).find(
+    (found) => found.start < before.length && found.end > before.length,
+  )
+  if (!whole) return false
+  if (PROVEN_NUMBERS.includes(whole.tag) && whole.isChecked) return true
+  const isOneWhole =
+    findIdentifiers(before, WHOLE_NUMBERS).some((found) => found.end === before.length) ||
+    findIdentifiers(after, WHOLE_NUMBERS).some((found) => found.start === 0)
+  return isFullLine && !isOneWhole && !AMOUNT.test(joined.slice(whole.end))
 }

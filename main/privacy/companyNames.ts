@@ -1,17 +1,19 @@
 // Finds the names of companies by their legal forms.
 
-import { BLANKS, BRACKETED_NOTE, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import { BLANKS, BRACKETED_NOTE, CJK, FIRM_ENDING, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import {
+  CITY_PREFIXES,
   COMPANY_NAME_HINT,
+  characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
   ORG_LEADING_WORDS,
-  ORG_STOP_CHAR,
   ORG_SUFFIX,
-  ORG_TRADE_NAMES,
   ORG_TRADES,
   PUBLIC_BODY,
+  words,
 } from './partyWords'
+import { splitWords } from './personShape'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -22,13 +24,15 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
   const labelled = findLabelledCompanies(text)
   // They are taken out, since some of their characters would end a name for the search below.
   const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
-  const others = [...rest.matchAll(ORG_PATTERN)].flatMap((match) => {
-    const end = match.index + match[0].length
-    const start = match.index + countForeignLead(rest, match.index)
-    if (end - start < 4) return []
-    const found = rest.slice(start, end)
-    if (isNobody(found)) return []
-    const value = trimOrgName(found, rest.charAt(end))
+  let lastEnd = 0
+  const others = [...rest.matchAll(LEGAL_FORM)].flatMap(({ index, 0: legalForm }) => {
+    const end = index + legalForm.length
+    const run = NAME_RUN.exec(rest.slice(Math.max(lastEnd, index - MAX_RUN), index))?.[0] ?? ''
+    lastEnd = end
+    const start = index - run.length + countForeignLead(rest, index - run.length)
+    if (index - start < 1 || isNobody(rest.slice(start, end))) return []
+    const found = cutSentence(rest.slice(start, index)) + legalForm
+    const value = isNobody(found) ? null : trimOrgName(found, rest.charAt(end))
     return value ? [{ value, start: end - value.length, end }] : []
   })
   const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
@@ -36,8 +40,31 @@ export function findCompanies(text: string, isVocabulary: (term: string) => bool
     start,
     end: start + word.length,
   }))
-  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+  const firms = findFirms(rest).filter(({ value }) => !isVocabulary(value))
+  return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
+
+/** Without a legal form: 晨光五金厂, 云岭农商行官渡支行, and 晓月维修部 where a place, a role or quotes stand before it. */
+function findFirms(text: string): Company[] {
+  return [...text.matchAll(FIRM)].flatMap(({ index, 0: ending }) => {
+    const run = NAME_RUN.exec(text.slice(Math.max(0, index - MAX_RUN / 2), index))?.[0] ?? ''
+    const core = cutSentence(run.replace(HOUSE_BEFORE, '').replace(ROLE_BEFORE, ''))
+    const found = splitWords(core)
+    const start = index - core.length
+    const isTold =
+      isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '') || FIRM_BEGINS.test(text.slice(start - 3, start))
+    const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
+    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && core.length > 2)
+    return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
+  })
+}
+
+const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
+const PLAIN_FIRM = /医院|厂|[支分]行|[中小]学|幼儿园/
+const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
+/** 工农路51号晨光五金厂 */
+const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
+const ROLE_BEFORE = new RegExp(`^.*(?:${PERSON_ROLE}|开户银?行|户名)(?=..)`)
 
 const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
 /**
@@ -50,11 +77,14 @@ const LABELLED_ORG_PATTERN = new RegExp(
     `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
   'g',
 )
-const ORG_PART = `(?:${[...ORG_TRADES, ...ORG_TRADE_NAMES].join('|')}|(?![${[...ORG_STOP_CHAR].join('')}])${ORG_CHARACTER})`
-const ORG_PATTERN = new RegExp(
-  `(?:${ORG_TRADE_NAMES.join('|')}|${ORG_PART}{2})${ORG_PART}{0,22}?(?:${ORG_SUFFIX.join('|')})`,
+/** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
+const LEGAL_FORM = new RegExp(
+  `(?:${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
   'g',
 )
+const MAX_RUN = 30
+/** What may stand in a name; of brackets those around a place or a word: 腾讯科技（深圳）. */
+const NAME_RUN = new RegExp(`(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)])*$`)
 const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
@@ -69,11 +99,11 @@ const LEADING_PARTS = [
   new RegExp(`^${PERSON_ROLE}${BRACKETED_NOTE}\\s*[:：]?\\s*`),
   /^(?:用于|用以|以便|以)(?:确认|佐证|核实|核对|证明)/,
   // No part of a name, and nor is what stands before it: 原告2021年7月入职远景公司.
-  new RegExp(`^.*(?:\\d(?:年|月|日|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
+  new RegExp(`^.*(?:\\d(?:年|月|日|号|楼|室|人|名|个|次|份|天|台|[十百千万亿]*元|%)|${NOT_IN_ORG_NAME.join('|')})`),
   ORG_LEADING_NOISE,
 ]
 const LONGEST_SUFFIX = new RegExp(`(?:${ORG_SUFFIX.join('|')})$`)
-const ORG_CORE = new RegExp(`^[${CJK}A-Za-z0-9·&-]{2,}$`)
+const ORG_CORE = new RegExp(`^(?:[${CJK}A-Za-z0-9·&-]|[（(][${CJK}]{2,6}[）)]){2,}$`)
 const ANY_COMPANY = [...GENERIC_CORE, ...ORG_TRADES]
 const ONLY_GENERIC_WORDS = new RegExp(`^(?:${ANY_COMPANY.join('|')})+$`)
 
@@ -103,6 +133,49 @@ function countForeignLead(text: string, index: number): number {
   return across ? from + across.index + across[0].length - index : 0
 }
 
+/** Takes away the sentence before a name, word by word from the right: 在厦门市设立厦门鑫嘉禾贸易 is 厦门鑫嘉禾贸易. */
+export function cutSentence(run: string): string {
+  const found = splitWords(run)
+  for (let index = found.length - 1; index >= 0; index--) {
+    const [before = '', word = '', next = ''] = [found[index - 1], found[index], found[index + 1]]
+    const behind = found.slice(index + 1).join('')
+    if (isSentenceWord(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
+      // 鼎和科技, 北京同创: here it belongs to the name.
+      const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
+      if (!isBrand) return behind
+    }
+    // 开发 商, 担保 人
+    if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before)) return behind
+    // 兰州 市 城关 区: a place may be two words.
+    const isStart = isPlace(word) || PLACE_END.test(next)
+    const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
+    if (isStart && !goesOn) return word + behind
+  }
+  return run
+}
+
+/** 与, 起诉, 收到: what stands before a company, and begins no name. */
+export function isSentenceWord(word: string): boolean {
+  // 我在, 还有
+  return SENTENCE_WORDS.has(word) || /.[在是有的了向与把被给]$/.test(word)
+}
+
+const SENTENCE_WORDS = new Set([
+  ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转',
+  ...words(
+    '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
+  ),
+])
+/** Of them, those that names are made of. */
+const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
+
+const PLACE_END = /^[省市县区镇]$/
+
+function isPlace(word: string): boolean {
+  return CITY_PREFIXES.includes(word) || PLACE_END.test(word) || /..[省市县区]$/.test(word)
+}
+
 /** Null when what remains names no organisation. `follower` is the character behind the match. */
 function trimOrgName(found: string, follower: string): string | null {
   if (found.includes(STATUTE_NAME) || SUFFIX_FOLLOWER.test(follower)) return null
@@ -113,16 +186,21 @@ function trimOrgName(found: string, follower: string): string | null {
     for (const part of LEADING_PARTS) name = name.replace(part, '')
   } while (name !== before)
   const core = name.replace(LONGEST_SUFFIX, '')
-  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core)
+  // 深圳分公司 alone is a branch of somebody.
+  const isBranch = /(?:分|中心支|支)$/.test(core) && isPlace(core.replace(/(?:分|中心支|支)$/, ''))
+  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch
   return isNamed ? name : null
 }
 
-/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. */
+/** 合同签订后远景公司 is 远景公司, when that is named elsewhere. 北京远景公司 keeps its town. */
 function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {
   const names = [...new Set(companies.map(({ value }) => value))].sort((a, b) => a.length - b.length)
   const isParty = remember((name) => !ONLY_GENERIC_WORDS.test(name.replace(LONGEST_SUFFIX, '')) && !isVocabulary(name))
+  const isTown = (lead: string) => splitWords(lead).every(isPlace)
   const properName = remember((value) =>
-    names.find((name) => value.endsWith(name) && (name === value || isParty(name))),
+    names.find(
+      (name) => value.endsWith(name) && (name === value || (isParty(name) && !isTown(value.slice(0, -name.length)))),
+    ),
   )
   return companies.map(({ value, end }) => {
     const name = properName(value) ?? value

@@ -15,6 +15,16 @@ const cases = [
     masked: '将位于【地址1】的房屋出租，工厂位于广州市天河区中山大道旁',
   },
   {
+    why: 'addresses in running text, up to the house',
+    text: '住所地（台州市路桥区路南街道59号），地址是南京市鼓楼区中山路10号，房子：长沙市岳麓区麓山路12号1104室，住所：苏州工业园区星湖街328号',
+    masked: '住所地（【地址1】），地址是【地址3】，房子：【地址4】，住所：【地址2】',
+  },
+  {
+    why: 'what is done with the house stays',
+    text: '位于厦门市思明区湖滨南路388号一层商铺出租给乙方使用，他在成都市武侯区人民南路四段27号1栋2单元1803室租房',
+    masked: '位于【地址1】出租给乙方使用，他在【地址2】租房',
+  },
+  {
     why: 'a free trade zone',
     text: '住所地：中国（上海）自由贸易试验区世纪大道1号',
     masked: '住所地：【地址1】',
@@ -36,7 +46,7 @@ const cases = [
   {
     why: 'a number that is called by its name may hold a slip',
     text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
-    masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【账号1】',
+    masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',
   },
   {
     why: 'the registered home',
@@ -52,6 +62,11 @@ const cases = [
     why: 'telephones as people write them',
     text: '138-3128-7745、+8613612345678、138 0013 8000、(010)62345678、0755-26788899-806，01062345678',
     masked: '【手机号1】、【手机号2】、【手机号3】、【电话1】、【电话2】，01062345678',
+  },
+  {
+    why: 'cards with a slip, telephones in other groups, certificates',
+    text: '卡号是6222 0210 0111 6245 703，手机1599 1234 567，京（2020）海淀区不动产权第0012345号，证件号码：E12345678',
+    masked: '卡号是【银行卡1】，手机【手机号1】，【权证号1】，证件号码：【证件号1】',
   },
   { why: 'plates', text: '车牌冀A·12345、京A12345，京a12345', masked: '车牌【车牌1】、【车牌2】，京a12345' },
   { why: 'codes in small letters', text: '91350100m000100y43 d2143569-x', masked: '91350100m000100y43 【机构代码1】' },
@@ -71,9 +86,9 @@ const cases = [
     masked: '股东账户：【账号1】，股东账户：【证券账户1】，账号【账号2】',
   },
   {
-    why: 'weak shapes need their word',
-    text: '护照号码：E12345678，E12345678，发票号12345678，12345678',
-    masked: '护照号码：【证件号1】，E12345678，发票号【发票号1】，12345678',
+    why: 'weak shapes need their word, once',
+    text: '护照号码：E12345678，E12345678，E12345679，发票号300000，共300000元，300000',
+    masked: '护照号码：【证件号1】，【证件号1】，E12345679，发票号【发票号1】，共300000元，【发票号1】',
   },
   {
     why: 'what the case is about',

@@ -9,6 +9,7 @@ import {
   isValidOrgCode,
   isValidUscc,
 } from '../../shared/privacy/identifiers'
+import { CITY_PREFIXES } from './partyWords'
 
 export type IdentifierRule = {
   /** The word in the placeholder, which is also the category that is counted. */
@@ -22,35 +23,69 @@ const CJK = '\\u4e00-\\u9fa5'
 /** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
  *  of a case may also come as {"field":"住址","value":"…"}. */
 const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
+/** The same with its colon, or the bar or quotes of a table or of JSON. */
+const COLON = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}(?:[:：|"]|,[\s"\\]{0,4}value[\s"\\]{0,4}:)(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
 const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
 const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
+/** A certificate that stands as one replaced part is no longer looked at. */
+const CERTIFICATE_CHARACTER = String.raw`[^\s，。；、"“”\\|（(\ue000-\uf8ff]`
 /** Readers need the addresses of official sources, to check what is quoted from there. */
 const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
 
 // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
-const ADDRESS =
-  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|` +
-  `(?![在于到从与和及的了是])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
-  String.raw`(?:省|市|自治区|特别行政区|区(?!域)|县))[^，。；、\n（()）的"“”\\\t|]{2,46}(?<!\s)`
+const REGION =
+  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITY_PREFIXES.join('|')})|` +
+  `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
+  '(?:省|市|自治区|特别行政区|区(?!域)|县))'
+/** What a place is called, up to the next sign, word or label. */
+const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、\n（()）〔《的"“”\\\t|]`
+const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
+const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?`
+/** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
+const HOUSE_PART =
+  `(?:(?![系在由将给与和于为是出])${PLACE_CHARACTER}){0,12}?` +
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
+const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
+/** From its place to its house: no other word is needed to know it. */
+const FULL_ADDRESS =
+  `(?:(?:${CITY_PREFIXES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
+    // Behind a colon or in a bracket all that follows belongs to it.
     tag: '地址',
-    pattern: anchored(
-      '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])',
-      ADDRESS,
+    pattern: new RegExp(
+      `(?<before>(?:${ADDRESS_WORDS}|住所|经营场所|营业场所|办公地点)(?:${COLON}|[（(]))${ADDRESS}`,
+      'g',
     ),
+    validate: (value) => value.length >= 6,
+  },
+  { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
+  {
+    tag: '地址',
+    pattern: anchored(ADDRESS_WORDS, ADDRESS),
     validate: (value) => value.length >= 6,
   },
   {
     // A house that is let or sold is somebody's home. A city or a road without a number is none.
     tag: '地址',
-    pattern: anchored('位于|[坐座]落(?:于|在)?', ADDRESS),
+    pattern: anchored(
+      '位于|[坐座]落(?:于|在)?|[居家]?住[在于]|家在|搬[到至]|[送寄运][到至往]',
+      `${REGION}(?:${HOUSE_PART})+`,
+    ),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
   },
-  { tag: '微信', pattern: anchored('微信(?:号码|账号|号)?[（(]?', '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])') },
+  {
+    tag: '微信',
+    pattern: anchored(
+      '微信(?:号码|账号|号)?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
+      '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])',
+    ),
+  },
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
   {
     tag: '身份证',
@@ -61,6 +96,12 @@ export const RULES: readonly IdentifierRule[] = [
     // Behind its name a number counts whatever its check character says: it may have been copied wrongly.
     tag: '身份证',
     pattern: anchored('身份证(?:件)?(?:号码|号)?|公民身份号码', `\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`),
+  },
+  {
+    // Or when a birthday stands in the middle: hardly any other number of 18 figures has one.
+    tag: '身份证',
+    pattern:
+      /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
   },
   { tag: '信用代码', pattern: /(?<![\dA-Z])[\dA-HJ-NP-RTUW-Y]{18}(?![\dA-Z])/g, validate: isValidUscc },
   { tag: '信用代码', pattern: anchored('信用代码', '[\\dA-Z]{18}(?![\\dA-Z])') },
@@ -73,10 +114,14 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => isValidLuhn(withoutSpaces(value)),
   },
+  // All cards of the country begin like this, and have 16 or 19 figures.
+  { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
+  // 建行卡6217…: a slip in it doesn't matter behind its name.
+  { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
   {
     tag: '手机号',
     pattern: new RegExp(
-      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4})(?!\\d)`,
+      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4}|\\d[ \\u00a0-]\\d{4}[ \\u00a0-]\\d{3})(?!\\d)`,
       'g',
     ),
   },
@@ -109,7 +154,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern: anchored(
-      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号',
+      '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号|银行卡|信用卡|储蓄卡|借记卡|工资卡',
       `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
     ),
   },
@@ -123,25 +168,61 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '证件号',
     pattern: anchored(
-      '(?:护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
+      '(?:证件|护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
       `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
     ),
   },
+  {
+    // 执业证号, 许可证编号: whatever the paper is.
+    tag: '证件号',
+    pattern: anchored(
+      '(?:[证照](?:书|件)?|保单|保险单|学|工)(?:号码|编号|号)',
+      '(?=[A-Za-z-]{0,6}\\d)[A-Za-z\\d][A-Za-z\\d-]{5,24}(?![A-Za-z\\d-])',
+    ),
+  },
+  { tag: '电话', pattern: anchored('电话|座机|传真|致电|拨打|打', '0\\d{9,11}(?!\\d)') },
+  // Without its town's number only in a form. In a sentence it may be a hotline.
+  { tag: '电话', pattern: /(?<before>(?:电话|座机|传真)(?:号码)?\s*[:：]\s*)[2-8]\d{6,7}(?![\d年元万.-])/g },
   {
     tag: '病历号',
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
   },
   { tag: '注册号', pattern: anchored('工商注册号|营业执照注册号|注册号', '\\d{13,15}(?!\\d)') },
   {
+    // 京（2020）海淀区不动产权第0012345号
     tag: '权证号',
-    pattern: anchored('不动产权证书号|不动产权证号|房产证号|产权证号|土地证号', String.raw`[^\s，。；、"“”\\|]{4,40}`),
+    pattern: new RegExp(
+      `${PROVINCE}?[（(][12]\\d{3}[）)][${CJK}]{2,12}(?:不动产权|房地产权)(?:证明)?第\\s?\\d{4,10}\\s?号|` +
+        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号`,
+      'g',
+    ),
+  },
+  {
+    tag: '权证号',
+    pattern: anchored(
+      '不动产权证书号|不动产权证号|房产证号|产权证号|土地证号',
+      `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
+    ),
   },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
 ]
 
+type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boolean }
+
+/** What the rules of these tags find in a short text. `isChecked` when the value itself proves it. */
+export function findIdentifiers(text: string, tags: readonly string[]): FoundIdentifier[] {
+  return RULES.filter(({ tag }) => tags.includes(tag)).flatMap(({ tag, pattern, validate }) =>
+    [...text.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+      const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+      if (validate && !validate(text.slice(start, end))) return []
+      return { tag, start, end, isChecked: validate !== undefined }
+    }),
+  )
+}
+
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
 function anchored(words: string, value: string): RegExp {
-  return new RegExp(`(?<before>(?:${words})${GAP})${value}`, 'g')
+  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP}[（(]?)(?:${value})`, 'g')
 }
 
 function withoutSpaces(value: string): string {

@@ -1,7 +1,7 @@
 // While a text is searched, each part that has been replaced stands in it as one character of Unicode's private use
 // area. So nothing more is found within such a part, or across its edge.
 
-type Part = { value: string; token: string }
+export type Part = { value: string; token: string }
 export type Marks = {
   /** Word writes its bullets with such characters. */
   foreign: ReadonlySet<string>
@@ -29,4 +29,27 @@ export function markPart(marks: Marks, value: string, token: string): string {
 /** The text as it was, or as it goes out. */
 export function readMarks(marks: Marks, text: string, side: keyof Part): string {
   return text.replace(PRIVATE_USE, (mark) => marks.parts.get(mark)?.[side] ?? mark)
+}
+
+/** So many characters tell a place of a text. */
+export const CONTEXT_LENGTH = 30
+
+/** The text as it goes out. `onPart` hears of each part in its order, with the last characters that go out before it. */
+export function writeTokens(marks: Marks, text: string, onPart: (part: Part, before: string) => void): string {
+  let written = ''
+  let before = ''
+  let position = 0
+  const write = (piece: string) => {
+    written += piece
+    before = (before + piece.slice(-CONTEXT_LENGTH)).slice(-CONTEXT_LENGTH)
+  }
+  for (const { index, 0: mark } of text.matchAll(PRIVATE_USE)) {
+    const part = marks.parts.get(mark)
+    if (!part) continue
+    write(text.slice(position, index))
+    onPart(part, before)
+    write(part.token)
+    position = index + 1
+  }
+  return written + text.slice(position)
 }

@@ -2,13 +2,18 @@ import { expect, test } from 'vitest'
 import { findMaskRisks, findSensitiveCategories, stripOwnOutput } from './maskAudit'
 
 test('what masking itself has written is no risk', () => {
-  expect(stripOwnOutput('【身份证1】与甲公司、李某2、李某', ['甲公司', '李某', '李某2'])).toBe(' 与 、 、 ')
+  expect(stripOwnOutput('【身份证1】与甲公司、李某乙、李某', ['甲公司', '李某', '李某乙'])).toBe(' 与 、 、 ')
 })
 
 const managers = [...'张李王赵钱孙周吴郑'].map((surname) => `${surname}经理`)
 const cases = [
   { why: 'public bodies', text: '最高人民法院认为', risks: [] },
   { why: 'a surname with a title', text: '对方刘总说可以，请王律看一下', risks: ['刘总', '王律'] },
+  {
+    why: 'familiar names',
+    text: '老陈说小李知道，陆阿姨在场，小时候，老师，小于5万元',
+    risks: ['老陈', '小李', '陆阿姨'],
+  },
   { why: 'words that look like one', text: '同时总结，经总经理批准，施工方', risks: [] },
   { why: 'a name that recurs and acts', text: '王海涛说要起诉。王海涛签字了。', risks: ['王海涛'] },
   {
@@ -56,6 +61,11 @@ for (const { why, text, risks } of cases) {
     expect(findMaskRisks(text, []).map((risk) => risk.text)).toEqual(risks)
   })
 }
+
+test('the beginning of a name before a pseudonym is told', () => {
+  const sent = '河北银通甲公司与甲公司签约，户名甲公司，判令甲公司付款'
+  expect(findMaskRisks(sent, ['甲公司']).map((risk) => risk.text)).toEqual(['河北银通'])
+})
 
 test('names can be added to a list, numbers and accounts can not', () => {
   const risks = findMaskRisks('刘总，123456789012345678，微信号：zhang_san88', [])

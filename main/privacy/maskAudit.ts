@@ -16,6 +16,7 @@ import {
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
+import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -33,7 +34,7 @@ export function findMaskRisks(
   const text = stripOwnOutput(maskedText, tokens)
   const risks = new Map<string, MaskRisk>()
   for (const { find, reason, canAddTerm } of RULES) {
-    for (const found of find(text, isStatuteVocabulary)) {
+    for (const found of find(text, isStatuteVocabulary, { maskedText, tokens })) {
       if (risks.size === MAX_RISKS) return [...risks.values()]
       if (!risks.has(found)) risks.set(found, { text: found, reason, canAddTerm })
     }
@@ -79,13 +80,23 @@ const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{1
 const ACCOUNT_NAME =
   /(?:微信|[Qq][Qq]|账号|帐号|用户名)(?:(?!\\?"[,}\]])[^\n]){0,6}?([A-Za-z][A-Za-z0-9_.-]{4,29})(?![\w.-]*\\?":)/g
 
+type Sent = { maskedText: string; tokens: readonly string[] }
 type Rule = Omit<MaskRisk, 'text'> & {
-  find: (text: string, isStatuteVocabulary: (term: string) => boolean) => string[]
+  find: (text: string, isStatuteVocabulary: (term: string) => boolean, sent: Sent) => string[]
 }
 
 const RULES: Rule[] = [
   { find: findFullCompanies, reason: '疑似企业全称，自动识别没有认出', canAddTerm: true },
-  { find: findTitledPersons, reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认', canAddTerm: true },
+  {
+    find: (_text, _isStatuteVocabulary, { maskedText, tokens }) => findBrokenCompanies(maskedText, tokens),
+    reason: '疑似企业名称没有换全，化名前还留着这几个字',
+    canAddTerm: true,
+  },
+  {
+    find: (text) => [...findTitledPersons(text), ...findNicknames(text)],
+    reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认',
+    canAddTerm: true,
+  },
   {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',

@@ -1,17 +1,17 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import {
   createMaskState,
-  createStreamRestorer,
   hasReplacements,
   maskMessages,
   maskTermsForNames,
   maskText,
-  restoreText,
   seedMaskTerms,
   seedRedactions,
 } from './masking'
 import type { MaskTerm } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
+import { createStreamRestorer, restoreText } from './restoring'
 
 type Pass = { names?: (MaskTerm | string)[]; hidden?: string[]; isStatuteVocabulary?: (term: string) => boolean }
 
@@ -30,14 +30,67 @@ const CLIENT = '北京鼎川机电有限公司'
 const OTHER = '蓝海科技有限公司'
 
 const cases: (Pass & { why: string; text: string; masked: string; restored?: string })[] = [
-  { why: 'persons by surname', names: ['张三', '欧阳明华'], text: '张三与欧阳明华', masked: '张某与欧阳某' },
-  { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某2、张某' },
-  { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某2' },
+  {
+    why: 'persons by surname',
+    names: ['张三', '欧阳明华', '阿依古丽·买买提'],
+    text: '张三与欧阳明华、阿依古丽·买买提',
+    masked: '张某与欧阳某、阿某',
+  },
+  { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某乙、张某' },
+  { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某乙' },
   {
     why: 'companies in the order of the list',
     names: [CLIENT, OTHER],
     text: `${OTHER}诉${CLIENT}`,
     masked: '乙公司诉甲公司',
+  },
+  {
+    why: 'where there is a 乙方, 李某乙方 would be two things',
+    names: ['李明', '李强'],
+    text: '甲方李明，乙方李强方应付李明5万元',
+    masked: '甲方李某，乙方李某丙方应付李某5万元',
+  },
+  {
+    why: 'short forms that only one company has',
+    names: [CLIENT, '上海远景投资有限公司', '北京远景科技有限公司', '远景公司'],
+    text: `${CLIENT}，北京鼎川机电公司、鼎川公司、北京鼎川公司、北京鼎川，远景公司`,
+    masked: '甲公司，甲公司、甲公司、甲公司、甲公司，乙公司',
+  },
+  {
+    why: 'firms and branches by a few of their characters',
+    names: [
+      '西安天山雪莲清真食品厂',
+      '天山雪莲食品厂',
+      '远景物流有限公司西安分公司',
+      '远景西安分公司',
+      '远景物流有限公司',
+    ],
+    text: '西安天山雪莲清真食品厂（天山雪莲食品厂）、远景物流有限公司西安分公司（远景西安分公司）、远景物流有限公司',
+    masked: '甲公司（甲公司）、乙公司（乙公司）、丙公司',
+  },
+  {
+    why: 'a party of another case with the same beginning is not meant',
+    names: ['上海鼎川贸易有限公司', CLIENT],
+    text: `${CLIENT}与鼎川公司`,
+    masked: '甲公司与甲公司',
+  },
+  {
+    why: 'a short name that is listed too',
+    names: ['鼎川公司', CLIENT],
+    text: `鼎川公司与${CLIENT}`,
+    masked: '甲公司与甲公司',
+  },
+  {
+    why: 'a brand alone, unless it is a word or reaches into one',
+    names: ['北京中禾能源有限公司', '上海远景实业有限公司', CLIENT],
+    text: `${CLIENT}、北京中禾能源有限公司与上海远景实业有限公司：鼎川付款，其中禾苗归远景`,
+    masked: '丙公司、甲公司与乙公司：丙公司付款，其中禾苗归远景',
+  },
+  {
+    why: 'a firm that is called after its owner',
+    names: ['深圳市贺喜快递服务部', '贺喜'],
+    text: '深圳市贺喜快递服务部的经营者贺喜',
+    masked: '甲公司的经营者贺某',
   },
   { why: 'an absent company takes no letter', names: [CLIENT, OTHER], text: OTHER, masked: '甲公司' },
   { why: 'a company of a roster keeps its letter', names: [company(OTHER, 1)], text: OTHER, masked: '乙公司' },
@@ -45,21 +98,19 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'two rosters with a first company',
     names: [company(CLIENT, 0), company(OTHER, 0)],
     text: `${CLIENT}、${OTHER}`,
-    masked: '甲公司、甲公司2',
+    masked: '甲公司、乙公司',
   },
   {
     why: 'short forms',
     names: [CLIENT],
     text: `${CLIENT}，北京鼎川机电，鼎川机电，鼎川`,
-    masked: '甲公司，甲公司，甲公司，鼎川',
-    restored: `${CLIENT}，${CLIENT}，${CLIENT}，鼎川`,
+    masked: '甲公司，甲公司，甲公司，甲公司',
   },
   {
     why: '市 belongs to the city',
     names: ['深圳市鼎川机电有限公司'],
     text: '鼎川机电、深圳鼎川机电',
     masked: '甲公司、甲公司',
-    restored: '深圳市鼎川机电有限公司、深圳市鼎川机电有限公司',
   },
   {
     why: 'no short form without a legal form',
@@ -74,41 +125,48 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: '上海融资租赁有限公司的融资租赁合同',
     masked: '甲公司的融资租赁合同',
   },
-  { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某', restored: '原告：张三' },
+  {
+    why: 'given names that nobody else has, and that are no word',
+    names: ['尚云鹤', '王建国', '荆雨彤', '麻子轩', '熊子轩'],
+    text: '尚云鹤与荆雨彤、王建国、麻子轩、熊子轩。云鹤说雨彤在建国后见过子轩',
+    masked: '尚某与荆某、王某、麻某、熊某。尚某说荆某在建国后见过子轩',
+  },
+  {
+    why: 'somebody else may have the same given name',
+    names: ['尚云鹤'],
+    text: '尚云鹤与陈云鹤',
+    masked: '尚某与陈云鹤',
+  },
+  { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某' },
   {
     why: 'the other brackets',
     names: ['鼎川（北京）机电有限公司'],
     text: '鼎川(北京)机电有限公司',
     masked: '甲公司',
-    restored: '鼎川（北京）机电有限公司',
   },
   {
     why: 'without the province',
     names: ['新疆天域棉业集团有限公司', '浙江省青屿建材有限公司'],
     text: '天域棉业、青屿建材',
     masked: '甲公司、乙公司',
-    restored: '新疆天域棉业集团有限公司、浙江省青屿建材有限公司',
   },
   {
     why: 'without the trades at its end',
     names: ['成都麦浪餐饮管理有限公司锦江分公司', '临川置业发展集团有限公司'],
     text: '麦浪餐饮、临川置业公司',
     masked: '甲公司、乙公司',
-    restored: '成都麦浪餐饮管理有限公司锦江分公司、临川置业发展集团有限公司',
   },
   {
     why: 'without the place in brackets',
     names: ['青屿建材（宁波）有限公司'],
     text: '青屿建材对隐蔽瑕疵负责',
     masked: '甲公司对隐蔽瑕疵负责',
-    restored: '青屿建材（宁波）有限公司对隐蔽瑕疵负责',
   },
   {
     why: 'the name that the text itself agrees on',
     names: ['青岛海韵物流有限公司'],
     text: '青岛海韵物流有限公司（以下简称“海韵公司”）、海韵公司',
     masked: '甲公司（以下简称“甲公司”）、甲公司',
-    restored: '青岛海韵物流有限公司（以下简称“青岛海韵物流有限公司”）、青岛海韵物流有限公司',
   },
   {
     why: 'a role is no name',
@@ -128,19 +186,19 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a number behind a name makes no other pseudonym',
     names: [company(CLIENT, 0), OTHER],
     text: `${CLIENT}2023年5月10日与${OTHER}签订`,
-    masked: '甲公司2023年5月10日与甲公司3签订',
+    masked: '甲公司2023年5月10日与乙公司签订',
   },
   {
     why: 'a character before a name makes no other pseudonym',
     names: [...Array.from({ length: 10 }, (_, index) => `第${index}号公司`), OTHER, '张三'],
     text: `第0号公司第1号公司第2号公司第3号公司第4号公司第5号公司第6号公司第7号公司第8号公司第9号公司，张三主张${OTHER}付款`,
-    masked: '甲公司乙公司丙公司丁公司戊公司己公司庚公司辛公司壬公司癸公司，张某2主张某公司付款',
+    masked: '甲公司乙公司丙公司丁公司戊公司己公司庚公司辛公司壬公司癸公司，张某某主张某甲公司付款',
   },
   {
     why: 'nothing is found within a pseudonym',
     names: ['李明', '李某'],
     text: '李明引用李某案',
-    masked: '李某引用李某2案',
+    masked: '李某引用李某乙案',
   },
   {
     why: 'a label from elsewhere is not this one',
@@ -205,10 +263,41 @@ test('a pass that only hides words has changed the text too', () => {
 
 test('a free answer may put a year behind a pseudonym', () => {
   const { state } = mask(`${CLIENT}与${OTHER}`, { names: [company(CLIENT, 0), company(OTHER, 0)] })
-  const answer = '甲公司2023年起诉甲公司2，甲公司2于2024年应诉'
+  const answer = '甲公司2023年起诉乙公司，乙公司于2024年应诉'
   const restored = `${CLIENT}2023年起诉${OTHER}，${OTHER}于2024年应诉`
   expect(restoreText(answer, state)).toBe(restored)
   expect(stream([...answer], state)).toBe(restored)
+})
+
+test('nothing behind a name is read into it, in the text or in an answer', () => {
+  const name = fc.constantFrom('李明', '李强', '李国华', '张三', '张强', CLIENT, OTHER, '远景实业有限公司')
+  const rest = fc.oneof(
+    fc.integer({ min: 1, max: 99 }).map((sum) => `${sum}万元`),
+    fc.integer({ min: 1990, max: 2030 }).map((year) => `${year}年3月`),
+    fc.integer({ min: 1, max: 100 }).map((share) => `${share}%的股权`),
+    fc.constantFrom('方应付款', '一万元', '三人', '、', '和', '（乙方）', '某次', '甲方', '等2人'),
+  )
+  const sentence = fc.array(fc.tuple(name, rest), { minLength: 4, maxLength: 12 })
+  fc.assert(
+    fc.property(sentence, sentence, (text, answer) => {
+      const names = [...new Set(text.map(([party]) => party))]
+      const { state, masked, restored } = mask(text.flat().join(''), { names })
+      expect(restored).toBe(text.flat().join(''))
+      // The figures leave as they stand.
+      expect(masked.match(/\d+/g)).toEqual(text.flat().join('').match(/\d+/g))
+      const known = answer.filter(([party]) => names.includes(party))
+      const given = known.map(([party, more]) => `判令${state.terms.get(party)}${more}`).join('，')
+      expect(restoreText(given, state)).toBe(known.map(([party, more]) => `判令${party}${more}`).join('，'))
+    }),
+  )
+})
+
+test('an answer names a company in full, and quotes it as it was written', () => {
+  const text = `原告${CLIENT}。被告多次向鼎川公司付款。`
+  const { state } = mask(text, { names: [CLIENT] })
+  expect(restoreText('应由甲公司举证：被告多次向甲公司付款。', state)).toBe(
+    `应由${CLIENT}举证：被告多次向鼎川公司付款。`,
+  )
 })
 
 test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {

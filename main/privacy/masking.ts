@@ -1,17 +1,19 @@
-// Replaces names, never-send words and identifiers in all texts of one request or one export, and puts them back into
-// the answer. Persons and companies get the names that published judgments give them, since a model reads 张某 and 甲公司
-// as parties. The table of pseudonyms lives in memory, for this one pass.
+// Replaces names, never-send words and identifiers in all texts of one request or one export. Persons and companies get the
+// names that published judgments give them, since a model reads 张某 and 甲公司 as parties. The table of pseudonyms lives in
+// memory, for this one pass.
 //
 // Order matters: seed the never-send words, then all names in one call, then mask the texts.
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters } from '../../shared/privacy/egress'
-import { anyWord } from './anyWord'
 import { RULES } from './identifierRules'
-import { createMarks, markPart, readMarks } from './marks'
+import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
+import { pickPseudonym } from './pseudonyms'
+import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
+import { placeKey } from './restoring'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -25,17 +27,26 @@ export type MaskState = {
   terms: Map<string, string>
   /** How many places held a never-send word. */
   redactions: number
+  /** Where each pseudonym went out, and what was written there. By `placeKey`. */
+  places: Map<string, WrittenPlace[]>
+  /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
+  identifiers: Map<string, string>
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
 }
 
-export function createMaskState(): MaskState {
+export type WrittenPlace = { before: string; value: string }
+
+/** `known` are identifiers that are replaced although nothing beside them tells what they are. */
+export function createMaskState(known: ReadonlyMap<string, string> = new Map()): MaskState {
   return {
+    identifiers: new Map(known),
     byValue: new Map(),
     byToken: new Map(),
     counters: {},
     terms: new Map(),
     redactions: 0,
+    places: new Map(),
     foreignLabels: new Set(),
   }
 }
@@ -54,12 +65,9 @@ export function seedRedactions(state: MaskState, values: string[], corpus: strin
   let count = 0
   for (const word of words) {
     if (state.byValue.has(word) || !present.has(word)) continue
-    count++
-    register(
-      state,
-      word,
-      pickToken(state, `【已隐去${count}】`, (token) => corpus.includes(token)),
-    )
+    do count++
+    while (corpus.includes(`【已隐去${count}】`))
+    register(state, word, `【已隐去${count}】`)
   }
 }
 
@@ -79,7 +87,7 @@ export function seedMaskTerms(
   const draft = createDraft(corpus, state.terms, forms)
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
   for (const { value, forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
-    const token = pickToken(state, base, draft.holds)
+    const token = pickPseudonym(base, (name) => state.byToken.has(name) || draft.holds(name))
     draft.fillIn(value, token)
     state.byToken.set(token, value)
     for (const form of forms) register(state, form, token)
@@ -98,25 +106,27 @@ export function maskText(text: string, state: MaskState): string {
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   for (const { tag, pattern, validate } of RULES) {
-    masked = masked.replace(pattern, (match: string, ...rest: unknown[]) => {
-      const before = readGroup(rest, 'before')
-      const value = readMarks(marks, match.slice(before.length), 'value')
-      if (validate && !validate(value)) return match
-      return before + markPart(marks, value, labelIdentifier(state, tag, value))
+    masked = replaceMatches(masked, pattern, (found, narrow) => {
+      if (validate && !validate(readMarks(marks, narrow, 'value'))) return found
+      const value = readMarks(marks, found, 'value')
+      return markPart(marks, value, labelIdentifier(state, tag, value))
     })
   }
-  return maskRepeats(readMarks(marks, masked, 'token'), state)
+  const written = writeTokens(marks, masked, ({ value, token }, before) => {
+    if (!state.terms.has(value) || !state.byToken.has(token)) return
+    const key = placeKey(token, before)
+    const places = state.places.get(key)
+    if (places) places.push({ before, value })
+    else state.places.set(key, [{ before, value }])
+  })
+  return maskRepeats(written, state)
 }
 
-/** An address is known by the word before it. Elsewhere it stands without one: with its house number it is replaced there
- *  too. */
+/** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */
 function maskRepeats(text: string, state: MaskState): string {
-  const addresses = [...state.byToken].filter(([label, value]) => label.startsWith('【地址') && /\d/.test(value))
-  const pattern = anyWord(
-    addresses.map(([, value]) => value),
-    () => '(?!\\d)',
+  return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
+    labelIdentifier(state, state.identifiers.get(value) ?? '', value),
   )
-  return text.replace(pattern, (value) => state.byValue.get(value) ?? value)
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
@@ -146,71 +156,10 @@ export function hasReplacements(state: MaskState): boolean {
   return state.byToken.size > 0 || state.redactions > 0
 }
 
-/** Never-send words stay hidden. */
-export function restoreText(text: string, state: MaskState): string {
-  return putBack(text, tokenPattern(state), state)
-}
-
-export type StreamRestorer = {
-  push: (delta: string) => void
-  /** Hands out the rest, when the answer has come to its end. */
-  flush: () => void
-}
-
-/** Puts real text back into an answer that comes in pieces. What may be half a pseudonym waits for the next piece. */
-export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
-  const tokens = [...state.byToken.keys()]
-  const pattern = tokenPattern(state)
-  const holdWidth = Math.max(12, ...tokens.map((token) => token.length + LONGEST_YEAR_REST))
-  let buffer = ''
-  const release = (end: number) => {
-    const text = putBack(buffer.slice(0, end), pattern, state)
-    buffer = buffer.slice(end)
-    if (text) emit(text)
-  }
-
-  /** The first place from which on the buffer may be the beginning of something. */
-  function findHoldPoint(): number {
-    const bracket = buffer.lastIndexOf('【')
-    const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
-    const end = isOpen ? bracket : buffer.length
-    const whole = [...buffer.matchAll(pattern)]
-    for (let start = Math.max(0, buffer.length - holdWidth); start < end; start++) {
-      // 王某 may end with the beginning of 某公司, and is never cut.
-      if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
-      const tail = buffer.slice(start)
-      if (tokens.some((token) => mayGrow(token, tail))) return start
-    }
-    return end
-  }
-
-  return {
-    push: (delta) => {
-      buffer += delta
-      release(findHoldPoint())
-    },
-    flush: () => release(buffer.length),
-  }
-}
-
-/** An attachment's address or a record's id: one in some thousands contains what looks like a mobile number. */
-const RECORD_ID = /[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}/gi
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
-
-/** In 甲公司2023年 the 2 belongs to the year, although there is a 甲公司2 too. */
-const YEAR_REST = '0\\d\\d(?:年|[-./]\\d{1,2}[-./])'
-const YEAR_REST_BEGUN = /^(?:0(?:\d(?:\d(?:[-./]\d{0,2})?)?)?)?$/
-const LONGEST_YEAR_REST = 7
 
 function pickingRank(base: string): number {
   return base.endsWith('公司') ? 0 : base.length
-}
-
-/** The first pseudonym that is free and that the outgoing text doesn't hold. */
-function pickToken(state: MaskState, base: string, isInText: (token: string) => boolean): string {
-  let token = base
-  for (let serial = 2; state.byToken.has(token) || isInText(token); serial++) token = `${base}${serial}`
-  return token
 }
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
@@ -219,6 +168,8 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
+  const parts = [...(isRemembered(value) ? [value] : []), ...(tag === '地址' ? streetsOf(value) : [])]
+  for (const part of parts) state.identifiers.set(part, tag)
   state.byValue.set(value, label)
   state.byToken.set(label, value)
   return label
@@ -240,26 +191,19 @@ function countUp(state: MaskState, category: string): number {
   return count
 }
 
-/** The named groups are the last argument of a replacer. */
-function readGroup(rest: unknown[], name: string): string {
-  const groups = rest.at(-1)
-  return typeof groups === 'object' ? ((groups as Record<string, string | undefined>)[name] ?? '') : ''
+/** Keeps the group `before` of each match. Wide figures, as some write them, are read as `narrow` ones. */
+function replaceMatches(text: string, pattern: RegExp, replace: (found: string, narrow: string) => string): string {
+  const narrow = /[０-９]/.test(text) ? text.replace(/[０-９Ａ-Ｚａ-ｚ]/g, toNarrow) : text
+  let result = ''
+  let position = 0
+  for (const { index, 0: match, groups } of narrow.matchAll(pattern)) {
+    const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+    result += text.slice(position, start) + replace(text.slice(start, end), narrow.slice(start, end))
+    position = end
+  }
+  return result + text.slice(position)
 }
 
-function putBack(text: string, pattern: RegExp, state: MaskState): string {
-  return text.replace(pattern, (token) => state.byToken.get(token) ?? token)
-}
-
-/** All pseudonyms and labels. */
-function tokenPattern(state: MaskState): RegExp {
-  return anyWord([...state.byToken.keys()], (token) => (endsLikeYear(token) ? `(?!${YEAR_REST})` : ''))
-}
-
-function endsLikeYear(token: string): boolean {
-  return /[某司]2$/.test(token)
-}
-
-function mayGrow(token: string, tail: string): boolean {
-  if (token.length > tail.length) return token.startsWith(tail)
-  return endsLikeYear(token) && tail.startsWith(token) && YEAR_REST_BEGUN.test(tail.slice(token.length))
+function toNarrow(character: string): string {
+  return String.fromCharCode(character.charCodeAt(0) - 0xfee0)
 }

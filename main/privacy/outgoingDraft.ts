@@ -1,5 +1,5 @@
-// The text as it will go out, while pseudonyms are given out. A pseudonym must not be read where none stands: a number
-// behind a name turns 甲公司 into 甲公司2, a character before it 某公司 into 张某.
+// The text as it will go out, while pseudonyms are given out. A pseudonym must not be read where none stands: 乙方 behind a
+// name turns 李某 into 李某乙, and a character before it 某甲公司 into 张某.
 
 import { createMarks, markPart } from './marks'
 import { replaceWords } from './wordSearch'

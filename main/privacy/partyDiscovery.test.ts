@@ -20,8 +20,17 @@ const cases = [
     text: '2024年3月1日原告（反诉被告）：鼎川机电有限公司',
     found: '鼎川机电有限公司',
   },
-  { why: 'brackets within', text: '鼎川（北京）机电有限公司、（一）公司', found: '' },
+  {
+    why: 'a place in brackets, but no number',
+    text: '鼎川（北京）机电有限公司、（一）公司',
+    found: '鼎川（北京）机电有限公司',
+  },
   { why: 'a company as a pronoun', text: 'n本公司。就本公司。感谢贵公司', found: '' },
+  {
+    why: 'firms without a legal form',
+    text: '由晨光五金厂供货，向云岭农商行官渡支行贷款，宁州市南塘区海棠幼儿园、“晴天花艺店”，原告晓月维修部。某服装厂、该小学、附近超市',
+    found: '晨光五金厂 云岭农商行官渡支行 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+  },
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },
   { why: 'each role has its person', text: '原告张三，被告李四，申请人为李娜', found: '张三 李四 李娜' },
@@ -66,6 +75,7 @@ const cases = [
     text: '原告：李和平，姓名：向东',
     found: '李和平 向东',
   },
+  { why: 'a town belongs to the name', text: '北京远景公司与远景公司', found: '北京远景公司 远景公司' },
   { why: 'the words of forms', text: '户名：恒通数据有限公司，名称、单位', found: '恒通数据有限公司' },
   { why: 'any company', text: '协助目标公司，还有个公司', found: '' },
   { why: 'half a role word before it', text: '上诉人远景公司', found: '远景公司' },
@@ -113,6 +123,36 @@ const cases = [
     text: '出租人慕容雪，慕容雪保证对房屋有处分权',
     found: '慕容雪',
   },
+  {
+    why: 'the cause of action behind the name',
+    text: '原告张三与被告李四民间借贷纠纷一案，被告方明确表示不同意',
+    found: '张三 李四',
+  },
+  {
+    why: 'everyday words behind a role',
+    text: '致原告左腿骨折、原告车辆受损，原告曾多次协商，被告全家搬走、尚欠货款，原告常年在外',
+    found: '',
+  },
+  {
+    why: 'whoever writes in a chat',
+    text: '孙丽华 2026/12/21 9:12:05\n你好\n小李子 9:13\n在\n小李子 9:14\n好，他叫聂彪，今借到马志强5万\n开庭 2026/12/21 9:30\n发送时间 9:30\n发送时间 9:31',
+    found: '孙丽华 小李子 聂彪 马志强',
+  },
+  {
+    why: 'lists behind a role, and a name in brackets',
+    text: '股东张三、李四、金额，女方（唐婉）',
+    found: '张三 李四 唐婉',
+  },
+  {
+    why: 'who comes back, or has a name like no word',
+    text: '胡斌汇报了货款，让胡斌去寄，董子涵在场，交到苏州，张榜一次',
+    found: '董子涵 胡斌',
+  },
+  {
+    why: 'the sentence before a company, and characters that others end at',
+    text: '合同是跟江苏盛达建筑有限公司签的，在厦门市设立厦门鑫嘉禾贸易有限公司，起诉北京同仁堂医药集团股份有限公司',
+    found: '江苏盛达建筑有限公司 厦门鑫嘉禾贸易有限公司 北京同仁堂医药集团股份有限公司',
+  },
   { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
 ]
 
@@ -130,11 +170,13 @@ test('a company that is statute vocabulary is dropped, and no person is read out
   expect(discoverMaskTerms('甲方：王氏集团', (term) => term === '王氏集团')).toEqual([])
 })
 
-test('sixty names are enough, and the library is asked once for each', () => {
-  const digits = ['一', '二', '三', '四', '五', '六', '七', '八']
-  const names = digits.flatMap((first) => digits.map((second) => `王${first}${second}`))
+test('a long file of a case has many names, and the library is asked once for each', () => {
+  const digits = [...'一二三四五六七八九']
+  const names = [...'王李赵陈刘'].flatMap((surname) =>
+    digits.flatMap((first) => digits.map((second) => `${surname}${first}${second}`)),
+  )
   const isStatuteVocabulary = vi.fn(() => false)
   const terms = discoverMaskTerms([...names, ...names].map((name) => `原告${name}，`).join(''), isStatuteVocabulary)
-  expect(terms).toEqual(names.slice(0, 60).map((value) => ({ value, kind: 'person' })))
-  expect(isStatuteVocabulary).toHaveBeenCalledTimes(60)
+  expect(terms).toEqual(names.slice(0, 400).map((value) => ({ value, kind: 'person' })))
+  expect(isStatuteVocabulary).toHaveBeenCalledTimes(400)
 })

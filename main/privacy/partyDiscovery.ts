@@ -2,24 +2,33 @@
 // pseudonyms although nobody has listed them. Pseudonyms are given out in the order of the result.
 
 import { findCompanies } from './companyNames'
+import { findLabelled } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import {
+  findCalledPersons,
   findCompoundPersons,
   findDottedPersons,
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
+  findPersonsInBrackets,
+  findSpeakers,
   type SpanTest,
 } from './personNames'
 import { remember } from './remember'
+import { findRecurringPersons, findUnmistakablePersons } from './unmarkedPersons'
 
-const MAX_TERMS = 60
+/** More than a long file of a case names. */
+const MAX_TERMS = 400
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
+  findPersonsInBrackets,
   findPersonsBeforeMarks,
   findDottedPersons,
   findCompoundPersons,
   findPersonsAfterKin,
+  findSpeakers,
+  findCalledPersons,
 ]
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
@@ -29,10 +38,18 @@ export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: str
   const claimed = new Uint8Array(text.length)
   for (const { start, end } of companies) claimed.fill(1, start, end)
   const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
+  const labelled = findLabelled(text)
+  // 张榜公布: the library finds nothing shorter than three characters.
+  const isInStatutes = (start: number) => isVocabulary(text.slice(start, start + 3))
   const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
+    ...labelled.filter(({ kind }) => kind === 'company'),
     ...persons.map((value) => ({ value, kind: 'person' as const })),
+    ...labelled.filter(({ kind }) => kind === 'person'),
+    ...[...findUnmistakablePersons(text), ...findRecurringPersons(text).filter(({ start }) => !isInStatutes(start))]
+      .filter(({ value, start }) => !isClaimed(start, start + value.length))
+      .map(({ value }) => ({ value, kind: 'person' as const })),
   ]
   const offered = new Set<string>()
   const terms: MaskTerm[] = []

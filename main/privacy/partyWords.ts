@@ -8,7 +8,7 @@ export const PERSON_ROLE_WORDS = words(`
   委托诉讼代理人 委托代理人 诉讼代理人 代理人 负责人 经办人 当事人 立遗嘱人 继承人 被继承人 受益人 投保人
   被保险人 劳动者 股东 实际控制人 联系人 签约人 签署人 发件人 收件人 抄送 主送 承办人 经手人 见证人
   介绍人 被害人 犯罪嫌疑人 自诉人 报案人 举报人 投诉人 监事 董事长 董事 总经理 法人代表 项目负责人
-  财务负责人 出庭人 记录人 询问人 被询问人 谈话人 婚生女 婚生子 婚生女儿 婚生儿子
+  财务负责人 出庭人 记录人 询问人 被询问人 谈话人 辩护人 辩护律师 代理律师 委派代表 授权代表 男方 女方 婚生女 婚生子 婚生女儿 婚生儿子
 `)
 
 /** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
@@ -27,20 +27,12 @@ export const ROLE_FOLLOWING_TERM = words(`
 
 /** The legal forms that end the name of an organisation, in the order in which they are tried. */
 export const ORG_SUFFIX = words(`
-  股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团 律师事务所 会计师事务所 事务所 研究院
+  集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团 律师事务所 会计师事务所 事务所 研究院
   研究所 合作社
 `)
 
-/** Never part of an organisation's name. */
-export const ORG_STOP_CHAR = characters(`
-  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同通知请
-`)
-
-/** Trades with such a character. Like the words of `GENERIC_CORE`, they alone name nobody. */
+/** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
-
-/** Frequent names with such a character. */
-export const ORG_TRADE_NAMES = words('无锡 通达 当代 恒通 海通 中通 联通 融通 汇通 华能 华为 同方 大同')
 
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
@@ -58,7 +50,7 @@ export const ORG_LEADING_WORDS = words(`
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
 export const NOT_IN_ORG_NAME = words(`
   持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 要求 主张 承认
-  拒绝 导致 造成 隶属 挂靠 名下 期间 以来 约定 退还 返还 赔偿
+  拒绝 导致 造成 隶属 挂靠 名下 期间 以来 约定 退还 返还 赔偿 判令 请求
 `)
 
 /** With one of these alone before its legal form, an organisation is not named: 保险公司 is any insurer. */
@@ -77,16 +69,16 @@ export const SURNAMES = characters(`
   宁仇栾甘厉戎祖武符刘景詹束龙叶幸司黎薄印宿白怀蒲从鄂索咸籍赖卓蔺屠蒙池乔阴胥苍双闻莘党翟谭贡劳姬申堵冉宰雍桑桂濮
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
-  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘
+  肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘酆卞湛危昝贲於羿汲糜隗宓蓬郗暴钭韶郜蓟邰鬱逄扶郦郤璩郏宦暨夔厍勾訾乜蒯逯付占揭晋楚睢仉盘普刀卿门苑庹青冮令撒哈海木银铁尧赫尉鄢郐邸练辜敬雒麦帅泮呙衣闭寸宾苻仵官蹇矫亢逮漆奉虎卯弥檀鹿郇代
 `)
 
 export const COMPOUND_SURNAMES = words(`
   欧阳 司马 上官 诸葛 夏侯 皇甫 尉迟 长孙 慕容 宇文 令狐 申屠 公孙 东方 独孤 南宫 西门 公冶 闻人
-  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离
+  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离 万俟 濮阳 太叔 仲孙 公羊 亓官 司寇 闾丘 宗政 呼延 拓跋 纳兰
 `)
 
 /** Of them: words and places too. */
-export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官')
+export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官 濮阳')
 
 /** A name with one of these is an organisation's. */
 export const COMPANY_NAME_HINT = words(`
@@ -95,7 +87,7 @@ export const COMPANY_NAME_HINT = words(`
 
 /** What people leave out of a company's name, the longest first. */
 export const COMPANY_SUFFIX = words(`
-  股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
+  集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
 `)
 
 /** And of the trades at the end of what remains. */

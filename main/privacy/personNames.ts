@@ -1,23 +1,14 @@
-// Finds the names of persons by the words beside them, such as 原告 or 先生, and by their surnames.
+// Finds the names of persons by the words beside them, such as 原告 or 先生, and in chats by the time of day behind them.
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
-import {
-  AMBIGUOUS_SURNAMES,
-  COMPOUND_SURNAMES,
-  NAME_FOLLOWER,
-  NOT_IN_NAME,
-  NOT_IN_ORG_NAME,
-  ROLE_FOLLOWING_TERM,
-  SURNAMES,
-} from './partyWords'
+import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 /** True when a company's name lies on these characters: no person is looked for there. */
 export type SpanTest = (start: number, end: number) => boolean
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
-/** 罗某租赁合同: a judgment's own pseudonym has ended before. */
-const BEYOND_PSEUDONYM = /^.{1,2}某[^某甲乙丙丁]/
 const PERSON_PATTERN = new RegExp(
   // 张　三 is how print sets two characters as wide as three.
   `${PARTY_LABEL}(?:[:：为是、,，]${BLANKS})?(?:(?<=[:：]\\s*)(?:经理|主任|主管|店长|会计))?` +
@@ -27,9 +18,16 @@ const PERSON_PATTERN = new RegExp(
 /** 甲方于到货后七日内, 乙方于月底前: 于 is a surname too. */
 const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 /** 收件人：广东省深圳市, and 常州市: an address that had lost its beginning would no longer be known for one. */
-const PLACE = /^..?[省市县](?!场)/
+const PLACE = /^..?[省市县区](?!场)/
+/** 被告方张三, 被告方明确表示 */
+const SIDE = /(?<=[告人])方$/
+const ROLE_AND_BRACKET = new RegExp(`(?:${PERSON_ROLE}|[男女]方)[（(](?<name>[${CJK}]{2,3})(?=[）)])`, 'g')
 const HONORIFIC_PATTERN = /先生|女士|同志/g
-const TRAILING_ROLE_PATTERN = new RegExp(`[（(](?:以下)?(?:简称|称)?\\s*["“”'‘’]?${PERSON_ROLE}["“”'‘’]?\\s*[）)]`, 'g')
+/** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
+const TRAILING_ROLE_PATTERN = new RegExp(
+  `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?[一二三四五六七八九十\\d]{0,2}(?:\\s*[，,、；;][^（()）]{1,30})?\\s*[）)]`,
+  'g',
+)
 /** 贺兰英（青屿公司法定代表人）, 慕容雪（原告之妻） */
 const TRAILING_POST_PATTERN = new RegExp(
   `[（(](?:[${CJK}]{1,20}(?:法定代表人|法人代表|负责人|实际控制人|股东|董事长?|监事|经理|会计|出纳|员工|职工)|` +
@@ -38,13 +36,13 @@ const TRAILING_POST_PATTERN = new RegExp(
 )
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
-    '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆)' +
-    `(?<name>[${CJK}]{3})(?=[^${CJK}]|[名签称说])`,
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+    '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆|教师|老师|医生|医师|护士长?|护工|[队班组]长|工头|租客|房东|中介|客服|业主|车主|客户)' +
+    `(?:(?<called>名?叫|是)|[ \\u3000])?(?=[${CJK}]{2})`,
   'g',
 )
-/** 李建国（电话0571-88253417） */
-const CONTACT_PATTERN = /[（(](?:联系)?(?:电话|手机|方式|微信|身份证)/g
+/** 李建国（电话0571-88253417）, 李建国（13800138000） */
+const CONTACT_PATTERN = /[（(](?:(?:联系)?(?:电话|手机|方式|微信|身份证)|1[3-9]\d[\d -]{8,10}[）)，,])/g
 const COMPOUND_NAME = new RegExp(
   `(?:${COMPOUND_SURNAMES.filter((surname) => !AMBIGUOUS_SURNAMES.includes(surname)).join('|')})` +
     `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
@@ -55,6 +53,23 @@ const DOTTED_NAME = new RegExp(
   'g',
 )
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
+/** 孙丽华 2026/12/21 9:12:05, as chats are copied. */
+const SPEAKER_PATTERN = new RegExp(
+  `^[ \\t]*(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
+  'gm',
+)
+/** 发送时间 2024/1/2 9:30 */
+const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
+/** 王建军：下周一定。 */
+const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
+/** 他叫马志强, 今借到马志强 */
+const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠到?|借到?|收到))(?=[\u4e00-\u9fa5])/g
+
+/** A name and what tells where it ends. */
+const READ_LENGTH = 24
+
+/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
+type PersonName = { value: string; isWhole: boolean }
 
 export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
   const names: PersonName[] = []
@@ -62,65 +77,52 @@ export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string
   for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
     const { role = '', run = '', wide = '' } = match.groups ?? {}
     const start = pattern.lastIndex - run.length - wide.length
-    const name = isClaimed(start, pattern.lastIndex)
-      ? null
-      : wide
-        ? readWideName(wide)
-        : narrowPersonName(text, start, run)
+    const isSide = run.startsWith('方') && SIDE.test(text.slice(start - 1, start + 1))
+    const nameStart = isSide && readNameAt(text, start + 1) ? start + 1 : start
+    const name = isClaimed(start, pattern.lastIndex) ? null : wide ? readWideName(wide) : readNameAt(text, nameStart)
     if (name) names.push(name)
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
-    pattern.lastIndex = name && !wide ? start + name.value.length : match.index + role.length
+    pattern.lastIndex = name && !wide ? nameStart + name.value.length : match.index + role.length
+    // 股东张三、李四
+    while (name && text.charAt(pattern.lastIndex) === '、') {
+      const next = readNameAt(text, pattern.lastIndex + 1)
+      if (!next || isClaimed(pattern.lastIndex, pattern.lastIndex + 2)) break
+      names.push(next)
+      pattern.lastIndex += next.value.length + 1
+    }
   }
   return settleNames(names)
 }
 
-/** 池勇酒后 names 池勇, when he stands alone elsewhere. */
+/** 葛平居 is 葛平, when he stands alone elsewhere. */
 function settleNames(names: PersonName[]): string[] {
   const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
   return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
 }
 
-/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
-type PersonName = { value: string; isWhole: boolean }
-
 function readWideName(printed: string): PersonName | null {
   const value = printed.replace(/\s/g, '')
-  return looksLikeName(value) && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
+  return readPersonName(value) === value && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
 }
 
-/** Finds where the name ends in the run of characters after a role word. */
-function narrowPersonName(text: string, start: number, run: string): PersonName | null {
+/** The name right behind a role word. */
+function readNameAt(text: string, start: number): PersonName | null {
+  const behind = text.slice(start, start + READ_LENGTH)
   // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
-  const isOther = ROLE_AT_START.test(run) || NOT_IN_ORG_NAME.includes(run.slice(1, 3))
-  if (isOther || TIME_AFTER_ROLE.test(text.slice(start, start + 5)) || PLACE.test(text.slice(start, start + 5)))
-    return null
-  if (ROLE_FOLLOWING_TERM.includes(run.slice(0, 2))) return null
-  const maxLength = hasCompoundSurname(run) ? 4 : 3
-  // 原告：李和平， holds a character that elsewhere ends a name.
-  const isAlone = run.length <= maxLength && !ONLY_CJK.test(text.charAt(start + run.length)) && isLabelled(text, start)
-  if (isAlone && hasSurname(run)) return { value: run, isWhole: true }
-  let fallback: PersonName | null = null
-  for (let length = Math.min(maxLength, run.length); length >= 2; length--) {
-    const value = run.slice(0, length)
-    const end = start + length
-    // 张三支付: the third character already belongs to the next word.
-    if (ROLE_FOLLOWING_TERM.includes(text.slice(end - 1, end + 1)) || !looksLikeName(value)) continue
-    if (isCommonWord(text, start, value)) continue
-    const next = text.charAt(end)
-    if (isNameBoundary(next)) return { value, isWhole: !ONLY_CJK.test(next) }
-    // 代表：全体股东
-    if (!(isLabelled(text, start) && STATUTE_WORDS.has(value.slice(0, 2)))) fallback ??= { value, isWhole: false }
-  }
-  return fallback
+  const isOther = ROLE_AT_START.test(behind) || NOT_IN_ORG_NAME.includes(behind.slice(1, 3))
+  const isTerm = ROLE_FOLLOWING_TERM.includes(behind.slice(0, 2))
+  if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind)) return null
+  const value = readPersonName(behind)
+  if (!value || isCommonWord(text, start, value)) return null
+  return { value, isWhole: !ONLY_CJK.test(behind.charAt(value.length)) }
 }
 
 /** 欧阳晓明: hardly a word begins like that, so no other word is needed beside it. 欧阳先生 alone names nobody. */
 export function findCompoundPersons(text: string, isClaimed: SpanTest): string[] {
-  const names = [...text.matchAll(COMPOUND_NAME)].flatMap(({ index, 0: found }): PersonName[] => {
-    const value = /[说于到]/.test(found.charAt(3)) || NOT_IN_NAME.has(found.charAt(3)) ? found.slice(0, 3) : found
-    const end = index + value.length
-    if (isClaimed(index, end) || !looksLikeName(value)) return []
-    return [{ value, isWhole: !ONLY_CJK.test(text.charAt(end)) }]
+  const names = [...text.matchAll(COMPOUND_NAME)].flatMap(({ index }): PersonName[] => {
+    const value = readPersonName(text.slice(index, index + READ_LENGTH))
+    if (!value || isClaimed(index, index + value.length)) return []
+    return [{ value, isWhole: !ONLY_CJK.test(text.charAt(index + value.length)) }]
   })
   return settleNames(names)
 }
@@ -128,11 +130,16 @@ export function findCompoundPersons(text: string, isClaimed: SpanTest): string[]
 /** Relatives and people of a firm, who have no role in the case. */
 export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[] {
   return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
-    const name = groups?.name ?? ''
-    const end = index + found.length
+    const start = index + found.length
+    const name = readPersonName(text.slice(start, start + READ_LENGTH))
+    if (!name || isClaimed(start, start + name.length)) return []
+    // 老公叫高远， names him, whatever else it means.
+    const isNamed = groups?.called === '叫' && !ONLY_CJK.test(text.charAt(start + name.length))
     const isWord =
-      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair)) || isNameBoundary(name.charAt(2))
-    return isWord || isClaimed(end - 3, end) || !looksLikeName(name) ? [] : [name]
+      isOrdinaryWord(name) ||
+      !startsWord(text, start) ||
+      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair))
+    return isNamed || !isWord ? [name] : []
   })
 }
 
@@ -145,46 +152,69 @@ export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
   })
 }
 
+/** 女方（唐婉） */
+export function findPersonsInBrackets(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ index, 0: found, groups }) => {
+    const name = groups?.name ?? ''
+    const end = index + found.length
+    const isTerm = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name)
+    return couldBeName(name) && !isTerm && !isClaimed(end - name.length, end) ? [name] : []
+  })
+}
+
 /** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
 export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
   return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
-    .flatMap((mark) => findNameBefore(text, mark.index, isClaimed) ?? [])
+    .flatMap((mark) => findNamesBefore(text, mark.index, isClaimed))
 }
 
-function findNameBefore(text: string, end: number, isClaimed: SpanTest): string | null {
+/** Several, where 、 joins them. */
+function findNamesBefore(text: string, end: number, isClaimed: SpanTest): string[] {
   for (let length = Math.min(4, end); length >= 2; length--) {
-    const name = text.slice(end - length, end)
-    if (!ONLY_CJK.test(name) || isClaimed(end - length, end)) continue
-    if (length === 4 && !hasCompoundSurname(name)) continue
-    if (looksLikeName(name) && !isCommonWord(text, end - length, name)) return name
+    const start = end - length
+    const name = text.slice(start, end)
+    // In a list it stands alone: 麦田、
+    const isAlone =
+      ONLY_CJK.test(name) && !ONLY_CJK.test(text.charAt(start - 1)) && couldBeName(name) && name.length < 4
+    const isName =
+      (readPersonName(name) === name && startsWord(text, start) && !isCommonWord(text, start, name)) || isAlone
+    // 乙方一（借款人）
+    const isRole = ROLE_AT_START.test(name) || ROLE_AT_START.test(text.slice(start - 1, start + 1))
+    if (!isName || isRole || isClaimed(start, end)) continue
+    return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1, isClaimed) : []), name]
   }
-  return null
+  return []
 }
 
-/** 当事人、金额 and 当事人、时间线 name nobody. Right behind a colon stands a name all the same: 被告：黄河. */
+/** Who speaks in a chat: before the time of day whatever name stands there, else who has several lines of his own. */
+export function findSpeakers(text: string): string[] {
+  const timed = [...text.matchAll(SPEAKER_PATTERN)].map(({ groups }) => groups?.name ?? '')
+  const lines = [...text.matchAll(LINE_PATTERN)].map(({ groups }) => groups?.name ?? '')
+  const isRepeated = (name: string, names: string[]) => names.indexOf(name) !== names.lastIndexOf(name)
+  const speakers = [
+    ...timed.filter(
+      (name) => readPersonName(name) === name || (name.length > 1 && isRepeated(name, timed) && !isOrdinaryWord(name)),
+    ),
+    ...lines.filter((name) => readPersonName(name) === name && !isOrdinaryWord(name) && isRepeated(name, lines)),
+  ]
+  return [...new Set(speakers)].filter(
+    (name) => !ROLE_AT_START.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
+  )
+}
+
+/** 他叫马志强 */
+export function findCalledPersons(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
+    const start = index + found.length
+    const name = readPersonName(text.slice(start, start + READ_LENGTH))
+    const isSure = name && hasTypicalGivenName(name) && !STATUTE_WORDS.has(name.slice(0, 2))
+    if (!isSure || isOrdinaryWord(name) || isClaimed(start, start + name.length)) return []
+    return name.length > 2 || !ONLY_CJK.test(text.charAt(start + name.length)) ? [name] : []
+  })
+}
+
+/** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {
-  if (isLabelled(text, start)) return false
   return STATUTE_WORDS.has(name) || (text.charAt(start - 1) === '、' && STATUTE_WORDS.has(name.slice(0, 2)))
-}
-
-function isLabelled(text: string, start: number): boolean {
-  return /[:：][\s"“”|]*$/.test(text.slice(Math.max(0, start - 8), start))
-}
-
-function looksLikeName(name: string): boolean {
-  return hasSurname(name) && !BEYOND_PSEUDONYM.test(name) && ![...name].some((character) => NOT_IN_NAME.has(character))
-}
-
-function hasSurname(name: string): boolean {
-  return hasCompoundSurname(name) || SURNAMES.has(name.charAt(0))
-}
-
-function hasCompoundSurname(name: string): boolean {
-  return COMPOUND_SURNAMES.includes(name.slice(0, 2))
-}
-
-/** True at the end of the text too. */
-function isNameBoundary(next: string): boolean {
-  return !ONLY_CJK.test(next) || NAME_FOLLOWER.has(next)
 }

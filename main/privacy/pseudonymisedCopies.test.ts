@@ -113,3 +113,20 @@ test('a copy of a review replaces its parties in every text, and no other name',
     model: 'model',
   })
 })
+
+test('one company has one pseudonym in title and text, and a number is hidden before its word comes', () => {
+  const report = {
+    fileName: '采购合同.docx',
+    summary: '',
+    findings: [],
+    clauses: [
+      { heading: '青禾科技的义务', text: '青禾公司应当付款；北京青禾逾期的，凭E12345678领取' },
+      { heading: '附件', text: '护照号：E12345678' },
+    ],
+  }
+  const copy = anonymizeReviewReport(report, [{ name: '北京青禾科技有限公司' }])
+  expect(copy.clauses).toEqual([
+    { heading: '甲公司的义务', text: '甲公司应当付款；甲公司逾期的，凭【证件号1】领取' },
+    { heading: '附件', text: '护照号：【证件号1】' },
+  ])
+})

@@ -3,7 +3,8 @@
 
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { CaseReference, Note, WholeNote } from '../../shared/notes/notes'
-import { createMaskState, maskTermsForNames, maskText, seedMaskTerms, seedRedactions } from './masking'
+import { listKnownIdentifiers } from './knownIdentifiers'
+import { createMaskState, type MaskState, maskTermsForNames, maskText, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
 
@@ -36,11 +37,18 @@ type Mask = (text: string) => string
 /** Only what the user has written is searched for names: a statute names no party. */
 function createMask(texts: string[], rules: MaskRules): Mask {
   const corpus = texts.filter(Boolean).join('\n')
-  const state = createMaskState()
+  const state = createCopyState(corpus)
   seedRedactions(state, rules.redact, corpus)
   const terms = [...rules.force, ...discoverMaskTerms(corpus, rules.isStatuteVocabulary)]
   seedMaskTerms(state, terms, corpus, rules.isStatuteVocabulary)
   return (text) => maskText(text, state)
+}
+
+/** A number that only a later note calls by its name is replaced in the earlier ones too. */
+function createCopyState(corpus: string): MaskState {
+  const search = createMaskState(listKnownIdentifiers())
+  maskText(corpus, search)
+  return createMaskState(search.identifiers)
 }
 
 function listNoteTexts(items: NotesExportItem[]): string[] {
@@ -106,8 +114,8 @@ export function anonymizeReviewReport<Report extends ReviewTexts>(
   parties: { name: string }[],
   { isStatuteVocabulary, redact = [] }: Partial<Pick<MaskRules, 'isStatuteVocabulary' | 'redact'>> = {},
 ): Report {
-  const state = createMaskState()
   const corpus = JSON.stringify(report)
+  const state = createCopyState(corpus)
   const terms = maskTermsForNames(parties.map(({ name }) => name))
   seedRedactions(state, redact, corpus)
   seedMaskTerms(state, terms, corpus, isStatuteVocabulary)

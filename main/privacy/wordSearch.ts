@@ -2,18 +2,21 @@
 
 export type Place = { word: string; start: number }
 
-/** All places of all words, those within longer words too, in the order of the text. */
+/** All places of all words, those within longer words too, in the order of the text. A word has two characters at least. */
 export function findWords(text: string, words: readonly string[]): Place[] {
-  const byFirst = new Map<number, string[]>()
+  // By the first two characters: a list of telephone numbers begins with few different ones.
+  const byFirst = new Map<number, Map<number, string[]>>()
   for (const word of new Set(words)) {
-    const first = word.charCodeAt(0)
-    const others = byFirst.get(first)
+    const [first, second] = [word.charCodeAt(0), word.charCodeAt(1)]
+    const bySecond = byFirst.get(first) ?? new Map<number, string[]>()
+    const others = bySecond.get(second)
     if (others) others.push(word)
-    else byFirst.set(first, [word])
+    else bySecond.set(second, [word])
+    byFirst.set(first, bySecond)
   }
   const places: Place[] = []
   for (let start = 0; start < text.length; start++) {
-    for (const word of byFirst.get(text.charCodeAt(start)) ?? []) {
+    for (const word of byFirst.get(text.charCodeAt(start))?.get(text.charCodeAt(start + 1)) ?? []) {
       if (text.startsWith(word, start)) places.push({ word, start })
     }
   }

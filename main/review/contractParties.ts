@@ -3,7 +3,6 @@
 
 import type { ContractParty } from '../../shared/review/contract'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
-import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
@@ -88,13 +87,6 @@ export function nameParties<Mention extends PartyMention>(mentions: Mention[]): 
     for (const role of roles) if (!partyOfRole.has(role)) partyOfRole.set(role, party)
     return { ...mention, party }
   })
-}
-
-/** Everybody who stands behind a label of a party or a person: 发包方, 经营者, 代表人. For the privacy step, which would rather
- *  have a name too many. */
-export function findLabelledNames(text: string): string[] {
-  const names = findPartyMentions(text, '[一-龥]{1,7}(?:方|人|者|代表)').flatMap((mention) => mention.names)
-  return [...new Set(names)].filter((name) => looksLikeName(name) && !STATUTE_WORDS.has(name))
 }
 
 const ORGANISATION = /公司|集团|企业|中心|[厂店行社所院校学会部处局厅委府台馆站队园场户室]$|^[A-Za-z]|·/

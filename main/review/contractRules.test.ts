@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import type { ContractClause } from '../../shared/review/contract'
-import { findLabelledNames } from './contractParties'
+import { findLabelledNames } from '../privacy/labelledNames'
 import { isDuplicateOfRule, runContractRules } from './contractRules'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'

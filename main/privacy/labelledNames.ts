@@ -1,0 +1,153 @@
+// Finds who stands behind a label, in contracts, forms, records and minutes: 出租方（甲方）：王秀兰, 男  方：赵国强、孙玉梅. Any short
+// word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
+
+import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { CJK } from './partyLabels'
+import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+
+export type LabelledName = { value: string; kind: 'person' | 'company' }
+
+/** Everybody who stands behind a label, each once. */
+export function findLabelledNames(text: string): string[] {
+  return [...new Set(findLabelled(text).map(({ value }) => value))]
+}
+
+export function findLabelled(text: string): LabelledName[] {
+  return [...findBehindColons(text), ...findInColumns(text)]
+}
+
+/** A column or a row of a table that is headed 姓名 or 对方户名. */
+function findInColumns(text: string): LabelledName[] {
+  let headed: number[] = []
+  return text.split('\n').flatMap((line) => {
+    const cells = line.split(/[\t|,]/).map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
+    const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
+    // Or a row: 姓名, then one cell for each party.
+    const row = named.length === 1 && named[0] === 0 ? cells.slice(1).flatMap((cell) => readNames(cell, true)) : []
+    if (row.length) return row
+    if (named.length || cells.length < 3) {
+      headed = cells.length < 3 ? [] : named
+      return []
+    }
+    return headed.flatMap((column) => readNames(cells[column] ?? '', true).slice(0, 1))
+  })
+}
+
+const NAME_COLUMN = /^(?:[\u4e00-\u9fa5]{0,6}(?:姓名|户名|名称)|[\u4e00-\u9fa5]{1,4}[方人员])$/
+
+function findBehindColons(text: string): LabelledName[] {
+  return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
+    const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
+    return label
+      ? readNames(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), isPartyLabel(label))
+      : []
+  })
+}
+
+/** Or the blanks behind whoever signs a judgment or a record: 书　记　员　　周婷. */
+const COLON =
+  /[:：]|(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录|仲[ \u3000]*裁)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
+
+const MAX_LABEL_LENGTH = 30
+/** More than the names of three parties. */
+const MAX_READ_LENGTH = 160
+const LABEL = new RegExp(
+  `([${CJK}][${CJK} \\u3000]{0,16})\\d{0,2}(?:\\s?[（(][^（()）：:\\n]{1,14}[）)])?["”’|\\s]{0,3}$`,
+)
+/** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
+const PARTY_LABEL =
+  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+/** 双方：, 每人：, 时长：. */
+const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
+
+function readLabel(before: string): string | null {
+  const [, label = ''] = LABEL.exec(before) ?? []
+  const word = label.replace(/[ \u3000]/g, '')
+  return word && word.length <= 12 && !NO_LABEL.test(word) ? word : null
+}
+
+function isPartyLabel(label: string): boolean {
+  return PARTY_LABEL.test(label)
+}
+
+const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
+const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
+const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
+
+function readNames(behind: string, isParty: boolean): LabelledName[] {
+  const names: LabelledName[] = []
+  let rest = behind.replace(BLANKS, '')
+  while (rest) {
+    const name = readName(rest, isParty, names.length === 0)
+    if (!name) break
+    names.push({ value: name.value, kind: name.kind })
+    rest = rest.slice(name.length).replace(NOTE, '')
+    const separator = SEPARATOR.exec(rest)?.[0]
+    // 甲方：远景公司，住所地…
+    if (!separator || !isParty || (name.kind === 'company' && /[，,；;]/.test(separator))) break
+    rest = rest.slice(separator.length)
+  }
+  return names
+}
+
+type ReadName = LabelledName & { length: number }
+
+function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | null {
+  const company = isParty ? readOrganisation(text) : null
+  if (company) return { value: company, kind: 'company', length: company.length }
+  const [printed = ''] = PRINTED_NAME.exec(text) ?? []
+  const value = printed.replace(/[ \u3000]/g, '')
+  const behind = text.slice(printed.length)
+  const isName = isParty && isFirst ? isExpectedName(value, behind) : isUnmistakable(value)
+  if (printed && isName) return { value, kind: 'person', length: printed.length }
+  // The columns of a form close up: 王秀兰身份证号
+  const before = isParty && !printed ? readPersonName(text) : null
+  const isColumn = before && OTHER_COLUMN.test(text.slice(before.length))
+  return isColumn ? { value: before, kind: 'person', length: before.length } : null
+}
+
+/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄 or 模型：云端. */
+function isUnmistakable(value: string): boolean {
+  const isName = readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value)
+  return isName && (value.length > 2 || !EVERYDAY_SURNAMES.has(value.charAt(0)))
+}
+
+/** Alone up to the next sign; a label such as 乙方： is no name. Two characters may stand apart, as in print. */
+const PRINTED_NAME = new RegExp(
+  `^(?:[${CJK}]{2,4}|[${CJK}][ \\u3000]{1,4}[${CJK}]|[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•:：]|[ \\u3000]*[:：])`,
+)
+/** And what joins two names: 张三和李四. */
+const OTHER_COLUMN = /^(?:[和与及]|身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
+
+/** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
+function isExpectedName(value: string, behind: string): boolean {
+  // 第五文娟, 单于飞
+  const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
+  if (/[·•]/.test(value)) return true
+  if (value.length > maxLength || TITLES.includes(value)) return false
+  if (ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
+  if (ROLE_FOLLOWING_TERM.includes(value)) return false
+  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value.slice(maxLength - 3)))
+}
+
+/** 法定代表人：计划，董事长. With this behind it any word is a name. */
+const ABOUT_PERSON =
+  /^[，,、 （(]*(?:男|女|[汉回满壮苗蒙藏彝]族|身份证|公民身份|\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
+
+const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
+
+const ORGANISATION = new RegExp(
+  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&. -]|[（(][${CJK}]{2,8}[）)]){1,38}?` +
+    `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
+    `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
+    `(?=[^${CJK}A-Za-z0-9]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
+)
+const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
+const ANY_ORGANISATION = words('本公司 该公司 公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行')
+
+function readOrganisation(text: string): string | null {
+  const [name = ''] = ORGANISATION.exec(text) ?? []
+  const isNobody = DUTY.test(name) || ANY_ORGANISATION.includes(name) || PUBLIC_BODY.some((word) => name.includes(word))
+  return name.length < 3 || isNobody || isOrdinaryWord(name) ? null : name
+}

@@ -1,0 +1,39 @@
+// What a masked text may still tell of somebody, though no name was found there: 老陈, 陆阿姨, 晨光五金厂, and the beginning of a
+// company's name before its pseudonym.
+
+import { anyWord } from './anyWord'
+import { cutSentence, isSentenceWord } from './companyNames'
+import { CJK } from './partyLabels'
+import { CITY_PREFIXES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
+import { isOrdinaryWord, splitWords, startsWord } from './personShape'
+
+const SURNAME = `[${[...SURNAMES].join('')}]`
+const NICKNAME = new RegExp(`[老小]${SURNAME}|${SURNAME}(?:阿姨|老板|师傅|掌柜|叔叔|大[哥姐爷妈])`, 'g')
+
+/** 老陈, 小李, 陆阿姨 */
+export function findNicknames(text: string): string[] {
+  return [...text.matchAll(NICKNAME)].flatMap(({ index, 0: found }) => {
+    // 小李 is two words to the segmenter, 小时 is one, and in 老板娘 the second character goes on.
+    if (found === '小于') return []
+    const isName = startsWord(text, index) && startsWord(text, index + found.length) && !isOrdinaryWord(found)
+    return isName ? [found] : []
+  })
+}
+
+const BEFORE = new RegExp(`[${CJK}]*$`)
+
+/** 户名甲公司, 开户行乙公司, 判令丙公司, 5月3日丁公司 */
+const LABEL_END = /[名行令日月年号户方人]/
+
+/** 河北银通甲公司: what stands before the pseudonym belongs to the name. */
+export function findBrokenCompanies(maskedText: string, tokens: readonly string[]): string[] {
+  const companies = tokens.filter((token) => token.endsWith('公司'))
+  return [...maskedText.matchAll(anyWord(companies))].flatMap(({ index }) => {
+    const run = BEFORE.exec(maskedText.slice(Math.max(0, index - 6), index))?.[0] ?? ''
+    const last = splitWords(run).at(-1) ?? ''
+    const isRest = CITY_PREFIXES.includes(last) || (last.length === 1 && !isSentenceWord(last) && !LABEL_END.test(last))
+    const rest = cutSentence(run)
+    const isVerb = NOT_IN_ORG_NAME.some((word) => run.endsWith(word))
+    return isRest && !isVerb && rest.length > 1 ? [rest] : []
+  })
+}

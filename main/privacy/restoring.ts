@@ -1,0 +1,96 @@
+// Puts real text back into an answer, whole or piece by piece. A name comes back as it is listed, and in a quotation as it was
+// written there. Never-send words stay hidden.
+
+import { anyWord } from './anyWord'
+import { CONTEXT_LENGTH } from './marks'
+import type { MaskState, WrittenPlace } from './masking'
+
+export function restoreText(text: string, state: MaskState): string {
+  return putBack(text, tokenPattern(state), state)
+}
+
+export type StreamRestorer = {
+  push: (delta: string) => void
+  /** Hands out the rest, when the answer has come to its end. */
+  flush: () => void
+}
+
+/** Puts real text back into an answer that comes in pieces. What may be half a pseudonym waits for the next piece. */
+export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
+  const tokens = [...state.byToken.keys()]
+  const pattern = tokenPattern(state)
+  const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
+  let buffer = ''
+  let before = ''
+  const release = (end: number) => {
+    const text = putBack(buffer.slice(0, end), pattern, state, before)
+    before = (before + buffer.slice(0, end)).slice(-CONTEXT_LENGTH)
+    buffer = buffer.slice(end)
+    if (text) emit(text)
+  }
+
+  /** The first place from which on the buffer may be the beginning of something. */
+  function findHoldPoint(): number {
+    const bracket = buffer.lastIndexOf('【')
+    const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
+    const end = isOpen ? bracket : buffer.length
+    const whole = [...buffer.matchAll(pattern)]
+    for (let start = Math.max(0, buffer.length - holdWidth); start < end; start++) {
+      // 王某 may end with the beginning of 某公司, and is never cut.
+      if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
+      const tail = buffer.slice(start)
+      if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
+    }
+    return end
+  }
+
+  return {
+    push: (delta) => {
+      buffer += delta
+      release(findHoldPoint())
+    },
+    flush: () => release(buffer.length),
+  }
+}
+
+/** Less tells no quotation, unless a text begins there. */
+const MIN_QUOTED = 5
+
+/** Places whose last words differ are none of the same quotation. */
+export function placeKey(token: string, before: string): string {
+  return `${token}|${before.slice(-MIN_QUOTED)}`
+}
+
+/** What was written behind the same words. Null when no place has them, or when it differs. */
+function findWritten(places: readonly WrittenPlace[], before: string): string | null {
+  let longest = 0
+  let written: string | null = null
+  for (const place of places) {
+    const isWhole = before.length < CONTEXT_LENGTH && before === place.before
+    const length = isWhole ? CONTEXT_LENGTH : countCommonEnd(before, place.before)
+    if (length < Math.max(MIN_QUOTED, longest)) continue
+    written = length > longest || written === place.value ? place.value : null
+    longest = length
+  }
+  return written
+}
+
+function countCommonEnd(one: string, other: string): number {
+  let length = 0
+  while (length < one.length && one.at(-1 - length) === other.at(-1 - length)) length++
+  return length
+}
+
+/** `before` are the last characters that went before the text. */
+function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
+  return text.replace(pattern, (token, index: number) => {
+    const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
+    const written = findWritten(state.places.get(placeKey(token, context)) ?? [], context)
+    return written ?? state.byToken.get(token) ?? token
+  })
+}
+
+/** All pseudonyms and labels. */
+function tokenPattern(state: MaskState): RegExp {
+  return anyWord([...state.byToken.keys()])
+}
