@@ -36,10 +36,13 @@ export async function exchangeNotes(
 ): Promise<{ result: SyncResult; conflicts: PendingConflicts; hasWritten: boolean }> {
   const books = openBooks(exchange.db, exchange.file.read())
   const run: Run = { ...exchange, books, conflicts: new Map(), result: { ...NOTHING_DONE }, hasWritten: false, silence }
-  // What the service holds already needn't be sent to learn it.
-  if (!books.cursors.note) await pullNotes(run)
+  // What the service holds already needn't be sent to learn it. And a note that it never answers may end every run.
+  const pullsFirst = !books.cursors.note || Object.keys(books.sent).length > 0
+  if (pullsFirst) await pullNotes(run)
+  const hasPulled = pullsFirst && run.result.pullFailure === null
   await pushNotes(run)
-  await pullNotes(run)
+  if (run.silence && hasPulled) saveBooks(exchange.db, exchange.file, exchange.salt, books)
+  else await pullNotes(run)
   const { conflicts, hasWritten, result } = run
   const unreadable = result.unreadable + Object.keys(books.unopened).length
   return {

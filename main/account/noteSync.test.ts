@@ -65,12 +65,16 @@ test('only what changed is sent, and a locked or offline sync changes nothing', 
   await expect(syncNow(db)).rejects.toThrow('同步还没有开启，或者需要先用口令解锁一次。')
 })
 
-test('a note that the service never answers holds up no other', async () => {
+test('a note that the service never answers holds up no other, here or there', async () => {
   await syncNow(db)
   const [stuck = ''] = ['甲', '乙', '丙'].map(addNote)
   service.fault = ({ path }) => (path.endsWith(stuck) ? 'dropped' : undefined)
   expect(await syncNow(db)).toMatchObject({ pushed: 0, failed: 3 })
-  expect(await syncNow(db)).toMatchObject({ pushed: 2, failed: 1 })
+  expect(await syncNow(db)).toMatchObject({ pushed: 2, failed: 1, pullFailure: null })
+  const note = { id: 'there', title: '丁', content: '', contentRich: null, updatedAt: '2026-03-05T08:00:00.000Z' }
+  service.put('/there', { ciphertext: seal(note), version: 0 })
+  expect(await syncNow(db)).toMatchObject({ failed: 1, pullFailure: null })
+  expect(titles()).toContain('丁')
 })
 
 test('odd objects and exchanged texts are passed over, and what lies behind them arrives', async () => {
