@@ -68,3 +68,28 @@ test('every letter typed into a settings field survives leaving, reload, lock, c
   }
   expect(typed).toBe('青屿律师事务所')
 }, 180_000)
+
+test('last words on a note, typed before a lock and a quit, are stored though nobody opens the note again', async () => {
+  const userDataDir = makeTemporaryFolder()
+  await start(userDataDir)
+  await page.evaluate(async () => {
+    await kestrane.setAppLockPassword('', '1234')
+    const [, first] = await Promise.all(
+      ['上诉要点', '收费标准'].map((title) => kestrane.createNote({ title, content: title, tags: [], articleIds: [] })),
+    )
+    await kestrane.toggleNoteStar(first?.id ?? '')
+  })
+  await page.getByRole('link', { name: '笔记' }).click()
+  await page.getByRole('button', { name: '上诉要点', exact: true }).click()
+  const card = page.getByRole('article').filter({ hasText: '上诉要点' })
+  await card.hover()
+  await card.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('textbox', { name: '笔记内容' }).pressSequentially('：举证期限')
+  await lock()
+  await program.quit()
+  await start(userDataDir)
+  await unlock()
+  await until('the last words', () =>
+    page.evaluate(async () => (await kestrane.listNotes()).some(({ content }) => content === '上诉要点：举证期限')),
+  )
+}, 120_000)

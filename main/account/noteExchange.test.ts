@@ -10,7 +10,7 @@ import { SYNC_RESOLUTIONS, type SyncResolution } from '../../shared/account/acco
 import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase } from '../database/testDatabase'
 import { getNote } from '../notes/noteRows'
-import { createNote, deleteNote, permanentlyDeleteNotes, restoreNote, updateNote } from '../notes/notes'
+import { createNote, deleteNote, editNote, permanentlyDeleteNotes, restoreNote, updateNote } from '../notes/notes'
 import { AccountError, type CallApi, unanswered } from './accountClient'
 import { type AccountState, EMPTY_STATE, type StateFile } from './accountState'
 import { type PendingConflicts, settleConflict } from './noteConflicts'
@@ -184,7 +184,8 @@ test('no word that was ever written gets lost, and in the end both computers hav
     const edit = ({ db, changedHere }: Computer, note?: TestNote, basedOn?: string) => {
       const content = `${note?.content ?? ''} ${newWord()}`
       const input = { title: note?.title ?? '', content, tags: [], articleIds: [] }
-      const stored = note ? updateNote(db, note.id, input, basedOn) : createNote(db, input)
+      const update = (id: string) => (basedOn ? editNote(db, id, input, basedOn) : updateNote(db, id, input))
+      const stored = note ? update(note.id) : createNote(db, input)
       changedHere.add(stored.id)
       return stored
     }

@@ -97,4 +97,8 @@ test('a short first paragraph makes the title of a note, else the file name does
     content: `${long}\n\n二`,
   })
   expect(await documentToNoteDraft(write('a.txt', '一'))).toEqual({ title: 'a', content: '一' })
+  expect(await documentToNoteDraft(write('a.md', '# 会议纪要\n\n- 甲\n- 乙'))).toEqual({
+    title: '会议纪要',
+    content: '- 甲\n- 乙',
+  })
 })

@@ -90,14 +90,16 @@ async function recognizeScan(
 /** The longest first paragraph that still makes a title, in UTF-16 code units. */
 const MAX_TITLE_LENGTH = 50
 
-/** A short first paragraph becomes the title, else the file's name is. */
+/** A short first paragraph becomes the title, else the file's name is. The lines of a Markdown file stay together, as its
+ *  lists and tables need it. */
 export async function documentToNoteDraft(filePath: string, options?: ReadingOptions): Promise<DocumentNoteDraft> {
-  const { paragraphs, ocr } = await extractDocument(filePath, options)
+  const { format, paragraphs, ocr } = await extractDocument(filePath, options)
   const [first = '', ...rest] = paragraphs
   const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0
+  const isMarkdown = format === 'markdown'
   return {
-    title: hasTitle ? first : path.parse(filePath).name,
-    content: (hasTitle ? rest : paragraphs).join('\n\n'),
+    title: hasTitle ? first.replace(isMarkdown ? /^#{1,6}\s+/ : '', '') : path.parse(filePath).name,
+    content: (hasTitle ? rest : paragraphs).join(isMarkdown ? '\n' : '\n\n'),
     ...(ocr && { ocr }),
   }
 }

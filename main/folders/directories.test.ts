@@ -28,11 +28,13 @@ afterEach(() => {
   fs.rmSync(root, { recursive: true, force: true })
 })
 
-test('binding a directory indexes the names of its files down to the fourth level', () => {
+test('binding a directory indexes the names of its files down to the fourth level', async () => {
   writeFiles('起诉状.DOCX', 'README', '1/2/3/4/证据.pdf', '1/2/3/4/5/太深.pdf', '.hidden', '.git/config')
   fs.symlinkSync(path.join(root, 'README'), path.join(root, 'link.txt'))
 
-  expect(bindFolderDir(db, folderId, root)).toMatchObject([{ path: root, watch: true, exists: true, fileCount: 3 }])
+  expect(await bindFolderDir(db, folderId, root)).toMatchObject([
+    { path: root, watch: true, exists: true, fileCount: 3 },
+  ])
   const files = newFolderFiles(db, folderId)
   expect(files.map(({ name, ext }) => `${name} ${ext}`).sort()).toEqual(['README ', '证据.pdf pdf', '起诉状.DOCX docx'])
   expect(files.find(({ ext }) => ext === 'pdf')).toMatchObject({
@@ -41,13 +43,13 @@ test('binding a directory indexes the names of its files down to the fourth leve
     isNew: true,
   })
   for (const target of ['', path.join(root, 'gone'), path.join(root, 'README')]) {
-    expect(() => bindFolderDir(db, folderId, target)).toThrow(`这个路径不是一个能打开的文件夹：${target}。`)
+    await expect(bindFolderDir(db, folderId, target)).rejects.toThrow(`这个路径不是一个能打开的文件夹：${target}。`)
   }
 })
 
-test('a scan finds what is new and forgets nothing, until the directory is unbound', () => {
+test('a scan finds what is new and forgets nothing, until the directory is unbound', async () => {
   writeFiles('a.pdf', 'b.pdf')
-  bindFolderDir(db, folderId, root)
+  await bindFolderDir(db, folderId, root)
   const [seen] = newFolderFiles(db, folderId)
   const otherFolder = createFolder(db, { name: '另案' })
   expect(markFolderFilesSeen(db, otherFolder.id, [seen?.id ?? ''])).toEqual([])
@@ -55,39 +57,42 @@ test('a scan finds what is new and forgets nothing, until the directory is unbou
 
   fs.rmSync(path.join(root, 'a.pdf'))
   writeFiles('c.pdf')
-  expect(indexFolderDir(db, folderId, root)).toEqual({ indexed: 2, added: 1 })
+  expect(await indexFolderDir(db, folderId, root)).toEqual({ indexed: 2, added: 1 })
   expect(listIndexedFolderFiles(db, { folderId })).toHaveLength(3)
   expect(listIndexedFolderFiles(db, { onlyNew: true })).toHaveLength(2)
   expect(listIndexedFolderFiles(db, { folderId: otherFolder.id })).toEqual([])
 
   unbindFolderDir(db, folderId, root)
   expect(searchFolderFiles(db, 'pdf')).toEqual([])
-  bindFolderDir(db, folderId, root)
+  await bindFolderDir(db, folderId, root)
   expect(newFolderFiles(db, folderId).map(({ name }) => name)).toHaveLength(2)
+  const scan = indexFolderDir(db, folderId, root)
+  unbindFolderDir(db, folderId, root)
+  expect(await scan).toEqual({ indexed: 0, added: 0 })
 })
 
-test('a directory owns no file of a sibling whose name begins with its own', () => {
+test('a directory owns no file of a sibling whose name begins with its own', async () => {
   writeFiles('案件A/1.pdf', '案件A2/2.pdf', '案件A2/3.pdf', '100%_/4.pdf', '100xx/5.pdf')
-  for (const name of ['案件A', '案件A2', '100%_', '100xx']) bindFolderDir(db, folderId, path.join(root, name))
+  for (const name of ['案件A', '案件A2', '100%_', '100xx']) await bindFolderDir(db, folderId, path.join(root, name))
   expect(listFolderDirs(db, folderId).map(({ fileCount }) => fileCount)).toEqual([1, 2, 1, 1])
   unbindFolderDir(db, folderId, path.join(root, '案件A'))
   expect(unbindFolderDir(db, folderId, path.join(root, '100%_')).map(({ fileCount }) => fileCount)).toEqual([2, 1])
   expect(searchFolderFiles(db, 'pdf')).toHaveLength(3)
 })
 
-test('a directory bound again moves to the end of the list; one that is gone says so', () => {
+test('a directory bound again moves to the end of the list; one that is gone says so', async () => {
   writeFiles('a/1.pdf', 'b/2.pdf')
   const [first, second] = [path.join(root, 'a'), path.join(root, 'b')]
-  bindFolderDir(db, folderId, first)
-  bindFolderDir(db, folderId, second)
-  expect(bindFolderDir(db, folderId, first).map((dir) => dir.path)).toEqual([second, first])
+  await bindFolderDir(db, folderId, first)
+  await bindFolderDir(db, folderId, second)
+  expect((await bindFolderDir(db, folderId, first)).map((dir) => dir.path)).toEqual([second, first])
   fs.rmSync(second, { recursive: true })
   expect(listFolderDirs(db, folderId).map(({ exists }) => exists)).toEqual([false, true])
 })
 
-test('when unbinding fails half way, the directory stays bound with its files', () => {
+test('when unbinding fails half way, the directory stays bound with its files', async () => {
   writeFiles('a.pdf')
-  const before = bindFolderDir(db, folderId, root)
+  const before = await bindFolderDir(db, folderId, root)
   db.exec(`CREATE TRIGGER full_disk BEFORE DELETE ON folder_files BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
   expect(() => unbindFolderDir(db, folderId, root)).toThrow('disk full')
   expect(listFolderDirs(db, folderId)).toEqual(before)
@@ -105,9 +110,9 @@ const searches = [
 ]
 
 for (const { query, found, why } of searches) {
-  test(`a search for ${query} finds ${found.length} file(s): ${why}`, () => {
+  test(`a search for ${query} finds ${found.length} file(s): ${why}`, async () => {
     writeFiles('起诉状100%.docx', '合同.pdf')
-    bindFolderDir(db, folderId, root)
+    await bindFolderDir(db, folderId, root)
     expect(searchFolderFiles(db, query).map(({ name }) => name)).toEqual(found)
   })
 }

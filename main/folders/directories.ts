@@ -5,9 +5,10 @@ import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
 import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders/folders'
+import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
-import { pathPrefix, walkDirectory } from './walkDirectory'
+import { type FoundFile, pathPrefix } from './walkDirectory'
 
 export type WatchedDir = { folderId: string; path: string }
 /** How many files there are, and how many of them the folder didn't know. */
@@ -34,9 +35,15 @@ export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
 }
 
 /** Binding a directory again moves it to the end of the list. */
-export function bindFolderDir(db: Database, folderId: string, dirPath: string, watch = true): FolderDir[] {
+export async function bindFolderDir(
+  db: Database,
+  folderId: string,
+  dirPath: string,
+  watch = true,
+): Promise<FolderDir[]> {
   getFolder(db, folderId)
   if (!isDirectory(dirPath)) throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
+  const files = await runJob('walkDirectory', dirPath)
   changeFolder(db, folderId, () => {
     // Replaced, not updated: among bindings of the same moment the new row must be the last.
     db.prepare('INSERT OR REPLACE INTO folder_dirs (folder_id, path, watch, created_at) VALUES (?, ?, ?, ?)').run(
@@ -45,7 +52,7 @@ export function bindFolderDir(db: Database, folderId: string, dirPath: string, w
       Number(watch),
       new Date().toISOString(),
     )
-    indexFolderDir(db, folderId, dirPath)
+    indexFiles(db, folderId, files)
   })
   return listFolderDirs(db, folderId)
 }
@@ -64,9 +71,16 @@ export function unbindFolderDir(db: Database, folderId: string, dirPath: string)
   return listFolderDirs(db, folderId)
 }
 
+/** The directory is read beside the main process: a share at the end of a slow line would hold up all windows. */
+export async function indexFolderDir(db: Database, folderId: string, dirPath: string): Promise<DirIndexResult> {
+  const files = await runJob('walkDirectory', dirPath)
+  // It may have been unbound meanwhile.
+  const isBound = listBoundPaths(db, folderId).includes(dirPath)
+  return isBound ? indexFiles(db, folderId, files) : { indexed: 0, added: 0 }
+}
+
 /** A known file keeps its id, and whether it is new. */
-export function indexFolderDir(db: Database, folderId: string, dirPath: string): DirIndexResult {
-  const files = walkDirectory(dirPath)
+function indexFiles(db: Database, folderId: string, files: FoundFile[]): DirIndexResult {
   const knownPaths = new Set(
     db.prepare<[string], string>('SELECT path FROM folder_files WHERE folder_id = ?').pluck().all(folderId),
   )
@@ -99,6 +113,11 @@ export function newFolderFiles(db: Database, folderId: string, limit = 20): Fold
     )
     .all(folderId, limit)
     .map(toFolderFile)
+}
+
+export function countNewFolderFiles(db: Database, folderId: string): number {
+  const count = db.prepare<[string], number>('SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND is_new = 1')
+  return count.pluck().get(folderId) ?? 0
 }
 
 /** Answers the new files that are left. */

@@ -2,9 +2,9 @@
 
 import fs from 'node:fs'
 import { dialog, shell } from 'electron'
-import type { FolderDir, FolderFile } from '../../shared/folders/folders'
+import type { FolderDir, RescanResult } from '../../shared/folders/folders'
 import { getDatabase } from '../base/database'
-import { bindFolderDir, indexFolderDir, listFolderDirs, newFolderFiles } from './directories'
+import { bindFolderDir, indexFolderDir, listFolderDirs } from './directories'
 
 /** Null when the user chose none. */
 export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | null> {
@@ -16,13 +16,15 @@ export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | n
   return canceled || !dirPath ? null : bindFolderDir(getDatabase(), folderId, dirPath)
 }
 
-/** Leaves out directories whose disk isn't connected. Answers the folder's new files. */
-export function rescanFolderDirs(folderId: string): FolderFile[] {
+/** A directory whose disk isn't connected is only named. */
+export async function rescanFolderDirs(folderId: string): Promise<RescanResult> {
   const db = getDatabase()
+  const result: RescanResult = { added: 0, missingPaths: [] }
   for (const dir of listFolderDirs(db, folderId)) {
-    if (dir.exists) indexFolderDir(db, folderId, dir.path)
+    if (dir.exists) result.added += (await indexFolderDir(db, folderId, dir.path)).added
+    else result.missingPaths.push(dir.path)
   }
-  return newFolderFiles(db, folderId)
+  return result
 }
 
 export function revealFolderPath(targetPath: string): void {

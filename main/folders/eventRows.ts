@@ -8,7 +8,7 @@ import { parseTextList } from '../base/sql'
 import { articleExists } from '../library/articleRows'
 
 export const EVENT_COLUMNS = `
-  folder_events.id, kind, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
+  folder_events.id, kind, anchor_id AS anchorId, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
   law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
   is_user_edited AS isUserEdited`
 
@@ -27,6 +27,7 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
     return {
       id: row.id,
       kind: row.kind === 'anchor' ? 'anchor' : 'deadline',
+      anchorId: row.anchorId,
       anchorType: row.anchorType,
       date: row.date,
       title: row.title,

@@ -11,6 +11,7 @@ import {
   endsWithinCalendar,
   explanationLines,
   lawReferenceText,
+  RECOMPUTED,
   reminderDates,
 } from '../../shared/folders/deadlines'
 import type { AnchorType, ComputedDeadline } from '../../shared/folders/deadlineTypes'
@@ -268,7 +269,6 @@ function recomputeAnchorDeadlines(db: Database, folderId: string, anchorId: stri
 type StoredDeadline = { id: string; rule: string; date: string; explainJson: string; isUserEdited: 0 | 1 }
 
 const MOVED_BY_LAWYER = '律师手改：'
-const RECOMPUTED = '注意：按现在的起算日推算，'
 
 /** The computation as it is now, what the lawyer did, and where the two differ. */
 function explainMovedDeadline(

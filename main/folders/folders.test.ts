@@ -79,13 +79,13 @@ test('a folder shows its articles in reading order and its notes outside the tra
   expect(() => foldersForTarget(db, 'law' as 'note', 'law-a')).toThrow('Invalid folder target type')
 })
 
-test('deleting a folder takes along all that was entered in it, and no note', () => {
+test('deleting a folder takes along all that was entered in it, and no note', async () => {
   const { id } = createFolder(db, { name: '案件' })
   insertNote('note', '2026-03-01T00:00:00Z')
   addFolderItem(db, id, 'note', 'note')
   addFolderSubject(db, id, { value: '王海涛' })
   saveFolderFact(db, id, { field: '案由', value: '借贷' })
-  bindFolderDir(db, id, import.meta.dirname)
+  await bindFolderDir(db, id, import.meta.dirname)
 
   deleteFolder(db, id)
 
@@ -154,6 +154,14 @@ test('parties named in the texts are suggested, but no term of a statute and no 
     { value: '李娜', kind: 'person', role: '' },
     { value: '王海', kind: 'person', role: '' },
   ])
+})
+
+test('only names are offered for the roster, which counts in all cases', () => {
+  const { id } = createFolder(db, { name: '货款', description: '原告连夜搬，被告房屋漏水。甲方于到货后付款。' })
+  const sentence = '原告王海涛与被告鼎川公司买卖合同纠纷，被告尚欠货款128万元。原告于判决生效后十日内申请执行。'
+  insertNote('note', '2026-03-01T00:00:00Z', '会谈', sentence)
+  addFolderItem(db, id, 'note', 'note')
+  expect(getFolderDetail(db, id).subjectSuggestions.map(({ value }) => value)).toEqual(['鼎川公司', '王海涛'])
 })
 
 const vocabularyCases = [

@@ -7,7 +7,7 @@ import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
 import { queryNotes } from '../notes/noteRows'
-import { listFolderDirs, newFolderFiles } from './directories'
+import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
 import { changeFolder, getFolder, queryFolders } from './folderRows'
@@ -108,6 +108,7 @@ export function getFolderDetail(db: Database, folderId: string): FolderDetail {
     events: listFolderEvents(db, folderId),
     dirs: listFolderDirs(db, folderId),
     newFiles: newFolderFiles(db, folderId),
+    newFileCount: countNewFolderFiles(db, folderId),
   }
 }
 

@@ -97,7 +97,7 @@ test('the watchers follow every change of the bound directories', async () => {
   expect(refreshFolderWatchers).toHaveBeenCalledTimes(4)
 })
 
-test('a scan by hand passes over a directory that is gone, and nothing that is gone is shown', async () => {
+test('a scan by hand counts what it found and names a directory that is gone, and nothing that is gone is shown', async () => {
   for (const name of ['a', 'b']) {
     const dirPath = path.join(root, name)
     fs.mkdirSync(dirPath)
@@ -106,9 +106,11 @@ test('a scan by hand passes over a directory that is gone, and nothing that is g
   }
   fs.rmSync(path.join(root, 'a'), { recursive: true })
   fs.writeFileSync(path.join(root, 'b', 'new.pdf'), '')
-  expect(folderHandlers.rescanFolderDirs(folderId).map(({ name }) => name)).toEqual(['new.pdf'])
+  const gone = path.join(root, 'a')
+  expect(await folderHandlers.rescanFolderDirs(folderId)).toEqual({ added: 1, missingPaths: [gone] })
+  expect(await folderHandlers.rescanFolderDirs(folderId)).toEqual({ added: 0, missingPaths: [gone] })
 
-  for (const target of ['', path.join(root, 'a')]) {
+  for (const target of ['', gone]) {
     expect(() => folderHandlers.revealFolderPath(target)).toThrow('这个位置已经不在了')
   }
   folderHandlers.revealFolderPath(path.join(root, 'b'))

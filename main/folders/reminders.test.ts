@@ -69,6 +69,19 @@ test('a deadline is shown once on each of its days, restarts included, and every
   expect(shown).toHaveLength(6)
 })
 
+test('a sweep that midnight interrupts speaks of the old day, and the next one of the last day', () => {
+  vi.setSystemTime(new Date(2027, 2, 15, 23, 59, 50))
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' })
+  const prepare = db.prepare.bind(db)
+  vi.spyOn(db, 'prepare').mockImplementationOnce((sql) => {
+    vi.setSystemTime(new Date(2027, 2, 16))
+    return prepare(sql) as never
+  })
+  startDeadlineReminders(() => isLocked)
+  vi.advanceTimersByTime(8000 + HOUR_MS)
+  expect(shown.map((text) => text.split(/[·|]/)[1]?.trim())).toEqual(['还有 1 天', '今天届满'])
+})
+
 test('up to three deadlines are shown one by one, the most urgent first, and more as one sum', () => {
   for (const date of ['2027-02-25', '2027-02-22', '2027-02-21']) {
     addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date })

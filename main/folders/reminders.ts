@@ -64,7 +64,9 @@ export function summarizeReminders(plans: ReminderPlan[]): { title: string; body
 /** A failed sweep records nothing as shown, so that the next one tries again. */
 function sweepReminders(isLocked: () => boolean): void {
   try {
-    const plans = planReminders({ deadlines: dueReminders(getDatabase()), sent: readSentRecords() })
+    // Read once: at midnight the two would speak of different days.
+    const today = localDateString(Date.now())
+    const plans = planReminders({ deadlines: dueReminders(getDatabase(), today), sent: readSentRecords(), today })
     if (plans.length === 0) return
     if (Notification.isSupported()) showReminders(plans, isLocked())
     const sentKeys = plans.map(({ sentKey }) => sentKey)

@@ -4,7 +4,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushEventToAll } from '../base/appWindows'
 import { useTestDatabase } from '../database/testDatabase'
-import { bindFolderDir, listIndexedFolderFiles, newFolderFiles } from './directories'
+import { bindFolderDir, countNewFolderFiles, listIndexedFolderFiles, newFolderFiles } from './directories'
 import { createFolder } from './folders'
 import { refreshFolderWatchers, syncFolderWatchers } from './watchers'
 
@@ -23,24 +23,28 @@ afterEach(async () => {
   fs.rmSync(root, { recursive: true, force: true })
 })
 
-test('files copied into a watched directory are indexed by one scan, which the windows hear of', async () => {
+test('files that came before the watch are found, and those copied in later by one scan, which the windows hear of', async () => {
   const db = useTestDatabase()
   const { id } = createFolder(db, { name: '案件' })
-  bindFolderDir(db, id, root)
-  const watch = vi.spyOn(fs, 'watch')
+  await bindFolderDir(db, id, root)
+  fs.writeFileSync(path.join(root, '判决书.pdf'), '') // While the program was closed.
   refreshFolderWatchers()
-  await vi.waitFor(() => expect(watch).toHaveBeenCalled(), 10_000)
+  await vi.waitFor(() => expect(newFolderFiles(db, id)).toHaveLength(1), 10_000)
+  expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
 
   fs.mkdirSync(path.join(root, '证据'))
   for (let count = 0; count < 20; count++) fs.writeFileSync(path.join(root, `${count}.pdf`), 'text')
   await passQuietPeriod()
-  expect(newFolderFiles(db, id)).toHaveLength(20)
-  expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
+  await vi.waitFor(() => expect(countNewFolderFiles(db, id)).toBe(21), 10_000)
+  expect(pushEventToAll).toHaveBeenCalledTimes(2)
 
   fs.appendFileSync(path.join(root, '0.pdf'), 'more')
   await passQuietPeriod()
-  expect(listIndexedFolderFiles(db).find(({ name }) => name === '0.pdf')?.byteSize).toBe(8)
-  expect(pushEventToAll).toHaveBeenCalledOnce()
+  await vi.waitFor(
+    () => expect(listIndexedFolderFiles(db).find(({ name }) => name === '0.pdf')?.byteSize).toBe(8),
+    10_000,
+  )
+  expect(pushEventToAll).toHaveBeenCalledTimes(2)
 })
 
 test('only the given directories are watched, a missing one once it exists', async () => {
@@ -48,14 +52,15 @@ test('only the given directories are watched, a missing one once it exists', asy
   const first = { folderId: 'one', path: root }
   const second = { folderId: 'two', path: path.join(root, 'later') }
   await syncFolderWatchers([first, second], onChanged)
+  expect(onChanged.mock.calls).toEqual([[first]])
   fs.mkdirSync(second.path)
   await passQuietPeriod()
-  expect(onChanged.mock.calls).toEqual([[first]])
+  expect(onChanged.mock.calls).toEqual([[first], [first]])
 
   await syncFolderWatchers([second], onChanged)
   fs.writeFileSync(path.join(second.path, 'a.pdf'), '')
   await passQuietPeriod()
-  expect(onChanged.mock.calls).toEqual([[first], [second]])
+  expect(onChanged.mock.calls.slice(2)).toEqual([[second], [second]])
 })
 
 test('a directory that was removed and made anew is scanned and watched again', async () => {
@@ -66,10 +71,10 @@ test('a directory that was removed and made anew is scanned and watched again', 
   fs.rmdirSync(target.path)
   fs.mkdirSync(target.path)
   await syncFolderWatchers([target], onChanged)
-  expect(onChanged).toHaveBeenCalledOnce()
+  expect(onChanged).toHaveBeenCalledTimes(2)
   fs.writeFileSync(path.join(target.path, 'a.pdf'), '')
   await passQuietPeriod()
-  expect(onChanged).toHaveBeenCalledTimes(2)
+  expect(onChanged).toHaveBeenCalledTimes(3)
 })
 
 test('unreachable shares hold back few of the threads that all file access goes through', async () => {
@@ -101,7 +106,7 @@ test('where the system refuses to watch a whole tree, the top level is watched',
   await syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
   for (const name of ['a.pdf', 'b.pdf', 'c.pdf']) fs.writeFileSync(path.join(root, name), '')
   await passQuietPeriod()
-  expect(onChanged).toHaveBeenCalledOnce()
+  expect(onChanged).toHaveBeenCalledTimes(2)
 })
 
 test('a failed scan is logged, and the next change is noticed again', async () => {
@@ -110,10 +115,8 @@ test('a failed scan is logged, and the next change is noticed again', async () =
     throw new Error('disk full')
   })
   await syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
-  for (const name of ['a.pdf', 'b.pdf']) {
-    fs.writeFileSync(path.join(root, name), '')
-    await passQuietPeriod()
-  }
+  fs.writeFileSync(path.join(root, 'a.pdf'), '')
+  await passQuietPeriod()
   expect(log).toHaveBeenCalledExactlyOnceWith('Folder rescan failed:', root, expect.any(Error))
   expect(onChanged).toHaveBeenCalledTimes(2)
 })

@@ -32,8 +32,8 @@ export function startFolderWatchers(onNewFiles: () => void = () => {}): void {
 /** Call it whenever directories were bound or unbound, a folder was deleted, or a backup was restored. */
 export function refreshFolderWatchers(): void {
   try {
-    void syncFolderWatchers(listWatchedDirs(getDatabase()), ({ folderId, path }) => {
-      const { added } = indexFolderDir(getDatabase(), folderId, path)
+    void syncFolderWatchers(listWatchedDirs(getDatabase()), async ({ folderId, path }) => {
+      const { added } = await indexFolderDir(getDatabase(), folderId, path)
       if (added === 0) return
       announceNewFiles()
       pushEventToAll('onDataChanged')
@@ -44,12 +44,11 @@ export function refreshFolderWatchers(): void {
   }
 }
 
+type OnChanged = (target: WatchedDir) => void | Promise<void>
+
 /** Afterwards exactly the targets are watched, except those that don't exist now and those that an earlier call still
- *  waits for. */
-export async function syncFolderWatchers(
-  targets: WatchedDir[],
-  onChanged: (target: WatchedDir) => void,
-): Promise<void> {
+ *  waits for. Where a watch begins, `onChanged` is called too: nobody saw what came before. */
+export async function syncFolderWatchers(targets: WatchedDir[], onChanged: OnChanged): Promise<void> {
   wantedKeys = new Set(targets.map(watchKey))
   for (const key of [...watches.keys()]) {
     if (!wantedKeys.has(key)) stopWatching(key)
@@ -58,13 +57,13 @@ export async function syncFolderWatchers(
   await Promise.all(Array.from({ length: MAX_CHECKS - checkedNow.size }, () => followDirectories(onChanged)))
 }
 
-async function followDirectories(onChanged: (target: WatchedDir) => void): Promise<void> {
+async function followDirectories(onChanged: OnChanged): Promise<void> {
   for (let target = unchecked.shift(); target; target = unchecked.shift()) {
     const key = watchKey(target)
     checkedNow.add(key)
     const identity = await identifyDirectory(target.path)
     checkedNow.delete(key)
-    followDirectory(target, identity, onChanged)
+    if (followDirectory(target, identity, onChanged)) await rescan(target, onChanged)
   }
 }
 
@@ -74,24 +73,23 @@ async function identifyDirectory(directory: string): Promise<string | null> {
   return stats && `${stats.ino} ${stats.birthtimeMs}`
 }
 
-function followDirectory(target: WatchedDir, identity: string | null, onChanged: (target: WatchedDir) => void): void {
+/** Whether a watch has begun. It also does for another directory under the name of one that is gone. */
+function followDirectory(target: WatchedDir, identity: string | null, onChanged: OnChanged): boolean {
   const key = watchKey(target)
   const watch = watches.get(key)
-  if (watch && watch.identity === identity) return
+  if (watch && watch.identity === identity) return false
   stopWatching(key)
-  if (!identity || !wantedKeys.has(key)) return
-  startWatching(target, identity, onChanged)
-  // The directory is another one under the same name: what it holds was never noticed.
-  if (watch) rescan(target, onChanged)
+  if (identity && wantedKeys.has(key)) startWatching(target, identity, onChanged)
+  return watches.has(key)
 }
 
-function startWatching(target: WatchedDir, identity: string, onChanged: (target: WatchedDir) => void): void {
+function startWatching(target: WatchedDir, identity: string, onChanged: OnChanged): void {
   const key = watchKey(target)
   try {
     const watch: Watch = { watcher: watchDirectory(target.path), identity }
     watch.watcher.on('change', () => {
       clearTimeout(watch.timer)
-      watch.timer = setTimeout(() => rescan(target, onChanged), DEBOUNCE_MS).unref()
+      watch.timer = setTimeout(() => void rescan(target, onChanged), DEBOUNCE_MS).unref()
     })
     watch.watcher.on('error', (error) => {
       console.error('Folder watch error:', target.path, error)
@@ -112,9 +110,9 @@ function watchDirectory(directory: string): FSWatcher {
   }
 }
 
-function rescan(target: WatchedDir, onChanged: (target: WatchedDir) => void): void {
+async function rescan(target: WatchedDir, onChanged: OnChanged): Promise<void> {
   try {
-    onChanged(target)
+    await onChanged(target)
   } catch (error) {
     console.error('Folder rescan failed:', target.path, error)
   }

@@ -6,6 +6,7 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { stripMarkdown } from '../../shared/base/markdown'
 import type { Task } from '../base/serve'
 import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -136,17 +137,22 @@ test('notes are saved under a name that says what they are', async () => {
 
 test('documents become drafts, and one that cannot be read holds up no other', async () => {
   const files = ['开庭记录.txt', '空.txt', '照片.png'].map((name) => path.join(folder, name))
-  for (const [index, text] of ['质证意见\n真实性无异议。\n', '', 'x'].entries())
+  for (const [index, text] of ['质证意见\n>500万元的由中院管辖\n# 1号楼\n', '', 'x'].entries())
     fs.writeFileSync(files[index] ?? '', text)
   const task = { push: vi.fn(), signal: new AbortController().signal } as unknown as Task
-  expect(await importNoteDocuments(task, files)).toEqual({
+  const result = await importNoteDocuments(task, files)
+  expect(result).toEqual({
     status: 'ok',
-    drafts: [{ fileName: '开庭记录.txt', title: '质证意见', content: '真实性无异议。' }],
+    drafts: [expect.objectContaining({ fileName: '开庭记录.txt', title: '质证意见' })],
     failures: [
       { fileName: '空.txt', message: expect.stringContaining('没读到文字') },
       { fileName: '照片.png', message: expect.stringContaining('不支持的文件格式') },
     ],
   })
+  const [draft] = result.status === 'ok' ? result.drafts : []
+  const imported = createNote(db, { title: '', content: '', ...draft, tags: [], articleIds: [] })
+  expect(stripMarkdown(imported.content)).toBe('>500万元的由中院管辖\n# 1号楼')
+
   vi.mocked(dialog.showOpenDialog).mockResolvedValue({ canceled: true, filePaths: [] })
   expect(await importNoteDocuments(task)).toEqual({ status: 'canceled' })
 })

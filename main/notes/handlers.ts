@@ -17,6 +17,7 @@ import { getNote } from './noteRows'
 import {
   createNote,
   deleteNote,
+  editNote,
   listAllNotes,
   listDeletedNotes,
   listLinkedArticles,
@@ -53,7 +54,10 @@ export const noteHandlers = {
     track('note_create')
     return note
   },
-  updateNote: (noteId, input, basedOn?: string) => claimImages(updateNote(getDatabase(), noteId, input, basedOn)),
+  updateNote(noteId, input, basedOn?: string) {
+    const db = getDatabase()
+    return claimImages(basedOn ? editNote(db, noteId, input, basedOn) : updateNote(db, noteId, input))
+  },
   exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),
   exportNotesDocument,
   exportNotesJsonFile,

@@ -6,12 +6,14 @@ import type { Database } from 'better-sqlite3'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
 import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
+import { plainTextToNoteDoc } from '../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
 import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
 import { chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
-import { documentToNoteDraft } from '../documents/extractDocument'
+import { detectDocumentFormat, documentToNoteDraft } from '../documents/extractDocument'
 import { type ImportedNote, storeImportedNote } from './notes'
 
 /** Takes every note of the file, or none. A note that is here already gets the file's text, also out of the trash; where
@@ -73,10 +75,18 @@ export async function importNoteDocuments(task: Task, droppedPaths?: unknown): P
     const fileName = path.basename(filePath)
     try {
       const options = { allowOcr: true, onOcrProgress: ocrProgressReporter(task), signal: task.signal }
-      result.drafts.push({ fileName, ...(await documentToNoteDraft(filePath, options)) })
+      const draft = await documentToNoteDraft(filePath, options)
+      const isMarkdown = detectDocumentFormat(filePath) === 'markdown'
+      result.drafts.push({ fileName, ...draft, ...(isMarkdown ? {} : writePlainText(draft.content)) })
     } catch (error) {
       result.failures.push({ fileName, message: toUserMessage(error, '没能读出文字，可能是扫描件或文件已损坏') })
     }
   }
   return result
+}
+
+/** With the editor's document, so that no sign in it is taken for a mark. */
+function writePlainText(text: string): { content: string; contentRich: string } {
+  const doc = plainTextToNoteDoc(text)
+  return { content: noteDocToMarkdown(doc), contentRich: JSON.stringify(doc) }
 }

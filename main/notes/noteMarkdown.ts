@@ -1,6 +1,7 @@
 // A note as a Markdown document for readers outside the program.
 
 import type { NotesExportItem } from '../../shared/documents/exportData'
+import { withoutParagraphMarks } from '../../shared/notes/noteMarkdown'
 import type { CaseReference } from '../../shared/notes/notes'
 
 /** Ends with a line break. Outside the note's own text no two empty lines follow each other. */
@@ -21,7 +22,7 @@ export function exportNoteMarkdown({ note, linkedArticles, caseReferences }: Not
     '',
     '## 笔记',
     '',
-    note.content,
+    withoutParagraphMarks(note.content),
     '',
     ...caseReferencesMarkdown(caseReferences),
   ]

@@ -9,6 +9,7 @@ import {
   applySyncedNote,
   createNote,
   deleteNote,
+  editNote,
   listAllNotes,
   listDeletedNotes,
   notesForArticle,
@@ -261,9 +262,9 @@ test('a synced copy changes only the text of a note that is there', () => {
 test('a text that came while the note was being written on becomes a note beside it', () => {
   const id = addNote({ title: '旧', content: '第一页', tags: ['合同'], articleIds: ['law-0001'] })
   const opened = getNote(db, id).updatedAt
-  const save = (content: string, basedOn?: string) => {
+  const save = (content: string, basedOn: string) => {
     vi.advanceTimersByTime(1000)
-    return updateNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn)
+    return editNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn)
   }
   const others = () => listAllNotes(db).filter((note) => note.id !== id)
   const other = save('第一页\n第二页', opened)
@@ -277,4 +278,23 @@ test('a text that came while the note was being written on becomes a note beside
   applySyncedNote(db, { id, title: '旧', content: '第三页', updatedAt: '2020-01-01T00:00:00.000Z' })
   save('第一页？', updatedAt)
   expect(others().map(({ content }) => content)).toContain('第三页')
+})
+
+test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {
+  const anchor = { anchorText: '违约责任', anchorStartOffset: 4 }
+  const id = addNote({ content: '过高', ...anchor, articleIds: ['law-0001'] })
+  const { updatedAt } = getNote(db, id)
+  toggleNoteStar(db, id)
+  const text = { title: '违约金', content: '过高的举证', tags: ['合同'], articleIds: ['gone', 'law-0002'] }
+  const edited = editNote(db, id, text, updatedAt)
+  expect(edited).toMatchObject({ ...anchor, content: '过高的举证', isStarred: true, linkedArticleIds: ['law-0001'] })
+
+  deleteNote(db, id)
+  const { updatedAt: restoredAt } = editNote(db, id, { ...text, content: '过高的举证责' }, edited.updatedAt)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(0)
+  deleteNote(db, id)
+  expect(permanentlyDeleteNotes(db, [id])).toBe(1)
+  editNote(db, id, { ...text, content: '过高的举证责任' }, restoredAt)
+  expect(listAllNotes(db)).toMatchObject([{ id, content: '过高的举证责任', linkedArticleIds: ['law-0002'] }])
+  expect(find('举证责任')).toEqual([id])
 })

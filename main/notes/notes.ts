@@ -64,18 +64,36 @@ export function createNote(db: Database, input: NoteInput): WholeNote {
   return getNote(db, id)
 }
 
-/** Replaces the tags and links by the input's. An input without a star takes the note's star away. `basedOn` is the
- *  `updatedAt` of the text that was edited: one that was stored since becomes a note of its own. */
-export function updateNote(db: Database, noteId: string, input: NoteInput, basedOn?: string): EditedNote {
+/** Replaces the tags and links by the input's. An input without a star takes the note's star away. */
+export function updateNote(db: Database, noteId: string, input: NoteInput): WholeNote {
   const update = db.prepare(`
     UPDATE notes SET title = @title, content = @content, content_rich = @contentRich, anchor_text = @anchorText,
       anchor_start_offset = @anchorStartOffset, is_starred = @isStarred, updated_at = @now
     WHERE id = @id`)
-  return db.transaction(() => {
-    const otherVersion = basedOn === undefined ? undefined : keepOtherVersion(db, noteId, input, basedOn)
+  db.transaction(() => {
     update.run(cleanInput(noteId, input))
     writeBelongings(db, noteId, input)
-    return { ...getNote(db, noteId), ...(otherVersion && { otherVersion }) }
+  })()
+  return getNote(db, noteId)
+}
+
+/** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from: one that was stored
+ *  since becomes a note of its own. Passage, star and links may have changed meanwhile and stay as they are. A note that
+ *  was deleted meanwhile, even for good, comes back with the new words. */
+export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): EditedNote {
+  return db.transaction(() => {
+    const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
+    if (!stored) {
+      const now = new Date().toISOString()
+      storeImportedNote(db, { id: noteId, input, createdAt: now, updatedAt: now })
+      return getNote(db, noteId)
+    }
+    // Not only a later one: a synced text carries another machine's clock.
+    const otherVersion = stored.updatedAt === basedOn ? undefined : keepOtherVersion(db, stored, input)
+    if (stored.isDeleted) restoreNote(db, noteId)
+    const { anchorText, anchorStartOffset, isStarred, linkedArticleIds } = stored
+    const kept = { anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds }
+    return { ...updateNote(db, noteId, { ...input, ...kept }), ...(otherVersion && { otherVersion }) }
   })()
 }
 
@@ -164,11 +182,8 @@ export function filterExistingArticleIds(db: Database, articleIds: string[]): st
 
 /** A text that came while the note was being written on, from another window or another computer, becomes a note beside it:
  *  unlike the trash it reaches all of the user's computers. Answers its title, if there was one. */
-function keepOtherVersion(db: Database, noteId: string, input: NoteInput, basedOn: string): string | undefined {
-  const stored = getNote(db, noteId)
-  // Not only a later one: a synced text carries another machine's clock.
-  if (stored.updatedAt === basedOn) return undefined
-  const { title: newTitle, content } = cleanInput(noteId, input)
+function keepOtherVersion(db: Database, stored: WholeNote, input: NoteInput): string | undefined {
+  const { title: newTitle, content } = cleanInput(stored.id, input)
   if (stored.title === newTitle && content.includes(stored.content)) return undefined
   const title = `${stored.title}（另一个版本）`
   createNote(db, { ...stored, title, isStarred: false, articleIds: stored.linkedArticleIds })

@@ -4,6 +4,7 @@
 import { backupJobs } from '../backup/backupJobs'
 import { drawPdfPage } from '../documents/pdfImages'
 import { readDocument } from '../documents/readDocument'
+import { walkDirectory } from '../folders/walkDirectory'
 import type { exportJobs } from './exportJobs'
 
 export type JobContext = {
@@ -11,7 +12,7 @@ export type JobContext = {
   tell: (progress: unknown) => void
 }
 
-const jobs = { readDocument, drawPdfPage, ...backupJobs }
+const jobs = { readDocument, drawPdfPage, walkDirectory, ...backupJobs }
 
 export type Jobs = typeof jobs & typeof exportJobs
 type Job = (input: unknown, context: JobContext) => unknown

@@ -8,6 +8,7 @@ import type { NavigationHistory } from '../base/navigationHistory'
 import { normalizeRoutePattern } from '../base/routePatterns'
 import { useAppStore } from '../base/store'
 import { trackEventSafe } from '../base/usage'
+import { saveRescuedNotes } from '../notes/saveNoteEdit'
 import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
 import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
@@ -40,6 +41,7 @@ export function Frame(props: FrameProps) {
   const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
   const [isPaletteOpen, setPaletteOpen] = useState(false)
   useSavingWhileOpen()
+  useEffect(saveRescuedNotes, [])
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

@@ -5,6 +5,7 @@ type Fields = Record<string, unknown>
  * known by their id, others by their place.
  */
 export function keepEqual<Now>(before: unknown, now: Now): Now {
+  if (before === now) return now
   if (!isObject(before) || !isObject(now) || Array.isArray(before) !== Array.isArray(now)) return now
   const findBefore = Array.isArray(before) ? findRowIn(before) : (name: string) => before[name]
   const entries = Object.entries(now).map(([name, value]) => [name, keepEqual(findBefore(name, value), value)] as const)

@@ -3,7 +3,7 @@
 import { Download, Ellipsis } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
-import { deadlineDaysLabel } from '../../shared/folders/deadlines'
+import { deadlineDaysLabel, findRecomputed } from '../../shared/folders/deadlines'
 import type { FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
@@ -11,13 +11,13 @@ import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
 import { Button, buttonClass } from '../ui/Button'
-import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { TabBar } from '../ui/Tabs'
 import { toast, toastExportResult } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { confirmFolderDeletion } from './confirmFolderDeletion'
 import { FolderDeadlinesTab } from './detail/FolderDeadlinesTab'
 import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
@@ -166,7 +166,7 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
   const navigate = useNavigate()
   const [isEditing, setEditing] = useState(false)
   const [remove] = useAction(async () => {
-    if (!(await confirmDialog(`删除案件夹「${folder.name}」？夹内的法条和笔记本身不会被删除。`))) return
+    if (!(await confirmFolderDeletion(folder))) return
     await kestrane.deleteFolder(folder.id)
     toast('案件夹已删除')
     void navigate('/folders')
@@ -197,10 +197,11 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
 
 function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
-  const [next] = openDeadlines(detail)
-  const state = [next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}）`, folder.description].filter(
-    Boolean,
-  )
+  const open = openDeadlines(detail)
+  const next = open.find(({ daysLeft }) => daysLeft >= 0) ?? open[0]
+  const doubt = next && findRecomputed(next.explain) ? '，请核对' : ''
+  const deadline = next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}${doubt}）`
+  const state = [deadline, folder.description].filter(Boolean)
   const counts = `${articles.length} 条法条 · ${notes.length} 条笔记`
   return [...(state.length > 0 ? state : ['案件研究材料']), counts].join(' · ')
 }

@@ -1,11 +1,9 @@
 import { useState } from 'react'
 import type { Folder } from '../../shared/folders/folders'
-import { DialogButtons } from '../ui/DialogButtons'
+import { FormDialog } from '../ui/FormDialog'
 import { Field, TextField } from '../ui/fields'
-import { Modal } from '../ui/Modal'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
-import styles from './dialogs.module.css'
 
 type FolderEditDialogProps = {
   /** Without one a new folder is made. */
@@ -25,22 +23,22 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
     onSaved(folder ? undefined : saved)
   }, '保存没有完成，请再试一次')
   return (
-    <Modal
+    <FormDialog
       title={folder ? '编辑案件夹' : '新建案件夹'}
       width={440}
+      submitLabel={isSaving ? '保存中…' : '保存'}
+      canSubmit={!isSaving}
+      onSubmit={() => void save()}
       onClose={onClose}
-      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
     >
-      <div className={styles.fields}>
-        <TextField label="名称" placeholder="张某与李某合同纠纷案" value={name} onChange={setName} />
-        <Field label="说明（可选）">
-          <textarea
-            placeholder="案号、当事人、争议焦点等"
-            value={description}
-            onChange={(event) => setDescription(event.target.value)}
-          />
-        </Field>
-      </div>
-    </Modal>
+      <TextField label="名称" placeholder="张某与李某合同纠纷案" value={name} onChange={setName} />
+      <Field label="说明（可选）">
+        <textarea
+          placeholder="案号、当事人、争议焦点等"
+          value={description}
+          onChange={(event) => setDescription(event.target.value)}
+        />
+      </Field>
+    </FormDialog>
   )
 }

@@ -7,7 +7,6 @@ import type { Folder } from '../../shared/folders/folders'
 import { useAnswer } from '../base/useAnswer'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Button, smallIconButtonClass } from '../ui/Button'
-import { confirmDialog } from '../ui/ConfirmDialog'
 import { EmptyState } from '../ui/EmptyState'
 import { Entry } from '../ui/Entry'
 import { LoadingScreen } from '../ui/LoadingScreen'
@@ -17,6 +16,7 @@ import { PageScroll } from '../ui/PageScroll'
 import { Panel } from '../ui/Panel'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { confirmFolderDeletion } from './confirmFolderDeletion'
 import { FolderEditDialog } from './FolderEditDialog'
 import { QuickCreateFolderInput } from './QuickCreateFolderInput'
 import styles from './FoldersPage.module.css'
@@ -29,9 +29,9 @@ export function FoldersPage() {
   const { value: folders, error, reload } = useAnswer('listFolders')
   const [edited, setEdited] = useState<Edited | null>(null)
   const open = ({ id }: Folder) => void navigate(`/folder/${id}`)
-  const [remove] = useAction(async ({ id, name }: Folder) => {
-    if (!(await confirmDialog(`删除案件夹「${name}」？夹内的法条和笔记本身不会被删除。`))) return
-    await kestrane.deleteFolder(id)
+  const [remove] = useAction(async (folder: Folder) => {
+    if (!(await confirmFolderDeletion(folder))) return
+    await kestrane.deleteFolder(folder.id)
     reload()
     toast('案件夹已删除')
   }, '案件夹没有删除，请再试一次')
@@ -55,7 +55,7 @@ export function FoldersPage() {
         <EmptyState
           icon={<Briefcase />}
           title="还没有案件夹"
-          hint="起一个案件名就能建，之后把法条、笔记、关键日期和卷宗都放进来。"
+          hint="起一个案件名就能建，之后把微信记录整段粘进去，当事人与关键日期会自己认出来。"
           actions={<QuickCreateFolderInput onCreated={open} />}
         />
       )}

@@ -39,10 +39,10 @@ type Sort = keyof typeof SORTS
 
 function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
   const { value, reload } = useAnswer('caseReferencesForNote', note.id)
-  const form = useCaseReferenceForm(reload)
   const [search, setSearch] = useState('')
   const [sort, setSort] = useState<Sort>('updated')
   const references = value ?? []
+  const form = useCaseReferenceForm(note.id, references, reload)
   const shown = references.filter((reference) => matches(reference, search)).sort(SORTS[sort].compare)
   return (
     <div className={styles.panel}>
@@ -74,6 +74,7 @@ function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
           key={form.edited?.id}
           noteId={note.id}
           caseReference={form.edited}
+          takesFocus={form.takesFocus}
           onCancel={form.close}
           onSaved={form.finish}
         />

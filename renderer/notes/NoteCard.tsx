@@ -47,7 +47,7 @@ export function NoteCard(props: NoteCardProps) {
   // From the stored note: another window may have written on it since this page has read it.
   const [open] = useAction(async () => {
     const stored = await kestrane.getNote(note.id)
-    edit.begin(stored)
+    edit.begin()
     setOpened(stored)
     onEditing?.(true)
   }, '笔记没有打开，请再试一次')

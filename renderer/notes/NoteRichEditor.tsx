@@ -2,7 +2,7 @@
 
 import type { Editor } from '@tiptap/core'
 import { EditorContent, useEditor } from '@tiptap/react'
-import { type DragEvent, useEffect, useRef } from 'react'
+import { type DragEvent, useEffect, useRef, useState } from 'react'
 import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
 import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
@@ -10,6 +10,7 @@ import { classNames } from '../ui/classNames'
 import { insertNoteImages } from './editor/insertNoteImages'
 import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
 import { noteExtensions, placeholderExtension } from './editor/noteExtensions'
+import { writeTablesAsLines } from './editor/pastedTables'
 import prose from '../ui/prose.module.css'
 import textStyles from './NoteContentView.module.css'
 import styles from './NoteRichEditor.module.css'
@@ -30,9 +31,11 @@ const EMPTY_DOC = markdownToNoteDoc('')
 
 export function NoteRichEditor(props: NoteRichEditorProps) {
   const { initialDoc = EMPTY_DOC, newerDoc, placeholder = '', isTall, onChange } = props
+  // A lock ends the editor, and after it another one goes on.
+  const [written, setWritten] = useState(initialDoc)
   const editor = useEditor({
     extensions: [...noteExtensions, placeholderExtension(placeholder)],
-    content: initialDoc,
+    content: written,
     autofocus: 'end',
     // 100 * 4 * 15% stays what it is.
     enableInputRules: false,
@@ -44,8 +47,13 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
         'aria-multiline': 'true',
         'aria-label': '笔记内容',
       },
+      transformPastedHTML: writeTablesAsLines,
     },
-    onUpdate: (event: { editor: Editor }) => onChange(event.editor.getJSON() as NoteDoc),
+    onUpdate(event: { editor: Editor }) {
+      const doc = event.editor.getJSON() as NoteDoc
+      setWritten(doc)
+      onChange(doc)
+    },
   })
 
   // Once: after a lock effects run again, and the user may have written on it.
@@ -53,6 +61,7 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
   useEffect(() => {
     if (!newerDoc || shownDoc.current === newerDoc) return
     shownDoc.current = newerDoc
+    setWritten(newerDoc)
     editor.commands.setContent(newerDoc, { emitUpdate: false })
   }, [editor, newerDoc])
 

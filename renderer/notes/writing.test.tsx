@@ -1,12 +1,14 @@
 // Not one typed letter may get lost: on a new note and on one that is there.
 
 import { act, fireEvent, render, screen } from '@testing-library/react'
+import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { NoteInput, WholeNote } from '../../shared/notes/notes'
 import { stubBridge } from '../app/testBridge'
 import { NoteCard } from './NoteCard'
 import { NoteComposer } from './NoteComposer'
+import { NoteRichEditor } from './NoteRichEditor'
 
 const note: WholeNote = {
   id: 'note',
@@ -76,12 +78,9 @@ test('a composer keeps its draft until the note is saved, once', async () => {
   expect(localStorage).toHaveLength(0)
 })
 
-test('what is written on a card is stored when the card goes, without an article that was deleted meanwhile', async () => {
-  const stored = { ...note, content: '过高的举证', updatedAt: '2026-02-01T00:00:00.000Z', linkedArticleIds: ['a'] }
-  const updateNote = vi.fn(async (_id: string, input: NoteInput, _basedOn?: string) => {
-    if (input.articleIds.includes('gone')) throw new Error('FOREIGN KEY constraint failed')
-    return stored
-  })
+test('what is written on a card is stored when the card goes', async () => {
+  const stored = { ...note, content: '过高的举证', updatedAt: '2026-02-01T00:00:00.000Z' }
+  const updateNote = vi.fn(async (_id: string, _input: NoteInput, _basedOn?: string) => stored)
   stubBridge({ updateNote, getNote: async () => stored, caseReferencesForNote: async () => [] })
   const card = render(
     <MemoryRouter>
@@ -97,6 +96,22 @@ test('what is written on a card is stored when the card goes, without an article
   card.unmount()
   await settle()
   const [, input, basedOn] = updateNote.mock.lastCall ?? []
-  expect(input).toMatchObject({ content: '过高的举证责任', anchorStartOffset: 3, isStarred: true, articleIds: ['a'] })
+  expect(input).toMatchObject({ title: '违约金', content: '过高的举证责任', tags: ['合同'] })
   expect(basedOn).toBe(stored.updatedAt)
+})
+
+test('a lock takes nothing out of an editor, even where the page keeps no copy', async () => {
+  const draw = (isLocked: boolean) => (
+    <Activity mode={isLocked ? 'hidden' : 'visible'}>
+      <NoteRichEditor onChange={() => {}} />
+    </Activity>
+  )
+  const page = render(draw(false))
+  write('责令改正')
+  await settle()
+  page.rerender(draw(true))
+  await settle()
+  page.rerender(draw(false))
+  await settle()
+  expect(screen.getByRole('textbox', { name: '笔记内容' }).textContent).toBe('责令改正')
 })

@@ -1,6 +1,6 @@
 // The line below a list by which the user adds to it: short texts side by side, and the button.
 
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
 import { Button } from './Button'
 import { useAction } from './useAction'
 import styles from './AddForm.module.css'
@@ -14,11 +14,14 @@ type AddFormProps = {
 
 export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
   const [typed, setTyped] = useState<readonly string[]>([])
+  const first = useRef<HTMLInputElement>(null)
   const texts = fields.map((_, index) => typed[index]?.trim() ?? '')
   const isComplete = fields.every(({ isOptional }, index) => isOptional || texts[index])
   const [add, isBusy] = useAction(async () => {
     await onAdd(...texts)
     setTyped([])
+    // The next one is often at hand.
+    first.current?.focus()
   }, '没有添加，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -29,6 +32,7 @@ export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
       {fields.map(({ label, placeholder }, index) => (
         <input
           key={label}
+          ref={index === 0 ? first : undefined}
           type="text"
           aria-label={label}
           placeholder={placeholder}

@@ -7,16 +7,16 @@ import { useLayer } from './layers'
 import { Backdrop } from './Modal'
 import styles from './ConfirmDialog.module.css'
 
-type ConfirmRequest = { message: string; resolve: (isConfirmed: boolean) => void }
+type ConfirmRequest = { message: string; deed: string; resolve: (isConfirmed: boolean) => void }
 
 /** The questions that the mounted host has yet to ask; null while none is mounted. */
 const confirmHostSlot = createStore<ConfirmRequest[] | null>(() => null)
 
-/** True when the user confirms. `message` says what goes and what stays. */
-export async function confirmDialog(message: string): Promise<boolean> {
+/** True when the user confirms. `message` says what goes and what stays, `deed` is the word on the button. */
+export async function confirmDialog(message: string, deed = '确认'): Promise<boolean> {
   const waiting = confirmHostSlot.getState()
   if (!waiting) return window.confirm(message)
-  return new Promise((resolve) => confirmHostSlot.setState([...waiting, { message, resolve }], true))
+  return new Promise((resolve) => confirmHostSlot.setState([...waiting, { message, deed, resolve }], true))
 }
 
 /** Mounted once a window. Questions that come together are asked one after the other. */
@@ -66,7 +66,7 @@ function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
           </Button>
           {/* The second click of a double click was meant for what stood here before. */}
           <Button variant="danger" onClick={({ detail }) => detail < 2 && onAnswer(true)}>
-            确认
+            {request.deed}
           </Button>
         </div>
       </div>

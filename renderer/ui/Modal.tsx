@@ -2,7 +2,7 @@
 // means, and usually stops drawing it.
 
 import { X } from 'lucide-react'
-import { type MouseEvent, type ReactNode, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { IconButton } from './Button'
 import { useLayer } from './layers'
@@ -24,6 +24,15 @@ export function Modal({ title, onClose, children, footer, width = 560 }: ModalPr
   const box = useRef<HTMLDivElement>(null)
   const close = onClose ?? (() => {})
   useLayer('dialog', box, close)
+  useEffect(() => {
+    const focused = document.activeElement
+    // Some dialogs come by themselves: what is being typed elsewhere isn't meant for them.
+    if (focused?.matches(FIELDS) || box.current?.contains(focused)) return
+    const fields = box.current?.querySelectorAll<HTMLElement>(FIELDS) ?? []
+    Array.from(fields)
+      .find((field) => !field.matches(':disabled'))
+      ?.focus()
+  }, [])
   return (
     <Backdrop onClick={close}>
       <div
@@ -44,6 +53,8 @@ export function Modal({ title, onClose, children, footer, width = 560 }: ModalPr
     </Backdrop>
   )
 }
+
+const FIELDS = 'input, select, textarea, [contenteditable="true"]'
 
 type BackdropProps = { className?: string; onClick: () => void; children: ReactNode }
 

@@ -6,9 +6,10 @@ import { classNames } from './classNames'
 import { NameLink, type NameTarget } from './NameLink'
 import styles from './Rows.module.css'
 
-/** `LongList` takes `rowsClass` where there are hundreds. */
-export function Rows({ className, ...attributes }: ComponentProps<'ul'>) {
-  return <ul className={classNames(styles.rows, className)} {...attributes} />
+/** `isWhole`: the texts are read here and nowhere else, so they take as many lines as they need.
+ *  `LongList` takes `rowsClass` where there are hundreds. */
+export function Rows({ isWhole, className, ...attributes }: ComponentProps<'ul'> & { isWhole?: boolean }) {
+  return <ul className={classNames(styles.rows, isWhole && styles.whole, className)} {...attributes} />
 }
 
 export const rowsClass = styles.rows

@@ -126,17 +126,26 @@ test.each([
   expect(isOpen('dialog')).toBe(false)
 })
 
-test('Tab enters an open dialog and stays in it; afterwards the focus is back', () => {
+test('a dialog begins at its first field and keeps Tab inside; afterwards the focus is back', () => {
   render(<Page />)
   const opener = openDialog()
-  expect(document.activeElement).toBe(opener)
+  expect(document.activeElement).toBe(screen.getByLabelText('名称'))
   const [close, explain] = [screen.getByRole('button', { name: '关闭' }), screen.getByRole('button', { name: '说明' })]
-  fireEvent.keyDown(opener, { key: 'Tab' })
+  explain.focus()
+  fireEvent.keyDown(explain, { key: 'Tab' })
   expect(document.activeElement).toBe(close)
   fireEvent.keyDown(close, { key: 'Tab', shiftKey: true })
   expect(document.activeElement).toBe(explain)
-  fireEvent.keyDown(explain, { key: 'Tab' })
-  expect(document.activeElement).toBe(close)
   fireEvent.click(close)
   expect(document.activeElement).toBe(opener)
+})
+
+test('a dialog that comes by itself takes no letters from another field, and Tab enters it', () => {
+  render(<Page />)
+  const filter = screen.getByLabelText('筛选')
+  filter.focus()
+  fireEvent.click(screen.getByRole('button', { name: '编辑' }))
+  expect(document.activeElement).toBe(filter)
+  fireEvent.keyDown(filter, { key: 'Tab' })
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: '关闭' }))
 })

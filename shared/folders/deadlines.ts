@@ -59,6 +59,13 @@ export function explanationLines({ explain, notes }: ComputedDeadline): string[]
   return [...explain, ...notes.map((note) => `注意：${note}`)]
 }
 
+/** How the step begins that says what the law gives now for a deadline that the lawyer had moved. */
+export const RECOMPUTED = '注意：按现在的起算日推算，'
+
+export function findRecomputed(explain: string[]): string | undefined {
+  return explain.find((step) => step.startsWith(RECOMPUTED))
+}
+
 export function lawReferenceText({ lawTitle, displayNumber, paragraph }: LawReference): string {
   return `${lawTitle}${displayNumber}${paragraph ? `第${paragraph}款` : ''}`
 }

@@ -44,6 +44,8 @@ export type FolderFactInput = {
 export type FolderEvent = {
   id: string
   kind: 'anchor' | 'deadline'
+  /** The key date that a deadline is computed from; empty for key dates. */
+  anchorId: string
   anchorType: string
   date: string
   title: string
@@ -81,6 +83,8 @@ export type FolderFile = {
   modifiedAt: string
   isNew: boolean
 }
+/** How many files a new scan has found that the folder didn't know, and the directories that aren't there. */
+export type RescanResult = { added: number; missingPaths: string[] }
 /** A file in a list that spans folders. */
 export type IndexedFolderFile = FolderFile & { folderId: string; folderName: string }
 
@@ -93,5 +97,7 @@ export type FolderDetail = {
   facts: FolderFact[]
   events: FolderEvent[]
   dirs: FolderDir[]
+  /** The latest of them. */
   newFiles: FolderFile[]
+  newFileCount: number
 }

@@ -108,6 +108,7 @@ function stored(change: Partial<FolderEvent>) {
     {
       id: 'event-1',
       kind: 'deadline',
+      anchorId: 'event-0',
       anchorType: '',
       date: '2026-12-31',
       title: '民事一审判决上诉期',

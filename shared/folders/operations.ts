@@ -20,6 +20,7 @@ import type {
   FolderSubjectInput,
   FolderTargetType,
   IndexedFolderFile,
+  RescanResult,
   UpcomingEvent,
 } from './folders'
 
@@ -55,7 +56,7 @@ export const folderOperations = {
   applyShorthandDraft: request<(folderId: string, draft: ConfirmedShorthand) => FolderDetail>('folders:applyShorthand'),
   bindFolderDir: request<(folderId: string) => FolderDir[] | null>('folders:bindDir'),
   unbindFolderDir: request<(folderId: string, dirPath: string) => FolderDir[]>('folders:unbindDir'),
-  rescanFolderDirs: request<(folderId: string) => FolderFile[]>('folders:rescanDirs'),
+  rescanFolderDirs: request<(folderId: string) => RescanResult>('folders:rescanDirs'),
   markFolderFilesSeen: request<(folderId: string, fileIds: string[]) => FolderFile[]>('folders:markFilesSeen'),
   revealFolderPath: request<(targetPath: string) => void>('folders:revealPath'),
   /** In all folders, or in one. */

@@ -41,6 +41,12 @@ export function markdownToNoteDoc(markdown: string): NoteDoc {
   return { type: 'doc', content: parseMarkdown(markdown).map(makeBlockNode) }
 }
 
+/** For a text that is no Markdown: each line is a paragraph, whatever it looks like. */
+export function plainTextToNoteDoc(text: string): NoteDoc {
+  const makeLine = (line: string) => makeParagraph(line ? [{ text: line, bold: false, italic: false }] : [])
+  return { type: 'doc', content: text.split('\n').map(makeLine) }
+}
+
 /** One line for each paragraph, list item and described image that holds any text. */
 export function noteDocToPlainText(doc: NoteNode): string {
   const lines: string[] = []

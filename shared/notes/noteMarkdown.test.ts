@@ -1,8 +1,9 @@
 // What a lawyer typed must stand in exports and previews as it was typed.
 
 import { expect, test } from 'vitest'
+import { parseMarkdown } from '../base/markdown'
 import type { NoteNode } from './noteDocument'
-import { noteDocToMarkdown } from './noteMarkdown'
+import { noteDocToMarkdown, withoutParagraphMarks } from './noteMarkdown'
 
 const br = { type: 'hardBreak' }
 const image = { type: 'imageResize', attrs: { src: 'kestrane-att://a1', alt: '收据', width: 480 } }
@@ -83,6 +84,26 @@ const cases = [
     lines: ['**结论**', '见张三'],
   },
 ]
+/** Typed as paragraphs, whatever they look like. */
+const PARAGRAPHS = [
+  '>500万元的由中院管辖',
+  '- 5万元（冲减）',
+  '3、 违约金',
+  '5. 利息',
+  '-5万元',
+  ' 甲 > 乙',
+  '　　综上，',
+  '>',
+]
+
+test('a paragraph that looks like a quote or an item is read as it was typed, also behind a list', () => {
+  const list = block('bulletList', block('listItem', paragraph('违约金')))
+  const markdown = noteDocToMarkdown({ type: 'doc', content: PARAGRAPHS.flatMap((line) => [list, paragraph(line)]) })
+  const read = parseMarkdown(markdown).map((part) => (part.kind === 'paragraph' ? part.spans[0]?.text : part.kind))
+  expect(read).toEqual(PARAGRAPHS.flatMap((line) => ['bullet', line]))
+  expect(withoutParagraphMarks(markdown).split('\n')).toEqual(PARAGRAPHS.flatMap((line) => ['- 违约金', line]))
+})
+
 for (const { why, nodes, lines } of cases) {
   test(`a note as Markdown: ${why}`, () => {
     expect(noteDocToMarkdown({ type: 'doc', content: nodes }).split('\n')).toEqual(lines)

@@ -1,17 +1,28 @@
 // The Markdown of a note, derived from the editor's document: what exports, prompts and previews read. Each line that
 // the editor shows becomes a line of its own, since marks and numbers end with theirs.
 
-import { ATTACHMENT_PROTOCOL, type MarkdownSpan, NOTE_COLORS, spansToMarkdown } from '../base/markdown'
+import { ATTACHMENT_PROTOCOL, type MarkdownSpan, NOTE_COLORS, parseMarkdown, spansToMarkdown } from '../base/markdown'
 import { INLINE_NODE_TYPES, isImage, type NoteNode, noteImageWidth } from './noteDocument'
 
 export function noteDocToMarkdown(doc: NoteNode): string {
-  return writeBlocks(doc.content)
-    .map(({ text }) => text)
-    .join('\n')
+  const lines: string[] = []
+  for (const { text, isParagraph } of writeBlocks(doc.content)) {
+    const isReadAsWritten = !isParagraph || parseMarkdown(`${lines.at(-1) ?? ''}\n${text}`).at(-1)?.kind === 'paragraph'
+    lines.push(isReadAsWritten ? text : PARAGRAPH_MARK + text)
+  }
+  return lines.join('\n')
 }
 
+/** The text without what only this program needs to read it. */
+export function withoutParagraphMarks(markdown: string): string {
+  return markdown.replaceAll(PARAGRAPH_MARK, '')
+}
+
+/** An empty tag leaves no trace where it is read. Before >500万元 it keeps the sign, which would make a quote of the line. */
+const PARAGRAPH_MARK = '<u></u>'
+
 /** An image is read only on a line of its own, outside lists and quotes. */
-type Line = { text: string; isImage?: true }
+type Line = { text: string; isImage?: true; isParagraph?: true }
 
 function writeBlocks(nodes: NoteNode[] = []): Line[] {
   return nodes.flatMap(writeBlock)
@@ -59,7 +70,7 @@ function writeTextBlock({ type, content = [] }: NoteNode): Line[] {
   let spans: MarkdownSpan[] = []
 
   function finishLine(): void {
-    lines.push({ text: spansToMarkdown(spans) })
+    lines.push({ text: spansToMarkdown(spans), isParagraph: true })
     spans = []
   }
 

@@ -57,7 +57,11 @@ type FileFailure = { fileName: string; message: string }
 
 /** Documents read for the user to choose from. */
 export type NoteDocumentImportResult =
-  | { status: 'ok'; drafts: (DocumentNoteDraft & { fileName: string })[]; failures: FileFailure[] }
+  | {
+      status: 'ok'
+      drafts: (DocumentNoteDraft & { fileName: string; contentRich?: string })[]
+      failures: FileFailure[]
+    }
   | { status: 'canceled' }
 
 export type Highlight = {

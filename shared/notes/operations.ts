@@ -27,7 +27,7 @@ export const noteOperations = {
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
   getNote: request<(noteId: string) => WholeNote>('notes:get'),
   createNote: change<(input: NoteInput) => WholeNote>('notes:create'),
-  /** `basedOn` is the `updatedAt` of the text that was edited. */
+  /** With `basedOn`, the `updatedAt` of the text that was edited, it is an edit of the text: passage, star and links stay. */
   updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => EditedNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),
   restoreNote: change<(noteId: string) => void>('notes:restore'),

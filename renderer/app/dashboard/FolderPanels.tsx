@@ -3,6 +3,7 @@ import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
 import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
 import { existingPage } from '../../base/pagePaths'
 import { matterTone } from '../../folders/matterTone'
+import { RecomputedNote } from '../../folders/RecomputedNote'
 import { Hint } from '../../ui/arrangement'
 import { formatLocalDate } from '../../ui/localTime'
 import { Matter } from '../../ui/Matter'
@@ -33,7 +34,9 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
             </PageLink>
           }
           place={deadline.folderName}
-        />
+        >
+          <RecomputedNote event={deadline} />
+        </Matter>
       ))}
       {hiddenCount > 0 && <Hint>另有 {hiddenCount} 条，在案件夹里看全部。</Hint>}
     </Panel>

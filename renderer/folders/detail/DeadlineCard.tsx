@@ -10,17 +10,16 @@ import { useExperiment } from '../../base/usage'
 import { Badge } from '../../ui/Badge'
 import { IconButton } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
-import { DialogButtons } from '../../ui/DialogButtons'
 import { Disclosure } from '../../ui/Disclosure'
+import { FormDialog } from '../../ui/FormDialog'
 import { DateField } from '../../ui/fields'
 import { Matter } from '../../ui/Matter'
-import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { matterTone } from '../matterTone'
+import { RecomputedNote } from '../RecomputedNote'
 import type { FolderActions } from './folderActions'
 import { isPlausibleDate } from './KeyDateDialog'
 import lawRefStyles from '../../ui/LawRef.module.css'
-import dialogStyles from '../dialogs.module.css'
 import styles from './DeadlineCard.module.css'
 
 const DEADLINE_CONFIDENCE_NOTES = {
@@ -80,6 +79,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
         </>
       }
     >
+      <RecomputedNote event={event} />
       <Ground event={event} />
       {isEditing && (
         <EditDeadlineDateDialog
@@ -146,23 +146,16 @@ function EditDeadlineDateDialog({ event, onClose, onSubmit }: EditDialogProps) {
     setBusy(false)
   }
   return (
-    <Modal
+    <FormDialog
       title={`修改「${event.title}」`}
       width={420}
+      intro="法院另行指定了期限时在这里改。改过之后，这一条不会再被自动推算覆盖，原来的推算过程仍然留着可以对照。"
+      submitLabel={isBusy ? '保存中…' : '保存'}
+      canSubmit={!isBusy && date !== event.date && isPlausibleDate(date)}
+      onSubmit={() => void submit()}
       onClose={onClose}
-      footer={
-        <DialogButtons
-          onCancel={onClose}
-          onConfirm={submit}
-          isBusy={isBusy}
-          isDisabled={date === event.date || !isPlausibleDate(date)}
-        />
-      }
     >
-      <div className={dialogStyles.fields}>
-        <p>法院另行指定了期限时在这里改。改过之后，这一条不会再被自动推算覆盖，原来的推算过程仍然留着可以对照。</p>
-        <DateField label="届满日" value={date} onChange={setDate} />
-      </div>
-    </Modal>
+      <DateField label="届满日" value={date} onChange={setDate} />
+    </FormDialog>
   )
 }

@@ -1,16 +1,16 @@
 import { CalendarCog, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { findRecomputed } from '../../../shared/folders/deadlines'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { Actions, Columns, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { Row, Rows } from '../../ui/Rows'
-import { toastExportResult } from '../../ui/toast'
+import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { DeadlineCard, deleteEvent } from './DeadlineCard'
 import { heading, openDeadlines, type TabProps } from './folderActions'
 import { KeyDateDialog } from './KeyDateDialog'
-import styles from './detail.module.css'
+import { KeyDateRows } from './KeyDateRows'
 
 export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   const { events, folder } = detail
@@ -56,38 +56,27 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           <Hint>
             这些是案子里发生过的事实，期限都从它们算出来。改一个日期，它名下的期限会重算；你手工改过的那几条不会被覆盖。
           </Hint>
-          <Rows className={styles.keyDates}>
-            {keyDates.map((event) => (
-              <Row
-                key={event.id}
-                name={
-                  <>
-                    <time>{event.date}</time>
-                    {event.title}
-                  </>
-                }
-                facts={event.basis}
-                actions={
-                  <>
-                    <IconButton
-                      icon={<CalendarCog />}
-                      isSmall
-                      label="改这个日期"
-                      aria-label={`修改${event.title}`}
-                      onClick={() => setCorrected(event)}
-                    />
-                    <IconButton
-                      icon={<Trash2 />}
-                      isSmall
-                      label="删除这个日期及其期限"
-                      aria-label={`删除${event.title}`}
-                      onClick={() => void deleteEvent(folder.id, event, actions)}
-                    />
-                  </>
-                }
-              />
-            ))}
-          </Rows>
+          <KeyDateRows
+            keyDates={keyDates}
+            drawActions={(event) => (
+              <>
+                <IconButton
+                  icon={<CalendarCog />}
+                  isSmall
+                  label="改这个日期"
+                  aria-label={`修改${event.title}`}
+                  onClick={() => setCorrected(event)}
+                />
+                <IconButton
+                  icon={<Trash2 />}
+                  isSmall
+                  label="删除这个日期及其期限"
+                  aria-label={`删除${event.title}`}
+                  onClick={() => void deleteEvent(folder.id, event, actions)}
+                />
+              </>
+            )}
+          />
         </Panel>
       )}
       {done.length > 0 && (
@@ -101,14 +90,19 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           event={corrected}
           onClose={() => setCorrected(null)}
           onSubmit={async ({ date, basis }) => {
-            await actions.run(
-              () => kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis }),
-              '期限已按法条重算',
-            )
+            await actions.run(async () => {
+              const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis })
+              toast(describeRecomputation(recomputed, corrected.id), { tone: 'success' })
+            })
             setCorrected(null)
           }}
         />
       )}
     </>
   )
+}
+
+function describeRecomputation(events: FolderEvent[], keyDateId: string): string {
+  const kept = events.filter(({ anchorId, explain }) => anchorId === keyDateId && findRecomputed(explain)).length
+  return kept > 0 ? `期限已按法条重算；你手改过的 ${kept} 条没有动，请核对` : '期限已按法条重算'
 }

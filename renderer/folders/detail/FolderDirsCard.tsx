@@ -18,8 +18,11 @@ export function bindDir(folderId: string, actions: FolderActions): Promise<void>
 export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) {
   const rescan = () =>
     actions.run(async () => {
-      const files = await kestrane.rescanFolderDirs(folder.id)
-      toast(files.length > 0 ? `发现 ${files.length} 个新文件` : '没有新文件')
+      const { added, missingPaths } = await kestrane.rescanFolderDirs(folder.id)
+      const found = added > 0 ? `发现 ${added} 个新文件` : '没有新文件'
+      const missing = missingPaths.map((path) => `「${path}」`).join('、')
+      if (missing) toast(`${found}；找不到${missing}，已移动或磁盘未连接`, { tone: 'danger' })
+      else toast(found)
     })
   async function unbind({ path }: FolderDir) {
     if (!(await confirmDialog(`解绑「${path}」？文件本身不会被删除，但文件名索引会清掉。`))) return
@@ -40,12 +43,12 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
       <Hint>
         绑定后可以按文件名检索、一键跳到文件夹。<b>只读文件名，不读文件内容</b>——卷宗正文不进Kestrane的库。
       </Hint>
-      <Rows>
+      <Rows isWhole>
         {dirs.map((dir) => (
           <Row
             key={dir.path}
-            name={<span title={dir.path}>{dir.path}</span>}
-            facts={
+            name={dir.path}
+            place={
               dir.exists ? (
                 `${dir.fileCount} 个文件`
               ) : (

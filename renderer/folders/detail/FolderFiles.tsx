@@ -56,10 +56,10 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
         <SearchField label="按文件名筛选" placeholder="按文件名筛" value={filter} onChange={setFilter} />
       </PanelHeading>
       <FolderFileRows files={files} actions={actions} />
-      {isSearched && found?.length === 0 && <Hint>这个文件夹里没有名字含「{text}」的文件。</Hint>}
-      {!text && newFiles.length < total && (
+      {isSearched && found?.length === 0 && <Hint>这个文件夹的前四层里没有名字含「{text}」的文件。</Hint>}
+      {!isSearched && newFiles.length < total && (
         <Hint>
-          {newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。'}
+          {!text && (newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。')}
           输入文件名里的两个字，可以找到卷宗里的任何一份。
         </Hint>
       )}

@@ -31,7 +31,7 @@ export function FolderMaterialTab(props: TabProps) {
       <Columns className={styles.sides}>
         <Panel>
           <PanelHeading title={`相关法条（${articles.length}）`} />
-          {articles.length === 0 && <Hint>在阅读页的法条卡片上点「加入案件夹」。</Hint>}
+          {articles.length === 0 && <Hint>在阅读页点法条上的「案件夹」，再点「加入案件夹」。</Hint>}
           <ul>
             {articles.map(({ id, displayNumber, lawTitle, text, status }) => (
               <Entry

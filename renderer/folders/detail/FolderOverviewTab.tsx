@@ -15,11 +15,9 @@ import styles from './detail.module.css'
 
 const SHOWN_DEADLINES = 4
 const SHOWN_FILES = 6
-/** The case knows no more new files than these. */
-const MAX_NEW_FILES = 20
 
 export function FolderOverviewTab({ detail, actions }: TabProps) {
-  const { folder, events, facts, dirs, articles, notes, newFiles } = detail
+  const { folder, events, facts, dirs, articles, notes, newFiles, newFileCount } = detail
   const isEmpty = [events, facts, dirs, articles, notes].every((list) => list.length === 0)
   if (isEmpty) return <StartView detail={detail} actions={actions} />
 
@@ -54,7 +52,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
       </Panel>
       {newFiles.length > 0 && (
         <Panel>
-          <PanelHeading title={`待办：${newFiles.length} 个${newFiles.length < MAX_NEW_FILES ? '' : '以上的'}新文件`}>
+          <PanelHeading title={`待办：${newFileCount} 个新文件`}>
             <Button
               variant="quiet"
               isSmall
@@ -90,7 +88,9 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
             </span>
           )}
         </p>
-        {articles.length + notes.length === 0 && <Hint>在阅读页或笔记卡片上点「加入案件夹」即可收纳。</Hint>}
+        {articles.length + notes.length === 0 && (
+          <Hint>在阅读页点法条上的「案件夹」，或在笔记卡片上点「加入案件夹」，即可收纳。</Hint>
+        )}
       </Panel>
       <AskAssistantCard
         bot="folder-bot"

@@ -6,6 +6,7 @@ import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { heading, type TabProps } from './folderActions'
+import { KeyDateRows } from './KeyDateRows'
 import styles from './detail.module.css'
 
 const FACT_FIELDS = [
@@ -31,7 +32,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
         {facts.length === 0 && (
           <p className={styles.none}>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>
         )}
-        <Rows className={styles.facts}>
+        <Rows isWhole className={styles.facts}>
           {facts.map((fact) => (
             <Row
               key={fact.id}
@@ -40,8 +41,9 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
                   {fact.field}　<b>{fact.value}</b>
                 </>
               }
-              place={fact.source && `出处：${fact.source}`}
-              facts={ORIGINS[fact.method] ?? ORIGINS.manual}
+              place={[ORIGINS[fact.method] ?? ORIGINS.manual, fact.source && `出处：${fact.source}`]
+                .filter(Boolean)
+                .join(' · ')}
               actions={
                 <IconButton
                   icon={<Trash2 />}
@@ -63,20 +65,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
       {keyDates.length > 0 && (
         <Panel>
           <PanelHeading title="时间线" />
-          <Rows className={styles.keyDates}>
-            {keyDates.map(({ id, date, title, basis }) => (
-              <Row
-                key={id}
-                name={
-                  <>
-                    <time>{date}</time>
-                    {title}
-                  </>
-                }
-                facts={basis}
-              />
-            ))}
-          </Rows>
+          <KeyDateRows keyDates={keyDates} />
         </Panel>
       )}
     </>

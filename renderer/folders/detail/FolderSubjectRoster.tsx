@@ -34,7 +34,7 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
         <b>在全部 AI 功能里都生效，不限这个案件夹</b>
         ——同一个人跨材料、跨会话是同一个化名。名册只存在本机，化名对照不落盘。
       </Hint>
-      <Rows className={styles.roster}>
+      <Rows isWhole className={styles.roster}>
         {subjects.map((subject) => (
           <SubjectRow
             key={subject.value}
@@ -73,7 +73,7 @@ function SubjectRow({ subject: { value, kind, role }, onSwitch, onRemove }: Subj
   return (
     <Row
       name={value}
-      facts={[role, isPerson ? '自然人' : '公司'].filter(Boolean).join(' · ')}
+      place={[role, isPerson ? '自然人' : '公司'].filter(Boolean).join(' · ')}
       actions={
         <>
           <IconButton

@@ -5,14 +5,18 @@ import { IconButton } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { useAction } from '../../ui/useAction'
 import type { TabProps } from './folderActions'
 import { saveFolderSummaryAsNote, useFolderSummary } from './folderSummary'
 import styles from './detail.module.css'
 
 export function FolderSummaryPanel({ detail, actions }: TabProps) {
   const { text, isRunning } = useFolderSummary(detail.folder.id)
+  const [save] = useAction(
+    () => actions.run(() => saveFolderSummaryAsNote(detail), '归纳已存为笔记并放入案件夹'),
+    '归纳没有存为笔记，请再试一次',
+  )
   if (!text && !isRunning) return null
-  const save = () => actions.run(() => saveFolderSummaryAsNote(detail), '归纳已存为笔记并放入案件夹')
   return (
     <Panel>
       <PanelHeading title={isRunning ? '案件归纳（生成中…）' : '案件归纳'}>

@@ -2,11 +2,9 @@ import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
 import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
-import { DialogButtons } from '../../ui/DialogButtons'
+import { FormDialog } from '../../ui/FormDialog'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
-import { Modal } from '../../ui/Modal'
-import styles from '../dialogs.module.css'
 
 type KeyDateDialogProps = {
   /** A key date to correct; without one a new one is made. */
@@ -32,37 +30,28 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
     setBusy(false)
   }
   return (
-    <Modal
+    <FormDialog
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
+      intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
+      submitLabel={isBusy ? '正在算期限…' : '算出期限'}
+      canSubmit={!isBusy && isPlausibleDate(date)}
+      onSubmit={() => void submit()}
       onClose={onClose}
-      footer={
-        <DialogButtons
-          onCancel={onClose}
-          onConfirm={submit}
-          label="算出期限"
-          busyLabel="正在算期限…"
-          isBusy={isBusy}
-          isDisabled={!isPlausibleDate(date)}
-        />
-      }
     >
-      <div className={styles.fields}>
-        <p>只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。</p>
-        {!event && (
-          <Field label="发生了什么">
-            <select value={anchorType} onChange={({ target }) => setAnchorType(target.value)}>
-              {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
-                <option key={type} value={type}>
-                  {label}
-                </option>
-              ))}
-            </select>
-          </Field>
-        )}
-        <DateField label="哪一天" value={date} onChange={setDate} />
-        <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
-      </div>
-    </Modal>
+      {!event && (
+        <Field label="发生了什么">
+          <select value={anchorType} onChange={({ target }) => setAnchorType(target.value)}>
+            {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
+              <option key={type} value={type}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </Field>
+      )}
+      <DateField label="哪一天" value={date} onChange={setDate} />
+      <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
+    </FormDialog>
   )
 }

@@ -7,6 +7,7 @@ import { stubBridge } from '../../app/testBridge'
 import { today } from '../../ui/localTime'
 import { DeadlineCard } from './DeadlineCard'
 import { dismissNewFiles } from './FolderFiles'
+import type { FolderActions } from './folderActions'
 import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './folderSummary'
 
 const event = { id: 'e', kind: 'deadline', title: '上诉期', date: '2026-01-05', status: 'done', explain: [] }
@@ -39,6 +40,17 @@ test('a completed deadline that is moved to a day to come is open again, one mov
     ['f', 'e', { date: '2999-01-01', status: 'open' }],
     ['f', 'e', { date: '2000-01-01' }],
   ])
+})
+
+test('a deadline that was moved says on its card what the law gives now', () => {
+  const moved = '注意：按现在的起算日推算，期限届满日是 2026-12-26，比手改的 2027-01-05 早，请核对。'
+  const shown = { ...event, status: 'open', isUserEdited: true, explain: ['起算点', moved] } as unknown as FolderEvent
+  render(
+    <MemoryRouter>
+      <DeadlineCard folderId="f" event={shown} actions={{} as FolderActions} />
+    </MemoryRouter>,
+  )
+  expect(screen.getByText(moved).closest('details')).toBeNull()
 })
 
 test('all new files are dismissed, also those that the case has not told yet', async () => {

@@ -5,6 +5,7 @@ import { DialogButtons } from '../../ui/DialogButtons'
 import { Modal } from '../../ui/Modal'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
+import { notePreviewText } from '../noteText'
 import styles from './NoteImportDialog.module.css'
 
 type Documents = Extract<NoteDocumentImportResult, { status: 'ok' }>
@@ -20,7 +21,8 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
     let count = 0
     for (const draft of drafts) {
       if (!ticked.has(draft) || !draft.content.trim()) continue
-      await kestrane.createNote({ title: draft.title, content: draft.content, tags: [], articleIds: [] })
+      const { title, content, contentRich } = draft
+      await kestrane.createNote({ title, content, contentRich, tags: [], articleIds: [] })
       // After a failure a second try doesn't make it twice.
       toggle(draft)
       count += 1
@@ -55,7 +57,7 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
               {draft.fileName} · 约 {draft.content.length} 字
             </small>
             {draft.ocr && <small className={styles.warning}>{describeRecognition(draft.ocr.confidence)}</small>}
-            <small className={styles.start}>{draft.content}</small>
+            <small className={styles.start}>{notePreviewText(draft.content)}</small>
           </span>
         </label>
       ))}

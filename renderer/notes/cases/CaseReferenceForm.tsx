@@ -5,25 +5,41 @@ import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { editCaseCitation, formatCaseCitation, parseCaseCitationText } from '../caseCitation'
+import { keepTypedCitation, readTypedCitation } from './useCaseReferenceForm'
 import styles from './cases.module.css'
 
 type CaseReferenceFormProps = {
   noteId: string
   /** Absent for a new one. */
   caseReference?: CaseReference
+  takesFocus: boolean
   onCancel: () => void
   onSaved: () => void
 }
 
 /** One field for a whole citation: lawyers paste it. */
-export function CaseReferenceForm({ noteId, caseReference, onCancel, onSaved }: CaseReferenceFormProps) {
-  const [text, setText] = useState(() => formatCaseCitation(caseReference ?? null))
+export function CaseReferenceForm(props: CaseReferenceFormProps) {
+  const { noteId, caseReference, takesFocus, onCancel, onSaved } = props
+  const typedId = caseReference?.id ?? noteId
+  const stored = formatCaseCitation(caseReference ?? null)
+  const [text, setText] = useState(() => readTypedCitation(typedId) ?? stored)
+  function type(typed: string) {
+    setText(typed)
+    keepTypedCitation(typedId, typed === stored ? null : typed)
+  }
+  function cancel() {
+    keepTypedCitation(typedId, null)
+    onCancel()
+  }
   const [save] = useAction(async () => {
     const citation = caseReference ? editCaseCitation(caseReference, text) : parseCaseCitationText(text)
-    if (!citation?.title) return toast('请在第一行填写案例标题', { tone: 'danger' })
+    // Nothing was changed.
+    if (!citation) return cancel()
+    if (!citation.title) return toast('请在第一行填写案例标题', { tone: 'danger' })
     const input = { ...citation, noteId }
     if (caseReference) await kestrane.updateCaseReference(caseReference.id, input)
     else await kestrane.createCaseReference(input)
+    keepTypedCitation(typedId, null)
     toast('案例已保存')
     onSaved()
   }, '案例没有保存，请再试一次')
@@ -32,18 +48,18 @@ export function CaseReferenceForm({ noteId, caseReference, onCancel, onSaved }: 
     <div className={styles.form}>
       <textarea
         // biome-ignore lint/a11y/noAutofocus: the form is opened to type.
-        autoFocus
+        autoFocus={takesFocus}
         rows={6}
         aria-label={title}
         placeholder="粘贴案例标题、案号、法院、日期、裁判观点…"
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={(event) => type(event.target.value)}
       />
       <Actions>
         <Button isSmall onClick={() => save()}>
           保存
         </Button>
-        <Button isSmall variant="quiet" onClick={onCancel}>
+        <Button isSmall variant="quiet" onClick={cancel}>
           取消
         </Button>
       </Actions>

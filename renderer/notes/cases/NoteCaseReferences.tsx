@@ -12,8 +12,8 @@ const SHOWN_COUNT = 3
 
 export function NoteCaseReferences({ noteId, onViewAll }: { noteId: string; onViewAll?: () => void }) {
   const { value, reload } = useAnswer('caseReferencesForNote', noteId)
-  const form = useCaseReferenceForm(reload)
   const references = value ?? []
+  const form = useCaseReferenceForm(noteId, references, reload)
   return (
     // biome-ignore lint/a11y: it takes no click, it only keeps them from the card.
     <section className={styles.references} onClick={(event) => event.stopPropagation()}>
@@ -25,7 +25,14 @@ export function NoteCaseReferences({ noteId, onViewAll }: { noteId: string; onVi
         {!form.isOpen && <IconButton icon={<Plus />} label="添加关联案例" isSmall onClick={form.create} />}
       </header>
       {form.isOpen ? (
-        <CaseReferenceForm noteId={noteId} caseReference={form.edited} onCancel={form.close} onSaved={form.finish} />
+        <CaseReferenceForm
+          key={form.edited?.id}
+          noteId={noteId}
+          caseReference={form.edited}
+          takesFocus={form.takesFocus}
+          onCancel={form.close}
+          onSaved={form.finish}
+        />
       ) : (
         references
           .slice(0, SHOWN_COUNT)

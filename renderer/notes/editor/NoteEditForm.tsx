@@ -5,9 +5,10 @@ import type { WholeNote } from '../../../shared/notes/notes'
 import { useAppStore } from '../../base/store'
 import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
+import type { NoteEdit } from '../saveNoteEdit'
 import { NoteFields } from './NoteFields'
 import { noteEditorDoc } from './noteExtensions'
-import type { NoteEdit, useNoteEdit } from './useNoteEdit'
+import type { useNoteEdit } from './useNoteEdit'
 import styles from './NoteEditForm.module.css'
 
 type NoteEditFormProps = {

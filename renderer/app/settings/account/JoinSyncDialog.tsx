@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { Button } from '../../../ui/Button'
 import { confirmDialog } from '../../../ui/ConfirmDialog'
+import { FormDialog } from '../../../ui/FormDialog'
 import { TextField } from '../../../ui/fields'
-import { FormDialog } from './FormDialog'
 import { PassphraseFields, usePassphrase } from './PassphraseFields'
 
 type JoinSyncDialogProps = {

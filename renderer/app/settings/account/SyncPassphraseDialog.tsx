@@ -1,4 +1,4 @@
-import { FormDialog } from './FormDialog'
+import { FormDialog } from '../../../ui/FormDialog'
 import { PassphraseFields, usePassphrase } from './PassphraseFields'
 
 type SyncPassphraseDialogProps = {

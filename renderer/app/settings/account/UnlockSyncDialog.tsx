@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import type { SyncUnlock } from '../../../../shared/account/account'
+import { FormDialog } from '../../../ui/FormDialog'
 import { TextField } from '../../../ui/fields'
 import { SegmentedControl } from '../../../ui/SegmentedControl'
-import { FormDialog } from './FormDialog'
 
 const KEYS = [
   { value: 'password', label: '用口令' },

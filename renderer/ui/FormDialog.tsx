@@ -1,13 +1,13 @@
 import { type FormEvent, type ReactNode, useId } from 'react'
-import { Button } from '../../../ui/Button'
-import { Modal } from '../../../ui/Modal'
-import styles from './account.module.css'
+import { Button } from './Button'
+import { Modal } from './Modal'
+import styles from './FormDialog.module.css'
 
 type FormDialogProps = {
   title: string
   width: number
   /** What it is about, above the fields. */
-  intro: ReactNode
+  intro?: ReactNode
   /** The fields. */
   children: ReactNode
   submitLabel: string
@@ -37,7 +37,7 @@ export function FormDialog(props: FormDialogProps) {
   )
   return (
     <Modal title={title} width={width} onClose={onClose} footer={footer}>
-      <p>{intro}</p>
+      {intro && <p>{intro}</p>}
       <form id={form} className={styles.fields} onSubmit={submit}>
         {children}
       </form>
