@@ -1,6 +1,7 @@
 // How the notes' key comes to be, is opened after a start, and reaches the user's other computers. For them the master key,
 // locked by the recovery code, lies at the service like a note, under an id of its own.
 
+import { setTimeout as wait } from 'node:timers/promises'
 import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
@@ -135,9 +136,13 @@ export function isSyncUnlocked(): boolean {
   return held.masterKey !== null
 }
 
+/** So long the user waits for his recovery code, though the service is silent. */
+const SHARE_PATIENCE_MS = 3000
+
 /** Without a connection the next sync does it. */
 async function shareSoon(): Promise<void> {
-  await shareRecoveryWrap().catch((error) => console.error('The recovery wrap waits for the next sync:', error))
+  const log = (error: unknown) => console.error('The recovery wrap waits for the next sync:', error)
+  await Promise.race([shareRecoveryWrap().catch(log), wait(SHARE_PATIENCE_MS, undefined, { ref: false })])
 }
 
 /**
