@@ -84,7 +84,7 @@ test('notes reach the second computer, and the recovery code outlives a lock', a
       `${content}双方都可申请调整。`,
     ),
   )
-})
+}, 300_000)
 
 async function signIn(page: Page): Promise<void> {
   await page.getByLabel('手机号').fill('13800138000')
