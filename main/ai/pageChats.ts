@@ -20,17 +20,18 @@ export async function startAiChat(
   messages: ChatMessage[],
   feature: string,
   rawTier?: unknown,
+  isFresh?: unknown,
 ): Promise<void> {
   const tell = (news: AiStreamNews) => task.push('onAiStreamEvent', { requestId, ...news })
   const { tier, refusal } = gateTier(rawTier)
   tell(
     tier === undefined
       ? { kind: 'error', message: refusal }
-      : await runPageChat({ messages, feature, tier, signal: task.signal }, tell),
+      : await runPageChat({ messages, feature, tier, noCache: isFresh === true, signal: task.signal }, tell),
   )
 }
 
-type PageChat = { messages: ChatMessage[]; feature: string; tier: AiTier; signal: AbortSignal }
+type PageChat = { messages: ChatMessage[]; feature: string; tier: AiTier; noCache: boolean; signal: AbortSignal }
 
 /** Answers how it ended. */
 async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): Promise<AiStreamNews> {

@@ -40,7 +40,8 @@ export async function writeFileForUser(
     return { status: 'success', path: filePath }
   } catch (error) {
     console.error(`${title}:`, error)
-    const ownMessage = tellsSystemError && error instanceof Error ? error.message : ''
+    // The system names the temporary file, which the user doesn't know.
+    const ownMessage = tellsSystemError && error instanceof Error ? error.message.replace(/, \w+ '.*/s, '') : ''
     return { status: 'failed', message: ownMessage || toUserMessage(error, failure) }
   }
 }

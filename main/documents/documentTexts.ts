@@ -12,7 +12,7 @@ import { isCloudOcrAvailable } from './cloudRecognition'
 import { extractText, type ReadingOptions, UnreadScanError } from './extractDocument'
 import type { OcrEngine } from './localRecognition'
 
-const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }
+const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
 
 export async function pickDocumentText(task: Task): Promise<DocumentTextResult> {
   const filePath = await chooseFile({ title: '选择文书', filter: DOCUMENTS })

@@ -76,7 +76,7 @@ const failures = [
   },
   { name: '空.docx', content: makeDocx('<w:p/>'), message: noText },
   { name: '残.docx', content: zipSync({ 'a.xml': strToU8('x') }), message: '无法读取 Word 文档内容，文件可能已损坏' },
-  { name: '空.txt', content: ' \n　', message: noText },
+  { name: '空.txt', content: ' \n　', message: '这份文件是空的，没有内容被导入。' },
   { name: '日志.txt', content: 'a'.repeat(2_000_001), message: '这份文档超过 200 万字，没有读入。请拆成几份再试。' },
 ]
 

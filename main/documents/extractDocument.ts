@@ -56,6 +56,8 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
   if (!format) throw new Error('不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件')
   const text = await readOwnText(filePath, format, options)
   if (text) return { format, text }
+  // Only other formats can hold a picture of a text.
+  if (text === '' && (format === 'txt' || format === 'markdown')) throw new Error('这份文件是空的，没有内容被导入。')
   if (text === '')
     throw new Error('这份文档里没读到文字，可能是扫描件；没有内容被导入。换文字版文档，或先做文字识别再试。')
   if (format === 'pdf' && options.allowOcr) return recognizeScan(filePath, options)

@@ -34,7 +34,7 @@ function choose(...filePaths: string[]): void {
   vi.mocked(dialog.showOpenDialog).mockResolvedValue({ canceled: filePaths.length === 0, filePaths })
 }
 
-const filters = [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages'] }]
+const filters = [{ name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }]
 
 test('a chosen document comes as text, with its characters counted as a reader counts them', async () => {
   const filePath = write('诉状.txt', '原告𠮷野\n\n被告')

@@ -6,10 +6,14 @@ import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
 import { applyBlankEdit, assembleDraft, type DraftEdits } from '../../shared/drafts/draftSlots'
 import { draftToDocxBuffer } from './draftDocument'
 
+async function readParagraphs(markdown: string): Promise<string[]> {
+  const xml = strFromU8(unzipSync(await draftToDocxBuffer(markdown))['word/document.xml'] ?? new Uint8Array())
+  return [...xml.matchAll(/<w:p>(.*?)<\/w:p>/gs)].map(([, paragraph = '']) => paragraph)
+}
+
 /** Each paragraph as its alignment and text. Bold text stands in asterisks, red text in exclamation marks. */
 async function readLines(markdown: string): Promise<string[]> {
-  const xml = strFromU8(unzipSync(await draftToDocxBuffer(markdown))['word/document.xml'] ?? new Uint8Array())
-  return [...xml.matchAll(/<w:p>(.*?)<\/w:p>/gs)].map(([, paragraph = '']) => {
+  return (await readParagraphs(markdown)).map((paragraph) => {
     const [, alignment = 'left'] = /<w:jc w:val="(\w+)"/.exec(paragraph) ?? []
     const runs = [...paragraph.matchAll(/<w:r>(.*?)<\/w:r>/gs)].map(([, run = '']) => {
       const text = run.replace(/<[^>]+>/g, '')
@@ -29,6 +33,8 @@ test('title, headings, body and signature stand where they belong', async () => 
     '### （一）借款经过',
     '**日期为【待补充：日期】**的借条；号码 138****1234，【已隐去1】。',
     '律师事务所出具的函\u000b由被告签收。',
+    '一、二审裁判均认定为借款，案号【待补充：案号】，应当参照。',
+    '三、利率【待补充：利率】',
     '此致：云州市江北区人民法院',
     '答辩人：张三',
     '年 月 日',
@@ -43,6 +49,8 @@ test('title, headings, body and signature stand where they belong', async () => 
     'both: *日期为*!【待补充：日期】!的借条；号码 138****1234，!【已隐去1】!。',
     'both: 律师事务所出具的函',
     'both: 由被告签收。',
+    'both: 一、二审裁判均认定为借款，案号!【待补充：案号】!，应当参照。',
+    'left: *三、利率*!【待补充：利率】!',
     'right: 此致：云州市江北区人民法院',
     'right: 答辩人：张三',
     'right: 年 月 日',
@@ -64,4 +72,34 @@ test('every template ends with its signature at the right, and nothing else stan
 test('a table of evidence is a table', async () => {
   const lines = await readLines('| 序号 | 证据 |\n|---|---|\n| 1 | 借条【待补充：原件】 |')
   expect(lines).toEqual(['left: *序号*', 'left: *证据*', 'left: 1', 'left: 借条!【待补充：原件】!'])
+})
+
+test('a letter’s signature is a block with whatever stands below a name, just as it was typed', async () => {
+  const sections = Object.fromEntries(
+    DRAFT_TEMPLATES.letter.slots.map((slot) => [slot.kind === 'ai' ? slot.id : '', '文字']),
+  )
+  const firm = '某某律师事务所\n地址：某路1号*3*单元\n- 5万元 ~~以内~~ <u>不含税</u>\n\n1. 楼【待补充：室】'
+  const edits = applyBlankEdit({ sections }, 'sign-firm', firm)
+  const { markdown } = assembleDraft(DRAFT_TEMPLATES.letter, edits, { hasLiterals: true })
+  const lines = (await readLines(markdown)).filter((line) => !line.endsWith(': '))
+  expect(lines.slice(-6)).toEqual([
+    'right: 律师：!【待补充：姓名】!',
+    'right: 律师事务所：某某律师事务所',
+    'right: 地址：某路1号*3*单元',
+    'right: - 5万元 ~~以内~~ &lt;u&gt;不含税&lt;/u&gt;',
+    'right: 1. 楼!【待补充：室】!',
+    'right: 日期：!【待补充：年 月 日】!',
+  ])
+})
+
+test('only the last item before the signature moves to its page', async () => {
+  const paragraphs = await readParagraphs(
+    '## 三、证据\n\n1. 合同；\n2. 发票；\n3. 对账单。\n\n此致：法院\n\n日期：今日',
+  )
+  const kept = paragraphs.filter((paragraph) => paragraph.includes('<w:keepNext/>'))
+  expect(kept.map((paragraph) => paragraph.replace(/<[^>]+>/g, '')).filter(Boolean)).toEqual([
+    '三、证据',
+    '3. 对账单。',
+    '此致：法院',
+  ])
 })

@@ -18,6 +18,7 @@ import {
 } from 'docx'
 import { type MarkdownBlock, type MarkdownSpan, parseDisplayMarkdown } from '../../shared/base/markdown'
 import { GAP } from '../../shared/drafts/draftSlots'
+import { isLiteral, readLiteral } from '../../shared/drafts/literalText'
 
 const DRAFT_BODY_FONT = 'FangSong'
 const TITLE_FONT = 'SimHei'
@@ -28,6 +29,8 @@ const TABLE_SIZE = 24
 /** Two characters. */
 const FIRST_LINE_INDENT = { firstLine: 640 }
 const GAP_COLOR = 'C0392B'
+/** Of one without its mark: about two lines. */
+const MAX_HEADING_LENGTH = 40
 
 /** The margins of official documents. */
 const PAGE = { size: { width: 11_906, height: 16_838 }, margin: { top: 2098, bottom: 1984, left: 1587, right: 1474 } }
@@ -60,14 +63,15 @@ export function isSignoffLine(text: string): boolean {
 }
 
 /** What is still missing is red, so that nobody files it like that. */
-export function draftRuns(spans: MarkdownSpan[], size: number): TextRun[] {
+export function draftRuns(spans: Pick<MarkdownSpan, 'text' | 'bold'>[], size: number, font?: string): TextRun[] {
   return spans.flatMap(({ text, bold }) =>
-    text
+    readLiteral(text)
       .split(new RegExp(`(${GAP.source})`))
       .filter(Boolean)
       .map((piece) =>
         makeRun(piece, {
           size,
+          font,
           ...(bold && { bold }),
           ...(/^【(?:待补充|已隐去)/.test(piece) && { color: GAP_COLOR }),
         }),
@@ -99,34 +103,36 @@ function readDraftLines(markdown: string): DraftLine[] {
   return lines
 }
 
-/** A paragraph that begins like 三、 is a heading without its mark. */
+/** A short paragraph that begins like 三、 is a heading without its mark. 一、二审裁判均认定…。 is a sentence. */
 function readHeading(block: MarkdownBlock): DraftLine {
   const text = plainText(block)
-  return block.kind === 'paragraph' && /^[一二三四五六七八九十]{1,3}、/.test(text) ? { kind: 'heading', text } : block
+  const isHeading = block.kind === 'paragraph' && /^[一二三四五六七八九十]{1,3}、[^。；]*$/.test(text)
+  return isHeading && text.length <= MAX_HEADING_LENGTH ? { kind: 'heading', text } : block
 }
 
 function plainText(line: DraftLine): string {
   if ('text' in line) return line.text
-  return 'spans' in line
-    ? line.spans
-        .map(({ text }) => text)
-        .join('')
-        .trim()
-    : ''
+  return 'spans' in line ? readLiteral(line.spans.map(({ text }) => text).join('')).trim() : ''
 }
 
 /** Where the court and the signature begin. */
 function findSignoff(lines: DraftLine[]): number {
   const addressee = lines.findLastIndex((line) => line.kind === 'paragraph' && plainText(line).startsWith('此致'))
   if (addressee >= 0) return addressee
-  // A letter is addressed at its top.
-  const lastOther = lines.findLastIndex((line) => line.kind !== 'paragraph' || !isEmptyOrSignoff(plainText(line)))
-  return lastOther + 1
+  // A letter is addressed at its top. What was typed below a name, such as an address, belongs to it.
+  const lastOther = lines.findLastIndex((line) => !isEmpty(line) && !isFurtherLine(line) && !isSignature(line))
+  const signature = lines.findIndex((line, index) => index > lastOther && isSignature(line))
+  return signature < 0 ? lines.length : signature
+}
+
+function isFurtherLine(line: DraftLine): boolean {
+  return line.kind === 'paragraph' && isLiteral(line.spans[0]?.text ?? '')
 }
 
 /** 日期为4月1日的借条。 is a sentence. */
-function isEmptyOrSignoff(text: string): boolean {
-  return text === '' || (isSignoffLine(text) && !/[。；]$/.test(text))
+function isSignature(line: DraftLine): boolean {
+  const text = plainText(line)
+  return line.kind === 'paragraph' && isSignoffLine(text) && !/[。；]$/.test(text)
 }
 
 /** A heading stays with its text, and the signature with the last words before it. Empty lines don't part them. */
@@ -151,14 +157,14 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
   switch (line.kind) {
     case 'title':
       return [
-        makeParagraph([makeRun(line.text, { bold: true, size: TITLE_SIZE, font: TITLE_FONT })], {
+        makeParagraph(draftRuns([{ text: line.text, bold: true }], TITLE_SIZE, TITLE_FONT), {
           alignment: AlignmentType.CENTER,
           spacing: { before: 120, after: 360 },
         }),
       ]
     case 'heading':
       return [
-        makeParagraph([makeRun(line.text, { bold: true, size: BODY_SIZE })], {
+        makeParagraph(draftRuns([{ text: line.text, bold: true }], BODY_SIZE), {
           spacing: { before: 200, after: 120, line: 480 },
           keepNext,
         }),
@@ -181,13 +187,17 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
         }),
       ]
     case 'bullet':
-      return line.items.map((item) => makeItem('• ', item, keepNext))
+      return line.items.map((item, index) => makeItem('• ', item, keepNext && index === line.items.length - 1))
     case 'ordered':
-      return line.items.map((item, index) => makeItem(`${line.start + index}. `, item, keepNext))
+      return line.items.map((item, index) =>
+        makeItem(`${line.start + index}. `, item, keepNext && index === line.items.length - 1),
+      )
     case 'code':
       return line.text
         .split('\n')
-        .map((text) => makeParagraph([makeRun(text, { size: BODY_SIZE })], { spacing: { after: 100, line: 480 } }))
+        .map((text) =>
+          makeParagraph(draftRuns([{ text, bold: false }], BODY_SIZE), { spacing: { after: 100, line: 480 } }),
+        )
     case 'table':
       return [makeTable(line.header, line.rows, keepNext)]
     case 'image':

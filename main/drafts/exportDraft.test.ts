@@ -33,6 +33,6 @@ test('the file is a Word document, and a failure tells what the system says', as
   vi.mocked(dialog.showSaveDialog).mockResolvedValue({ canceled: false, filePath: `${filePath}/x.docx` })
   expect(await exportDraftDocx('诉状', '# 诉状')).toMatchObject({
     status: 'failed',
-    message: expect.stringContaining('ENOTDIR'),
+    message: expect.stringMatching(/^ENOTDIR: [\w ]+$/),
   })
 })

@@ -4,8 +4,9 @@ import type { draftOperations } from '../../shared/drafts/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { exportDraftDocx } from './exportDraft'
 import { deleteDraftTemplate, listDraftTemplates, saveDraftTemplate } from './templates'
+import { updateDraft } from './updateDraft'
 
 export const draftHandlers = {
   exportDraftDocx: (title, markdown) => exportDraftDocx(String(title ?? ''), String(markdown ?? '')),
-  ...onDatabase({ listDraftTemplates, saveDraftTemplate, deleteDraftTemplate }),
+  ...onDatabase({ updateDraft, listDraftTemplates, saveDraftTemplate, deleteDraftTemplate }),
 } satisfies HandlersOf<typeof draftOperations>

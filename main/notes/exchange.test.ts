@@ -145,7 +145,7 @@ test('documents become drafts, and one that cannot be read holds up no other', a
     status: 'ok',
     drafts: [expect.objectContaining({ fileName: '开庭记录.txt', title: '质证意见' })],
     failures: [
-      { fileName: '空.txt', message: expect.stringContaining('没读到文字') },
+      { fileName: '空.txt', message: expect.stringContaining('是空的') },
       { fileName: '照片.png', message: expect.stringContaining('不支持的文件格式') },
     ],
   })

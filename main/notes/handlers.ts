@@ -16,6 +16,7 @@ import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import {
   createNote,
+  createNoteOnce,
   deleteNote,
   editNote,
   listAllNotes,
@@ -53,6 +54,11 @@ export const noteHandlers = {
     const note = claimImages(createNote(getDatabase(), input))
     track('note_create')
     return note
+  },
+  saveAsNote(result) {
+    const note = createNoteOnce(getDatabase(), result)
+    if (note) track('note_create')
+    return note !== null
   },
   updateNote(noteId, input, basedOn?: string) {
     const db = getDatabase()

@@ -8,6 +8,7 @@ import { getNote } from './noteRows'
 import {
   applySyncedNote,
   createNote,
+  createNoteOnce,
   deleteNote,
   editNote,
   listAllNotes,
@@ -83,6 +84,15 @@ test('a note is stored clean and comes back whole', () => {
     createdAt: '2026-01-01T00:00:00.000Z',
     updatedAt: '2026-01-01T00:00:00.000Z',
   })
+})
+
+test('what the program has made becomes one note, until that is thrown away or changed', () => {
+  const result = { title: '摘要 ', content: '要点', tags: [], articleIds: [] }
+  const note = createNoteOnce(db, result)
+  expect(createNoteOnce(db, result)).toBeNull()
+  expect(createNoteOnce(db, { ...result, content: '别的要点' })).not.toBeNull()
+  deleteNote(db, note?.id ?? '')
+  expect(createNoteOnce(db, result)).not.toBeNull()
 })
 
 test('an update replaces all that the user edits, and keeps what the note has from elsewhere', () => {

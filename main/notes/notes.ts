@@ -64,6 +64,13 @@ export function createNote(db: Database, input: NoteInput): WholeNote {
   return getNote(db, id)
 }
 
+/** Null when a note outside the trash has this very text. */
+export function createNoteOnce(db: Database, input: NoteInput): WholeNote | null {
+  const { title, content } = cleanInput('', input)
+  const findSame = db.prepare('SELECT 1 FROM notes WHERE title = ? AND content = ? AND is_deleted = 0')
+  return findSame.get(title, content) ? null : createNote(db, input)
+}
+
 /** Replaces the tags and links by the input's. An input without a star takes the note's star away. */
 export function updateNote(db: Database, noteId: string, input: NoteInput): WholeNote {
   const update = db.prepare(`

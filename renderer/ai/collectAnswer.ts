@@ -17,6 +17,8 @@ type AnswerRequest = {
   /** The name of the task in the ledger of what was sent. */
   feature: string
   tier?: AiTier
+  /** The user has seen the answer to this very request, and wants another. */
+  isFresh?: boolean
   /** Between two drawings. */
   pauseMs?: number
   onText: (answer: string) => void
@@ -30,7 +32,7 @@ export type RunningAnswer = { stop: () => void }
 const DRAWING_PAUSE_MS = 50
 
 export function collectAnswer(request: AnswerRequest): RunningAnswer {
-  const { messages, feature, tier, pauseMs = DRAWING_PAUSE_MS, onText, onEnd } = request
+  const { messages, feature, tier, isFresh, pauseMs = DRAWING_PAUSE_MS, onText, onEnd } = request
   const requestId = `chat-${crypto.randomUUID()}`
   let answer = ''
   let hasEnded = false
@@ -53,7 +55,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
   }
   // A refused request, as while the program is locked, sends no event.
   kestrane
-    .startAiChat(requestId, messages, feature, tier)
+    .startAiChat(requestId, messages, feature, tier, isFresh)
     .catch((error) => end({ kind: 'error', message: errorMessage(error, '没有开始回答，请再试一次') }))
   return {
     stop() {

@@ -31,7 +31,7 @@ export type FrameProps = {
   theme: ThemeMode
   onThemeChange: (mode: ThemeMode) => void
   readingPrefs: ReadingPrefs
-  onReadingPrefsChange: (prefs: ReadingPrefs) => void
+  onReadingPrefsChange: (choice: Partial<ReadingPrefs>) => void
   history: NavigationHistory
 }
 

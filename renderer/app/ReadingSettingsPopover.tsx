@@ -31,7 +31,7 @@ const READING_FONT_OPTIONS = [
 
 const READING_POPOVER_WIDTH = 268
 
-type ReadingSettingsPopoverProps = { prefs: ReadingPrefs; onChange: (prefs: ReadingPrefs) => void }
+type ReadingSettingsPopoverProps = { prefs: ReadingPrefs; onChange: (choice: Partial<ReadingPrefs>) => void }
 
 export function ReadingSettingsPopover({ prefs, onChange }: ReadingSettingsPopoverProps) {
   const { anchor, toggle, close } = usePopover()
@@ -55,7 +55,7 @@ export function ReadingSettingsPopover({ prefs, onChange }: ReadingSettingsPopov
 
 function ReadingSettings({ prefs, onChange }: ReadingSettingsPopoverProps) {
   function choose<Field extends keyof ReadingPrefs>(field: Field) {
-    return (choice: ReadingPrefs[Field]) => onChange({ ...prefs, [field]: choice })
+    return (choice: ReadingPrefs[Field]) => onChange({ [field]: choice })
   }
   return (
     <div className={styles.settings}>

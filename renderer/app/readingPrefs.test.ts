@@ -1,5 +1,6 @@
+import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { applyReadingPrefs, loadReadingPrefs, saveReadingPrefs } from './readingPrefs'
+import { applyReadingPrefs, loadReadingPrefs, saveReadingPrefs, useReadingPrefs } from './readingPrefs'
 
 const defaults = {
   size: 'standard',
@@ -36,4 +37,11 @@ test('what is saved is loaded again', () => {
   saveReadingPrefs({ ...defaults, width: 'wide', spacing: 'loose' })
   expect(loadReadingPrefs()).toEqual({ ...defaults, width: 'wide', spacing: 'loose' })
   expect(localStorage.getItem('kestrane-reading-width')).toBe('wide')
+})
+
+test('two windows choose side by side', () => {
+  const [one, other] = [renderHook(useReadingPrefs), renderHook(useReadingPrefs)]
+  act(() => one.result.current[1]({ size: 'compact' }))
+  act(() => other.result.current[1]({ spacing: 'loose' }))
+  expect(loadReadingPrefs()).toEqual({ ...defaults, size: 'compact', spacing: 'loose' })
 })

@@ -24,16 +24,16 @@ const READING_PREFS_KEY = 'kestrane-reading-prefs'
 const READING_SIZE_KEY = 'kestrane-reading-size'
 const READING_WIDTH_KEY = 'kestrane-reading-width'
 
-/** The preferences of this window, for the root of the page. Every change is applied and stored at once. */
-export function useReadingPrefs(): [ReadingPrefs, (prefs: ReadingPrefs) => void] {
+/** The preferences of this window, for the root of the page. Every choice is applied and stored at once. */
+export function useReadingPrefs(): [ReadingPrefs, (choice: Partial<ReadingPrefs>) => void] {
   const [prefs, setPrefs] = useState(loadReadingPrefs)
-  useEffect(() => {
-    applyReadingPrefs(prefs)
-    saveReadingPrefs(prefs)
-  }, [prefs])
-  const choose = useCallback((chosen: ReadingPrefs) => {
-    keepChoice(READING_PREFS_KEY, JSON.stringify(chosen))
-    setPrefs(chosen)
+  useEffect(() => applyReadingPrefs(prefs), [prefs])
+  const choose = useCallback((choice: Partial<ReadingPrefs>) => {
+    // Another window may have chosen something else since.
+    const stored = { ...loadReadingPrefs(), ...choice }
+    keepChoice(READING_PREFS_KEY, JSON.stringify(stored))
+    saveReadingPrefs(stored)
+    setPrefs((shown) => ({ ...shown, ...choice }))
   }, [])
   return [prefs, choose]
 }

@@ -22,10 +22,11 @@ export function DocumentDigestPage() {
 }
 
 function Digest() {
-  const { openRecord, files, document, running, results } = useDigest()
+  const { openRecord, files, document } = useDigest()
   useEffect(archiveRescuedResults, [])
   useEffect(() => kestrane.onDocumentOcrProgress((progress) => useReading.setState({ progress })), [])
-  const isReading = openRecord || running || Object.values(results).some(Boolean)
+  // Not only from the first word on: the page would move under the reader's eyes.
+  const isReading = openRecord || files || document
   return (
     <FileDropZone
       invitation="松开即可读取文书（docx / doc / pdf / pages）"

@@ -11,7 +11,7 @@ import { DocumentDigestPage } from './DocumentDigestPage'
 import { handleDigestDrop } from './readDocuments'
 
 const saveAiRecord = vi.fn<Bridge['saveAiRecord']>()
-const createNote = vi.fn<Bridge['createNote']>()
+const saveAsNote = vi.fn<Bridge['saveAsNote']>()
 let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
 let push: ReturnType<typeof stubBridge>
 /** By path. A file that isn't here can't be read. */
@@ -19,13 +19,13 @@ let texts: Record<string, string | Promise<string>>
 
 beforeEach(() => {
   saveAiRecord.mockReset().mockResolvedValue({} as never)
-  createNote.mockReset().mockResolvedValue({} as never)
+  saveAsNote.mockReset().mockResolvedValue({} as never)
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
   texts = { '/甲/判决.v2.txt': '原文' }
   push = stubBridge({
     startAiChat,
     saveAiRecord,
-    createNote,
+    saveAsNote,
     cancelAiChat: async () => {},
     getAiSettings: async () => ({ hasApiKey: true }) as never,
     listAiRecords: async () => [],
@@ -62,8 +62,8 @@ test('a finished result is archived, and can become a note', async () => {
   const payload = { fileName: '判决.v2.txt', mode: 'judgment', task: 'analysis', text: '## 总体评价\n充分。\n' }
   await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.v2.txt', payload))
   await press('存为笔记')
-  await waitFor(() => expect(createNote).toHaveBeenCalled())
-  expect(createNote.mock.lastCall?.[0]).toEqual({
+  await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
+  expect(saveAsNote.mock.lastCall?.[0]).toEqual({
     title: '[文书分析] 判决.v2',
     content:
       '> 来源：《判决.v2.txt》AI 文书分析（未接触案卷证据，仅供研究参考，不构成法律意见）\n\n## 总体评价\n充分。',
@@ -96,6 +96,14 @@ test('a file that can not be read changes nothing', async () => {
     '判决.v2.txt 等 2 份',
     { fileNames: ['判决.v2.txt', '诉状.txt'], task: 'bundle', text: '## 时间线，写完了' },
   ])
+  // The result was made of both, whatever leaves the page afterwards.
+  fireEvent.click(screen.getAllByRole('button', { name: '移除' })[0] as HTMLElement)
+  await press('存为笔记')
+  await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
+  expect(saveAsNote.mock.lastCall?.[0]).toMatchObject({
+    title: '[卷宗归纳] 判决.v2 等 2 份',
+    content: expect.stringContaining('《判决.v2.txt》、《诉状.txt》'),
+  })
 })
 
 test('a scan that is read late does not replace the document opened since', async () => {

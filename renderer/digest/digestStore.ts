@@ -21,7 +21,9 @@ import { toast } from '../ui/toast'
 export type CaseFile = { fileName: string; text: string; charCount: number }
 export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
 export type UnreadFile = { fileName: string; message: string }
-type Results = Record<DigestTask, string>
+/** `fileNames`: what was read for it. Files may leave the page afterwards. */
+export type DigestResult = { text: string; fileNames: string[] }
+type Results = Record<DigestTask, DigestResult>
 
 type Digest = {
   document: DigestDocument | null
@@ -36,7 +38,8 @@ type Digest = {
   openRecord: AiRecord | null
 }
 
-const NO_RESULTS: Results = { summary: '', analysis: '', bundle: '' }
+const NO_RESULT: DigestResult = { text: '', fileNames: [] }
+const NO_RESULTS: Results = { summary: NO_RESULT, analysis: NO_RESULT, bundle: NO_RESULT }
 
 export const useDigest = create<Digest>(() => ({
   document: null,
@@ -60,21 +63,27 @@ let answer: RunningAnswer | null = null
 export function runDigestTask(task: DigestTask, tier: AiTier): void {
   const order = useDigest.getState().running ? null : makeOrder(task)
   if (!order) return
+  const { fileNames } = order
+  const setText = (text: string) =>
+    useDigest.setState(({ results }) => ({ results: { ...results, [task]: { text, fileNames } } }))
+  // Who has the result and asks again wants another.
+  const isFresh = useDigest.getState().results[task].text !== ''
   useDigest.setState({ running: task })
-  setResult(task, '')
+  setText('')
   answer = collectAnswer({
     messages: order.messages,
     feature: '文书解读',
     tier,
-    onText: (text) => setResult(task, text),
+    isFresh,
+    onText: setText,
     onEnd(text, end) {
       answer = null
       useDigest.setState({ running: null })
-      setResult(task, markInterrupted(text, end))
+      setText(markInterrupted(text, end))
       if (end.kind === 'stopped') return
       if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
-        archive(order.title, { ...order.payload, task, text: useDigest.getState().results[task] })
+        archive(bundleTitle(fileNames), { ...order.payload, task, text: markInterrupted(text, end) })
       }
     },
   })
@@ -93,9 +102,9 @@ export function dropDigestTask(): void {
   useDigest.setState({ results: NO_RESULTS, openRecord: null })
 }
 
-export function bundleTitle(files: CaseFile[]): string {
-  const [first] = files
-  return files.length > 1 ? `${first?.fileName} 等 ${files.length} 份` : (first?.fileName ?? '')
+function bundleTitle(fileNames: string[]): string {
+  const [first = ''] = fileNames
+  return fileNames.length > 1 ? `${first} 等 ${fileNames.length} 份` : first
 }
 
 /** Null while there is nothing to read. */
@@ -104,17 +113,13 @@ function makeOrder(task: DigestTask) {
   if (task === 'bundle') {
     if (!files?.length) return null
     const fileNames = files.map(({ fileName }) => fileName)
-    return { messages: buildBundleMessages(files), title: bundleTitle(files), payload: { fileNames } }
+    return { messages: buildBundleMessages(files), fileNames, payload: { fileNames } }
   }
   if (!document) return null
   const { fileName, text } = document
   const messages =
     task === 'analysis' ? buildAnalysisMessages(fileName, text) : buildDigestMessages(mode, fileName, text)
-  return { messages, title: fileName, payload: { fileName, mode } }
-}
-
-function setResult(task: DigestTask, text: string): void {
-  useDigest.setState(({ results }) => ({ results: { ...results, [task]: text } }))
+  return { messages, fileNames: [fileName], payload: { fileName, mode } }
 }
 
 const UNSAVED_PREFIX = 'digest-'

@@ -1,4 +1,5 @@
 import type { DraftMaterials } from '../../shared/drafts/draftPrompts'
+import { isMaterial } from '../../shared/folders/folderPrompts'
 import { noteTitle } from '../../shared/notes/notes'
 
 /** Of the notes that are looked through for cases. */
@@ -9,7 +10,9 @@ export async function collectFolderMaterials(
   folder: { id: string; name: string },
   { facts, demand }: Pick<DraftMaterials, 'facts' | 'demand'>,
 ): Promise<DraftMaterials> {
-  const { articles, notes } = await kestrane.getFolderDetail(folder.id)
+  const { articles, notes: allNotes } = await kestrane.getFolderDetail(folder.id)
+  // When there is too much, summaries go before what they sum up.
+  const notes = [...allNotes.filter(isMaterial), ...allNotes.filter((note) => !isMaterial(note))]
   const cases = await Promise.all(
     notes.slice(0, MAX_NOTES_WITH_CASES).map(({ id }) => kestrane.caseReferencesForNote(id)),
   )

@@ -9,8 +9,8 @@ import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { keepInPage, readFromPage } from '../ui/pageStorage'
 
 export type SetupValues = {
-  /** Empty until one is chosen. */
-  folderId: string
+  /** Left out until one is chosen: the newest then. Null when the words belong to a folder that is gone. */
+  folderId?: string | null
   docType: DraftDocType
   /** Of the user's own templates. */
   templateId: string | null
@@ -41,14 +41,23 @@ export type OpenDraft = {
   failure?: string
 }
 
+/** A place while the lawyer writes in it by hand. */
+export type OpenField = {
+  typed: string
+  /** What stood there when its editor opened. */
+  from: string
+  /** What is selected at first: a gap that was pressed, as a piece of `from`. */
+  gap?: { start: number; end: number }
+}
+
 type Drafts = {
   setup: SetupValues
   isSetupOpen: boolean
   /** The material of a new draft is being gathered. */
   isPreparing: boolean
   draft: OpenDraft | null
-  /** What stands in the open editors, by slot. */
-  fields: Record<string, string | undefined>
+  /** The open editors, by slot. */
+  fields: Record<string, OpenField | undefined>
   isChatOpen: boolean
 }
 
@@ -82,7 +91,7 @@ function readSetup(): SetupValues {
   const stored = asRecord(readFromPage(SETUP_KEY))
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
   return {
-    folderId: text(stored.folderId),
+    folderId: stored.folderId === null ? null : text(stored.folderId) || undefined,
     docType: DRAFT_DOC_TYPES.find(({ id }) => id === stored.docType)?.id ?? 'complaint',
     templateId: text(stored.templateId) || null,
     facts: text(stored.facts),

@@ -8,6 +8,7 @@ import type { AiRecord } from '../../shared/ai/records'
 import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
 import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
 import type { SavedDraftTemplate } from '../../shared/drafts/draftTemplate'
+import { mergeDraft } from '../../shared/drafts/mergeDraft'
 import type { Folder } from '../../shared/folders/folders'
 import type { Bridge } from '../../shared/operations'
 import { stubBridge } from '../app/testBridge'
@@ -28,12 +29,15 @@ const folders = [makeFolder('one', '甲案'), makeFolder('two', '乙案')]
 
 let records: Map<string, AiRecord>
 let templates: SavedDraftTemplate[]
+/** Of whatever article is looked up. */
+let articleText: string
 let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
 let push: ReturnType<typeof stubBridge>
 
 beforeEach(() => {
   records = new Map()
   templates = []
+  articleText = ''
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
   let count = 0
   push = stubBridge({
@@ -50,15 +54,17 @@ beforeEach(() => {
       records.set(record.id, record)
       return record
     },
-    updateAiRecord: async (id, payload) => {
+    updateDraft: async (id, draft, changes) => {
       const record = records.get(id)
-      if (record) records.set(id, { ...record, payload })
-      return record !== undefined
+      if (!record) return null
+      records.set(id, { ...record, payload: mergeDraft(record.payload, draft, changes) })
+      return structuredClone(records.get(id) ?? null)
     },
     deleteAiRecord: async (id) => void records.delete(id),
     getFolderDetail: async (id) =>
       ({ folder: folders.find((folder) => folder.id === id), articles: [], notes: [] }) as never,
-    resolveLawRefs: async () => [],
+    resolveLawRefs: async (refs) =>
+      refs.map((ref) => ({ ...ref, lawId: 'law', resolvedLawTitle: ref.lawTitle, status: '', text: articleText })),
   })
 })
 
@@ -119,6 +125,8 @@ test('a draft keeps its own facts: another client’s record is never written wi
   await waitFor(() => expect(startAiChat).toHaveBeenCalledTimes(2))
   expect(lastPrompt()).toContain('乙的经过')
   expect(lastPrompt()).not.toContain('甲的经过')
+  // The archive would answer with the text that is to be replaced.
+  expect(startAiChat.mock.lastCall?.[4]).toBe(true)
 
   await press('关闭草稿')
   expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
@@ -227,6 +235,28 @@ test('the open draft can be opened again without losing what its editor holds', 
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('改过'))
 })
 
+test('a gap within a section opens its editor there, and a filled one leads to the next', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(
+    chunk('### claims\n还款【待补充：金额】，利息【待补充：金额】。\n### facts\n事实。\n### evidence\n借条。'),
+    done,
+  )
+  await press('【待补充：被告信息】')
+  write('被告', '李四')
+  fireEvent.keyDown(screen.getByLabelText('被告'), { key: 'Enter' })
+  const [amount, interest] = await screen.findAllByRole('button', { name: '【待补充：金额】' })
+  expect(document.activeElement).toBe(amount)
+
+  if (interest) fireEvent.keyDown(interest, { key: 'Enter' })
+  const editor = screen.getByLabelText<HTMLTextAreaElement>('诉讼请求')
+  expect(editor.value.slice(0, editor.selectionStart)).toBe('还款【待补充：金额】，利息')
+  expect(editor.value.slice(editor.selectionEnd)).toBe('。')
+  write('诉讼请求', '还款五万元，利息一千元。')
+  await press('保存')
+  expect(document.activeElement).toBe(await button('【待补充：受诉法院】'))
+})
+
 test('typed text goes only when the lawyer says so', async () => {
   draw()
   await startDraft('经过')
@@ -243,23 +273,52 @@ test('typed text goes only when the lawyer says so', async () => {
   )
 })
 
-test('what another window has stored since is taken up, but not below an open editor', async () => {
-  draw()
+test('windows with the same draft change only their own places of it', async () => {
+  const { unmount } = draw()
   await startDraft('经过')
   await answer(chunk(REPLY), done)
   function storeElsewhere(claims: string) {
     const record = records.get('record-1')
     const payload = payloadOf('record-1')
-    const edits = { sections: { ...payload.edits?.sections, claims } }
+    const edits = { ...payload.edits, sections: { ...payload.edits?.sections, claims } }
     if (record) records.set('record-1', { ...record, payload: { ...payload, edits } })
-    act(() => useAppStore.getState().markDataChanged())
   }
+  const readAgain = () => act(() => useAppStore.getState().markDataChanged())
   storeElsewhere('别处改过')
+  readAgain()
   await screen.findByText('别处改过')
-  await press('修改「事实与理由」')
+
+  // Before this window has read it.
+  await press('【待补充：原告信息】')
   storeElsewhere('又改一次')
-  await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
-  expect(screen.queryByText('又改一次')).toBeNull()
+  write('原告', '张三')
+  await press('保存')
+  await screen.findByText('又改一次')
+  expect(payloadOf('record-1')).toMatchObject({
+    text: expect.stringMatching(/原告：张三.*又改一次/s),
+    edits: { blanks: { plaintiff: '张三' }, sections: { claims: '又改一次' } },
+  })
+
+  // An editor follows until something is typed in it.
+  await press('修改「诉讼请求」')
+  storeElsewhere('第三次')
+  readAgain()
+  await waitFor(() => expect(screen.getByLabelText('诉讼请求')).toHaveProperty('value', '第三次'))
+  write('诉讼请求', '这里写的')
+  storeElsewhere('第四次')
+  readAgain()
+  await screen.findByText(/第四次/)
+  await press('保存')
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('这里写的'))
+
+  // Nobody decides when a page closes or is locked.
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '半句话')
+  storeElsewhere('第五次')
+  readAgain()
+  await screen.findByText(/第五次/)
+  unmount()
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('第五次\n\n半句话'))
 })
 
 test('a record that another window deletes comes back with what is typed here', async () => {
@@ -273,18 +332,59 @@ test('a record that another window deletes comes back with what is typed here', 
   await waitFor(() => expect(payloadOf('record-2').edits?.sections.claims).toBe('改过'))
 })
 
-test('a deleted draft is gone with its facts', async () => {
+test('a deleted draft is gone with its facts, and with all that was just being typed', async () => {
   draw()
   await startDraft('甲的经过')
   await answer(chunk(REPLY), done)
-  await press('修改「诉讼请求」')
-  write('诉讼请求', '改过')
+  for (const [place, label] of [
+    ['修改「诉讼请求」', '诉讼请求'],
+    ['【待补充：原告信息】', '原告'],
+    ['【待补充：被告信息】', '被告'],
+  ] as const) {
+    await press(place)
+    write(label, '改过')
+  }
   await press('更多')
   await press('删除这份草稿')
   fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('确认'))
   await waitFor(() => expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', ''))
   await act(() => new Promise((resolve) => setTimeout(resolve, 20)))
   expect(records.size).toBe(0)
+})
+
+test.each([{ folderId: 'gone' }, {}])('facts of a folder that is gone go to no other client: %o', async (folder) => {
+  const payload = { folderName: '张三诉李四', ...folder, docType: 'complaint', facts: '张三被李四打了', demand: '' }
+  records.set('old', {
+    id: 'old',
+    kind: 'draft',
+    title: '旧稿',
+    payload: { ...payload, edits: { sections: {} } },
+    createdAt: '',
+  })
+  draw()
+  await screen.findByText('甲案（0 条法条 · 0 条笔记）')
+  fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value: 'one' } })
+  await press('旧稿')
+  await press('更多')
+  await press('重新起草…')
+  expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '张三被李四打了')
+  expect(screen.getByLabelText('选择案件夹')).toHaveProperty('value', '')
+  expect(await button('开始起草')).toHaveProperty('disabled', true)
+})
+
+test('a template’s basis is a link only where the library has that very article', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  const links = () => screen.queryAllByRole('link', { name: /第一百二十四条/ })
+  for (const [text, count] of [
+    ['起诉状应当记明下列事项', 1],
+    ['起诉应当符合下列条件', 0],
+  ] as const) {
+    articleText = text
+    act(() => useAppStore.getState().markDataChanged())
+    await waitFor(() => expect(links()).toHaveLength(count))
+  }
 })
 
 test('a damaged record opens as plain text', async () => {

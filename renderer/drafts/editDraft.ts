@@ -1,28 +1,29 @@
 // Changes of the open draft by the lawyer's hand. Each is stored at once.
 
-import {
-  applyBlankEdit,
-  applySectionEdit,
-  type DraftEdits,
-  resolveSlots,
-  revertSectionEdit,
-} from '../../shared/drafts/draftSlots'
+import { applySectionEdit, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
+import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
+import { editPlace } from '../../shared/drafts/mergeDraft'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
-import { findDraft, type OpenDraft, useDrafts } from './draftStore'
+import { findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
+import { textAt } from './readDraft'
 import { saveDraft } from './saveDraft'
 
-export function commitDraftEdits(change: (edits: DraftEdits) => DraftEdits): void {
-  const changed = withEdits(useDrafts.getState().draft, change)
-  if (!changed) return
+function commitDraftEdits(id: string, change: (edits: DraftEdits) => DraftEdits): void {
+  const { draft } = useDrafts.getState()
+  const changed = withEdits(draft, change)
+  if (!draft || !changed) return
   useDrafts.setState({ draft: changed })
-  saveDraft(changed)
+  saveDraft(changed, { [id]: [textAt(draft, id)] })
 }
 
 /** Null when nothing would differ. */
-function withEdits(draft: OpenDraft | null, change: (edits: DraftEdits) => DraftEdits): OpenDraft | null {
+function withEdits(
+  draft: OpenDraft | null,
+  change: (edits: DraftEdits, template: DraftTemplate) => DraftEdits,
+): OpenDraft | null {
   if (draft?.content.kind !== 'slots') return null
-  const edits = change(draft.content.edits)
+  const edits = change(draft.content.edits, draft.content.template)
   return edits === draft.content.edits ? null : { ...draft, failure: undefined, content: { ...draft.content, edits } }
 }
 
@@ -37,7 +38,7 @@ export function adoptText(id: string, place: (present: string) => string): void 
   const { draft } = useDrafts.getState()
   if (draft?.content.kind !== 'slots') return
   const before = draft.content.edits
-  commitDraftEdits((edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
+  commitDraftEdits(id, (edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
   const adopted = sectionTextOf(id)
   toast('已写入正文', {
     tone: 'success',
@@ -50,7 +51,7 @@ function takeBack(draftKey: string, id: string, before: DraftEdits, adopted: str
     toast('这一段后来又有改动，没有撤销', { tone: 'danger' })
     return
   }
-  commitDraftEdits((edits) => {
+  commitDraftEdits(id, (edits) => {
     const { [id]: _, ...originals } = edits.aiOriginal ?? {}
     const original = before.aiOriginal?.[id]
     const aiOriginal = original === undefined ? originals : { ...originals, [id]: original }
@@ -65,55 +66,54 @@ function takeBack(draftKey: string, id: string, before: DraftEdits, adopted: str
 
 export async function revertSection(id: string, title: string): Promise<void> {
   const isSure = await confirmDialog(`把「${title}」还原为 AI 原文？你在这一段里改过的文字会丢掉。`)
-  if (isSure) commitDraftEdits((edits) => revertSectionEdit(edits, id))
+  if (isSure) commitDraftEdits(id, (edits) => revertSectionEdit(edits, id))
 }
 
-export function openField(id: string): void {
-  typeField(id, storedText(id))
+/** At a gap of the text, when one was pressed: `order` counts those that read alike. */
+export function openField(id: string, pressed?: { text: string; order: number }): void {
+  const { draft, fields } = useDrafts.getState()
+  const from = draft ? textAt(draft, id) : ''
+  const gaps = [...from.matchAll(GAP)].filter(({ 0: text }) => text === pressed?.text)
+  const { index: start, 0: text = '' } = gaps[pressed?.order ?? 0] ?? {}
+  const gap = start === undefined ? undefined : { start, end: start + text.length }
+  useDrafts.setState({ fields: { ...fields, [id]: { typed: from, from, gap } } })
 }
 
-export function typeField(id: string, text: string): void {
-  useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: text } }))
+export function typeField(id: string, typed: string): void {
+  useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: { from: fields[id]?.from ?? '', typed } } }))
 }
 
 /** Asks before it throws typed text away. */
 export async function cancelField(id: string): Promise<void> {
-  const { fields } = useDrafts.getState()
-  const isChanged = fields[id] !== undefined && fields[id] !== storedText(id)
-  if (isChanged && !(await confirmDialog('放弃刚才的修改？输入的文字不会保存。'))) return
-  useDrafts.setState((state) => ({ fields: { ...state.fields, [id]: undefined } }))
+  const field = useDrafts.getState().fields[id]
+  if (isChanged(field) && !(await confirmDialog('放弃刚才的修改？输入的文字不会保存。'))) return
+  useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: undefined } }))
 }
 
-/** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. */
+/** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. Nobody has compared the
+ *  texts then: what another window has written there meanwhile stays beside them. */
 export function saveFields(): void {
-  for (const id of Object.keys(useDrafts.getState().fields)) saveField(id)
+  for (const [id, field] of Object.entries(useDrafts.getState().fields)) closeField(id, field?.from)
 }
 
+/** In place of what stands there now, which the editor has shown. */
 export function saveField(id: string): void {
-  const { draft, fields } = useDrafts.getState()
-  const changed = withEdits(draft, (edits) => putField(draft, edits, id, fields[id]))
-  useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
-  if (changed) saveDraft(changed)
-}
-
-function putField(draft: OpenDraft | null, edits: DraftEdits, id: string, text: string | undefined): DraftEdits {
-  if (text === undefined || text === storedText(id)) return edits
-  return isBlank(draft, id) ? applyBlankEdit(edits, id, text) : applySectionEdit(edits, id, text)
-}
-
-/** What the editor of a slot begins with. */
-function storedText(id: string): string {
   const { draft } = useDrafts.getState()
-  if (draft?.content.kind !== 'slots') return ''
-  const { template, edits } = draft.content
-  if (isBlank(draft, id)) return edits.blanks?.[id] ?? ''
-  const item = resolveSlots(template, edits).find(({ slot }) => slot.kind === 'ai' && slot.id === id)
-  return item && !item.isPending ? item.text : ''
+  closeField(id, draft ? textAt(draft, id) : '')
 }
 
-function isBlank(draft: OpenDraft | null, id: string): boolean {
-  return (
-    draft?.content.kind === 'slots' &&
-    draft.content.template.slots.some((slot) => slot.kind === 'blank' && slot.id === id)
-  )
+function closeField(id: string, replaced = ''): void {
+  const { draft, fields } = useDrafts.getState()
+  const field = fields[id]
+  const changed = isChanged(field) ? withTyped(draft, id, field.typed) : null
+  useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
+  if (changed) saveDraft(changed, { [id]: [replaced] })
+}
+
+function isChanged(field: OpenField | undefined): field is OpenField {
+  return field !== undefined && field.typed !== field.from
+}
+
+function withTyped(draft: OpenDraft | null, id: string, text: string): OpenDraft | null {
+  return withEdits(draft, (edits, template) => editPlace(template, edits, id, text))
 }

@@ -79,6 +79,8 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
     collectAnswer({
       messages,
       feature,
+      // Who asks for the same once more has just rejected it.
+      isFresh: true,
       pauseMs: COMPARISON_PAUSE_MS,
       onText: (reply) => change({ reply }),
       onEnd(reply, end) {

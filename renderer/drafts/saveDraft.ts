@@ -2,11 +2,12 @@
 // holds up is written afterwards.
 
 import { create } from 'zustand'
-import { type DraftRecordPayload, draftRecordTitle } from '../../shared/drafts/draftRecord'
-import { assembleDraft } from '../../shared/drafts/draftSlots'
+import { type DraftRecordPayload, draftText } from '../../shared/drafts/draftRecord'
+import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
 import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import type { OpenDraft } from './draftStore'
+import { takeUpStored } from './readDraft'
 
 /** By the key of the open draft. */
 const useRecordIds = create<Record<string, string | undefined>>(() => ({}))
@@ -24,15 +25,20 @@ export function setRecordId(draftKey: string, recordId: string | undefined): voi
   useRecordIds.setState({ [draftKey]: recordId })
 }
 
-export function saveDraft(draft: OpenDraft): void {
-  holdDraft(draft)
+export function saveDraft(draft: OpenDraft, changes: PlaceChanges): void {
+  holdDraft(draft, changes)
   saveUnsaved(unsavedKey(draft.key))
 }
 
 /** Written when the window goes, or with the next save. */
-export function holdDraft(draft: OpenDraft): void {
-  const title = draftRecordTitle(draft.docType, draft.folder.name)
-  const unsaved: UnsavedDraft = { recordId: findRecordId(draft.key), title, payload: draftPayload(draft) }
+export function holdDraft(draft: OpenDraft, changes: PlaceChanges): void {
+  const unsaved: UnsavedDraft = {
+    recordId: findRecordId(draft.key),
+    title: draft.title,
+    payload: draftPayload(draft),
+    changes: addChanges(unsavedChanges(draft.key), changes),
+  }
+  held.set(draft.key, unsaved)
   keepUnsaved(unsavedKey(draft.key), unsaved, writeFor(unsavedKey(draft.key)))
 }
 
@@ -40,16 +46,50 @@ export function isDraftSaved(draftKey: string): boolean {
   return !hasUnsaved(unsavedKey(draftKey))
 }
 
+export function unsavedChanges(draftKey: string): PlaceChanges {
+  return isDraftSaved(draftKey) ? {} : (held.get(draftKey)?.changes ?? {})
+}
+
+function addChanges(earlier: PlaceChanges, added: PlaceChanges): PlaceChanges {
+  const joined = Object.entries(added).map(([id, texts]) => {
+    const known = earlier[id] === undefined ? [] : earlier[id]
+    return [id, known && texts && [...known, ...texts]] as const
+  })
+  return { ...earlier, ...Object.fromEntries(joined) }
+}
+
+/** No write that is still to come brings it back. */
+export async function deleteDraft(draftKey: string): Promise<void> {
+  const recordId = findRecordId(draftKey)
+  deleted.add(draftKey)
+  try {
+    if (recordId) await kestrane.deleteAiRecord(recordId)
+  } catch (error) {
+    deleted.delete(draftKey)
+    throw error
+  }
+  // What couldn't be written earlier is let go.
+  saveUnsaved(unsavedKey(draftKey))
+}
+
 /** What was typed before the program was closed while locked. */
 export function saveRescuedDrafts(): void {
-  saveRescued(UNSAVED_PREFIX, writeFor)
+  saveRescued(UNSAVED_PREFIX, (key) => async (unsaved: UnsavedDraft, isClosing) => {
+    await writeFor(key)(unsaved, isClosing)
+    // The draft may be open again, as it was before.
+    useAppStore.getState().markDataChanged()
+  })
 }
 
-export function draftMarkdown({ content }: OpenDraft): string {
-  return content.kind === 'text' ? content.text : assembleDraft(content.template, content.edits).markdown.trim()
+export function draftMarkdown({ content }: OpenDraft, options?: { hasLiterals: boolean }): string {
+  return content.kind === 'text' ? content.text : draftText(content.template, content.edits, options)
 }
 
-type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload }
+type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload; changes: PlaceChanges }
+
+/** What was last given to be written, by the key of the draft. */
+const held = new Map<string, UnsavedDraft>()
+const deleted = new Set<string>()
 
 const UNSAVED_PREFIX = 'draft-'
 const unsavedKey = (draftKey: string) => UNSAVED_PREFIX + draftKey
@@ -75,11 +115,13 @@ function writeFor(key: string) {
   return async (unsaved: UnsavedDraft, isClosing: boolean) => {
     const recordId = findRecordId(draftKey) ?? unsaved.recordId
     if (recordId) {
-      const isStored = await kestrane.updateAiRecord(recordId, unsaved.payload).catch(() => {
+      const record = await kestrane.updateDraft(recordId, unsaved.payload, unsaved.changes).catch(() => {
         throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
       })
+      const isLatest = held.get(draftKey) === unsaved
+      if (record) takeUpStored(draftKey, record, isLatest ? {} : unsavedChanges(draftKey))
       // Another window may have deleted the record, but not what is typed here.
-      if (isStored) return
+      if (record || deleted.has(draftKey)) return
     }
     if (isClosing && firstSaves.get(draftKey) === unsaved) return
     firstSaves.set(draftKey, unsaved)

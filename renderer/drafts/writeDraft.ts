@@ -12,6 +12,7 @@ import {
   findOpenSection,
 } from '../../shared/drafts/draftSlots'
 import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
+import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
 import { collectWhenClosing } from '../base/autosave'
@@ -54,7 +55,7 @@ export async function startDraft({ folder, template, tier }: DraftOrder): Promis
       isMaterialCut: isMaterialCut(materials),
     }
     useDrafts.setState({ draft: started, isSetupOpen: false })
-    writeSections(started, template, materials, tier)
+    writeSections(started, template, materials, { tier, isFresh: draft !== null })
   } finally {
     useDrafts.setState({ isPreparing: false })
   }
@@ -66,7 +67,12 @@ export function stopDraft(): void {
   running?.stop()
 }
 
-function writeSections({ key, docType }: OpenDraft, template: DraftTemplate, materials: DraftMaterials, tier: AiTier) {
+function writeSections(
+  { key, docType }: OpenDraft,
+  template: DraftTemplate,
+  materials: DraftMaterials,
+  how: { tier: AiTier; isFresh: boolean },
+) {
   // A template whose sections are all fixed is finished as it stands.
   if (aiSlotsOf(template).length === 0) {
     endDraft(key, '', { kind: 'done' })
@@ -77,7 +83,7 @@ function writeSections({ key, docType }: OpenDraft, template: DraftTemplate, mat
   running = collectAnswer({
     messages: buildSlotDraftMessages({ ...template, title }, materials),
     feature: '文书起草',
-    tier,
+    ...how,
     onText: (reply) => showReply(key, reply),
     onEnd(reply, end) {
       running = null
@@ -113,7 +119,7 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   const failure = describeFailure(ended.content, end)
   useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep.
-  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended)
+  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)
   else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }
@@ -122,6 +128,12 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
 function hasSections(key: string, reply: string): boolean {
   const content = findDraft(key)?.content
   return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
+}
+
+/** A record of the unfinished draft holds half of them. */
+function writtenSections({ content }: OpenDraft): PlaceChanges {
+  const ids = content.kind === 'slots' ? Object.keys(content.edits.sections) : []
+  return Object.fromEntries(ids.map((id) => [id, null]))
 }
 
 /** What the lawyer has typed stands above a text that has no place for it. */
@@ -153,5 +165,5 @@ collectWhenClosing(keepOpenDraft)
 function keepOpenDraft(): void {
   saveFields()
   const { draft } = useDrafts.getState()
-  if (draft?.isWriting) holdDraft(draft)
+  if (draft?.isWriting) holdDraft(draft, writtenSections(draft))
 }

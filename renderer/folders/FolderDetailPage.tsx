@@ -78,7 +78,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   return (
     <PageScroll>
       <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
-        <SummaryToggle detail={detail} />
+        <SummaryToggle detail={detail} onStart={() => selectTab('overview')} />
         <ActionMenu
           label="导出案件夹"
           buttonClassName={buttonClass()}
@@ -130,14 +130,19 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   )
 }
 
-function SummaryToggle({ detail }: { detail: FolderDetail }) {
+/** `onStart` shows the place where the summary appears. */
+function SummaryToggle({ detail, onStart }: { detail: FolderDetail; onStart: () => void }) {
   const { isRunning } = useFolderSummary(detail.folder.id)
+  function start() {
+    onStart()
+    summarizeFolder(detail)
+  }
   return isRunning ? (
     <Button variant="danger" onClick={() => stopFolderSummary(detail.folder.id)}>
       停止归纳
     </Button>
   ) : (
-    <Button onClick={() => summarizeFolder(detail)}>AI 归纳</Button>
+    <Button onClick={start}>AI 归纳</Button>
   )
 }
 

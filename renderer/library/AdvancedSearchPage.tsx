@@ -3,7 +3,7 @@
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { SegmentedControl } from '../ui/SegmentedControl'
-import { CaseFactsSearch, useCaseFactsSearch } from './search/CaseFactsSearch'
+import { CaseFactsSearch } from './search/CaseFactsSearch'
 import { KeywordSearch } from './search/KeywordSearch'
 import { useSearchView } from './search/useSearchView'
 
@@ -15,17 +15,11 @@ const MODES = [
 export function AdvancedSearchPage() {
   const search = useSearchView()
   const { view, change } = search
-  // Goes on while the user searches by keyword.
-  const [findByFacts, isFinding] = useCaseFactsSearch(search)
   return (
     <PageScroll>
       <PageHeader title="高级检索" subtitle="按条件检索法条、笔记与法规名称；案情检索支持整段案情描述。" />
       <SegmentedControl label="检索方式" options={MODES} value={view.mode} onSelect={(mode) => change({ mode })} />
-      {view.mode === 'keyword' ? (
-        <KeywordSearch search={search} />
-      ) : (
-        <CaseFactsSearch search={search} onFind={() => void findByFacts()} isBusy={isFinding} />
-      )}
+      {view.mode === 'keyword' ? <KeywordSearch search={search} /> : <CaseFactsSearch search={search} />}
     </PageScroll>
   )
 }

@@ -24,7 +24,7 @@ const SIDES = ['left', 'right'] as const
 
 function Comparison({ laws }: { laws: readonly Law[] }) {
   const { lawIds, sides, isSynced, setSynced, focused, currentOn, chooseLaw, focus } = useComparison(laws)
-  const { explanation, explain, stop, close } = useExplanation()
+  const { explanation, explain, follow, stop, close } = useExplanation()
   function explainFocused() {
     const [left, right] = SIDES.map(currentOn)
     if (!focused) toast('先点击任意一侧的条文，选择要解读的条款')
@@ -53,7 +53,9 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
           />
         ))}
       </Panes>
-      {explanation && <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} />}
+      {explanation && (
+        <ExplanationPanel explanation={explanation} onStop={stop} onClose={close} onOpenTarget={follow} />
+      )}
     </PageFill>
   )
 }

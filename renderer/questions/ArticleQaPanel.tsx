@@ -9,13 +9,13 @@ import type { QaAnswer, QaAnswerSource } from '../../shared/questions/lawQuestio
 import { StreamPane } from '../ai/StreamPane'
 import { useAnswer } from '../base/useAnswer'
 import { shortLawTitle } from '../library/shortLawTitle'
+import { saveAsNote } from '../notes/saveAsNote'
 import { Hint, Ref, Refs } from '../ui/arrangement'
 import { Button, buttonClass, IconButton } from '../ui/Button'
 import { Composer } from '../ui/Composer'
 import { Answer, Question } from '../ui/Conversation'
 import { EmptyState } from '../ui/EmptyState'
 import { MarkdownView } from '../ui/MarkdownView'
-import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { AnswerText } from './answers/AnswerText'
 import { materialPath } from './answers/openMaterial'
@@ -118,15 +118,15 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
   const navigate = useNavigate()
   const open = (source: QaAnswerSource) => void navigate(materialPath(source))
   const cited = answer.sources.filter((source) => source.cited)
-  const [saveAsNote] = useAction(async () => {
+  const [save] = useAction(async () => {
     const basis = cited.map(({ label }) => label).join('；')
-    await kestrane.createNote({
+    const note = {
       title: `[AI 解读] ${answer.question.slice(0, 40)}`,
       content: `${answer.answer}\n\n> 依据：${basis}`,
       tags: ['AI 解读'],
       articleIds: [article.id],
-    })
-    toast('已存为本条笔记', { tone: 'success' })
+    }
+    await saveAsNote(note, '已存为本条笔记')
   }, '笔记没有存下来，请再试一次')
   return (
     <>
@@ -146,7 +146,7 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
         <footer className={styles.foot}>
           <Hint>AI 解读仅供参考，请以法条原文与专业判断为准。</Hint>
           <IconButton icon={<RefreshCw />} label="重新解读" isSmall isDisabled={isBusy} onClick={onRetry} />
-          <IconButton icon={<NotebookPen />} label="存为本条笔记" isSmall onClick={() => void saveAsNote()} />
+          <IconButton icon={<NotebookPen />} label="存为本条笔记" isSmall onClick={() => void save()} />
         </footer>
       </Answer>
     </>

@@ -20,7 +20,14 @@ import type {
 } from './settings'
 import type { AiTier } from './tiers'
 
-type StartAiChat = (requestId: string, messages: ChatMessage[], feature: string, tier?: AiTier) => void
+/** `isFresh`: the user has seen the answer to this very request, and wants another. */
+type StartAiChat = (
+  requestId: string,
+  messages: ChatMessage[],
+  feature: string,
+  tier?: AiTier,
+  isFresh?: boolean,
+) => void
 
 export const aiOperations = {
   getAiSettings: request<() => AiSettingsView>('ai:getSettings'),

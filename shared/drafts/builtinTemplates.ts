@@ -9,10 +9,21 @@ import {
 } from './draftTemplate'
 
 export const MINSU = '中华人民共和国民事诉讼法'
+export const MINSU_JIESHI = '最高人民法院关于适用〈中华人民共和国民事诉讼法〉的解释'
 export const ZHONGCAI = '中华人民共和国仲裁法'
 
-const minsu = (displayNumber: string): DraftLawRef => ({ lawTitle: MINSU, displayNumber })
-const zhongcai = (displayNumber: string): DraftLawRef => ({ lawTitle: ZHONGCAI, displayNumber })
+/** What the law asks of each document. */
+const COMPLAINT_CONTENTS: DraftLawRef = { lawTitle: MINSU, displayNumber: '第一百二十四条', mentions: '起诉状' }
+const DEFENSE_CONTENTS: DraftLawRef = { lawTitle: MINSU, displayNumber: '第一百二十八条', mentions: '答辩状' }
+const APPEAL_CONTENTS: DraftLawRef = { lawTitle: MINSU, displayNumber: '第一百七十二条', mentions: '上诉状' }
+const RETRIAL_COURT: DraftLawRef = { lawTitle: MINSU, displayNumber: '第二百一十条', mentions: '申请再审' }
+const RETRIAL_GROUNDS: DraftLawRef = { lawTitle: MINSU, displayNumber: '第二百一十一条', mentions: '应当再审' }
+const RETRIAL_CONTENTS: DraftLawRef = {
+  lawTitle: MINSU_JIESHI,
+  displayNumber: '第三百七十六条',
+  mentions: '再审申请书',
+}
+const ARBITRATION_CONTENTS: DraftLawRef = { lawTitle: ZHONGCAI, displayNumber: '第三十四条', mentions: '仲裁申请书' }
 
 type BlankFields = { prefix: string; hint?: string; lawRef?: DraftLawRef }
 const fixed = (text: string): DraftSlot => ({ kind: 'fixed', text })
@@ -35,18 +46,18 @@ const SIGNOFF_LAWYER: DraftSlot[] = [
 const COMPLAINT: DraftTemplate = {
   title: '民事起诉状',
   category: 'litigation',
-  lawRef: minsu('第一百二十四条'),
+  lawRef: COMPLAINT_CONTENTS,
   slots: [
     fixed('# 民事起诉状'),
     blank('plaintiff', '原告信息', {
       prefix: '原告：',
       hint: '姓名、性别、年龄、民族、职业、工作单位、住所、联系方式；法人或其他组织则为名称、住所、法定代表人或主要负责人的姓名、职务、联系方式',
-      lawRef: minsu('第一百二十四条'),
+      lawRef: COMPLAINT_CONTENTS,
     }),
     blank('defendant', '被告信息', {
       prefix: '被告：',
       hint: '姓名、性别、工作单位、住所等信息；法人或其他组织则为名称、住所等信息',
-      lawRef: minsu('第一百二十四条'),
+      lawRef: COMPLAINT_CONTENTS,
     }),
     fixed('## 一、诉讼请求'),
     section(
@@ -61,7 +72,7 @@ const COMPLAINT: DraftTemplate = {
       'evidence',
       '证据与证据来源',
       '只列材料中出现的证据，逐项注明来源；有证人的写明证人姓名和住所，没有就不写。',
-      minsu('第一百二十四条'),
+      COMPLAINT_CONTENTS,
     ),
     blank('court', '受诉法院', { prefix: '此致：', hint: '写全称，如「北京市朝阳区人民法院」' }),
     blank('signer', '签名', { prefix: '具状人：', hint: '原告本人签名或盖章；委托代理人代为签署的，注明代理关系' }),
@@ -72,13 +83,13 @@ const COMPLAINT: DraftTemplate = {
 const DEFENSE: DraftTemplate = {
   title: '民事答辩状',
   category: 'litigation',
-  lawRef: minsu('第一百二十八条'),
+  lawRef: DEFENSE_CONTENTS,
   slots: [
     fixed('# 民事答辩状'),
     blank('respondent', '答辩人信息', {
       prefix: '答辩人：',
       hint: '姓名、性别、年龄、民族、职业、工作单位、住所、联系方式；法人或其他组织则为名称、住所、法定代表人或主要负责人的姓名、职务、联系方式',
-      lawRef: minsu('第一百二十八条'),
+      lawRef: DEFENSE_CONTENTS,
     }),
     blank('claimant', '被答辩人信息', { prefix: '被答辩人：', hint: '原告的姓名或名称、住所' }),
     blank('cause', '案由与案号', { prefix: '答辩人因', hint: '如「买卖合同纠纷一案（2026）京0105民初123号」' }),
@@ -106,33 +117,33 @@ const DEFENSE: DraftTemplate = {
 const APPEAL: DraftTemplate = {
   title: '民事上诉状',
   category: 'appeal',
-  lawRef: minsu('第一百七十二条'),
+  lawRef: APPEAL_CONTENTS,
   slots: [
     fixed('# 民事上诉状'),
     blank('appellant', '上诉人信息', {
       prefix: '上诉人：',
       hint: '姓名；法人或其他组织则为名称及法定代表人或主要负责人的姓名',
-      lawRef: minsu('第一百七十二条'),
+      lawRef: APPEAL_CONTENTS,
     }),
     blank('appellee', '被上诉人信息', { prefix: '被上诉人：', hint: '姓名；法人则为名称及法定代表人姓名' }),
     blank('original', '原审信息', {
       prefix: '原审：',
       hint: '原审人民法院名称、案件编号、案由——第一百七十二条明文要求，漏填会被要求补正',
-      lawRef: minsu('第一百七十二条'),
+      lawRef: APPEAL_CONTENTS,
     }),
     fixed('## 一、上诉请求'),
     section(
       'requests',
       '上诉请求',
       '分项列明，用 1. 2. 3. 编号；明确请求撤销／改判／发回重审的具体内容。',
-      minsu('第一百七十二条'),
+      APPEAL_CONTENTS,
     ),
     fixed('## 二、事实与理由'),
     section(
       'grounds',
       '上诉理由',
       '按「原判认定事实错误」「原判适用法律错误」「程序违法」分别展开，逐条指出原判决的问题并给出法律依据（写全法名加条号）。',
-      minsu('第一百七十二条'),
+      APPEAL_CONTENTS,
     ),
     blank('court', '二审法院', { prefix: '此致：', hint: '通过原审法院递交，此处写二审法院全称' }),
     blank('signer', '签名', { prefix: '上诉人：' }),
@@ -143,19 +154,33 @@ const APPEAL: DraftTemplate = {
 const RETRIAL: DraftTemplate = {
   title: '民事再审申请书',
   category: 'appeal',
-  lawRef: minsu('第二百一十一条'),
+  lawRef: RETRIAL_CONTENTS,
   slots: [
     fixed('# 民事再审申请书'),
     blank('applicant', '再审申请人信息', {
       prefix: '再审申请人：',
       hint: '姓名、住所、联系方式；法人则为名称、住所、法定代表人姓名职务',
+      lawRef: RETRIAL_CONTENTS,
     }),
-    blank('respondent', '被申请人信息', { prefix: '被申请人：', hint: '姓名或名称、住所' }),
-    blank('original', '原生效裁判', { prefix: '原审：', hint: '作出裁判的法院名称、案号、裁判文书名称及生效日期' }),
+    blank('respondent', '被申请人信息', {
+      prefix: '被申请人：',
+      hint: '姓名或名称、住所',
+      lawRef: RETRIAL_CONTENTS,
+    }),
+    blank('other-parties', '原审其他当事人信息', {
+      prefix: '原审其他当事人：',
+      hint: '原审中的其他原告、被告与第三人，写明姓名或名称、住所和原审地位；没有的写「无」',
+      lawRef: RETRIAL_CONTENTS,
+    }),
+    blank('original', '原生效裁判', {
+      prefix: '原审：',
+      hint: '作出裁判的法院名称、案号、裁判文书名称及生效日期',
+      lawRef: RETRIAL_CONTENTS,
+    }),
     blank('statutory-ground', '法定再审事由', {
       prefix: '再审事由：',
       hint: '指明符合第二百一十一条第几项。十三项为：（一）有新的证据足以推翻原判；（二）认定基本事实缺乏证据证明；（三）认定事实的主要证据是伪造的；（四）认定事实的主要证据未经质证；（五）书面申请法院调查收集主要证据而未调查收集；（六）适用法律确有错误；（七）审判组织组成不合法或应回避的审判人员未回避；（八）无诉讼行为能力人未经法定代理人代为诉讼等；（九）违法剥夺辩论权利；（十）未经传票传唤缺席判决；（十一）遗漏或超出诉讼请求；（十二）据以裁判的法律文书被撤销或变更；（十三）审判人员有贪污受贿、徇私舞弊、枉法裁判行为',
-      lawRef: minsu('第二百一十一条'),
+      lawRef: RETRIAL_GROUNDS,
     }),
     fixed('## 一、再审请求'),
     section('requests', '再审请求', '分项列明，用 1. 2. 3. 编号。'),
@@ -164,9 +189,13 @@ const RETRIAL: DraftTemplate = {
       'grounds',
       '事实与理由',
       '紧扣上面指明的法定再审事由展开论证：先说明本案落在哪一项，再用材料载明的事实逐一对应该项的构成。引用法条写全法名加条号；材料不足以支撑某项事由时如实说明，不要硬凑。',
-      minsu('第二百一十一条'),
+      RETRIAL_GROUNDS,
     ),
-    blank('court', '受理法院', { prefix: '此致：', hint: '向原审法院的上一级人民法院申请' }),
+    blank('court', '受理法院', {
+      prefix: '此致：',
+      hint: '向原审法院的上一级人民法院申请；当事人一方人数众多或者当事人双方为公民的，也可以向原审法院申请',
+      lawRef: RETRIAL_COURT,
+    }),
     blank('signer', '签名', { prefix: '再审申请人：' }),
     blank('sign-date', '年 月 日', { prefix: '日期：' }),
   ],
@@ -175,18 +204,18 @@ const RETRIAL: DraftTemplate = {
 const ARBITRATION: DraftTemplate = {
   title: '仲裁申请书',
   category: 'arbitration',
-  lawRef: zhongcai('第三十四条'),
+  lawRef: ARBITRATION_CONTENTS,
   slots: [
     fixed('# 仲裁申请书'),
     blank('applicant', '申请人信息', {
       prefix: '申请人：',
       hint: '姓名、性别、年龄、职业、工作单位、住所、联系方式；法人或非法人组织则为名称、住所、法定代表人或主要负责人的姓名、职务、联系方式',
-      lawRef: zhongcai('第三十四条'),
+      lawRef: ARBITRATION_CONTENTS,
     }),
     blank('respondent', '被申请人信息', {
       prefix: '被申请人：',
       hint: '姓名或名称、住所、联系方式',
-      lawRef: zhongcai('第三十四条'),
+      lawRef: ARBITRATION_CONTENTS,
     }),
     blank('agreement', '仲裁协议出处', {
       prefix: '仲裁协议：',
@@ -197,16 +226,16 @@ const ARBITRATION: DraftTemplate = {
       'requests',
       '仲裁请求',
       '分项列明，用 1. 2. 3. 编号；金额能从材料算出的写明计算方式，算不出的写【待补充：金额】。',
-      zhongcai('第三十四条'),
+      ARBITRATION_CONTENTS,
     ),
     fixed('## 二、事实与理由'),
-    section('facts', '事实与理由', '时间线叙述事实，法律依据逐条引用，写全法名加条号。', zhongcai('第三十四条')),
+    section('facts', '事实与理由', '时间线叙述事实，法律依据逐条引用，写全法名加条号。', ARBITRATION_CONTENTS),
     fixed('## 三、证据与证据来源'),
     section(
       'evidence',
       '证据与证据来源',
       '只列材料中出现的证据，逐项注明来源；有证人的写明证人姓名和住所。',
-      zhongcai('第三十四条'),
+      ARBITRATION_CONTENTS,
     ),
     blank('commission', '仲裁委员会名称', { prefix: '此致：', hint: '写仲裁协议约定的仲裁机构全称' }),
     blank('signer', '签名', { prefix: '申请人：' }),

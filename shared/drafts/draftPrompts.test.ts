@@ -72,6 +72,11 @@ test('a reply says something, proposes sections, or both', () => {
     prose: '补上利息。\n### summary\n其他',
     proposals: [{ ...claims, text: '1. 还款；' }],
   })
+  // As the prompt lists it.
+  expect(read('补上利息。\n### claims（诉讼请求）\n1. 还款；')).toEqual({
+    prose: '补上利息。',
+    proposals: [{ ...claims, text: '1. 还款；' }],
+  })
   expect(read('### claims\n甲\n### claims\n乙')).toEqual({ prose: '', proposals: [{ ...claims, text: '乙' }] })
   expect(read('看这里\n### claims\n')).toEqual({ prose: '看这里\n### claims', proposals: [] })
 })

@@ -1,8 +1,8 @@
 // A draft as the archive of AI results holds it. Records are outside data: earlier versions stored only the text.
 
 import { asRecord, isRecord } from '../base/asRecord'
-import { builtinTemplate, DRAFT_DOC_TYPES } from './builtinTemplates'
-import type { DraftEdits } from './draftSlots'
+import { builtinTemplate } from './builtinTemplates'
+import { assembleDraft, type DraftEdits } from './draftSlots'
 import { type DraftTemplate, readDraftTemplate } from './draftTemplate'
 
 export type DraftRecordPayload = {
@@ -36,11 +36,9 @@ export function draftTemplateOf(payload: unknown): DraftTemplate | null {
   return template === undefined ? (builtinTemplate(String(docType)) ?? null) : readDraftTemplate(template)
 }
 
-/** The title of a record, also of one that was made from a template of the user's. */
-export function draftRecordTitle(docType: string, folderName: string): string {
-  return `${draftTypeLabels.get(docType) ?? '文书'} · ${folderName}`
+export function draftText(template: DraftTemplate, edits: DraftEdits, options?: { hasLiterals: boolean }): string {
+  return assembleDraft(template, edits, options).markdown.trim()
 }
-const draftTypeLabels = new Map<string, string>(DRAFT_DOC_TYPES.map(({ id, label }) => [id, label]))
 
 function textsOf(raw: unknown): Record<string, string> {
   return Object.fromEntries(Object.entries(asRecord(raw)).filter((entry) => typeof entry[1] === 'string')) as Record<

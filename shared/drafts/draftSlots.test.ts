@@ -51,6 +51,11 @@ const replies = [
     reply: '#claims\n甲\n ####  facts \n乙',
     sections: { claims: '甲', facts: '乙' },
   },
+  {
+    why: 'a title in brackets behind the id, and a line between the sections',
+    reply: '### claims（诉讼请求）\n甲\n\n---\n\n### facts (事实)\n乙\n---',
+    sections: { claims: '甲', facts: '乙' },
+  },
   { why: 'a reply in a code fence', reply: '```markdown\n### claims\n甲\n```', sections: { claims: '甲' } },
   { why: 'words before the first marker', reply: '好的。\n### claims\n甲', sections: { claims: '甲' } },
   {

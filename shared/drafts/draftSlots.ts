@@ -2,6 +2,7 @@
 // the page, the archive and the Word file all get the same text.
 
 import { type DraftSlot, type DraftTemplate, renderBlank } from './draftTemplate'
+import { asLiteral } from './literalText'
 
 type Texts = Record<string, string>
 
@@ -27,11 +28,12 @@ export type ResolvedSlot = {
 
 type ReplyBlock = { id: string; text: string }
 
-/** A line that names the section below it. A heading of the text itself, such as "## 一、诉讼请求", is none. */
+/** A line that names the section below it, alone or as the prompts list it: "### claims（诉讼请求）". A heading of the text
+ *  itself, such as "## 一、诉讼请求", is none. */
 export function readSectionMarker(line: string): string | undefined {
   return SECTION_MARKER.exec(line.trim())?.[1]
 }
-const SECTION_MARKER = /^#{1,4}\s*([A-Za-z_][\w-]*)$/
+const SECTION_MARKER = /^#{1,4}\s*([A-Za-z_][\w-]*)(?:\s*[（(][^（）()]*[）)])?$/
 
 /** The sections of a reply, which may still be arriving. */
 export function extractDraftSections(reply: string): Texts {
@@ -55,26 +57,37 @@ function cutReply(reply: string): ReplyBlock[] {
     if (id) blocks.push({ id, lines: [] })
     else blocks.at(-1)?.lines.push(line)
   }
-  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim() }))
+  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim().replace(RULE_AT_END, '').trim() }))
 }
+/** Models like to draw a line between the sections. */
+const RULE_AT_END = /(?:^|\n)[^\S\n]*-{3,}$/
 
-type ResolveOptions = { isStreaming?: boolean }
+type ResolveOptions = {
+  isStreaming?: boolean
+  /** For a reader of Markdown that knows `readLiteral`. */
+  hasLiterals?: boolean
+}
 
 /** One for each slot of the template. */
 export function resolveSlots(
   template: DraftTemplate,
   edits: DraftEdits = EMPTY_EDITS,
-  { isStreaming = false }: ResolveOptions = {},
+  options: ResolveOptions = {},
 ): ResolvedSlot[] {
-  return template.slots.map((slot) => ({ ...resolveSlot(slot, edits, isStreaming), slot }))
+  return template.slots.map((slot) => ({ ...resolveSlot(slot, edits, options), slot }))
 }
 
-function resolveSlot(slot: DraftSlot, edits: DraftEdits, isStreaming: boolean): Omit<ResolvedSlot, 'slot'> {
+function resolveSlot(
+  slot: DraftSlot,
+  edits: DraftEdits,
+  { isStreaming = false, hasLiterals = false }: ResolveOptions,
+): Omit<ResolvedSlot, 'slot'> {
   const state = { isPending: false, isStreaming: false, isEdited: false }
   if (slot.kind === 'fixed') return { ...state, text: slot.text }
   if (slot.kind === 'blank') {
     const value = edits.blanks?.[slot.id]?.trim() ?? ''
-    const text = (slot.prefix ?? '') + (value || renderBlank(slot.label))
+    const shown = (hasLiterals ? asLiteral(value) : value) || renderBlank(slot.label)
+    const text = (slot.prefix ?? '') + shown
     return { ...state, text, isPending: !value, isEdited: Boolean(value) }
   }
   const text = edits.sections[slot.id]?.trim()

@@ -6,7 +6,12 @@ import { asRecord } from '../base/asRecord'
 export const DRAFT_CATEGORIES = ['litigation', 'appeal', 'arbitration', 'advisory'] as const
 export type DraftCategory = (typeof DRAFT_CATEGORIES)[number]
 
-export type DraftLawRef = { lawTitle: string; displayNumber: string }
+export type DraftLawRef = {
+  lawTitle: string
+  displayNumber: string
+  /** Words of that article. Another version of the law has another one under its number. */
+  mentions?: string
+}
 
 export type FixedSlot = {
   kind: 'fixed'
@@ -56,6 +61,11 @@ export function aiSlotsOf(template: DraftTemplate): AiSlot[] {
   return template.slots.filter((slot) => slot.kind === 'ai')
 }
 
+/** Whether the lawyer fills this place in, and not the model. */
+export function isBlank(template: DraftTemplate, id: string): boolean {
+  return template.slots.some((slot) => slot.kind === 'blank' && slot.id === id)
+}
+
 /** A stored template; null for one that is damaged. */
 export function readDraftTemplate(raw: unknown): DraftTemplate | null {
   const { title, category, lawRef, slots } = asRecord(raw)
@@ -79,8 +89,8 @@ function isSlot(raw: unknown): raw is DraftSlot {
 }
 
 function isLawRef(raw: unknown): raw is DraftLawRef {
-  const { lawTitle, displayNumber } = asRecord(raw)
-  return typeof lawTitle === 'string' && typeof displayNumber === 'string'
+  const { lawTitle, displayNumber, mentions = '' } = asRecord(raw)
+  return [lawTitle, displayNumber, mentions].every((value) => typeof value === 'string')
 }
 
 /** One that the user has made of a draft. */

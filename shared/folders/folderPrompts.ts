@@ -2,13 +2,23 @@
 
 import type { ChatMessage } from '../ai/chat'
 import { noteForModel } from '../notes/noteForModel'
+import type { Note } from '../notes/notes'
 import type { FolderDetail } from './folders'
 
 /** In UTF-16 units, without the lines between the pieces. */
 const MAX_MATERIAL_CHARS = 14_000
 
+/** Of the notes that summaries are stored as. */
+export const SUMMARY_TAG = '案件归纳'
+
+/** An earlier summary is no material: it would take the place of what it sums up. */
+export function isMaterial({ tags }: Pick<Note, 'tags'>): boolean {
+  return !tags.includes(SUMMARY_TAG)
+}
+
 /** The first piece that doesn't fit is cut, and none follows. */
-export function renderFolderMaterials({ articles, notes }: FolderDetail): string {
+export function renderFolderMaterials({ articles, notes: allNotes }: FolderDetail): string {
+  const notes = allNotes.filter(isMaterial)
   const wanted = [
     ...(articles.length > 0 ? ['【相关法条】'] : []),
     ...articles.map(({ lawTitle, displayNumber, text }) => `《${lawTitle}》${displayNumber}：${text}`),

@@ -27,6 +27,8 @@ export const noteOperations = {
   notesForArticle: request<(articleId: string) => Note[]>('notes:forArticle'),
   getNote: request<(noteId: string) => WholeNote>('notes:get'),
   createNote: change<(input: NoteInput) => WholeNote>('notes:create'),
+  /** For what the program has made. False when there is such a note already. */
+  saveAsNote: change<(result: NoteInput) => boolean>('notes:saveResult'),
   /** With `basedOn`, the `updatedAt` of the text that was edited, it is an edit of the text: passage, star and links stay. */
   updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => EditedNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),

@@ -47,7 +47,7 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
             </Button>
             {files.length > 0 && (
               <Button variant="primary" onClick={() => runDigestTask('bundle', tier)}>
-                {results.bundle ? '重新归纳' : '开始归纳'}
+                {results.bundle.text ? '重新归纳' : '开始归纳'}
               </Button>
             )}
           </>

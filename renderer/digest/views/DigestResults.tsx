@@ -3,14 +3,14 @@
 import type { DigestTask } from '../../../shared/digest/digestPrompts'
 import { StreamPane } from '../../ai/StreamPane'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Sheet } from '../../ui/Sheet'
-import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { type CaseFile, DIGEST_TASK_LABELS, useDigest } from '../digestStore'
+import { DIGEST_TASK_LABELS, type DigestResult, useDigest } from '../digestStore'
 import styles from './views.module.css'
 
 export const DIGEST_DISCLAIMERS: Record<DigestTask, string> = {
@@ -21,20 +21,21 @@ export const DIGEST_DISCLAIMERS: Record<DigestTask, string> = {
 
 export function DigestResults({ tasks }: { tasks: DigestTask[] }) {
   const results = useDigest((state) => state.results)
-  const shown = tasks.filter((task) => results[task])
+  const shown = tasks.filter((task) => results[task].text)
   if (shown.length === 0) return null
   return (
     <Sheet hasText className={styles.sheet}>
       {shown.map((task) => (
-        <DigestResult key={task} task={task} text={results[task]} />
+        <ResultSection key={task} task={task} result={results[task]} />
       ))}
     </Sheet>
   )
 }
 
-function DigestResult({ task, text }: { task: DigestTask; text: string }) {
+function ResultSection({ task, result }: { task: DigestTask; result: DigestResult }) {
+  const { text } = result
   const isStreaming = useDigest((state) => state.running === task)
-  const [saveNote] = useAction(() => saveDigestAsNote(task), '没有存成笔记，请再试一次')
+  const [saveNote] = useAction(() => saveDigestAsNote(task, result), '没有存成笔记，请再试一次')
   return (
     <section className={styles.result}>
       <header>
@@ -68,30 +69,20 @@ function DigestStreamView({ text, isStreaming }: { text: string; isStreaming: bo
   )
 }
 
-async function saveDigestAsNote(task: DigestTask): Promise<void> {
-  const { document, files, results } = useDigest.getState()
-  const text = results[task].trim()
+async function saveDigestAsNote(task: DigestTask, { text, fileNames }: DigestResult): Promise<void> {
   const label = DIGEST_TASK_LABELS[task]
-  const source = describeSource(task, document?.fileName ?? '', files ?? [])
-  await kestrane.createNote({
-    title: `[${label}] ${source.name}`,
-    content: `> 来源：${source.line}\n\n${text}`,
+  const [first = ''] = fileNames
+  const name = first.replace(/\.[^.]+$/, '') + (fileNames.length > 1 ? ` 等 ${fileNames.length} 份` : '')
+  await saveAsNote({
+    title: `[${label}] ${name}`,
+    content: `> 来源：${describeSource(task, fileNames)}\n\n${text.trim()}`,
     tags: [label],
     articleIds: [],
   })
-  toast('已存为笔记')
 }
 
-function describeSource(task: DigestTask, fileName: string, files: CaseFile[]): { name: string; line: string } {
-  const withoutExtension = (name = '') => name.replace(/\.[^.]+$/, '')
-  if (task === 'bundle') {
-    const [first, ...others] = files
-    const names = files.map((file) => `《${file.fileName}》`).join('、')
-    return {
-      name: withoutExtension(first?.fileName) + (others.length > 0 ? ` 等 ${files.length} 份` : ''),
-      line: `AI 卷宗归纳（${names}），各方主张为客观转述，仅供参考`,
-    }
-  }
-  const kind = task === 'analysis' ? 'AI 文书分析（未接触案卷证据，仅供研究参考，不构成法律意见）' : 'AI 摘要'
-  return { name: withoutExtension(fileName), line: `《${fileName}》${kind}` }
+function describeSource(task: DigestTask, fileNames: string[]): string {
+  const names = fileNames.map((name) => `《${name}》`).join('、')
+  if (task === 'bundle') return `AI 卷宗归纳（${names}），各方主张为客观转述，仅供参考`
+  return names + (task === 'analysis' ? 'AI 文书分析（未接触案卷证据，仅供研究参考，不构成法律意见）' : 'AI 摘要')
 }

@@ -61,15 +61,18 @@ export function DocumentView({ document }: { document: DigestDocument }) {
         {isBusy && <ReadingProgress />}
         {!running && (
           <Actions>
-            <Button variant={results.summary ? 'secondary' : 'primary'} onClick={() => runDigestTask('summary', tier)}>
-              {results.summary ? '重新生成摘要' : '生成摘要'}
+            <Button
+              variant={results.summary.text ? 'secondary' : 'primary'}
+              onClick={() => runDigestTask('summary', tier)}
+            >
+              {results.summary.text ? '重新生成摘要' : '生成摘要'}
             </Button>
             {mode === 'judgment' && (
               <Button
                 title="评估本院认为部分的事实与法律依据、裁判结果与审理程序"
                 onClick={() => runDigestTask('analysis', tier)}
               >
-                {results.analysis ? '重新分析' : '文书分析'}
+                {results.analysis.text ? '重新分析' : '文书分析'}
               </Button>
             )}
             <TierSelector value={tier} onChange={setTier} {...gate} />

@@ -99,7 +99,7 @@ function SuggestedSectionRewrite({ title, before, after, onApply }: SuggestedSec
       before={comparableText(before)}
       after={comparableText(after)}
       actions={
-        <Button isSmall onClick={onApply}>
+        <Button isSmall disabled={before.trim() === after.trim()} onClick={onApply}>
           应用到正文
         </Button>
       }

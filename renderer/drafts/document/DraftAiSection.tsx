@@ -1,7 +1,7 @@
 // A section that the model wrote: read, changed by hand, written anew, or rewritten where something is selected.
 
 import { Pencil, RefreshCw, Undo2 } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
 import type { ResolvedSlot } from '../../../shared/drafts/draftSlots'
 import type { AiSlot } from '../../../shared/drafts/draftTemplate'
 import { isRewritableSelection } from '../../../shared/drafts/rewritePrompts'
@@ -14,6 +14,7 @@ import { openField, revertSection } from '../editDraft'
 import { startRewrite, useRewriteJobs } from '../rewriteJobs'
 import { DraftText } from './DraftText'
 import { FieldEditor } from './FieldEditor'
+import { findPressedGap } from './gaps'
 import { RewritePreviewCard } from './RewritePreviewCard'
 import { RewriteToolbar, type SelectionAnchor } from './RewriteToolbar'
 import styles from './document.module.css'
@@ -32,7 +33,7 @@ type DraftAiSectionProps = {
 export function DraftAiSection(props: DraftAiSectionProps) {
   const { slot, item, docTitle, isLocked, isBeingWritten, onRegenerate } = props
   const { id, title } = slot
-  const typed = useDrafts((state) => state.fields[id])
+  const typed = useDrafts((state) => state.fields[id]?.typed)
   const job = useRewriteJobs((jobs) => jobs[id])
   const textBox = useRef<HTMLDivElement>(null)
   const [anchor, setAnchor] = useState<SelectionAnchor | null>(null)
@@ -40,14 +41,23 @@ export function DraftAiSection(props: DraftAiSectionProps) {
     async () => onRegenerate?.(),
     '没有读到案件夹里的材料，这一段没有重新生成。请再试一次',
   )
+  function pressGap(event: MouseEvent | KeyboardEvent): void {
+    // Who marks words across a gap doesn't press it.
+    const isPress = 'key' in event ? ['Enter', ' '].includes(event.key) : getSelection()?.isCollapsed !== false
+    const gap = isPress && !isLocked && textBox.current && findPressedGap(event.target, textBox.current)
+    if (!gap) return
+    // The blank would scroll the page, or be typed.
+    event.preventDefault()
+    openField(id, gap)
+  }
   const readAnchor = () => !isLocked && !item.isPending && setAnchor(readSelection(textBox.current))
 
   return (
-    <section className={styles.section} data-hover>
+    <section className={styles.section} data-hover data-slot={id}>
       {typed === undefined ? (
-        // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the selection.
-        <div ref={textBox} onMouseUp={readAnchor} onKeyUp={readAnchor}>
-          <DraftText text={item.text} isStreaming={isBeingWritten && !item.isPending} />
+        // biome-ignore lint/a11y/noStaticElementInteractions: it watches the selection, and the gaps are buttons.
+        <div ref={textBox} onMouseUp={readAnchor} onKeyUp={readAnchor} onClick={pressGap} onKeyDown={pressGap}>
+          <DraftText text={item.text} isStreaming={isBeingWritten && !item.isPending} canFillGaps={!isLocked} />
         </div>
       ) : (
         <SectionEditor slot={slot} typed={typed} />

@@ -1,12 +1,12 @@
 import type { KeyboardEvent } from 'react'
 import type { ResolvedSlot } from '../../../shared/drafts/draftSlots'
-import { type BlankSlot, lawRefText, renderBlank } from '../../../shared/drafts/draftTemplate'
-import { LawRefText } from '../../library/LawRefText'
+import { type BlankSlot, renderBlank } from '../../../shared/drafts/draftTemplate'
 import { Hint } from '../../ui/arrangement'
 import { classNames } from '../../ui/classNames'
 import { useDrafts } from '../draftStore'
 import { openField } from '../editDraft'
 import { FieldEditor } from './FieldEditor'
+import { TemplateLawRef } from './TemplateLawRef'
 import styles from './document.module.css'
 
 type DraftBlankFieldProps = { slot: BlankSlot; item: ResolvedSlot }
@@ -14,7 +14,7 @@ type DraftBlankFieldProps = { slot: BlankSlot; item: ResolvedSlot }
 /** What only the lawyer can fill in. */
 export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankFieldProps) {
   const { id, label, prefix = '' } = slot
-  const typed = useDrafts((state) => state.fields[id])
+  const typed = useDrafts((state) => state.fields[id]?.typed)
   if (typed !== undefined) return <BlankEditor slot={slot} typed={typed} />
   function press(event: KeyboardEvent) {
     if (event.key !== 'Enter' && event.key !== ' ') return
@@ -22,7 +22,7 @@ export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankF
     openField(id)
   }
   return (
-    <p className={styles.blank}>
+    <p className={styles.blank} data-slot={id}>
       <small>{prefix}</small>
       {/* biome-ignore lint/a11y/useSemanticElements: a `button` can't run on over the end of a line. */}
       <span
@@ -48,7 +48,7 @@ function BlankEditor({ slot: { id, label, hint, prefix = '', lawRef }, typed }: 
           {hint}
           {lawRef && (
             <>
-              （<LawRefText text={lawRefText(lawRef)} />）
+              （<TemplateLawRef lawRef={lawRef} />）
             </>
           )}
         </Hint>

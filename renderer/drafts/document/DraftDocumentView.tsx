@@ -4,9 +4,9 @@ import { ChevronDown } from 'lucide-react'
 import { useRef } from 'react'
 import { buildSlotDraftMessages } from '../../../shared/drafts/draftPrompts'
 import { countGaps, draftProgress, resolveSlots } from '../../../shared/drafts/draftSlots'
-import { type AiSlot, type DraftTemplate, lawRefText } from '../../../shared/drafts/draftTemplate'
+import type { AiSlot, DraftTemplate } from '../../../shared/drafts/draftTemplate'
 import type { Folder } from '../../../shared/folders/folders'
-import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { LawRefsProvider } from '../../library/LawRefText'
 import { collectFolderMaterials } from '../collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft } from '../draftStore'
 import { findFolder } from '../openDraft'
@@ -14,6 +14,7 @@ import { startRegeneration } from '../rewriteJobs'
 import { DraftAiSection } from './DraftAiSection'
 import { DraftBlankField } from './DraftBlankField'
 import { DraftFixedLine } from './DraftFixedLine'
+import { TemplateLawRef } from './TemplateLawRef'
 import styles from './document.module.css'
 
 type DraftDocumentViewProps = {
@@ -59,7 +60,7 @@ export function DraftDocumentView({ draft, content: { template, edits }, folders
           {edited > 0 && <span>已改 {edited} 处</span>}
           {template.lawRef && (
             <span>
-              结构依据 <LawRefText text={lawRefText(template.lawRef)} />
+              结构依据 <TemplateLawRef lawRef={template.lawRef} />
             </span>
           )}
         </p>

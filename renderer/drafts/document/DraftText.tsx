@@ -3,16 +3,25 @@ import { LawRefText } from '../../library/LawRefText'
 import { MarkdownView } from '../../ui/MarkdownView'
 import styles from './document.module.css'
 
-/** Text of a draft, with its citations as links and what is missing marked. */
-export function DraftText({ text, isStreaming }: { text: string; isStreaming?: boolean }) {
-  return <MarkdownView className={styles.text} text={text} isStreaming={isStreaming} renderText={renderPiece} />
+type DraftTextProps = {
+  text: string
+  isStreaming?: boolean
+  /** Its gaps can be pressed. The section around them listens. */
+  canFillGaps?: boolean
 }
 
-const renderPiece = (text: string, key: string) => <Pieces key={key} text={text} />
+/** Text of a draft, with its citations as links and what is missing marked. */
+export function DraftText({ text, isStreaming, canFillGaps = false }: DraftTextProps) {
+  const renderText = canFillGaps ? renderFillable : renderPlain
+  return <MarkdownView className={styles.text} {...{ text, isStreaming, renderText }} />
+}
 
-function Pieces({ text }: { text: string }) {
+const renderPlain = (text: string, key: string) => <Pieces key={key} text={text} gap={Gap} />
+const renderFillable = (text: string, key: string) => <Pieces key={key} text={text} gap={FillableGap} />
+
+function Pieces({ text, gap }: { text: string; gap: typeof Gap }) {
   return text.split(GAPS).map((piece, index) => {
-    const Piece = index % 2 === 1 ? Gap : LawRefText
+    const Piece = index % 2 === 1 ? gap : LawRefText
     // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
     return <Piece key={index} text={piece} />
   })
@@ -24,5 +33,14 @@ function Gap({ text }: { text: string }) {
     <mark className={styles.placeholder} data-gap>
       {text}
     </mark>
+  )
+}
+
+function FillableGap({ text }: { text: string }) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a `button` can't run on over the end of a line.
+    <span role="button" tabIndex={0} title="点击填写" className={styles.placeholder} data-gap>
+      {text}
+    </span>
   )
 }

@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Hint } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
@@ -19,7 +20,7 @@ import { DraftChatPanel } from '../chat/DraftChatPanel'
 import { closeDraftChat } from '../draftChat'
 import { type OpenDraft, useDrafts } from '../draftStore'
 import { saveFields } from '../editDraft'
-import { closeDraft, deleteDraftRecord, redraft } from '../openDraft'
+import { closeDraft, deleteOpenDraft, redraft } from '../openDraft'
 import { draftMarkdown, useRecordId } from '../saveDraft'
 import { stopDraft } from '../writeDraft'
 import { DraftDocumentView } from './DraftDocumentView'
@@ -83,17 +84,14 @@ function DraftBar({ draft, folders }: DraftProps) {
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
-    const result = await kestrane.exportDraftDocx(title || '草稿', takeText())
+    const result = await kestrane.exportDraftDocx(title || '草稿', takeText({ hasLiterals: true }))
     toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
-    const note = { title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] }
-    await kestrane.createNote(note)
-    toast('已存为笔记')
+    await saveAsNote({ title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] })
   }, '没有存成笔记，请再试一次')
   const [remove] = useAction(async () => {
-    if (!recordId || !(await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`))) return
-    await deleteDraftRecord(recordId)
+    if (await confirmDialog(`删除草稿「${title || '未命名草稿'}」？`)) await deleteOpenDraft()
   }, '草稿没有删除，请再试一次')
   async function saveDraftAsTemplate(name: string, freezeSectionIds: string[]) {
     if (content.kind !== 'slots') return
@@ -156,10 +154,10 @@ function DraftBar({ draft, folders }: DraftProps) {
 }
 
 /** The whole draft, with what stands in open editors. */
-function takeText(): string {
+function takeText(options?: { hasLiterals: boolean }): string {
   saveFields()
   const { draft } = useDrafts.getState()
-  return draft ? draftMarkdown(draft) : ''
+  return draft ? draftMarkdown(draft, options) : ''
 }
 
 function describeState({ content, isWriting }: OpenDraft, hasRecord: boolean): string {

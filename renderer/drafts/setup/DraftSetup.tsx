@@ -36,7 +36,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
   const { value: saved, replace: replaceSaved } = useAnswer('listDraftTemplates')
   const templates = readTemplates(saved ?? [])
   // Typed facts belong to the folder that was shown beside them, also when that is gone.
-  const folder = setup.folderId ? folders?.find(({ id }) => id === setup.folderId) : folders?.[0]
+  const folder = setup.folderId === undefined ? folders?.[0] : folders?.find(({ id }) => id === setup.folderId)
   const write = (words: Partial<SetupValues>) => changeSetup({ ...words, folderId: folder?.id ?? setup.folderId })
   const template = templates.find(({ id }) => id === setup.templateId)?.template ?? DRAFT_TEMPLATES[setup.docType]
   const [start] = useAction(

@@ -1,7 +1,7 @@
 // What a model makes of the articles and notes of a case folder. It goes on, and stays, while the user looks at an article.
 
 import { create } from 'zustand'
-import { buildFolderSummaryMessages } from '../../../shared/folders/folderPrompts'
+import { buildFolderSummaryMessages, isMaterial, SUMMARY_TAG } from '../../../shared/folders/folderPrompts'
 import type { FolderDetail } from '../../../shared/folders/folders'
 import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
 import { today } from '../../ui/localTime'
@@ -20,17 +20,19 @@ export function useFolderSummary(folderId: string): Summary {
 export function summarizeFolder(detail: FolderDetail): void {
   const { id } = detail.folder
   if (running.has(id)) return
-  if (detail.articles.length + detail.notes.length === 0) {
+  if (detail.articles.length + detail.notes.filter(isMaterial).length === 0) {
     toast('案件夹还是空的，先添加法条或笔记', { tone: 'danger' })
     return
   }
   const show = (text: string, isRunning: boolean) => useSummaries.setState({ [id]: { text, isRunning } })
+  const isFresh = Boolean(useSummaries.getState()[id]?.text)
   show('', true)
   running.set(
     id,
     collectAnswer({
       messages: buildFolderSummaryMessages(detail),
       feature: '案件夹归纳',
+      isFresh,
       onText: (text) => show(text, true),
       onEnd(text, end) {
         running.delete(id)
@@ -53,7 +55,7 @@ export async function saveFolderSummaryAsNote({ folder, articles }: FolderDetail
   const note = await kestrane.createNote({
     title: `[案件归纳] ${folder.name}`,
     content: `> AI 归纳于 ${today()}，仅供参考，请以律师专业判断为准。\n\n${text}`,
-    tags: ['案件归纳'],
+    tags: [SUMMARY_TAG],
     articleIds: articles.map(({ id }) => id),
   })
   await kestrane.addFolderItem(folder.id, 'note', note.id)

@@ -1,21 +1,27 @@
 import { Copy, NotebookPen, Square, X } from 'lucide-react'
 import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { clipText } from '../../../shared/base/clipText'
+import type { ResolvedLawRef } from '../../../shared/library/search'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { copyText } from '../../ui/copyText'
 import { MarkdownView } from '../../ui/MarkdownView'
-import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { MarkdownWithLawRefs } from '../LawRefText'
 import type { Explanation } from './useExplanation'
 import styles from './compare.module.css'
 
-type ExplanationPanelProps = { explanation: Explanation; onStop: () => void; onClose: () => void }
+type ExplanationPanelProps = {
+  explanation: Explanation
+  onStop: () => void
+  onClose: () => void
+  onOpenTarget: (target: ResolvedLawRef) => void
+}
 
-export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPanelProps) {
+export function ExplanationPanel({ explanation, onStop, onClose, onOpenTarget }: ExplanationPanelProps) {
   const { pairLabel, text, isGenerating, isCutOff } = explanation
-  const [save] = useAction(() => saveAsNote(explanation), '笔记没有保存，请再试一次')
+  const [save] = useAction(() => saveExplanation(explanation), '笔记没有保存，请再试一次')
   return (
     <section aria-label="差异解读" className={styles.explanation}>
       <header>
@@ -38,7 +44,7 @@ export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPa
         {text && isGenerating && <MarkdownView text={text} isStreaming />}
         {text && !isGenerating && (
           <>
-            <MarkdownWithLawRefs text={text} isBlue />
+            <MarkdownWithLawRefs text={text} isBlue onOpenTarget={onOpenTarget} />
             {isCutOff && <Hint>{CUT_OFF_NOTICE}</Hint>}
             <Hint>AI 解读仅供参考，请以条文原文为准。</Hint>
           </>
@@ -50,14 +56,13 @@ export function ExplanationPanel({ explanation, onStop, onClose }: ExplanationPa
 
 const LABEL_CHARS_IN_TITLE = 50
 
-async function saveAsNote({ pairLabel, text, articleIds }: Explanation): Promise<void> {
+async function saveExplanation({ pairLabel, text, articleIds }: Explanation): Promise<void> {
   const words = text.trim()
   if (!words) return
-  await kestrane.createNote({
+  await saveAsNote({
     title: `[对照解读] ${clipText(pairLabel, LABEL_CHARS_IN_TITLE, '')}`,
     content: `> 对照：${pairLabel}\n\n${words}`,
     tags: ['对照解读'],
     articleIds,
   })
-  toast('已存为笔记')
 }

@@ -2,7 +2,7 @@
 
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { Activity } from 'react'
-import { MemoryRouter } from 'react-router'
+import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '../../../shared/ai/chat'
 import type { Article, Law } from '../../../shared/library/laws'
@@ -46,11 +46,11 @@ function Page({ isLocked = false }) {
 test('a pressed article finds its counterpart, and the explanation keeps this pair', async () => {
   const startAiChat = vi.fn(async (_id: string, _messages: ChatMessage[], _feature: string) => {})
   const cancelAiChat = vi.fn(async (_id: string) => {})
-  const createNote = vi.fn(async (_input: NoteInput) => ({}) as never)
+  const saveAsNote = vi.fn(async (_input: NoteInput) => ({}) as never)
   const push = stubBridge({
     listLaws: async () => laws,
     listArticles: async (lawId) => articlesOf(lawId),
-    ...{ startAiChat, cancelAiChat, createNote },
+    ...{ startAiChat, cancelAiChat, saveAsNote },
   })
   const { rerender, unmount } = render(<Page />)
   fireEvent.click(await screen.findByRole('button', { name: 'AI 解读差异' }))
@@ -70,9 +70,9 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
   expect(cancelAiChat).toHaveBeenCalledWith(requestId)
   fireEvent.click(screen.getByRole('button', { name: '存为笔记' }))
   await vi.waitFor(() => expect(lastToast()).toBe('已存为笔记'), 10_000)
-  expect(createNote).toHaveBeenCalledWith({
-    title: '[对照解读] 第二条 · 旧法 ⇄ 新法',
-    content: '> 对照：第二条 · 旧法 ⇄ 新法\n\n增加一条。',
+  expect(saveAsNote).toHaveBeenCalledWith({
+    title: '[对照解读] 第二条 · 旧法 ⇄ 第二条之一 · 新法',
+    content: '> 对照：第二条 · 旧法 ⇄ 第二条之一 · 新法\n\n增加一条。',
     tags: ['对照解读'],
     articleIds: ['旧法2', '新法2001'],
   })
@@ -88,6 +88,44 @@ test('a pressed article finds its counterpart, and the explanation keeps this pa
   unmount()
   expect(cancelAiChat).toHaveBeenLastCalledWith(secondId)
 })
+
+test('who follows a citation of the explanation and comes back finds it again', async () => {
+  const startAiChat = vi.fn(async (_id: string) => {})
+  const push = stubBridge({
+    listLaws: async () => laws,
+    listArticles: async (lawId) => articlesOf(lawId),
+    startAiChat,
+    resolveLawRefs: async ([ref]) =>
+      ref ? [{ ...ref, lawId: 'x', resolvedLawTitle: '新法', status: 'effective' }] : [],
+  })
+  render(
+    <MemoryRouter initialEntries={['/compare']}>
+      <Routes>
+        <Route path="/compare" element={<LawComparePage />} />
+        <Route path="*" element={<BackButton />} />
+      </Routes>
+    </MemoryRouter>,
+  )
+  fireEvent.click(await screen.findByRole('button', { name: '第二条之一' }))
+  fireEvent.click(screen.getByRole('button', { name: 'AI 解读差异' }))
+  const requestId = startAiChat.mock.lastCall?.[0] ?? ''
+  act(() => {
+    push.onAiStreamEvent({ requestId, kind: 'chunk', delta: '见《新法》第一条。' })
+    push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false })
+  })
+  fireEvent.click(await screen.findByRole('link', { name: '《新法》第一条' }))
+  fireEvent.click(await screen.findByRole('button', { name: '后退' }))
+  await screen.findByRole('link', { name: '《新法》第一条' })
+})
+
+function BackButton() {
+  const navigate = useNavigate()
+  return (
+    <button type="button" onClick={() => void navigate(-1)}>
+      后退
+    </button>
+  )
+}
 
 test('a law is chosen by a few characters of its title', async () => {
   const listArticles = vi.fn(async (lawId: string) => articlesOf(lawId))

@@ -1,11 +1,14 @@
 // What a model says about the differences between two articles. One explanation at a time.
 
 import { useEffect, useRef, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
 import type { ChatMessage } from '../../../shared/ai/chat'
 import { formatLawRefText } from '../../../shared/library/lawRefSpans'
 import type { Article } from '../../../shared/library/laws'
+import type { ResolvedLawRef } from '../../../shared/library/search'
 import { collectAnswer, type RunningAnswer } from '../../ai/collectAnswer'
 import { toast } from '../../ui/toast'
+import { lawRefTargetPath } from '../LawRefLink'
 
 /** Keeps the pair for which it was asked, whatever is pressed meanwhile. */
 export type Explanation = {
@@ -18,7 +21,11 @@ export type Explanation = {
 }
 
 export function useExplanation() {
-  const [explanation, setExplanation] = useState<Explanation | null>(null)
+  const navigate = useNavigate()
+  const { pathname, search, state } = useLocation()
+  // What `follow` has left there.
+  const kept = Object(state) as { explanation?: Explanation }
+  const [explanation, setExplanation] = useState(kept.explanation ?? null)
   const answer = useRef<RunningAnswer>(undefined)
   const change = (part: Partial<Explanation>) => setExplanation((old) => old && { ...old, ...part })
   useEffect(
@@ -32,7 +39,7 @@ export function useExplanation() {
   function explain(left: Article, right: Article) {
     if (explanation?.isGenerating) return
     setExplanation({
-      pairLabel: `${left.displayNumber} · ${left.lawTitle} ⇄ ${right.lawTitle}`,
+      pairLabel: describePair(left, right),
       articleIds: [left.id, right.id],
       text: '',
       isGenerating: true,
@@ -54,6 +61,11 @@ export function useExplanation() {
   return {
     explanation,
     explain,
+    /** Who comes back from a cited article finds the explanation again. */
+    follow(target: ResolvedLawRef) {
+      void navigate(pathname + search, { replace: true, state: { ...kept, explanation } })
+      void navigate(lawRefTargetPath(target))
+    },
     /** What has arrived stays. */
     stop: () => answer.current?.stop(),
     close() {
@@ -61,6 +73,11 @@ export function useExplanation() {
       setExplanation(null)
     },
   }
+}
+
+function describePair(left: Article, right: Article): string {
+  const number = left.displayNumber === right.displayNumber ? '' : `${right.displayNumber} · `
+  return `${left.displayNumber} · ${left.lawTitle} ⇄ ${number}${right.lawTitle}`
 }
 
 const SYSTEM_TEXT =

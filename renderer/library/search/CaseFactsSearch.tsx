@@ -8,26 +8,17 @@ import { EmptyState } from '../../ui/EmptyState'
 import { Spinner } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { useAction } from '../../ui/useAction'
+import { findByFacts, useFactsSearch } from './factsSearch'
 import { HitEntry } from './SearchHits'
 import type { SearchState } from './useSearchView'
 import styles from './search.module.css'
 
-export function useCaseFactsSearch({ view, change }: SearchState) {
-  return useAction(async () => {
-    const facts = view.facts.trim()
-    const found = facts && (await kestrane.searchCaseFacts(facts))
-    // Null when another window has searched meanwhile.
-    if (found) change({ found })
-  }, '案情检索没有完成，请再试一次')
-}
-
-type CaseFactsSearchProps = { search: SearchState; onFind: () => void; isBusy: boolean }
-
-export function CaseFactsSearch({ search, onFind, isBusy }: CaseFactsSearchProps) {
-  const { facts, found } = search.view
+export function CaseFactsSearch({ search }: { search: SearchState }) {
+  const { facts, found, isBusy, isOvertaken } = useFactsSearch()
+  const [find] = useAction(findByFacts, '案情检索没有完成，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
-    onFind()
+    void find()
   }
   return (
     <>
@@ -37,7 +28,7 @@ export function CaseFactsSearch({ search, onFind, isBusy }: CaseFactsSearchProps
           aria-label="案情描述"
           placeholder="粘贴整段案情，例如：张某入职后约定试用期六个月，期满前公司以不符合录用条件为由解除劳动合同，未支付经济补偿……"
           value={facts}
-          onChange={(event) => search.change({ facts: event.target.value })}
+          onChange={(event) => useFactsSearch.setState({ facts: event.target.value })}
         />
         <Actions>
           <Hint>
@@ -49,6 +40,11 @@ export function CaseFactsSearch({ search, onFind, isBusy }: CaseFactsSearchProps
           </Button>
         </Actions>
       </form>
+      {isOvertaken && (
+        <p className={toneClass('warning')}>
+          另一个窗口开始了新的案情检索，这一次没有做完。需要的话，等那边结束后再点「分析并检索」。
+        </p>
+      )}
       {found && <FoundIssues search={search} found={found} />}
       {!found && (
         <EmptyState

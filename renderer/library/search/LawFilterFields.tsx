@@ -3,6 +3,7 @@ import { useAnswer } from '../../base/useAnswer'
 import { Choice, FieldRow, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Field } from '../../ui/fields'
+import { lawStatusLabel } from '../lawStatus'
 import styles from './search.module.css'
 
 type LawFilterFieldsProps = { filter: LawFilter; onChange: (filter: LawFilter) => void }
@@ -17,7 +18,12 @@ export function LawFilterFields({ filter, onChange }: LawFilterFieldsProps) {
     <Choice title="法规筛选">
       <div className={styles.filters}>
         <Field label="效力状态">
-          <FacetSelect facets={facets?.statuses} value={filter.status} onChange={(value) => set('status', value)} />
+          <FacetSelect
+            facets={facets?.statuses}
+            value={filter.status}
+            nameOf={lawStatusLabel}
+            onChange={(value) => set('status', value)}
+          />
         </Field>
         <Field label="制定机关">
           <FacetSelect
@@ -55,15 +61,21 @@ export function LawFilterFields({ filter, onChange }: LawFilterFieldsProps) {
   )
 }
 
-type FacetSelectProps = { facets?: readonly FacetValue[]; value?: string; onChange: (value: string) => void }
+type FacetSelectProps = {
+  facets?: readonly FacetValue[]
+  value?: string
+  /** For values that aren't words for the user. */
+  nameOf?: (value: string) => string
+  onChange: (value: string) => void
+}
 
-function FacetSelect({ facets = [], value = '', onChange }: FacetSelectProps) {
+function FacetSelect({ facets = [], value = '', nameOf = (facet) => facet, onChange }: FacetSelectProps) {
   return (
     <select value={value} onChange={(event) => onChange(event.target.value)}>
       <option value="">不限</option>
       {facets.map((facet) => (
         <option key={facet.value} value={facet.value}>
-          {facet.value}（{facet.count}）
+          {nameOf(facet.value)}（{facet.count}）
         </option>
       ))}
     </select>

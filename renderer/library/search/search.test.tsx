@@ -29,6 +29,15 @@ function Page({ isLocked = false, address = '/search' }) {
   )
 }
 
+function NotesButton() {
+  const navigate = useNavigate()
+  return (
+    <button type="button" onClick={() => void navigate('/notes')}>
+      笔记
+    </button>
+  )
+}
+
 function BackButton() {
   const navigate = useNavigate()
   return (
@@ -69,6 +78,7 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   await screen.findByText('本机没有匹配“合同”的内容')
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
+  await screen.findByRole('option', { name: '现行有效（3）' })
   fireEvent.change(await screen.findByLabelText('效力状态'), { target: { value: 'effective' } })
   await vi.waitFor(
     () => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all', status: 'effective' }),
@@ -107,6 +117,37 @@ test('what was typed outlives a lock, and is there again behind a hit', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('案情描述').value).toBe('约定试用期六个月')
   fireEvent.click(screen.getByRole('button', { name: '试用期' }))
   expect(field().value).toBe('试用期')
+})
+
+test('a pasted case and what was found for it outlive the page, and a search that another ends says so', async () => {
+  const answers: ((found: CaseSearchResult | null) => void)[] = []
+  stubBridge({ search: async () => [], searchCaseFacts: () => new Promise((resolve) => answers.push(resolve)) })
+  render(
+    <MemoryRouter initialEntries={['/search?q=合同']}>
+      <NotesButton />
+      <Routes>
+        <Route path="/search" element={<AdvancedSearchPage />} />
+        <Route path="*" element={<BackButton />} />
+      </Routes>
+    </MemoryRouter>,
+  )
+  async function leaveAndReturn(whileAway: () => void = () => {}) {
+    fireEvent.click(screen.getByRole('button', { name: '笔记' }))
+    await act(async () => whileAway())
+    fireEvent.click(await screen.findByRole('button', { name: '后退' }))
+  }
+  fireEvent.click(screen.getByRole('button', { name: '案情检索' }))
+  fireEvent.change(screen.getByLabelText('案情描述'), { target: { value: '约定试用期六个月' } })
+  fireEvent.click(screen.getByRole('button', { name: '分析并检索' }))
+  await leaveAndReturn(() => answers[0]?.({ mode: 'fallback', fallbackReason: 'AI 尚未配置', issues: [] }))
+  await screen.findByText('AI 尚未配置，已按下方关键词直接检索本地法库。')
+  expect(screen.getByLabelText<HTMLTextAreaElement>('案情描述').value).toBe('约定试用期六个月')
+
+  fireEvent.click(screen.getByRole('button', { name: '分析并检索' }))
+  await leaveAndReturn()
+  expect(screen.getByRole('button', { name: '正在分析检索…' })).toHaveProperty('disabled', true)
+  await act(async () => answers[1]?.(null))
+  await screen.findByText(/^另一个窗口开始了新的案情检索/)
 })
 
 test('a word that the library lacks finds laws of the data host, but none that is on the desk', async () => {

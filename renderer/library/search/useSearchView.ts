@@ -1,9 +1,9 @@
-// What the search page looks for and has found. It belongs to the visit; who opens a hit and comes back finds it again.
+// What the search page looks for. It belongs to the visit: who leaves and comes back finds it again.
 
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type Location, useLocation, useNavigate } from 'react-router'
+import { create } from 'zustand'
 import type { LawFilter, SearchKind } from '../../../shared/library/search'
-import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
 import type { Destination } from '../searchHits'
 
 export type SearchView = {
@@ -12,25 +12,27 @@ export type SearchView = {
   kind: SearchKind | 'all'
   /** Only what is set. */
   filter: LawFilter
-  facts: string
-  found: CaseSearchResult | null
 }
 
 export type SearchState = ReturnType<typeof useSearchView>
 
-const EMPTY_VIEW: SearchView = { mode: 'keyword', query: '', kind: 'all', filter: {}, facts: '', found: null }
+const EMPTY_VIEW: SearchView = { mode: 'keyword', query: '', kind: 'all', filter: {} }
 const KINDS: readonly string[] = ['article', 'note', 'case', 'law']
+
+/** The last visit of this window, also after the page is gone. */
+const useLastVisit = create<{ visit: string; view: SearchView }>(() => ({ visit: '', view: EMPTY_VIEW }))
 
 export function useSearchView() {
   const navigate = useNavigate()
   const location = useLocation()
-  const [view, setView] = useState(() => readLocation(EMPTY_VIEW, location))
+  const [view, setView] = useState(() => beginVisit(location))
   // Each visit counts once. After a lock the address is as it was, and what was typed since stays.
   const [visit, setVisit] = useState(location.key)
   if (location.key !== visit) {
     setVisit(location.key)
     setView(readLocation(view, location))
   }
+  useEffect(() => useLastVisit.setState({ visit, view }), [visit, view])
   return {
     view,
     change: (part: Partial<SearchView>) => setView((old) => ({ ...old, ...part })),
@@ -40,6 +42,14 @@ export function useSearchView() {
       void navigate(route, { state })
     },
   }
+}
+
+/** Whoever left for another page in the midst of a case goes on with it, unless the address asks for words. */
+function beginVisit(location: Location): SearchView {
+  const last = useLastVisit.getState()
+  if (last.visit === location.key) return last.view
+  const mode = new URLSearchParams(location.search).get('q') ? 'keyword' : last.view.mode
+  return readLocation({ ...EMPTY_VIEW, mode }, location)
 }
 
 function readLocation(view: SearchView, { search, state }: Location): SearchView {

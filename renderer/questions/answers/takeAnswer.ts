@@ -1,18 +1,18 @@
 // Where an answer goes from its page: into a note, or onto the clipboard.
 
 import type { QaAnswer } from '../../../shared/questions/lawQuestion'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { copyText } from '../../ui/copyText'
 import { toast } from '../../ui/toast'
 
 export async function saveQaAnswerAsNote(answer: QaAnswer): Promise<void> {
   const { question, sources } = answer
-  await kestrane.createNote({
+  await saveAsNote({
     title: `[法库问答] ${[...question].slice(0, 40).join('')}`,
     content: [`> 提问：${question}`, '', answer.answer, ...describeBasis(answer)].join('\n'),
     tags: ['法库问答'],
     articleIds: await findCitedArticles(sources),
   })
-  toast('已存为笔记', { tone: 'success' })
 }
 
 export async function copyQaAnswer(answer: QaAnswer): Promise<void> {

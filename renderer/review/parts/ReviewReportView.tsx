@@ -11,10 +11,11 @@ import {
   summarizeLawRefs,
 } from '../../../shared/review/reviewStatistics'
 import { LawRefsProvider, LawRefText } from '../../library/LawRefText'
+import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, buttonClass } from '../../ui/Button'
-import { toast, toastExportResult } from '../../ui/toast'
+import { toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { FindingEditor } from './FindingEditor'
 import { makeFindingNote, makeOwnFinding, makeOwnId } from './findingEdits'
@@ -27,10 +28,10 @@ export function ReviewReportView({ shown }: { shown: ShownReport }) {
   const { report } = shown
   const fileName = useReviewDesk((desk) => desk.preview?.fileName)
   const { summary, findings, maskSummary } = report
-  const [saveNote] = useAction(async (finding: ReviewFinding) => {
-    await kestrane.createNote(makeFindingNote(finding, fileName))
-    toast('已存为笔记')
-  }, '没有存为笔记，请再试一次')
+  const [saveNote] = useAction(
+    (finding: ReviewFinding) => saveAsNote(makeFindingNote(finding, fileName)),
+    '没有存为笔记，请再试一次',
+  )
   return (
     <LawRefsProvider isBlue>
       <section className={styles.report}>

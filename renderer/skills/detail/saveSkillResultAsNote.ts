@@ -1,7 +1,7 @@
 import type { CalculatorOutput } from '../../../shared/skills/runCalculator'
 import { citeSkillLawRef, findSkillLawRef, parseSkillLawRef } from '../../../shared/skills/skillLawRefs'
 import type { CalculatorInput, CalculatorSkill } from '../../../shared/skills/skills'
-import { toast } from '../../ui/toast'
+import { saveAsNote } from '../../notes/saveAsNote'
 
 /** The note names what was filled in, each value, how it is computed, and the articles, to which it is linked. */
 export async function saveSkillResultAsNote(
@@ -27,8 +27,7 @@ export async function saveSkillResultAsNote(
     `依据：${refs.map(({ text }) => text).join('、')}`,
   ].join('\n')
   const articleIds = refs.flatMap(({ articleId }) => articleId ?? [])
-  await kestrane.createNote({ title: `${skill.name}结果`, content, tags: [], articleIds })
-  toast('已存成笔记', { tone: 'success' })
+  await saveAsNote({ title: `${skill.name}结果`, content, tags: [], articleIds }, '已存成笔记')
 }
 
 /** Null for one that was left empty. */

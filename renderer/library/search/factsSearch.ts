@@ -1,0 +1,26 @@
+// The search by the facts of a case. It outlives the page: what was pasted is long, and a model may have been paid.
+
+import { create } from 'zustand'
+import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
+
+type FactsSearch = {
+  facts: string
+  found: CaseSearchResult | null
+  isBusy: boolean
+  /** The search of another window has ended this one. */
+  isOvertaken: boolean
+}
+
+export const useFactsSearch = create<FactsSearch>(() => ({ facts: '', found: null, isBusy: false, isOvertaken: false }))
+
+export async function findByFacts(): Promise<void> {
+  const facts = useFactsSearch.getState().facts.trim()
+  if (!facts) return
+  useFactsSearch.setState({ isBusy: true, isOvertaken: false })
+  try {
+    const found = await kestrane.searchCaseFacts(facts)
+    useFactsSearch.setState(found ? { found } : { isOvertaken: true })
+  } finally {
+    useFactsSearch.setState({ isBusy: false })
+  }
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { DRAFT_TEMPLATES } from './builtinTemplates'
+import { mergeDraft, type PlaceChanges } from './mergeDraft'
+
+const template = DRAFT_TEMPLATES.complaint
+const payloadOf = (claims: string, plaintiff: string) => ({
+  ...{ folderName: '甲案', docType: 'complaint', text: '', template },
+  edits: { sections: { claims, facts: '事实。' }, blanks: { plaintiff } },
+})
+
+const cases: { why: string; own: [string, string]; changes: PlaceChanges; stored: [string, string] }[] = [
+  {
+    why: 'only what was changed here',
+    own: ['旧请求', '张三'],
+    changes: { plaintiff: ['甲'] },
+    stored: ['新请求', '张三'],
+  },
+  { why: 'in place of what was known', own: ['我的', ''], changes: { claims: ['新请求'] }, stored: ['我的', '甲'] },
+  {
+    why: 'beside what nobody here has seen',
+    own: ['我的', ''],
+    changes: { claims: ['旧'] },
+    stored: ['新请求\n\n我的', '甲'],
+  },
+  {
+    why: 'a text that holds the other',
+    own: ['新请求二', ''],
+    changes: { claims: ['旧'] },
+    stored: ['新请求二', '甲'],
+  },
+  { why: 'a finished section', own: ['写完了', ''], changes: { claims: null }, stored: ['写完了', '甲'] },
+]
+for (const { why, own, changes, stored } of cases) {
+  test(`a window stores ${why}`, () => {
+    const { edits, text } = mergeDraft(payloadOf('新请求', '甲'), payloadOf(...own), changes)
+    expect([edits?.sections.claims, edits?.blanks?.plaintiff]).toEqual(stored)
+    expect(text).toContain(stored[0])
+  })
+}
