@@ -58,6 +58,17 @@ export default defineConfig({
           sequence: { groupOrder: 2 },
         },
       },
+      {
+        resolve: { alias: [electron, runJob] },
+        test: {
+          name: 'bench',
+          include: ['bench/longWork.ts'],
+          globalSetup: 'e2e/globalSetup.mjs',
+          testTimeout: 900_000,
+          hookTimeout: 900_000,
+          sequence: { groupOrder: 3 },
+        },
+      },
     ],
   },
 })

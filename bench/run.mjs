@@ -1,15 +1,28 @@
 // npm run bench -- FOLDER measures the library on a folder of law files, npm run bench -- FILE.db the law questions on a
-// database. Either is bundled first, since Node cannot run it as TypeScript.
+// database. Either is bundled first, since Node cannot run it as TypeScript. npm run bench -- FILE.db COUNT measures the whole
+// program with so many notes.
 
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { buildOnStandin } from '../scripts/build.mjs'
 
-const outDir = path.resolve(import.meta.dirname, '../out/bench')
+const [input, noteCount] = process.argv.slice(2)
+if (noteCount) measureLongWork()
+else await measureInNode()
 
-const source = process.argv[2]?.endsWith('.db') ? 'questions.ts' : 'bench.ts'
-await buildOnStandin('bench', path.join(import.meta.dirname, source), outDir)
-const { status } = spawnSync(process.execPath, [path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)], {
-  stdio: 'inherit',
-})
-process.exitCode = status ?? 1
+function measureLongWork() {
+  const vitest = path.resolve(import.meta.dirname, '../node_modules/.bin/vitest')
+  const env = { ...process.env, LIBRARY: path.resolve(input), NOTES: noteCount }
+  run(vitest, ['run', '--project=bench'], env)
+}
+
+async function measureInNode() {
+  const outDir = path.resolve(import.meta.dirname, '../out/bench')
+  const source = input?.endsWith('.db') ? 'questions.ts' : 'bench.ts'
+  await buildOnStandin('bench', path.join(import.meta.dirname, source), outDir)
+  run(process.execPath, [path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)])
+}
+
+function run(program, args, env = process.env) {
+  process.exitCode = spawnSync(program, args, { env, stdio: 'inherit' }).status ?? 1
+}

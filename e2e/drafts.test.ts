@@ -97,7 +97,7 @@ test('a draft is stopped, finished by hand and by the model, exported, and whole
   const file = path.join(userDataDir, '起诉状.docx')
   first.answerSaveDialog(file)
   await button('导出 Word').click()
-  await page.getByText('已导出 Word').waitFor()
+  await page.getByText('已导出：').waitFor()
   const text = await readWordText(file)
   const typed = ['原告：青屿建材有限公司', '3. 判令被告承担保全费。']
   const written = [
@@ -142,7 +142,13 @@ test('what is written while the program is locked, and when its window goes, is 
 
   await page.getByRole('button', { name: '【待补充：签名】' }).click()
   await page.getByLabel('具状人').fill('陈知远')
+  await page.getByRole('button', { name: '【待补充：受诉法院】' }).click()
+  await page.getByLabel('此致').fill('云州市江北区人民法院')
   program.control({ do: 'close', window: 2 })
-  await until('the last words', async () => (await listDrafts())[0]?.includes('具状人：陈知远'))
+  const words = ['具状人：陈知远', '此致：云州市江北区人民法院']
+  await until('the last words', async () => {
+    const [text] = await listDrafts()
+    return words.every((line) => text?.includes(line))
+  })
   expect(await listDrafts()).toHaveLength(1)
 })

@@ -1,6 +1,6 @@
 // Pieces of SQL that several areas need. Text from a page or a model is always a bound value, patterns included.
 
-import type { Database } from 'better-sqlite3'
+import type { Database, Statement } from 'better-sqlite3'
 import { parseJson } from '../../shared/base/parseJson'
 
 /** SQLite refuses a longer LIKE pattern with an error. */
@@ -19,6 +19,21 @@ export function containsPattern(text: string): string | null {
 export function ftsPhrase(text: string): string {
   // SQLite reads no further than U+0000 and would miss the closing quote.
   return `"${text.replaceAll('"', '""').replaceAll('\0', '\uFFFD')}"`
+}
+
+const prepared = new WeakMap<Database, Map<string, Statement<unknown[]>>>()
+
+/** `db.prepare` for what runs thousands of times in a row: preparing a statement takes longer than running it. */
+export function prepareOnce<Values extends unknown[], Row = unknown>(
+  db: Database,
+  sql: string,
+): Statement<Values, Row> {
+  const statements = prepared.get(db) ?? new Map<string, Statement<unknown[]>>()
+  prepared.set(db, statements)
+  const statement = statements.get(sql) ?? db.prepare<unknown[]>(sql)
+  statements.set(sql, statement)
+  // The caller names the types, as for `db.prepare`.
+  return statement as Statement<Values, Row>
 }
 
 /** As many placeholders as there are values, for an IN list. */

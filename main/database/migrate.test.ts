@@ -3,6 +3,8 @@ import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
+import { updateCaseReference } from '../notes/caseReferences'
+import { deleteNote, updateNote } from '../notes/notes'
 import { ADDED_COLUMNS, migrateDatabase } from './migrate'
 import { createTables } from './schema'
 import { openTestDatabase } from './testDatabase'
@@ -122,6 +124,27 @@ test('an interrupted rebuild is done whole at the next start', () => {
   migrateDatabase(reopened)
   expect(reopened.prepare('SELECT note_id FROM notes_fts').pluck().all()).toEqual(['note'])
   expect(reopened.prepare('SELECT COUNT(*) FROM articles_fts').pluck().get()).toBe(2)
+})
+
+test('a note and its cases from before the index was numbered are found by their new words alone', () => {
+  const db = openOldDatabase()
+  migrateDatabase(db)
+  db.exec(`
+    ALTER TABLE notes DROP COLUMN index_row; ALTER TABLE case_references DROP COLUMN index_row`)
+  migrateDatabase(db)
+  updateNote(db, 'note', { title: '笔记', content: '押金的退还', tags: [], articleIds: [] })
+  updateCaseReference(db, 'case', { noteId: 'note', title: '退租案', tags: [] })
+  expect(db.prepare('SELECT note_id, body FROM notes_fts').raw().all()).toEqual([['note', '押金的退还']])
+  const cases = db.prepare('SELECT case_reference_id, title FROM case_references_fts ORDER BY 1').raw().all()
+  expect(cases).toEqual([
+    ['case', '退租案'],
+    ['damaged', '某案'],
+    ['object', '某案'],
+  ])
+  deleteNote(db, 'note')
+  expect(db.prepare('SELECT note_id FROM notes_fts UNION ALL SELECT note_id FROM case_references_fts').all()).toEqual(
+    [],
+  )
 })
 
 test('notes without a document get one from their Markdown, and old underlines are renamed', () => {

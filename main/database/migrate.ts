@@ -4,14 +4,16 @@
 import type { Database } from 'better-sqlite3'
 import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import { ensureAgentTables } from '../audit/auditTables'
+import { completeImports } from '../notes/importNotesFile'
 import { createTables } from './schema'
-import { rebuildFtsTablesIfLegacy } from './searchUpgrade'
+import { numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
 
 export function migrateDatabase(db: Database): void {
   createTables(db)
   addMissingColumns(db)
   rebuildFtsTablesIfLegacy(db)
   backfillNoteDocs(db)
+  completeImports(db)
   ensureAgentTables(db)
 }
 
@@ -21,6 +23,7 @@ export const ADDED_COLUMNS = {
     anchor_start_offset: 'INTEGER',
     archived_links_json: "TEXT NOT NULL DEFAULT '[]'",
     content_rich: 'TEXT',
+    index_row: 'INTEGER',
   },
   laws: {
     is_deleted: 'INTEGER NOT NULL DEFAULT 0',
@@ -29,6 +32,7 @@ export const ADDED_COLUMNS = {
   },
   article_relations: { anchor_text: 'TEXT', anchor_start_offset: 'INTEGER' },
   articles: { is_user_modified: 'INTEGER NOT NULL DEFAULT 0' },
+  case_references: { index_row: 'INTEGER' },
 }
 
 /** Looks again under the write lock: two processes may open a new file at the same moment. */
@@ -36,6 +40,7 @@ function addMissingColumns(db: Database): void {
   if (findMissingColumns(db).length === 0) return
   db.transaction(() => {
     for (const column of findMissingColumns(db)) db.exec(`ALTER TABLE ${column}`)
+    numberIndexRows(db)
   }).immediate()
 }
 

@@ -118,7 +118,16 @@ const NOTES = `
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL,
     archived_links_json TEXT NOT NULL DEFAULT '[]',
-    content_rich TEXT
+    content_rich TEXT,
+    index_row INTEGER -- the number of its row in notes_fts
+  );
+  CREATE TABLE IF NOT EXISTS note_imports ( -- files whose notes are being taken in
+    id INTEGER PRIMARY KEY,
+    is_whole INTEGER NOT NULL DEFAULT 0 -- all its notes wait in notes_to_import: whatever happens, they will be taken
+  );
+  CREATE TABLE IF NOT EXISTS notes_to_import (
+    import_id INTEGER NOT NULL REFERENCES note_imports(id) ON DELETE CASCADE,
+    note_json TEXT NOT NULL
   );
   CREATE TABLE IF NOT EXISTS note_sync ( -- tells whether the account file speaks of this very database
     id INTEGER PRIMARY KEY CHECK (id = 1),
@@ -152,7 +161,8 @@ const NOTES = `
     quote TEXT NOT NULL DEFAULT '',
     tags_json TEXT NOT NULL DEFAULT '[]',
     created_at TEXT NOT NULL,
-    updated_at TEXT NOT NULL
+    updated_at TEXT NOT NULL,
+    index_row INTEGER -- the number of its row in case_references_fts
   );
   CREATE TABLE IF NOT EXISTS tags (
     id TEXT PRIMARY KEY,
@@ -299,7 +309,8 @@ const FOLDERS = `
 `
 
 // The trigram tokenizer finds any run of three or more characters, as continuous Chinese text needs. The id columns
-// are stored and not indexed: deleting by them scans the whole table, so delete by rowid after one scan.
+// are stored and not indexed: deleting by them scans the whole table, so delete by rowid, which notes and case references
+// remember.
 const FULL_TEXT = `
   CREATE VIRTUAL TABLE IF NOT EXISTS articles_fts USING fts5(
     article_id UNINDEXED, law_id UNINDEXED, title, article_number, body, tokenize = 'trigram'
@@ -366,6 +377,7 @@ const CASES = `
 
 // Without an index on their foreign key, deleting a large law looks through a whole table for each of its articles.
 const INDEXES = `
+  CREATE INDEX IF NOT EXISTS idx_notes_to_import_import ON notes_to_import(import_id);
   CREATE INDEX IF NOT EXISTS idx_note_attachments_note ON note_attachments(note_id);
   CREATE INDEX IF NOT EXISTS idx_gazette_case_links_article ON gazette_case_article_links(article_id);
   CREATE INDEX IF NOT EXISTS idx_guiding_case_links_article ON guiding_case_article_links(article_id);

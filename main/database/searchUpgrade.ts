@@ -15,7 +15,17 @@ export function rebuildFtsTablesIfLegacy(db: Database): void {
     for (const [table] of legacyTables) db.exec(`DROP TABLE ${table}`)
     createSearchTables(db)
     for (const [, refill] of legacyTables) refill(db)
+    numberIndexRows(db)
   }).immediate()
+}
+
+/** Tells each note and case reference which row of the index is its own. */
+export function numberIndexRows(db: Database): void {
+  db.exec(`
+    UPDATE notes SET index_row = found.number
+    FROM (SELECT rowid AS number, note_id FROM notes_fts) AS found WHERE id = found.note_id;
+    UPDATE case_references SET index_row = found.number
+    FROM (SELECT rowid AS number, case_reference_id FROM case_references_fts) AS found WHERE id = case_reference_id`)
 }
 
 const REFILL = {

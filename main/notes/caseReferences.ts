@@ -4,13 +4,15 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { CaseReference, CaseReferenceInput } from '../../shared/notes/notes'
-import { forgetDeletedWords, parseTextList } from '../base/sql'
+import { forgetDeletedWords, parseTextList, prepareOnce } from '../base/sql'
 import { cleanOptionalText } from '../base/textInput'
 import { cleanTagList } from './tags'
 
+export const LAST_CHANGED_FIRST = 'ORDER BY updated_at DESC, created_at DESC'
+
 /** The case changed last comes first. */
 export function caseReferencesForNote(db: Database, noteId: string): CaseReference[] {
-  return queryCaseReferences(db, 'WHERE note_id = ? ORDER BY updated_at DESC, created_at DESC', noteId)
+  return queryCaseReferences(db, `WHERE note_id = ? ${LAST_CHANGED_FIRST}`, noteId)
 }
 
 export function getCaseReference(db: Database, caseReferenceId: string): CaseReference {
@@ -51,7 +53,7 @@ export function updateCaseReference(db: Database, caseReferenceId: string, input
 
 export function deleteCaseReference(db: Database, caseReferenceId: string): void {
   db.transaction(() => {
-    db.prepare('DELETE FROM case_references_fts WHERE case_reference_id = ?').run(caseReferenceId)
+    removeFromIndex(db, caseReferenceId)
     db.prepare('DELETE FROM case_references WHERE id = ?').run(caseReferenceId)
     forgetDeletedWords(db, 'case_references_fts')
   })()
@@ -59,12 +61,27 @@ export function deleteCaseReference(db: Database, caseReferenceId: string): void
 
 /** After a note has come out of the trash. */
 export function reindexCaseReferencesOfNote(db: Database, noteId: string): void {
-  db.prepare('DELETE FROM case_references_fts WHERE note_id = ?').run(noteId)
+  removeCaseReferencesFromIndex(db, noteId)
   for (const caseReference of caseReferencesForNote(db, noteId)) indexCaseReference(db, caseReference)
 }
 
+/** Those of the note. */
+export function removeCaseReferencesFromIndex(db: Database, noteId: string): void {
+  const find = prepareOnce<[string], string>(db, 'SELECT id FROM case_references WHERE note_id = ?').pluck()
+  for (const caseReferenceId of find.all(noteId)) removeFromIndex(db, caseReferenceId)
+}
+
+function removeFromIndex(db: Database, caseReferenceId: string): void {
+  // Another case reference may have got the number since.
+  prepareOnce<[{ id: string }]>(
+    db,
+    `DELETE FROM case_references_fts
+    WHERE rowid = (SELECT index_row FROM case_references WHERE id = @id) AND case_reference_id = @id`,
+  ).run({ id: caseReferenceId })
+}
+
 function reindexCaseReference(db: Database, caseReferenceId: string): void {
-  db.prepare('DELETE FROM case_references_fts WHERE case_reference_id = ?').run(caseReferenceId)
+  removeFromIndex(db, caseReferenceId)
   indexCaseReference(db, getCaseReference(db, caseReferenceId))
 }
 
@@ -72,20 +89,23 @@ function reindexCaseReference(db: Database, caseReferenceId: string): void {
 function indexCaseReference(db: Database, { tags, ...caseReference }: CaseReference): void {
   const { source, relevance, summary, quote } = caseReference
   const body = [source, relevance, summary, quote].filter(Boolean).join('\n')
-  db.prepare(`
+  const insert = db.prepare(`
     INSERT INTO case_references_fts (case_reference_id, note_id, title, case_number, court, body, tags)
-    SELECT @id, @noteId, @title, @caseNumber, @court, @body, @tags FROM notes WHERE id = @noteId AND is_deleted = 0`).run(
-    { ...caseReference, body, tags: tags.join(' ') },
-  )
+    SELECT @id, @noteId, @title, @caseNumber, @court, @body, @tags FROM notes WHERE id = @noteId AND is_deleted = 0`)
+  const { lastInsertRowid } = insert.run({ ...caseReference, body, tags: tags.join(' ') })
+  db.prepare('UPDATE case_references SET index_row = ? WHERE id = ?').run(lastInsertRowid, caseReference.id)
 }
 
 type CaseReferenceRow = Omit<CaseReference, 'tags'> & { tagsJson: string }
 
-function queryCaseReferences(db: Database, clause: string, value: string): CaseReference[] {
-  const rows = db.prepare<[string], CaseReferenceRow>(`
-    SELECT id, note_id AS noteId, title, court, case_number AS caseNumber, judgment_date AS judgmentDate, source, url,
+/** `clause` is fixed SQL that goes on after "FROM case_references". */
+export function queryCaseReferences(db: Database, clause: string, value: string): CaseReference[] {
+  const rows = prepareOnce<[string], CaseReferenceRow>(
+    db,
+    `SELECT id, note_id AS noteId, title, court, case_number AS caseNumber, judgment_date AS judgmentDate, source, url,
       summary, relevance, quote, tags_json AS tagsJson, created_at AS createdAt, updated_at AS updatedAt
-    FROM case_references ${clause}`)
+    FROM case_references ${clause}`,
+  )
   return rows.all(value).map(({ tagsJson, ...row }) => ({ ...row, tags: parseTextList(tagsJson) }))
 }
 

@@ -7,16 +7,20 @@ import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { stripMarkdown } from '../../shared/base/markdown'
+import { closeDatabase } from '../base/database'
 import type { Task } from '../base/serve'
+import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
-import { exportNotes, exportNotesDocument } from './exportNotes'
-import { importNoteDocuments, importNotes } from './importNotes'
+import { exportNotesDocument, exportNotesJsonFile } from './exportNotes'
+import { importNoteDocuments } from './importNotes'
+import { importNotes } from './importNotesFile'
 import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import { createNote, deleteNote, listAllNotes, listDeletedNotes, updateNote } from './notes'
+import { exportNotes } from './notesFile'
 
 vi.mock('electron', () => ({ dialog: { showSaveDialog: vi.fn(), showOpenDialog: vi.fn() } }))
 
@@ -32,43 +36,67 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers()
+  closeDatabase()
   fs.rmSync(folder, { recursive: true })
 })
 
+/** Too deep to be read: its note is found by the Markdown. */
+const DEEP_DOCUMENT = `${'{"type":"doc","content":['.repeat(20_000)}${']}'.repeat(20_000)}`
+
 const note = { title: '押金', content: '可以**返还**。', tags: ['合同', '租赁'], articleIds: ['law-0001', 'law-0002'] }
 
-test('every live note reaches another library whole, with the links that lead somewhere there', () => {
+test('every live note reaches another library whole, with the links that lead somewhere there', async () => {
   const contentRich = '{"type":"doc"}'
   const { id } = createNote(db, { ...note, contentRich, anchorText: '押金', anchorStartOffset: 3, isStarred: true })
   deleteNote(db, createNote(db, { ...note, title: '删掉的' }).id)
   const other = openTestDatabase()
   storeTestLaw(other, makeTestLaw('law', '租赁条例', [1]))
   vi.setSystemTime(new Date('2026-03-01'))
-  expect(importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
+  expect(await importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
   expect(listAllNotes(other)).toHaveLength(1)
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
 })
 
-test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', () => {
+test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', async () => {
   const { id } = createNote(db, note)
   createCaseReference(db, { noteId: id, title: '押金返还案', tags: [] })
   const file = exportNotes(db)
   vi.setSystemTime(new Date('2026-06-01'))
   updateNote(db, id, { ...note, content: '半年的笔记' })
   deleteNote(db, id)
-  importNotes(db, file)
+  await importNotes(db, file)
   expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
   expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
   expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
 })
 
-test('the file of an earlier version is read, and what is no note is counted', () => {
+test('an import that is cut off takes no note, or with the next start all of them', async () => {
+  const notes = Array.from({ length: 120 }, (_, number) => ({ ...note, id: `${number}` }))
+  const file = JSON.stringify([...notes.slice(1), { ...note, contentRich: DEEP_DOCUMENT }])
+  const cutOffAt = async (table: string, count: number) => {
+    const other = openTestDatabase()
+    other.exec(`CREATE TEMP TRIGGER cut_off BEFORE INSERT ON main.${table}
+      WHEN (SELECT count(*) FROM ${table}) = ${count} BEGIN SELECT RAISE(ABORT, 'cut off'); END`)
+    await expect(importNotes(other, file)).rejects.toThrow('cut off')
+    other.exec('DROP TRIGGER cut_off')
+    migrateDatabase(other)
+    const { waiting, found } = other
+      .prepare<[], { waiting: number; found: number }>(`
+        SELECT (SELECT count(*) FROM notes_to_import) AS waiting, count(*) AS found FROM notes_fts('可以返还')`)
+      .get() ?? { waiting: -1, found: -1 }
+    return [listAllNotes(other).length, found, waiting]
+  }
+  expect(await cutOffAt('notes_to_import', 60)).toEqual([0, 0, 0])
+  expect(await cutOffAt('notes', 60)).toEqual([120, 120, 0])
+})
+
+test('the file of an earlier version is read, and what is no note is counted', async () => {
   const file = JSON.stringify([
     { content: '正文', tags: ['a', 1], articleIds: ['law-0001', 'gone'] },
     { content: ' ' },
     1,
   ])
-  expect(importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
+  expect(await importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
   expect(listAllNotes(db)).toMatchObject([{ content: '正文', tags: ['a'], linkedArticleIds: ['law-0001'] }])
 })
 
@@ -76,8 +104,8 @@ test.each([
   { payload: '{"notes":', message: '笔记 JSON 格式无效' },
   { payload: '{"kind":"kestrane-law"}', message: '这是Kestrane的法规文件，请到法律库页导入' },
   { payload: '{}', message: '这不是Kestrane导出的笔记文件' },
-])('$payload is refused', ({ payload, message }) => {
-  expect(() => importNotes(db, payload)).toThrow(message)
+])('$payload is refused', async ({ payload, message }) => {
+  await expect(importNotes(db, payload)).rejects.toThrow(message)
 })
 
 test('a note as Markdown names its articles, its passage and its cases', () => {
@@ -121,7 +149,8 @@ test('notes are saved under a name that says what they are', async () => {
   const save = vi.mocked(dialog.showSaveDialog)
   const file = path.join(folder, 'a.md')
   save.mockResolvedValue({ canceled: false, filePath: file })
-  const ids = [note, { ...note, title: '' }].map((input) => createNote(db, input).id)
+  db = useTestDatabase(path.join(folder, 'kestrane.db'))
+  const ids = ['押金', ''].map((title) => createNote(db, { ...note, title, articleIds: [] }).id)
   expect(await exportNotesDocument([], 'markdown')).toEqual({ status: 'failed', message: '没有可导出的笔记' })
   for (const chosen of [ids.slice(0, 1), ids.slice(1), ids]) {
     expect(await exportNotesDocument(chosen, 'markdown')).toEqual({ status: 'success', path: file })
@@ -133,6 +162,8 @@ test('notes are saved under a name that says what they are', async () => {
   ])
   expect(fs.readFileSync(file, 'utf8').split('\n\n---\n\n')).toHaveLength(2)
   await expect(exportNotesDocument(['gone'], 'markdown')).rejects.toThrow('Note not found: gone')
+  expect(await exportNotesJsonFile()).toEqual({ status: 'success', path: file })
+  expect(JSON.parse(fs.readFileSync(file, 'utf8')).notes).toHaveLength(2)
 })
 
 test('documents become drafts, and one that cannot be read holds up no other', async () => {

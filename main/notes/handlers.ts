@@ -9,9 +9,10 @@ import { track } from '../statistics/telemetry'
 import { claimAttachments, extractAttachmentIds, importImages } from './attachments'
 import { caseReferencesForNote, createCaseReference, deleteCaseReference, updateCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
-import { exportNotes, exportNotesDocument, exportNotesJsonFile } from './exportNotes'
+import { exportNotesDocument, exportNotesJsonFile } from './exportNotes'
 import { createHighlight, deleteHighlight, listHighlights } from './highlights'
-import { importNoteDocuments, importNotes } from './importNotes'
+import { importNoteDocuments } from './importNotes'
+import { importNotes } from './importNotesFile'
 import { exportNoteMarkdown } from './noteMarkdown'
 import { getNote } from './noteRows'
 import {
@@ -19,19 +20,26 @@ import {
   createNoteOnce,
   deleteNote,
   editNote,
+  findNotesWithText,
   listAllNotes,
   listDeletedNotes,
   listLinkedArticles,
+  listNewestNotes,
+  listNoteBeginnings,
   notesForArticle,
   permanentlyDeleteNotes,
   restoreNote,
   toggleNoteStar,
   updateNote,
 } from './notes'
+import { exportNotes } from './notesFile'
 
 export const noteHandlers = {
   ...onDatabase({
     listNotes: listAllNotes,
+    listNoteBeginnings,
+    listNewestNotes,
+    findNotesWithText,
     listDeletedNotes,
     listLinkedArticles,
     notesForArticle,

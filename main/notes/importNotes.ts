@@ -1,67 +1,15 @@
-// Reads the notes of another installation, and documents that are to become notes.
+// Reads documents that are to become notes.
 
-import { randomUUID } from 'node:crypto'
 import path from 'node:path'
-import type { Database } from 'better-sqlite3'
-import { asRecord } from '../../shared/base/asRecord'
-import { parseJson } from '../../shared/base/parseJson'
-import { NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import { plainTextToNoteDoc } from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
-import type { NoteDocumentImportResult, NoteInput, NotesImportResult } from '../../shared/notes/notes'
+import type { NoteDocumentImportResult } from '../../shared/notes/notes'
 import { chooseFiles } from '../base/chooseFiles'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { ocrProgressReporter } from '../documents/documentTexts'
 import { detectDocumentFormat, documentToNoteDraft } from '../documents/extractDocument'
-import { type ImportedNote, storeImportedNote } from './notes'
-
-/** Takes every note of the file, or none. A note that is here already gets the file's text, also out of the trash; where
- *  its own was newer, that stays as a copy in the trash. */
-export function importNotes(db: Database, payload: string): NotesImportResult {
-  const file = parseJson(payload)
-  const list = Array.isArray(file) ? file : asRecord(file).notes
-  if (file === undefined) throw new Error('笔记 JSON 格式无效')
-  if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
-  const notes = list.map(parseImportedNote).filter((note) => note !== null)
-  db.transaction(() => {
-    for (const note of notes) storeImportedNote(db, note)
-  })()
-  return { importedCount: notes.length, skippedCount: list.length - notes.length }
-}
-
-/** Null for what holds no text. A field of the wrong type counts as absent. */
-export function parseImportedNote(item: unknown): ImportedNote | null {
-  const fields = asRecord(item)
-  const readText = (field: string) => {
-    const value = fields[field]
-    return typeof value === 'string' ? value : undefined
-  }
-  const content = readText('content')
-  if (!content?.trim()) return null
-  const offset = fields.anchorStartOffset
-  const input: NoteInput = {
-    title: readText('title') ?? '',
-    content,
-    contentRich: readText('contentRich') ?? null,
-    anchorText: readText('anchorText') ?? null,
-    anchorStartOffset: typeof offset === 'number' ? offset : null,
-    isStarred: Boolean(fields.isStarred),
-    tags: readTexts(fields.tags) ?? [],
-    articleIds: readTexts(fields.linkedArticleIds) ?? readTexts(fields.articleIds) ?? [],
-  }
-  const now = new Date().toISOString()
-  return {
-    id: readText('id') || randomUUID(),
-    input,
-    createdAt: readText('createdAt') ?? now,
-    updatedAt: readText('updatedAt') ?? now,
-  }
-}
-
-function readTexts(value: unknown): string[] | undefined {
-  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
-}
+import { readTexts } from './notesFile'
 
 const DOCUMENTS = { name: '文档', extensions: ['docx', 'doc', 'pdf', 'pages', 'md', 'txt'] }
 

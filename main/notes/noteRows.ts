@@ -2,7 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import type { Note, WholeNote } from '../../shared/notes/notes'
-import { parseTextList } from '../base/sql'
+import { parseTextList, prepareOnce } from '../base/sql'
 import { parseArchivedLinks } from './archivedLinks'
 
 /** `clause` is fixed SQL that goes on after "FROM notes": joins, condition, order, limit. Values are bound. */
@@ -11,10 +11,16 @@ export function queryNotes(db: Database, clause: string, ...values: unknown[]): 
   return rows.map(toNote)
 }
 
+/** The same with only the beginning of each text, for lists of all notes. */
+export function queryNoteBeginnings(db: Database, clause: string): Note[] {
+  const columns = NOTE_COLUMNS.replace('notes.content', `substr(notes.content, 1, ${LIST_TEXT_LENGTH}) AS content`)
+  return db.prepare<[], NoteRow>(`SELECT ${columns} FROM notes ${clause}`).all().map(toNote)
+}
+
 /** The same with the editor's documents. */
 export function queryWholeNotes(db: Database, clause: string, ...values: unknown[]): WholeNote[] {
   const sql = `SELECT ${NOTE_COLUMNS}, notes.content_rich AS contentRich FROM notes ${clause}`
-  const rows = db.prepare<unknown[], NoteRow & Pick<WholeNote, 'contentRich'>>(sql).all(...values)
+  const rows = prepareOnce<unknown[], NoteRow & Pick<WholeNote, 'contentRich'>>(db, sql).all(...values)
   return rows.map((row) => ({ ...toNote(row), contentRich: row.contentRich }))
 }
 
@@ -24,6 +30,9 @@ export function getNote(db: Database, noteId: string): WholeNote {
   if (!note) throw new Error(`Note not found: ${noteId}`)
   return note
 }
+
+/** More than the two lines that a list shows, marks and images aside. */
+const LIST_TEXT_LENGTH = 120
 
 const NOTE_COLUMNS = `
   notes.id, notes.title, notes.content, notes.anchor_text AS anchorText,

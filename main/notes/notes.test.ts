@@ -11,8 +11,11 @@ import {
   createNoteOnce,
   deleteNote,
   editNote,
+  findNotesWithText,
   listAllNotes,
   listDeletedNotes,
+  listNewestNotes,
+  listNoteBeginnings,
   notesForArticle,
   permanentlyDeleteNotes,
   restoreNote,
@@ -288,6 +291,25 @@ test('a text that came while the note was being written on becomes a note beside
   applySyncedNote(db, { id, title: '旧', content: '第三页', updatedAt: '2020-01-01T00:00:00.000Z' })
   save('第一页？', updatedAt)
   expect(others().map(({ content }) => content)).toContain('第三页')
+})
+
+test('the list of all notes holds how they begin, and any word of theirs finds them', () => {
+  const long = addNote({ title: '利息', content: `${'甲'.repeat(500)}按 LPR 加计`, tags: ['借款', '期限'] })
+  const other = addNote({ title: 'Ⅲ号案', content: '乙' })
+  deleteNote(db, addNote({ content: 'lpr' }))
+  expect(
+    listNewestNotes(db)
+      .map(({ id }) => id)
+      .sort(),
+  ).toEqual([long, other].sort())
+  const texts = listNoteBeginnings(db).map(({ id, content }) => [id, content.length])
+  expect(Object.fromEntries(texts)).toEqual({ [long]: 120, [other]: 1 })
+  expect([' lpr ', 'ⅲ号', '款 期', '丙'].map((text) => findNotesWithText(db, text))).toEqual([
+    [long],
+    [other],
+    [long],
+    [],
+  ])
 })
 
 test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {

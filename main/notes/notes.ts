@@ -1,27 +1,66 @@
-// The user's notes: writing them, the trash, and the full-text row that each note outside the trash has. Whatever one
-// call writes is one transaction, so that a failure leaves the note as it was.
+// The user's notes: writing them, and the trash. Whatever one call writes is one transaction, so that a failure leaves the
+// note as it was.
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { ATTACHMENT_PROTOCOL, stripMarkdown } from '../../shared/base/markdown'
-import { markdownToNoteDoc, noteDocToPlainText, parseNoteDoc } from '../../shared/notes/noteDocument'
-import type { EditedNote, LinkedArticle, Note, NoteInput, SyncedNote, WholeNote } from '../../shared/notes/notes'
+import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
+import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
+import {
+  type EditedNote,
+  type LinkedArticle,
+  NEWEST_NOTES,
+  type Note,
+  type NoteInput,
+  type SyncedNote,
+  type WholeNote,
+} from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
-import { forgetDeletedWords } from '../base/sql'
+import { forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
-import { reindexCaseReferencesOfNote } from './caseReferences'
-import { getNote, queryNotes, queryWholeNotes } from './noteRows'
+import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
+import { reindexNote, removeNoteFromIndex } from './noteIndex'
+import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
+import type { ImportedNote } from './notesFile'
 import { removeUnusedTags, replaceNoteTags } from './tags'
+
+const LIVE = 'notes.is_deleted = 0'
+const STARRED_FIRST = 'ORDER BY notes.is_starred DESC, notes.updated_at DESC'
 
 /** Starred notes first, then the ones changed last. With a law id only the notes on its articles. */
 export function listAllNotes(db: Database, lawId?: string): Note[] {
   return queryNotes(
     db,
-    `WHERE notes.is_deleted = 0 AND (@lawId IS NULL OR notes.id IN (
+    `WHERE ${LIVE} AND (@lawId IS NULL OR notes.id IN (
       SELECT note_id FROM note_article_links JOIN articles ON articles.id = article_id WHERE law_id = @lawId))
-    ORDER BY notes.is_starred DESC, notes.updated_at DESC`,
+    ${STARRED_FIRST}`,
     { lawId: lawId ?? null },
   )
+}
+
+/** All notes in the same order, of whose texts only the beginning is there. */
+export function listNoteBeginnings(db: Database): Note[] {
+  return queryNoteBeginnings(db, `WHERE ${LIVE} ${STARRED_FIRST}`)
+}
+
+/** Of these the ones changed last, for the time until thousands have arrived. */
+export function listNewestNotes(db: Database): Note[] {
+  return queryNoteBeginnings(
+    db,
+    `WHERE id IN (SELECT id FROM notes WHERE ${LIVE} ORDER BY updated_at DESC LIMIT ${NEWEST_NOTES})
+    ORDER BY updated_at DESC`,
+  )
+}
+
+/** The ids of the notes that hold the text, in any letter case, in their title, body or tags. */
+export function findNotesWithText(db: Database, text: string): string[] {
+  const wanted = text.trim().toLowerCase()
+  const rows = db.prepare<[], { id: string; text: string }>(`
+    SELECT id, concat_ws(char(10), title, content, (
+      SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
+    )) AS text
+    FROM notes WHERE ${LIVE}`)
+  // SQLite knows the letter cases of ASCII alone.
+  return Array.from(rows.iterate()).flatMap(({ id, text }) => (text.toLowerCase().includes(wanted) ? id : []))
 }
 
 /** The trash, the note deleted last first. */
@@ -108,7 +147,8 @@ export function editNote(db: Database, noteId: string, input: NoteInput, basedOn
 export function deleteNote(db: Database, noteId: string): void {
   db.transaction(() => {
     setDeleted(db, noteId, 1)
-    removeFromIndex(db, noteId)
+    removeNoteFromIndex(db, noteId)
+    removeCaseReferencesFromIndex(db, noteId)
   })()
 }
 
@@ -163,19 +203,19 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
-
 /** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
 export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
   keepUnreadText(db, id, input, (storedAt) => storedAt > updatedAt)
-  const write = db.prepare(`
-    INSERT INTO notes
+  const write = prepareOnce(
+    db,
+    `INSERT INTO notes
       (id, title, content, content_rich, anchor_text, anchor_start_offset, is_starred, created_at, updated_at)
     VALUES (@id, @title, @content, @contentRich, @anchorText, @anchorStartOffset, @isStarred, @createdAt, @updatedAt)
     ON CONFLICT (id) DO UPDATE SET title = excluded.title, content = excluded.content,
       content_rich = excluded.content_rich, anchor_text = excluded.anchor_text,
       anchor_start_offset = excluded.anchor_start_offset, is_starred = excluded.is_starred, is_deleted = 0,
-      updated_at = excluded.updated_at`)
+      updated_at = excluded.updated_at`,
+  )
   write.run({ ...cleanInput(id, input), createdAt, updatedAt })
   writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
   reindexCaseReferencesOfNote(db, id)
@@ -183,7 +223,7 @@ export function storeImportedNote(db: Database, { id, input, createdAt, updatedA
 
 /** Each once, in the order given. */
 export function filterExistingArticleIds(db: Database, articleIds: string[]): string[] {
-  const find = db.prepare('SELECT 1 FROM articles WHERE id = ?')
+  const find = prepareOnce(db, 'SELECT 1 FROM articles WHERE id = ?')
   return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
 }
 
@@ -204,7 +244,11 @@ function keepUnreadText(
   input: NoteInput,
   isUnread: (updatedAt: string) => boolean,
 ): void {
-  const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
+  const read = prepareOnce<[string], { title: string; content: string; updatedAt: string }>(
+    db,
+    'SELECT title, content, updated_at AS updatedAt FROM notes WHERE id = ?',
+  )
+  const stored = read.get(noteId)
   if (!stored || !isUnread(stored.updatedAt)) return
   const { title, content } = cleanInput(noteId, input)
   if (stored.title === title && stored.content === content) return
@@ -216,26 +260,6 @@ export function keepTextInTrash(db: Database, noteId: string): void {
   const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
   const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
   deleteNote(db, createNote(db, copy).id)
-}
-
-/** Brings the note's full-text row up to date; a note in the trash has none. */
-function reindexNote(db: Database, noteId: string): void {
-  const note = getNote(db, noteId)
-  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
-  if (note.isDeleted) return
-  const body = [note.anchorText, readPlainText(note)].filter(Boolean).join('\n')
-  const insert = db.prepare('INSERT INTO notes_fts (note_id, title, body, tags) VALUES (?, ?, ?, ?)')
-  insert.run(noteId, note.title, body, note.tags.join(' '))
-}
-
-function readPlainText(note: WholeNote): string {
-  const document = parseNoteDoc(note.contentRich)
-  return document ? noteDocToPlainText(document) : stripMarkdown(note.content)
-}
-
-function removeFromIndex(db: Database, noteId: string): void {
-  db.prepare('DELETE FROM notes_fts WHERE note_id = ?').run(noteId)
-  db.prepare('DELETE FROM case_references_fts WHERE note_id = ?').run(noteId)
 }
 
 function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {
@@ -281,7 +305,7 @@ function writeBelongings(db: Database, noteId: string, input: NoteInput): void {
 
 /** An id that names no article fails, and the whole write with it. */
 function replaceNoteLinks(db: Database, noteId: string, articleIds: string[]): void {
-  db.prepare('DELETE FROM note_article_links WHERE note_id = ?').run(noteId)
-  const link = db.prepare('INSERT INTO note_article_links (note_id, article_id) VALUES (?, ?)')
+  prepareOnce(db, 'DELETE FROM note_article_links WHERE note_id = ?').run(noteId)
+  const link = prepareOnce(db, 'INSERT INTO note_article_links (note_id, article_id) VALUES (?, ?)')
   for (const articleId of new Set(articleIds.filter(Boolean))) link.run(noteId, articleId)
 }

@@ -2,6 +2,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { prepareOnce } from '../base/sql'
 
 /** Trimmed, each once and in the order entered. */
 export function cleanTagList(tags: string[]): string[] {
@@ -10,18 +11,21 @@ export function cleanTagList(tags: string[]): string[] {
 
 /** Runs in the transaction that writes the note. */
 export function replaceNoteTags(db: Database, noteId: string, tags: string[]): void {
-  const findTagIds = db.prepare<[string], string>('SELECT tag_id FROM note_tags WHERE note_id = ?').pluck()
-  const oldTagIds = findTagIds.all(noteId)
-  db.prepare('DELETE FROM note_tags WHERE note_id = ?').run(noteId)
-  const addTag = db.prepare('INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING')
-  const link = db.prepare('INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
+  const findTagIds = prepareOnce<[string], { id: string }>(db, 'SELECT tag_id AS id FROM note_tags WHERE note_id = ?')
+  const oldTags = findTagIds.all(noteId)
+  prepareOnce(db, 'DELETE FROM note_tags WHERE note_id = ?').run(noteId)
+  const addTag = prepareOnce(
+    db,
+    'INSERT INTO tags (id, name, created_at) VALUES (?, ?, ?) ON CONFLICT (name) DO NOTHING',
+  )
+  const link = prepareOnce(db, 'INSERT INTO note_tags (note_id, tag_id) SELECT ?, id FROM tags WHERE name = ?')
   for (const tag of cleanTagList(tags)) {
     addTag.run(randomUUID(), tag, new Date().toISOString())
     link.run(noteId, tag)
   }
-  const tagIds = findTagIds.all(noteId)
+  const tagIds = findTagIds.all(noteId).map(({ id }) => id)
   // Only then: a look at all tags with each note would hold up an import of thousands.
-  if (oldTagIds.some((id) => !tagIds.includes(id))) removeUnusedTags(db)
+  if (oldTags.some(({ id }) => !tagIds.includes(id))) removeUnusedTags(db)
 }
 
 export function removeUnusedTags(db: Database): void {

@@ -5,6 +5,7 @@ import { backupJobs } from '../backup/backupJobs'
 import { drawPdfPage } from '../documents/pdfImages'
 import { readDocument } from '../documents/readDocument'
 import { walkDirectory } from '../folders/walkDirectory'
+import { readNotesFile } from '../notes/notesFile'
 import type { exportJobs } from './exportJobs'
 
 export type JobContext = {
@@ -12,7 +13,7 @@ export type JobContext = {
   tell: (progress: unknown) => void
 }
 
-const jobs = { readDocument, drawPdfPage, walkDirectory, ...backupJobs }
+const jobs = { readDocument, drawPdfPage, readNotesFile, walkDirectory, ...backupJobs }
 
 export type Jobs = typeof jobs & typeof exportJobs
 type Job = (input: unknown, context: JobContext) => unknown

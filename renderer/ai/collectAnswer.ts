@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../shared/ai/chat'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import { errorMessage } from '../ui/errorMessage'
-import { toast, toastRunFailure } from '../ui/toast'
+import { say, toast, toastRunFailure } from '../ui/toast'
 import { gatherPieces } from './gatherPieces'
 
 /** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. */
@@ -51,8 +51,10 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
     if (hasEnded) return
     hasEnded = true
     unsubscribe()
+    if (how.kind === 'done') say(`${feature}：已写完`)
     onEnd(answer + pieces.take(), how)
   }
+  say(`${feature}：模型正在写…`)
   // A refused request, as while the program is locked, sends no event.
   kestrane
     .startAiChat(requestId, messages, feature, tier, isFresh)

@@ -46,6 +46,7 @@ export function Frame(props: FrameProps) {
   useRouteReports()
   useNotesOnly()
   const assistant = useAppStore((state) => state.assistant)
+  const pageTitle = useAppStore((state) => state.pageTitle)
   const { toggleAssistant, closeAssistant } = useAppStore.getState()
   usePageKeys((event) => {
     const key = event.metaKey || event.ctrlKey ? event.key.toLowerCase() : ''
@@ -61,7 +62,7 @@ export function Frame(props: FrameProps) {
       <AppSidebar {...chrome} />
       <div className={styles.column}>
         <AppTopBar {...chrome} {...props} onSearchClick={() => setPaletteOpen(true)} />
-        <main className={styles.page}>
+        <main className={styles.page} aria-label={pageTitle}>
           <PageGuard pathname={pathname}>
             <PageRoutes theme={theme} onThemeChange={onThemeChange} />
           </PageGuard>

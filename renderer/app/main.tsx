@@ -4,9 +4,11 @@ import '../ui/base.css'
 import { createRoot } from 'react-dom/client'
 import { HashRouter } from 'react-router'
 import { guardDoubleClicks } from '../ui/doubleClicks'
+import { keepFocus } from '../ui/keptFocus'
 import { App } from './App'
 
 guardDoubleClicks()
+keepFocus()
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no element with the id root')

@@ -54,6 +54,8 @@ type AppFields = {
   regionTitles: RegionTitleEntry[] | null
   /** Oldest first. */
   toasts: Toast[]
+  /** The last words that only a screen reader is told. */
+  said: string
 }
 
 type AppActions = {
@@ -107,6 +109,7 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   cloudRegions: [],
   regionTitles: null,
   toasts: [],
+  said: '',
 
   openAssistant: (bot = 'assistant', folderId = null, sourceContext) =>
     set({ assistant: { isOpen: true, bot, folderId, sourceContext } }),

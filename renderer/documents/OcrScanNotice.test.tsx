@@ -13,5 +13,5 @@ test('the notice says who has read how much, and what is missing', () => {
   const cloud = { ...scan, engine: 'cloud-vlm', confidence: -1 }
   rerender(<OcrScanNotice ocr={cloud} suggestion="可以试试云端识别。" onCloudRetry={onCloudRetry} busy />)
   expect(container.textContent).toContain('文字由云端识别得来（已识 30/45 页）')
-  expect(screen.getByRole('button', { name: '云端识别' })).toHaveProperty('disabled', true)
+  expect(screen.getByRole('button', { name: '云端识别' })).toHaveProperty('ariaDisabled', 'true')
 })

@@ -369,7 +369,7 @@ test.each([{ folderId: 'gone' }, {}])('facts of a folder that is gone go to no o
   await press('重新起草…')
   expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '张三被李四打了')
   expect(screen.getByLabelText('选择案件夹')).toHaveProperty('value', '')
-  expect(await button('开始起草')).toHaveProperty('disabled', true)
+  expect(await button('开始起草')).toHaveProperty('ariaDisabled', 'true')
 })
 
 test('a template’s basis is a link only where the library has that very article', async () => {

@@ -7,7 +7,7 @@ import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
 import { findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
 import { textAt } from './readDraft'
-import { saveDraft } from './saveDraft'
+import { holdDraft, saveDraft, saveHeldDraft } from './saveDraft'
 
 function commitDraftEdits(id: string, change: (edits: DraftEdits) => DraftEdits): void {
   const { draft } = useDrafts.getState()
@@ -93,6 +93,13 @@ export async function cancelField(id: string): Promise<void> {
 /** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. Nobody has compared the
  *  texts then: what another window has written there meanwhile stays beside them. */
 export function saveFields(): void {
+  holdFields()
+  const { draft } = useDrafts.getState()
+  if (draft) saveHeldDraft(draft.key)
+}
+
+/** The same for a window that goes: all in one request, which is written with the rest. */
+export function holdFields(): void {
   for (const [id, field] of Object.entries(useDrafts.getState().fields)) closeField(id, field?.from)
 }
 
@@ -100,6 +107,7 @@ export function saveFields(): void {
 export function saveField(id: string): void {
   const { draft } = useDrafts.getState()
   closeField(id, draft ? textAt(draft, id) : '')
+  if (draft) saveHeldDraft(draft.key)
 }
 
 function closeField(id: string, replaced = ''): void {
@@ -107,7 +115,7 @@ function closeField(id: string, replaced = ''): void {
   const field = fields[id]
   const changed = isChanged(field) ? withTyped(draft, id, field.typed) : null
   useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
-  if (changed) saveDraft(changed, { [id]: [replaced] })
+  if (changed) holdDraft(changed, { [id]: [replaced] })
 }
 
 function isChanged(field: OpenField | undefined): field is OpenField {

@@ -27,7 +27,11 @@ export function setRecordId(draftKey: string, recordId: string | undefined): voi
 
 export function saveDraft(draft: OpenDraft, changes: PlaceChanges): void {
   holdDraft(draft, changes)
-  saveUnsaved(unsavedKey(draft.key))
+  saveHeldDraft(draft.key)
+}
+
+export function saveHeldDraft(draftKey: string): void {
+  saveUnsaved(unsavedKey(draftKey))
 }
 
 /** Written when the window goes, or with the next save. */
@@ -69,7 +73,7 @@ export async function deleteDraft(draftKey: string): Promise<void> {
     throw error
   }
   // What couldn't be written earlier is let go.
-  saveUnsaved(unsavedKey(draftKey))
+  saveHeldDraft(draftKey)
 }
 
 /** What was typed before the program was closed while locked. */

@@ -19,7 +19,7 @@ import { collectWhenClosing } from '../base/autosave'
 import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
-import { saveFields } from './editDraft'
+import { holdFields, saveFields } from './editDraft'
 import { findRecordId, holdDraft, saveDraft } from './saveDraft'
 
 /** The answer that writes the open draft. */
@@ -160,10 +160,8 @@ function describeFailure(content: DraftContent, end: AnswerEnd): string | undefi
   return end.kind === 'cutOff' ? `${CUT_OFF_NOTICE}最后一段请核对，或单独重新生成` : undefined
 }
 
-collectWhenClosing(keepOpenDraft)
-
-function keepOpenDraft(): void {
-  saveFields()
+collectWhenClosing(() => {
+  holdFields()
   const { draft } = useDrafts.getState()
   if (draft?.isWriting) holdDraft(draft, writtenSections(draft))
-}
+})

@@ -64,6 +64,7 @@ export function FoldersPage() {
           <ul className={styles.grid}>
             {folders.map((folder) => (
               <Entry
+                isTopLevel
                 key={folder.id}
                 to={`/folder/${folder.id}`}
                 title={folder.name}

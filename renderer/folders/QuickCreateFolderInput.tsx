@@ -23,7 +23,7 @@ export function QuickCreateFolderInput({ onCreated }: { onCreated: (folder: Fold
         type="text"
         aria-label="快速新建案件夹"
         placeholder="输入案件名，回车即建"
-        disabled={isBusy}
+        readOnly={isBusy}
         value={name}
         onChange={(event) => setName(event.target.value)}
       />

@@ -204,7 +204,7 @@ test('a form outlives its page and its export, until it is cleared', async () =>
   stubBridge({ ...open, exportFormDocx })
   const first = await show()
   const save = () => screen.getByRole<HTMLButtonElement>('button', { name: '导出 Word' })
-  expect([save().disabled, save().title]).toEqual([true, '还有 1 项没过，先补齐'])
+  expect([save().ariaDisabled, save().title]).toEqual(['true', '还有 1 项没过，先补齐'])
   type('原告·姓名', '张三')
   // A Chinese keyboard in full-width mode.
   type('原告·金额', '１，０００．５')
@@ -214,7 +214,7 @@ test('a form outlives its page and its export, until it is cleared', async () =>
 
   const second = await show()
   expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '1,000.5'])
-  await waitFor(() => expect(save().disabled).toBe(false))
+  await waitFor(() => expect(save().ariaDisabled).toBe(null))
   fireEvent.click(save())
   await screen.findByText('姓名、律所已记进设置，以后同类文书自动填（设置 → 通用可改）')
   expect(exportFormDocx).toHaveBeenCalledWith('起诉状', { party: '张三', sum: '1,000.5', agent: '王律' }, 'f')

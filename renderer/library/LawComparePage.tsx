@@ -1,5 +1,6 @@
 // Two laws side by side, article by article.
 
+import { useEffectEvent, useLayoutEffect } from 'react'
 import type { Law } from '../../shared/library/laws'
 import { useAnswer } from '../base/useAnswer'
 import { Button } from '../ui/Button'
@@ -25,6 +26,14 @@ const SIDES = ['left', 'right'] as const
 function Comparison({ laws }: { laws: readonly Law[] }) {
   const { lawIds, sides, isSynced, setSynced, focused, currentOn, chooseLaw, focus } = useComparison(laws)
   const { explanation, explain, follow, stop, close } = useExplanation()
+  // The panel takes its room from the columns: the articles that it speaks of stay in sight.
+  const showPair = useEffectEvent(() => {
+    for (const side of SIDES) {
+      sides[side].box.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })
+    }
+  })
+  const isExplaining = explanation !== null
+  useLayoutEffect(() => (isExplaining ? showPair() : undefined), [isExplaining])
   function explainFocused() {
     const [left, right] = SIDES.map(currentOn)
     if (!focused) toast('先点击任意一侧的条文，选择要解读的条款')

@@ -14,6 +14,7 @@ import { formatLocalDate } from '../ui/localTime'
 import { PageHeader } from '../ui/PageHeader'
 import { PageFill, Pane, PaneDivider, Panes } from '../ui/Panes'
 import { Sheet } from '../ui/Sheet'
+import { formatCount } from '../ui/text'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { useResizableWidth } from '../ui/useResizableWidth'
@@ -50,7 +51,7 @@ export function LawContentsPage() {
         <Sheet ref={sheet}>
           {articles.length > 0 && <ArticleCardGrid key={lawId} articles={articles} selfLaw={selfLaw} />}
           {answer.value?.length === 0 && (
-            <EmptyState title="该法规还没有条文" hint="点右上角「添加法条」录入，或回法律库导入文档。" />
+            <EmptyState title="该法规还没有条文" hint="点标题旁的「添加法条」录入，或回法律库导入文档。" />
           )}
         </Sheet>
       </Panes>
@@ -131,7 +132,7 @@ function LawActions({ law, onChanged }: { law: Law; onChanged: () => void }) {
 const YEAR_MS = 365 * 24 * 3_600_000
 
 function describeLaw(law: Law | undefined, articleCount: number): string {
-  const count = `共 ${law?.articleCount ?? articleCount} 条`
+  const count = `共 ${formatCount(law?.articleCount ?? articleCount)} 条`
   if (!law?.updatedAt) return count
   const isOld = Date.now() - Date.parse(law.updatedAt) > YEAR_MS
   return `${count} · 数据更新于 ${formatLocalDate(law.updatedAt)}${isOld ? '（超过一年，建议核对新版）' : ''}`

@@ -40,11 +40,11 @@ export function LawLibraryPage() {
             lawImport.isReading ? '正在读文件里的文字…' : '拖入 Word / PDF / Pages / 文本或法规 JSON 即可批量导入。'
           }
         >
+          {comparePage && <Button onClick={() => navigate(comparePage)}>对照阅读</Button>}
+          <Button onClick={() => setCreating(true)}>新建</Button>
           <Button variant="primary" onClick={() => pickFiles()}>
             导入法规
           </Button>
-          <Button onClick={() => setCreating(true)}>新建</Button>
-          {comparePage && <Button onClick={() => navigate(comparePage)}>对照阅读</Button>}
         </PageHeader>
         {desk.laws && <LibraryViews desk={desk} laws={desk.laws} />}
         {isCreating && (

@@ -14,6 +14,7 @@ import { usePageKeys } from '../ui/layers'
 import { SegmentedControl } from '../ui/SegmentedControl'
 import { TabBar } from '../ui/Tabs'
 import { Toolbar } from '../ui/Toolbar'
+import { formatCount } from '../ui/text'
 import { useSettled } from '../ui/useSettled'
 import { CatalogSection } from './catalogue/CatalogSection'
 import { DownloadManagerList } from './catalogue/DownloadManagerList'
@@ -71,7 +72,11 @@ export function LibraryViews({ desk, laws }: { desk: Desk; laws: Law[] }) {
               search={
                 <SearchField label="筛选法规" placeholder="筛选法规名称、发文机关" value={text} onChange={setText} />
               }
-              count={wanted ? `${shown.length} / ${laws.length} 部` : describeDesk(laws, desk.summary)}
+              count={
+                wanted
+                  ? `${formatCount(shown.length)} / ${formatCount(laws.length)} 部`
+                  : describeDesk(laws, desk.summary)
+              }
               countHint={describeRegions(desk.summary)}
             >
               <CatalogButton
@@ -193,12 +198,12 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
     <Button
       variant="quiet"
       aria-pressed={isOpen}
-      title={`${isOpen ? '回到案头' : '浏览法规全集（含已在案头的）'}；现行 ${lawCount} 部${archived}`}
+      title={`${isOpen ? '回到案头' : '浏览法规全集（含已在案头的）'}；现行 ${formatCount(lawCount)} 部${archived}`}
       onClick={onToggle}
     >
       {lawCount === 0
         ? '法规全集'
-        : `法规全集 ${lawCount} 部 · ${missingCount > 0 ? `可上架 ${missingCount}` : '已全在案头'}`}
+        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '已全在案头'}`}
     </Button>
   )
 }

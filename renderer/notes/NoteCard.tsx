@@ -78,31 +78,35 @@ export function NoteCard(props: NoteCardProps) {
 
 function ReadView({
   note,
+  isLarge,
   isCollapsed,
   onToggleCollapsed,
   onViewAllCases,
   onChanged,
   onEdit,
 }: NoteCardProps & EditProps) {
+  const title = note.title.trim() || (isCollapsed && (noteFirstLine(note.content) || '（无标题）'))
   return (
     <>
       <header>
-        {onToggleCollapsed && (
-          <IconButton
-            icon={isCollapsed ? <ChevronRight /> : <ChevronDown />}
-            isSmall
-            isActive={isCollapsed}
-            label={isCollapsed ? '展开' : '收起'}
-            aria-label={isCollapsed ? '展开笔记' : '收起笔记'}
-            onClick={(event) => {
-              event.stopPropagation()
-              onToggleCollapsed()
-            }}
-          />
-        )}
-        <h3>{note.title.trim() || (isCollapsed ? noteFirstLine(note.content) || '（无标题）' : '')}</h3>
+        {title && <h3 aria-level={isLarge ? 2 : undefined}>{title}</h3>}
         {isCollapsed && <time>{formatNoteTime(note.updatedAt)}</time>}
-        <NoteActions note={note} onChanged={onChanged} onEdit={onEdit} />
+        <span className={styles.tools}>
+          {onToggleCollapsed && (
+            <IconButton
+              icon={isCollapsed ? <ChevronRight /> : <ChevronDown />}
+              isSmall
+              isActive={isCollapsed}
+              label={isCollapsed ? '展开' : '收起'}
+              aria-label={isCollapsed ? '展开笔记' : '收起笔记'}
+              onClick={(event) => {
+                event.stopPropagation()
+                onToggleCollapsed()
+              }}
+            />
+          )}
+          <NoteActions note={note} onChanged={onChanged} onEdit={onEdit} />
+        </span>
       </header>
       {!isCollapsed && (
         <>

@@ -36,7 +36,8 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
   const editor = useEditor({
     extensions: [...noteExtensions, placeholderExtension(placeholder)],
     content: written,
-    autofocus: 'end',
+    // The title and the tools stay in sight: a long note doesn't scroll to its end before anybody types there.
+    onCreate: ({ editor: created }) => created.commands.focus('end', { scrollIntoView: false }),
     // 100 * 4 * 15% stays what it is.
     enableInputRules: false,
     enablePasteRules: false,

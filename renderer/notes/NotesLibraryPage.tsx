@@ -1,7 +1,7 @@
 // All notes: found on the left, read and written on the right. Further tabs hold what was starred, marked and tagged.
 
 import { useEffect, useState } from 'react'
-import type { NoteDocumentImportResult } from '../../shared/notes/notes'
+import { NEWEST_NOTES, type NoteDocumentImportResult } from '../../shared/notes/notes'
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
 import { useAnswer } from '../base/useAnswer'
@@ -26,7 +26,11 @@ type View = 'notes' | 'starred' | 'favorites' | 'highlights' | 'tags'
 type ImportedDocuments = Extract<NoteDocumentImportResult, { status: 'ok' }>
 
 export function NotesLibraryPage() {
-  const notes = useAnswer('listNotes')
+  // Thousands take a while, so the newest come first.
+  const newest = useAnswer('listNewestNotes')
+  const notes = useAnswer(newest.value ? 'listNoteBeginnings' : null)
+  const known = notes.value ?? newest.value
+  const isReading = !notes.value && newest.value?.length === NEWEST_NOTES
   const highlights = useAnswer('listHighlights')
   const favorites = useAnswer('favoriteArticles')
   const [view, setView] = useState<View>('notes')
@@ -61,13 +65,13 @@ export function NotesLibraryPage() {
           onSelect={setView}
         />
         <div role="tabpanel" id="notes-tabpanel" aria-labelledby={`notes-tab-${view}`} className={styles.view}>
-          {(view === 'notes' || view === 'starred') && notes.value && (
+          {(view === 'notes' || view === 'starred') && known && (
             <NotesView
-              notes={notes.value}
+              notes={known}
               tags={tags}
               filter={{ ...filter, isStarred: view === 'starred' }}
               onFilter={setFilter}
-              busyText={busyText}
+              busyText={busyText ?? (isReading ? '正在读取全部笔记…' : null)}
               onCompose={() => setComposing(true)}
               onChanged={(noteId, note) => notes.replace((old) => changedNotes(old, noteId, note))}
               onImportDocuments={() => void importDocuments()}

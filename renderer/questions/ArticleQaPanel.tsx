@@ -119,10 +119,10 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
   const open = (source: QaAnswerSource) => void navigate(materialPath(source))
   const cited = answer.sources.filter((source) => source.cited)
   const [save] = useAction(async () => {
-    const basis = cited.map(({ label }) => label).join('；')
+    const basis = cited.length > 0 ? `\n\n> 依据：${cited.map(({ label }) => label).join('；')}` : ''
     const note = {
       title: `[AI 解读] ${answer.question.slice(0, 40)}`,
-      content: `${answer.answer}\n\n> 依据：${basis}`,
+      content: answer.answer + basis,
       tags: ['AI 解读'],
       articleIds: [article.id],
     }

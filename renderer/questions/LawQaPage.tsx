@@ -1,6 +1,6 @@
 // Questions about the law, answered from the library: the talks on the left, the one at hand in the middle.
 
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
 import type { AiRecord } from '../../shared/ai/records'
 import type { QaEvent, StoredQaAnswer } from '../../shared/questions/lawQuestion'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
@@ -38,6 +38,11 @@ function LawQa() {
   const running = useQuestions((state) => state.running.talk)
   const { tier, setTier, gate } = useAnswerTier('qa')
   const field = useRef<HTMLTextAreaElement>(null)
+  const isStart = threads?.length === 0 && !running
+  // The first question moves the field to another place of the page, and the hand goes on writing.
+  useLayoutEffect(() => {
+    if (!isStart && document.activeElement === document.body) field.current?.focus()
+  }, [isStart])
   if (!threads) return <LoadingScreen error={error} />
 
   const shownId = shownThread === undefined ? threads[0]?.id : shownThread
@@ -77,7 +82,7 @@ function LawQa() {
       onDrop={(paths) => void attachDroppedFile(paths[0] ?? '')}
     >
       <Panes>
-        {threads.length === 0 && !running ? (
+        {isStart ? (
           <QaStart onAsk={ask}>{composer}</QaStart>
         ) : (
           <>

@@ -15,7 +15,7 @@ import { gatherPieces } from '../ai/gatherPieces'
 import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
 import { keepOverReload } from '../ui/pageStorage'
-import { toast, toastRunFailure } from '../ui/toast'
+import { say, toast, toastRunFailure } from '../ui/toast'
 
 /** Where it was asked: in a talk, or beside an article in the reader. */
 export type QuestionPlace = 'talk' | 'reader'
@@ -114,6 +114,7 @@ export function askQaQuestion(asked: NewQuestion): void {
   function follow(event: QaEvent) {
     if (event.kind === 'chunk') return pieces.add(event.delta)
     if (event.kind !== 'stage') return end(event)
+    say(event.message)
     change(place, id, ({ stageLog }) => ({
       stageLog: stageLog.at(-1) === event.message ? stageLog : [...stageLog, event.message],
     }))
@@ -145,6 +146,7 @@ function expectEnd(place: QuestionPlace, { id, question }: RunningQuestion) {
     }
     // The file has its answer now.
     if (useQuestions.getState().attachment === file) useQuestions.setState({ attachment: null })
+    say('回答完成')
     takeAnswer(event.answer, place)
     if (event.recordId === undefined) keepUnstored(event.answer)
   }

@@ -13,9 +13,26 @@ type ButtonProps = ComponentProps<'button'> & {
   isSmall?: boolean
 }
 
-/** Icon and text are its children. */
-export function Button({ variant, isSmall, className, ...attributes }: ButtonProps) {
-  return <button type="button" className={classNames(buttonClass(variant, isSmall), className)} {...attributes} />
+/**
+ * Icon and text are its children. While it is disabled it is no stop for the Tab key, but the focus that it has stays: the
+ * browser's own `disabled` would throw that away with every run that a button starts.
+ */
+export function Button({ variant, isSmall, className, disabled = false, onClick, ...attributes }: ButtonProps) {
+  function click(event: MouseEvent<HTMLButtonElement>) {
+    if (!disabled) return onClick?.(event)
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  return (
+    <button
+      type="button"
+      aria-disabled={disabled || undefined}
+      tabIndex={disabled ? -1 : undefined}
+      className={classNames(buttonClass(variant, isSmall), className)}
+      onClick={click}
+      {...attributes}
+    />
+  )
 }
 
 /** Gives a link the look of a button. */

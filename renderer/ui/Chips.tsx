@@ -4,6 +4,7 @@ import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { IconButton } from './Button'
 import { classNames } from './classNames'
+import { formatCount } from './text'
 import styles from './Chips.module.css'
 
 type ChipsProps = {
@@ -47,7 +48,7 @@ export function Chip(props: ChipProps) {
     <>
       {icon}
       {label}
-      {count !== undefined && <small>{count}</small>}
+      {count !== undefined && <small>{formatCount(count)}</small>}
     </>
   )
   if (onToggle) {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Actions } from './arrangement'
 import { classNames } from './classNames'
+import { Words } from './Words'
 import styles from './EmptyState.module.css'
 
 type EmptyStateProps = {
@@ -17,7 +18,7 @@ export function EmptyState({ icon, title, hint, actions, takesFiles = false }: E
   return (
     <div className={classNames(styles.empty, takesFiles && styles.drop)}>
       {icon}
-      <h2>{title}</h2>
+      <h2>{typeof title === 'string' ? <Words>{title}</Words> : title}</h2>
       {hint && <p>{hint}</p>}
       {actions && <Actions>{actions}</Actions>}
     </div>

@@ -16,13 +16,16 @@ type EntryProps = NameTarget & {
   actions?: ReactNode
   /** On a panel entries are read, not only found. */
   isLarge?: boolean
+  /** No heading stands between it and the page's. */
+  isTopLevel?: boolean
   className?: string
   children?: ReactNode
 }
 
 /** A thing that is known by how it begins: name, some lines, where it belongs. Stands in a list. */
 export function Entry(props: EntryProps) {
-  const { title, mark, time, text, place, isCurrent = false, actions, isLarge, className, children, ...target } = props
+  const { title, mark, time, text, place, isCurrent = false, actions, isLarge, ...rest } = props
+  const { isTopLevel, className, children, ...target } = rest
   return (
     <li
       className={classNames(styles.entry, isLarge && styles.large, className)}
@@ -31,7 +34,7 @@ export function Entry(props: EntryProps) {
     >
       {title !== undefined && (
         <header>
-          <h3>
+          <h3 aria-level={isTopLevel ? 2 : undefined}>
             <NameLink {...target}>{title}</NameLink>
           </h3>
           {mark}

@@ -43,12 +43,12 @@ export function Modal({ title, onClose, children, footer, width = 560 }: ModalPr
         className={styles.box}
         style={{ maxWidth: width }}
       >
-        <header className={styles.header}>
+        <div className={styles.header}>
           <h2>{title}</h2>
           {onClose && <IconButton icon={<X />} label="关闭" onClick={onClose} />}
-        </header>
+        </div>
         <div className={styles.body}>{children}</div>
-        {footer && <footer className={styles.footer}>{footer}</footer>}
+        {footer && <div className={styles.footer}>{footer}</div>}
       </div>
     </Backdrop>
   )

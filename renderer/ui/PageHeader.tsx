@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 import { Actions } from './arrangement'
 import { classNames } from './classNames'
 import { usePageHeading } from './pageTitle'
+import { Words } from './Words'
 import styles from './PageHeader.module.css'
 
 type PageHeaderProps = {
@@ -19,7 +20,9 @@ export function PageHeader({ title, subtitle, className, children }: PageHeaderP
   return (
     <header className={classNames(styles.header, className)}>
       <div className={styles.words}>
-        <h1>{title}</h1>
+        <h1>
+          <Words>{title}</Words>
+        </h1>
         {subtitle && <p>{subtitle}</p>}
       </div>
       {children && <Actions>{children}</Actions>}

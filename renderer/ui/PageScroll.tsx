@@ -32,7 +32,7 @@ export function useScrollKeys(box: RefObject<HTMLElement | null>): void {
     if (!SCROLL_KEYS.includes(key) || !(target instanceof Element) || box.current?.contains(target)) return
     if (isInFloatingLayer(target)) return
     // A button has its own use for the space key, and fields and menus for most of them.
-    const isKeyFree = target.matches(key === ' ' ? 'body, a' : 'body, a, button')
+    const isKeyFree = target.matches(key === ' ' ? 'body, main, a' : 'body, main, a, button')
     if (isKeyFree) box.current?.focus({ preventScroll: true })
   })
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { Actions } from './arrangement'
 import styles from './Progress.module.css'
 
@@ -17,13 +17,14 @@ type ProgressProps = {
 }
 
 export function Progress({ name, value, max, isOver = false, status, actions, children }: ProgressProps) {
+  const nameId = useId()
   return (
     <div className={styles.progress}>
       <span>
-        <b>{name}</b> <small>{status}</small>
+        <b id={nameId}>{name}</b> <small>{status}</small>
       </span>
       {actions && <Actions>{actions}</Actions>}
-      {!isOver && <progress value={value} max={max} />}
+      {!isOver && <progress aria-labelledby={nameId} value={value} max={max} />}
       {children}
     </div>
   )

@@ -1,11 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ToastViewport } from './ToastViewport'
-import { toast, toastExportResult } from './toast'
+import { say, toast, toastExportResult } from './toast'
 
 beforeEach(() => vi.useFakeTimers())
 
-const shown = () => screen.queryAllByRole('status').map((status) => status.querySelector('p')?.textContent)
+const shown = () => [...screen.getByRole('status').querySelectorAll('p')].map(({ textContent }) => textContent)
 
 test('three notices at most, each for its own time', () => {
   render(<ToastViewport />)
@@ -23,6 +23,14 @@ test('three notices at most, each for its own time', () => {
   expect(shown()).toEqual(['三'])
   fireEvent.click(screen.getByRole('button', { name: '关闭提示' }))
   expect(shown()).toEqual([])
+})
+
+test('a screen reader hears how far a run is, in a place that was there before', () => {
+  render(<ToastViewport />)
+  const place = screen.getByRole('status')
+  act(() => say('正在检索法条'))
+  act(() => say('回答完成'))
+  expect(place.textContent).toBe('回答完成')
 })
 
 test('an action runs and takes its notice away at once', () => {

@@ -1,4 +1,5 @@
-// Where the notices of `toast` appear. The frame mounts it once.
+// Where the notices of `toast` appear, and the words of `say` are heard. The frame mounts it once, and it stays there empty:
+// screen readers tell only what comes into a place that they know.
 
 import { Check, CircleAlert, X } from 'lucide-react'
 import { type Toast, useAppStore } from '../base/store'
@@ -8,9 +9,10 @@ import styles from './ToastViewport.module.css'
 
 export function ToastViewport() {
   const toasts = useAppStore((state) => state.toasts)
-  if (toasts.length === 0) return null
+  const said = useAppStore((state) => state.said)
   return (
-    <div className={styles.viewport}>
+    <div role="status" aria-atomic="false" className={styles.viewport}>
+      <span className={styles.said}>{said}</span>
       {toasts.map((toast) => (
         <ToastCard key={toast.id} toast={toast} />
       ))}
@@ -25,7 +27,7 @@ function ToastCard({ toast: { id, message, tone, action } }: { toast: Toast }) {
     action?.onAction()
   }
   return (
-    <div role="status" className={classNames(styles.toast, styles[tone])}>
+    <div className={classNames(styles.toast, styles[tone])}>
       {tone === 'success' && <Check />}
       {tone === 'danger' && <CircleAlert />}
       <p>{message}</p>

@@ -18,7 +18,7 @@ export function Toolbar({ search, count, countHint = count, children }: ToolbarP
   return (
     <div className={styles.toolbar}>
       {search && <div className={styles.search}>{search}</div>}
-      <span className={styles.count} title={countHint}>
+      <span role="status" className={styles.count} title={countHint}>
         {count}
       </span>
       {children && <Actions>{children}</Actions>}

@@ -32,7 +32,7 @@ export function Choices({ className, ...attributes }: ComponentProps<'section'>)
 export function Choice({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section className={styles.choice}>
-      <h3>{title}</h3>
+      <h2>{title}</h2>
       {children}
     </section>
   )

@@ -2,6 +2,7 @@
 
 import { useLayoutEffect } from 'react'
 import { useAppStore } from '../base/store'
+import { focusNewPage } from './keptFocus'
 
 /** `meta` stands beside the title in small text, with `metaTitle` as its tooltip. The next page writes its own. */
 export function usePageTitle(title: string, meta = '', metaTitle = ''): void {
@@ -10,6 +11,7 @@ export function usePageTitle(title: string, meta = '', metaTitle = ''): void {
     setPageTitle(title)
     setPageMeta(meta)
     setPageMetaTitle(metaTitle)
+    focusNewPage()
   }, [title, meta, metaTitle])
 }
 

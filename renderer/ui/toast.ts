@@ -7,6 +7,11 @@ export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)
 }
 
+/** Tells a screen reader what the eye sees happen by itself: the stage of a run, its end, the number of hits. */
+export function say(message: string): void {
+  useAppStore.setState({ said: message })
+}
+
 const RUN_FAILURE_MS = 12_000
 
 /** Why a run of a model came to nothing. The user may have looked away while it ran, so this stays for a while. */
@@ -14,11 +19,10 @@ export function toastRunFailure(message: string): void {
   toast(message, { tone: 'danger', duration: RUN_FAILURE_MS })
 }
 
-/** Tells the user how an action with a file dialog ended. A dialog that was dismissed is no news. */
-export function toastExportResult(
-  result: FileActionResult,
-  describeSuccess = (filePath: string) => `已导出：${filePath}`,
-): void {
-  if (result.status === 'success') toast(describeSuccess(result.path), { tone: 'success' })
+/** Tells the user how an export ended: where the file lies, and what to do with it. A dismissed dialog is no news. */
+export function toastExportResult(result: FileActionResult, advice?: string): void {
+  if (result.status === 'success') {
+    toast(`已导出：${result.path}${advice ? `（${advice}）` : ''}`, { tone: 'success' })
+  }
   if (result.status === 'failed') toast(result.message, { tone: 'danger' })
 }

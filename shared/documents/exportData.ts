@@ -22,6 +22,9 @@ export type NotesExportItem = {
   caseReferences: CaseReference[]
 }
 
+/** By their ids, or as they are to leave: a copy with pseudonyms differs from what is stored. */
+export type ExportedNotes = string[] | NotesExportItem[]
+
 export type FolderExportData = {
   folder: Folder
   articles: Pick<Article, 'lawTitle' | 'displayNumber' | 'text'>[]

@@ -28,6 +28,9 @@ export type WholeNote = Note & { contentRich: string | null }
 /** `otherVersion` is the title of the note that holds a text which came from elsewhere while this one was being written. */
 export type EditedNote = WholeNote & { otherVersion?: string }
 
+/** As many as a list shows at once. */
+export const NEWEST_NOTES = 60
+
 export type NoteInput = {
   title: string
   content: string

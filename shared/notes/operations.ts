@@ -21,6 +21,12 @@ import type {
 export const noteOperations = {
   /** With a law id only the notes on its articles; likewise the highlights. */
   listNotes: request<(lawId?: string) => Note[]>('notes:list'),
+  /** All notes, of whose texts only the beginning is there. */
+  listNoteBeginnings: request<() => Note[]>('notes:beginnings'),
+  /** Of these the first `NEWEST_NOTES`, by their time of change. */
+  listNewestNotes: request<() => Note[]>('notes:newest'),
+  /** Answers the ids of the notes that hold the text. */
+  findNotesWithText: request<(text: string) => string[]>('notes:withText'),
   listDeletedNotes: request<() => Note[]>('notes:deleted'),
   /** The articles on which there are notes or highlights. */
   listLinkedArticles: request<() => LinkedArticle[]>('notes:linkedArticles'),

@@ -26,6 +26,7 @@ import { Button, IconButton } from '../../ui/Button'
 import { keepChoice } from '../../ui/keepChoice'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { shortcutLabel } from '../../ui/platform'
+import { formatCount } from '../../ui/text'
 import styles from './HomeOnboarding.module.css'
 
 const ONBOARDING_DISMISSED_KEY = 'kestrane-onboarding-dismissed'
@@ -122,7 +123,7 @@ function listSteps({ lawCount, articleCount }: Dashboard['stats']): (Way & { key
       key: 'library',
       route: '/laws',
       title: '法律库已就绪',
-      hint: `${lawCount} 部法规与司法解释、${articleCount} 条法条已在本机，断网也能全文检索；还缺的在「云端全集」按类拉。`,
+      hint: `${formatCount(lawCount)} 部法规与司法解释、${formatCount(articleCount)} 条法条已在本机，断网也能全文检索；还缺的在「云端全集」按类拉。`,
       icon: <Library />,
     },
     {

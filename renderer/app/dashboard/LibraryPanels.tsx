@@ -52,7 +52,7 @@ export function CoreLawsPanel({ laws }: { laws: Law[] }) {
       </PanelHeading>
       <Rows>
         {pickHomeLaws(laws).map((law) => (
-          <LawRow key={law.id} law={law} fact={`${law.articleCount} 条`} />
+          <LawRow key={law.id} law={law} fact={`${formatCount(law.articleCount)} 条`} />
         ))}
       </Rows>
     </Panel>

@@ -6,6 +6,7 @@ import type { Note } from '../../../shared/notes/notes'
 import type { NoteChange } from '../../notes/changedNotes'
 import { NoteContentView } from '../../notes/NoteContentView'
 import { NoteTimeline } from '../../notes/NoteTimeline'
+import { noteFirstLine } from '../../notes/noteText'
 import { Button } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
 import { formatLocalDate } from '../../ui/localTime'
@@ -43,7 +44,12 @@ export function RandomNoteReview({ notes }: { notes: Note[] }) {
         </Button>
       </PanelHeading>
       <ul>
-        <Entry isLarge title={note.title.trim()} time={formatLocalDate(note.updatedAt)} {...noteTarget(note)}>
+        <Entry
+          isLarge
+          title={note.title.trim() || noteFirstLine(note.content) || '未命名笔记'}
+          time={formatLocalDate(note.updatedAt)}
+          {...noteTarget(note)}
+        >
           <NoteContentView content={note.content} className={styles.clamp} />
         </Entry>
       </ul>

@@ -7,6 +7,7 @@ import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { Row, rowsClass } from '../../ui/Rows'
 import { SettingLine } from '../../ui/SettingLine'
+import { formatCount } from '../../ui/text'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 
@@ -29,7 +30,8 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
     const archived = archivedLaws > 0 ? ` + ${archivedLaws} 部历史文本` : ''
     return (
       <p>
-        本地法库已是最新（本机 {localLaws} 部 · 云端现行 {totalLaws} 部{archived} · 数据日期 {manifestDate}）。
+        本地法库已是最新（本机 {formatCount(localLaws)} 部 · 云端现行 {formatCount(totalLaws)} 部{archived} · 数据日期{' '}
+        {manifestDate}）。
       </p>
     )
   }

@@ -85,7 +85,7 @@ function DraftBar({ draft, folders }: DraftProps) {
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
     const result = await kestrane.exportDraftDocx(title || '草稿', takeText({ hasLiterals: true }))
-    toastExportResult(result, () => '已导出 Word，【待补充】处已标红，请定稿前逐一处理')
+    toastExportResult(result, '【待补充】处已标红，请定稿前逐一处理')
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
     await saveAsNote({ title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] })

@@ -20,7 +20,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   const [corrected, setCorrected] = useState<FolderEvent | null>(null)
   const [exportIcs] = useAction(async () => {
     const result = await kestrane.exportFolderIcs(folder.id)
-    toastExportResult(result, (filePath) => `已导出到 ${filePath}，双击即可加入系统日历`)
+    toastExportResult(result, '双击即可加入系统日历')
   }, '日历文件没有保存成功，换个保存位置再试一次。')
   const drawCards = (list: FolderEvent[]) => (
     <Columns>
@@ -32,11 +32,11 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   return (
     <>
       <Actions>
-        <Button variant="primary" onClick={actions.addKeyDate}>
-          加关键日期
-        </Button>
         <Button disabled={open.length === 0} onClick={() => exportIcs()}>
           导出到系统日历
+        </Button>
+        <Button variant="primary" onClick={actions.addKeyDate}>
+          加关键日期
         </Button>
         {open.length > 0 && <Hint>导出的日历条目带提前 7/3/1/0 天提醒，与应用内提醒是双保险。</Hint>}
       </Actions>

@@ -31,7 +31,7 @@ test('a completed deadline that is moved to a day to come is open again, one mov
     const field = screen.getByLabelText('届满日')
     // While a year is typed, the field gives such a date.
     fireEvent.change(field, { target: { value: '0002-01-01' } })
-    expect(screen.getByRole('button', { name: '保存' })).toHaveProperty('disabled', true)
+    expect(screen.getByRole('button', { name: '保存' })).toHaveProperty('ariaDisabled', 'true')
     fireEvent.change(field, { target: { value: date } })
     fireEvent.click(screen.getByRole('button', { name: '保存' }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())

@@ -49,7 +49,13 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
           </HoverActions>
         )}
       </header>
-      <SlotInput draftId={draftId} slot={slot} text={text} describedBy={issue ? messageId : undefined} />
+      <SlotInput
+        draftId={draftId}
+        slot={slot}
+        text={text}
+        describedBy={issue ? messageId : undefined}
+        isFailing={issue?.severity === 'error'}
+      />
       {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
       {issue && (
         <p
@@ -72,15 +78,16 @@ function nameOf({ type, label }: FormSlot, isAlone: boolean): string {
   return type === 'enum' ? group : label
 }
 
-type InputProps = FieldProps & { text: string; describedBy?: string }
+type InputProps = FieldProps & { text: string; describedBy?: string; isFailing: boolean }
 
-function SlotInput({ draftId, slot, text, describedBy }: InputProps) {
+function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) {
   const { key, label, type, required, options, hint } = slot
   const attributes = {
     value: text,
     'aria-label': label,
     'aria-required': required,
     'aria-describedby': describedBy,
+    'aria-invalid': isFailing || undefined,
     'data-slot': key,
     'data-type': type,
     onFocus: () => focusSlot(draftId, key),

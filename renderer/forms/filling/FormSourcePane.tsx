@@ -20,7 +20,7 @@ export function FormSourcePane({ draftId }: { draftId: string }) {
       {source?.text && <SourceText text={source.text} shownLine={shownLine?.line} />}
       {!source && (
         <Hint>
-          还没有原文书。点右上角「从已有文书填」，上传一份传统写法的起诉状，当事人、证件号、金额、日期会被认出来填进要素表。
+          还没有原文书。点上方的「从已有文书填」，上传一份传统写法的起诉状，当事人、证件号、金额、日期会被认出来填进要素表。
           <br />
           扫描件也可以——没有文字层时会在本机做文字识别，图片不出网。
         </Hint>

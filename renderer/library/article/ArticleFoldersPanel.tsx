@@ -6,7 +6,7 @@ import { useNavigate } from 'react-router'
 import type { Folder } from '../../../shared/folders/folders'
 import type { Article } from '../../../shared/library/laws'
 import { AddToFolderDialog } from '../../folders/AddToFolderDialog'
-import { Hint } from '../../ui/arrangement'
+import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
 import { toast } from '../../ui/toast'
@@ -29,10 +29,12 @@ export function ArticleFoldersPanel({ article, folders, onChanged }: ArticleFold
   }
   return (
     <>
-      <Button onClick={() => setDialogOpen(true)}>
-        <FolderPlus />
-        加入案件夹
-      </Button>
+      <Actions>
+        <Button isSmall onClick={() => setDialogOpen(true)}>
+          <FolderPlus />
+          加入案件夹
+        </Button>
+      </Actions>
       {folders.length === 0 && <Hint>当前法条尚未加入任何案件夹。</Hint>}
       <ul>
         {folders.map((folder) => (

@@ -13,6 +13,7 @@ import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet } from '../../ui/Sheet'
 import { useScrollPlace } from '../../ui/useScrollPlace'
+import { Words } from '../../ui/Words'
 import { LawRefText } from '../LawRefText'
 import styles from './cases.module.css'
 
@@ -38,7 +39,9 @@ export function CaseSheet({ kind, title, meta, source, keywords = [], origin, ch
           <header>
             <BackButton />
             <p>{kind}</p>
-            <h1>{title}</h1>
+            <h1>
+              <Words>{title}</Words>
+            </h1>
             <p>
               {meta}
               {source.url && (

@@ -10,7 +10,7 @@ import { Chip, Chips } from '../../ui/Chips'
 import { LongList } from '../../ui/LongList'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, rowsClass } from '../../ui/Rows'
-import { formatBytes } from '../../ui/text'
+import { formatBytes, formatCount } from '../../ui/text'
 import { ALL } from '../desk/deskFilter'
 import { shelveCloudLaw, shelveLaws, useDownloads } from '../downloads'
 import { lawStatusTone } from '../lawStatus'
@@ -83,7 +83,7 @@ export function CatalogSection({ catalogue, text, chip, onChooseChip }: CatalogS
       )}
       {isFolded && (
         <Button variant="quiet" isSmall className={styles.unfold} onClick={() => setUnfolded(true)}>
-          展开全部 {rows.length} 部
+          展开全部 {formatCount(rows.length)} 部
         </Button>
       )}
     </Panel>

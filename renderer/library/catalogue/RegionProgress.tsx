@@ -9,7 +9,7 @@ export function RegionProgress({ task }: { task: RegionDownloadTask }) {
     <div className={styles.regionProgress}>
       <small>{describeProgress(task)}</small>
       {task.phase === 'download' && <StopRegion region={task.region} />}
-      <progress {...progressOf(task)} />
+      <progress aria-label={task.region} {...progressOf(task)} />
     </div>
   )
 }

@@ -7,6 +7,7 @@ import { SearchField } from '../../ui/fields'
 import { LongList } from '../../ui/LongList'
 import { Popover, PopoverItem, PopoverNote, usePopover } from '../../ui/Popover'
 import { useSettled } from '../../ui/useSettled'
+import { shortLawTitle } from '../shortLawTitle'
 import styles from './LawSelect.module.css'
 
 type LawSelectProps = {
@@ -33,7 +34,7 @@ export function LawSelect({ laws, lawId, onChange }: LawSelectProps) {
         className={styles.select}
         onClick={toggle}
       >
-        <span>{title}</span>
+        <span>{shortLawTitle(title)}</span>
         <ChevronDown />
       </button>
       {anchor && (

@@ -44,6 +44,7 @@ function Page({ isLocked = false }) {
 }
 
 test('a pressed article finds its counterpart, and the explanation keeps this pair', async () => {
+  Element.prototype.scrollIntoView = vi.fn()
   const startAiChat = vi.fn(async (_id: string, _messages: ChatMessage[], _feature: string) => {})
   const cancelAiChat = vi.fn(async (_id: string) => {})
   const saveAsNote = vi.fn(async (_input: NoteInput) => ({}) as never)

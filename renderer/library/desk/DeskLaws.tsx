@@ -8,6 +8,7 @@ import { Entry } from '../../ui/Entry'
 import { LongList } from '../../ui/LongList'
 import { Panel } from '../../ui/Panel'
 import { Row, rowsClass } from '../../ui/Rows'
+import { formatCount } from '../../ui/text'
 import { exportLawFile } from '../exportLawFile'
 import { lawStatusLabel, lawStatusTone } from '../lawStatus'
 import { lawListMetaLine } from './deskFilter'
@@ -39,7 +40,7 @@ const LawRow = memo(function LawRow({ law, actions }: ItemProps) {
       to={`/law/${law.id}`}
       name={law.title}
       className={styles.columns}
-      facts={`${law.articleCount} 条`}
+      facts={`${formatCount(law.articleCount)} 条`}
       actions={<LawMenu law={law} actions={actions} />}
     >
       <LawBadge status={law.status} />
@@ -53,11 +54,12 @@ const LawRow = memo(function LawRow({ law, actions }: ItemProps) {
 const LawCard = memo(function LawCard({ law, actions }: ItemProps) {
   return (
     <Entry
+      isTopLevel
       to={`/law/${law.id}`}
       title={<span title={law.title}>{law.title}</span>}
       mark={<LawBadge status={law.status} />}
       text={lawListMetaLine(law)}
-      place={`${law.articleCount} 条　${law.sectionCount} 个章节`}
+      place={`${formatCount(law.articleCount)} 条　${law.sectionCount} 个章节`}
       actions={<LawMenu law={law} actions={actions} />}
     />
   )

@@ -1,6 +1,7 @@
 // Which laws of the desk are shown, and how the desk is described in a line.
 
 import type { DeskSummary, Law } from '../../../shared/library/laws'
+import { formatCount } from '../../ui/text'
 
 export const ALL = '全部'
 export const PINNED = '置顶'
@@ -39,13 +40,13 @@ export function filterDesk(laws: readonly Law[], chip: string, text: string): La
 }
 
 export function describeDesk(laws: readonly Law[], summary: DeskSummary | null): string {
-  const count = `案头 ${summary?.lawCount ?? laws.length} 部`
+  const count = `案头 ${formatCount(summary?.lawCount ?? laws.length)} 部`
   const regions = summary?.byRegion ?? []
   if (regions.length === 0) return count
   const sum = regions.reduce((total, { count: own }) => total + own, 0)
   const first = regions.slice(0, 3).map(({ region, count: own }) => `${region} ${own}`)
   const more = regions.length > 3 ? ` 等 ${regions.length} 个省` : ''
-  return `${count} · 其中地方性法规 ${sum} 部（${first.join(' · ')}${more}）`
+  return `${count} · 其中地方性法规 ${formatCount(sum)} 部（${first.join(' · ')}${more}）`
 }
 
 export function describeRegions(summary: DeskSummary | null): string | undefined {

@@ -18,6 +18,7 @@ export function ArticleCardGrid({ articles, selfLaw }: { articles: readonly Arti
       <ul className={styles.grid}>
         {articles.slice(0, shownCount).map((article) => (
           <Entry
+            isTopLevel
             key={article.id}
             className={styles.card}
             title={article.displayNumber}

@@ -170,6 +170,7 @@ function ActionBar({ item, relations, notes, folderCount, openPanel, actions }: 
         label="更多"
         icon={<Ellipsis />}
         buttonClassName={smallIconButtonClass}
+        width={CORRECTION_WIDTH}
         items={[
           {
             label: item.isOfficial ? '修订法条正文（内置法规默认只读）' : '修订法条正文（影响本地法库）',
@@ -180,6 +181,9 @@ function ActionBar({ item, relations, notes, folderCount, openPanel, actions }: 
     </HoverActions>
   )
 }
+
+/** Its only entry stands on one line. */
+const CORRECTION_WIDTH = 300
 
 const SHOWN_GUIDING_CASES = 3
 const SHOWN_GAZETTE_CASES = 2

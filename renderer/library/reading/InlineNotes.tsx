@@ -2,12 +2,13 @@
 // the view.
 
 import { Star } from 'lucide-react'
-import { type RefObject, useEffect, useState } from 'react'
+import type { RefObject } from 'react'
 import { clipExcerpt } from '../../../shared/base/clipText'
 import type { Note } from '../../../shared/notes/notes'
 import { notePreviewText } from '../../notes/noteText'
 import { formatNoteTime } from '../../notes/noteTime'
 import { IconButton } from '../../ui/Button'
+import { useIsNear } from '../../ui/useIsNear'
 import type { CardActions } from './ArticleReadingCard'
 import { stopThen } from './stopThen'
 import styles from './InlineNotes.module.css'
@@ -28,18 +29,6 @@ export function InlineNotes({ notes, areNotesVisible, actions, card }: InlineNot
   ))
 }
 
-/** Once the browser has drawn the card, which has `content-visibility: auto`. */
-function useIsNear(card: RefObject<HTMLElement | null>): boolean {
-  const [isNear, setNear] = useState(false)
-  useEffect(() => {
-    const element = card.current
-    const see = (event: Event) => setNear((wasNear) => wasNear || !('skipped' in event && event.skipped))
-    element?.addEventListener('contentvisibilityautostatechange', see)
-    return () => element?.removeEventListener('contentvisibilityautostatechange', see)
-  }, [card])
-  return isNear
-}
-
 type InlineNoteProps = { note: Note; onOpen: (noteId: string) => void; onToggleStar: (noteId: string) => void }
 
 function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
@@ -49,7 +38,7 @@ function InlineNote({ note, onOpen, onToggleStar }: InlineNoteProps) {
       <header>
         <h3>
           <button type="button" onClick={stopThen(() => onOpen(note.id))}>
-            {note.title.trim() || '笔记'}
+            {note.title.trim() || '未命名笔记'}
           </button>
         </h3>
         {note.anchorText && <q>{clipExcerpt(note.anchorText, 14)}</q>}

@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react'
-import type { FormEvent } from 'react'
+import { type FormEvent, useEffect } from 'react'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import { Choice, Choices } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
@@ -10,6 +10,8 @@ import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { say } from '../../ui/toast'
+import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
 import { LawFilterFields } from './LawFilterFields'
@@ -33,6 +35,8 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { query, kind, filter } = view
   const { hits, error, searchAgain } = useSearchHits(query, filter)
   const shown = ofKind(hits ?? [], kind)
+  const count = useSettled(hits && query.trim() ? `找到 ${shown.length} 条相关内容` : '')
+  useEffect(() => say(count), [count])
   function submit(event: FormEvent) {
     event.preventDefault()
     searchAgain()

@@ -2,6 +2,7 @@
 
 import { create } from 'zustand'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
+import { say } from '../../ui/toast'
 
 type FactsSearch = {
   facts: string
@@ -20,6 +21,7 @@ export async function findByFacts(): Promise<void> {
   try {
     const found = await kestrane.searchCaseFacts(facts)
     useFactsSearch.setState(found ? { found } : { isOvertaken: true })
+    if (found) say(`检索完成：${found.issues.length} 个争议焦点`)
   } finally {
     useFactsSearch.setState({ isBusy: false })
   }

@@ -145,7 +145,7 @@ test('a pasted case and what was found for it outlive the page, and a search tha
 
   fireEvent.click(screen.getByRole('button', { name: '分析并检索' }))
   await leaveAndReturn()
-  expect(screen.getByRole('button', { name: '正在分析检索…' })).toHaveProperty('disabled', true)
+  expect(screen.getByRole('button', { name: '正在分析检索…' })).toHaveProperty('ariaDisabled', 'true')
   await act(async () => answers[1]?.(null))
   await screen.findByText(/^另一个窗口开始了新的案情检索/)
 })

@@ -13,11 +13,14 @@ export function FavoriteArticles({ articles, onChanged }: { articles: readonly A
     onChanged()
     toast('已取消收藏')
   }, '收藏没有取消，请再试一次')
-  if (articles.length === 0) return <EmptyState title="还没有收藏的法条。阅读时点法条右上角的星标即可收藏。" />
+  if (articles.length === 0) {
+    return <EmptyState title="还没有收藏的法条" hint="阅读时点法条旁的星标即可收藏。" />
+  }
   return (
     <ListPanel>
       {articles.map(({ id, displayNumber, lawTitle, text }) => (
         <Entry
+          isTopLevel
           key={id}
           to={`/article/${id}`}
           title={displayNumber}

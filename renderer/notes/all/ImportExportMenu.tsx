@@ -28,7 +28,7 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
   )
   const [exportAll] = useAction(async () => {
     const result = await kestrane.exportNotesJsonFile()
-    toastExportResult(result, () => '迁移文件已导出，另一台Kestrane在笔记页「导入」里选它即可')
+    toastExportResult(result, '另一台Kestrane在笔记页「导入」里选它即可')
   }, '迁移文件没有导出，请再试一次')
   const [importFile] = useAction(async (chosen: File) => {
     const { importedCount, skippedCount } = await kestrane.importNotes(await chosen.text())

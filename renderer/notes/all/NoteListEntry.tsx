@@ -22,6 +22,7 @@ export const NoteListEntry = memo(function NoteListEntry({ note, labels, isCurre
   const preview = notePreviewText(note.content)
   return (
     <Entry
+      isTopLevel
       title={note.title.trim() || preview.slice(0, TITLE_LENGTH) || '（无标题）'}
       mark={note.isStarred && <Star aria-label="已星标" />}
       time={formatNoteTime(note.updatedAt)}

@@ -9,6 +9,7 @@ import { LongList } from '../../ui/LongList'
 import { Pane, Panes } from '../../ui/Panes'
 import { Sheet } from '../../ui/Sheet'
 import { Toolbar } from '../../ui/Toolbar'
+import { formatCount } from '../../ui/text'
 import { useSettled } from '../../ui/useSettled'
 import { useStableActions } from '../../ui/useStableActions'
 import type { NoteChange } from '../changedNotes'
@@ -17,13 +18,14 @@ import { NoteListEntry } from './NoteListEntry'
 import { filterNotes, type NoteFilter } from './noteFilter'
 import { ShownNote } from './ShownNote'
 import { useArticleLabels } from './useArticleLabels'
+import { useNotesWithText } from './useNotesWithText'
 
 type NotesViewProps = {
   notes: readonly Note[]
   tags: [tag: string, count: number][]
   filter: NoteFilter
   onFilter: (filter: NoteFilter) => void
-  /** What an import is doing. */
+  /** What an import is doing, or that further notes are on their way. */
   busyText: string | null
   onCompose: () => void
   onChanged: NoteChange
@@ -36,11 +38,11 @@ const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最�
 
 export function NotesView(props: NotesViewProps) {
   const { notes, tags, filter, onFilter, busyText, onCompose, onChanged, onImportDocuments, onImported } = props
-  const text = useSettled(filter.text)
+  const found = useNotesWithText(useSettled(filter.text).trim())
   const { scope, sort, tag, isStarred } = filter
   const shown = useMemo(
-    () => filterNotes(notes, { text, scope, sort, tag, isStarred }),
-    [notes, text, scope, sort, tag, isStarred],
+    () => filterNotes(notes, { scope, sort, tag, isStarred }, found),
+    [notes, scope, sort, tag, isStarred, found],
   )
   const labels = useArticleLabels()
   const [selectedId, setSelectedId] = useState<string | null>(null)
@@ -65,7 +67,7 @@ export function NotesView(props: NotesViewProps) {
             onChange={(value) => onFilter({ ...filter, text: value })}
           />
         }
-        count={busyText ?? `${shown.length} / ${notes.length}`}
+        count={busyText ?? `${formatCount(shown.length)} / ${formatCount(notes.length)}`}
       >
         <Choice
           label="笔记范围"

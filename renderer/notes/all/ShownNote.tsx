@@ -10,24 +10,29 @@ import styles from './ShownNote.module.css'
 
 type ShownNoteProps = { note: Note; onChanged: NoteChange; onEditing: (isEditing: boolean) => void }
 
-/** The chosen note on its sheet, and the articles that it is about. */
-export function ShownNote({ note, onChanged, onEditing }: ShownNoteProps) {
+/** The chosen note on its sheet, and the articles that it is about. The list knows only how its text begins. */
+export function ShownNote({ note: { id: noteId, linkedArticleIds }, onChanged, onEditing }: ShownNoteProps) {
+  const { value: note, replace } = useAnswer('getNote', noteId)
   const [areCasesShown, setCasesShown] = useState(false)
-  const hasLinks = note.linkedArticleIds.length > 0
-  const { value: articles } = useAnswer(hasLinks ? 'listArticlesByIds' : null, note.linkedArticleIds)
+  const hasLinks = linkedArticleIds.length > 0
+  const { value: articles } = useAnswer(hasLinks ? 'listArticlesByIds' : null, linkedArticleIds)
+  if (!note) return null
   if (areCasesShown) return <AllCaseReferencesPanel note={note} onBack={() => setCasesShown(false)} />
   return (
     <div className={styles.note}>
       <NoteCard
         isLarge
         note={note}
-        onChanged={onChanged}
+        onChanged={(id, changed) => {
+          if (changed) replace((old) => ({ ...old, ...changed }))
+          onChanged(id, changed)
+        }}
         onEditing={onEditing}
         onViewAllCases={() => setCasesShown(true)}
       />
       {articles && articles.length > 0 && (
         <section>
-          <h4>关联法条</h4>
+          <h3>关联法条</h3>
           <ul title="在原文中打开">
             {articles.map(({ id, displayNumber, lawTitle, text, status }) => (
               <Entry

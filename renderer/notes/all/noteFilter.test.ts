@@ -15,19 +15,20 @@ const make = (id: string, fields: Partial<Note>) =>
   }) as unknown as Note
 const notes = [
   make('1', { title: '周某', tags: ['期限', '合同'], isStarred: true }),
-  make('3', { title: '阿某', content: '**LPR** 加计', linkedArticleIds: ['a'] }),
+  make('3', { title: '阿某', linkedArticleIds: ['a'] }),
   make('2', { title: '李某', tags: ['合同'], createdAt: '9' }),
 ]
 
-test.each<{ why: string; filter: Partial<NoteFilter>; shown: string }>([
+test.each<{ why: string; filter: Partial<NoteFilter>; found?: string[]; shown: string }>([
   { why: 'changed last first', filter: {}, shown: '3 2 1' },
   { why: 'made last first', filter: { sort: 'created' }, shown: '2 3 1' },
   { why: 'titles by their Chinese sound', filter: { sort: 'title' }, shown: '3 2 1' },
-  { why: 'any letter case, blanks around', filter: { text: ' lpr ' }, shown: '3' },
-  { why: 'tags are searched too', filter: { text: '合同', isStarred: true }, shown: '1' },
+  { why: 'those with the text', filter: { isStarred: true }, found: ['1', '2'], shown: '1' },
   { why: 'on no article', filter: { scope: 'standalone', tag: '合同', sort: 'oldest' }, shown: '1 2' },
-])('$why', ({ filter, shown }) => {
-  expect(filterNotes(notes, { ...NO_FILTER, ...filter }).map(({ id }) => id)).toEqual(shown.split(' '))
+])('$why', ({ filter, found, shown }) => {
+  expect(filterNotes(notes, { ...NO_FILTER, ...filter }, found ? new Set(found) : null).map(({ id }) => id)).toEqual(
+    shown.split(' '),
+  )
 })
 
 test('tags come by how often they are used', () => {

@@ -3,6 +3,7 @@
 import type { Note } from '../../../shared/notes/notes'
 
 export type NoteFilter = {
+  /** What the user searches for; the main process finds it. */
   text: string
   scope: 'all' | 'linked' | 'standalone'
   sort: 'updated' | 'created' | 'oldest' | 'title'
@@ -20,16 +21,19 @@ const COMPARISONS: Record<NoteFilter['sort'], (one: Note, other: Note) => number
 }
 const CHINESE = new Intl.Collator('zh-CN')
 
-/** Equal notes keep their order. */
-export function filterNotes(notes: readonly Note[], filter: NoteFilter): Note[] {
+/** Equal notes keep their order. `found` holds the ids of the notes with the text, or null while none is searched for. */
+export function filterNotes(
+  notes: readonly Note[],
+  filter: Omit<NoteFilter, 'text'>,
+  found: ReadonlySet<string> | null,
+): Note[] {
   const { scope, tag, isStarred = false, sort } = filter
-  const wanted = filter.text.trim().toLowerCase()
   return notes
     .filter((note) => {
       const isLinked = note.linkedArticleIds.length > 0
       if ((isStarred && !note.isStarred) || (scope === 'linked' && !isLinked)) return false
       if ((scope === 'standalone' && isLinked) || (tag !== null && !note.tags.includes(tag))) return false
-      return !wanted || searchedText(note).includes(wanted)
+      return found === null || found.has(note.id)
     })
     .sort(COMPARISONS[sort])
 }
@@ -39,17 +43,6 @@ export function countTags(notes: readonly Note[]): [tag: string, count: number][
   const counts = new Map<string, number>()
   for (const tag of notes.flatMap(({ tags }) => tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
   return [...counts].sort(([tag, count], [other, others]) => others - count || CHINESE.compare(tag, other))
-}
-
-const searchedTexts = new WeakMap<Note, string>()
-
-/** Made once a note: thousands are searched at each letter. */
-function searchedText(note: Note): string {
-  const known = searchedTexts.get(note)
-  if (known !== undefined) return known
-  const text = [note.title, note.content, note.tags.join(' ')].join('\n').toLowerCase()
-  searchedTexts.set(note, text)
-  return text
 }
 
 function compare(one: string, other: string): number {

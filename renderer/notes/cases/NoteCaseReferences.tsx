@@ -18,10 +18,10 @@ export function NoteCaseReferences({ noteId, onViewAll }: { noteId: string; onVi
     // biome-ignore lint/a11y: it takes no click, it only keeps them from the card.
     <section className={styles.references} onClick={(event) => event.stopPropagation()}>
       <header>
-        <h4>
+        <h3>
           关联案例
           {references.length > 0 && ` ${references.length}`}
-        </h4>
+        </h3>
         {!form.isOpen && <IconButton icon={<Plus />} label="添加关联案例" isSmall onClick={form.create} />}
       </header>
       {form.isOpen ? (

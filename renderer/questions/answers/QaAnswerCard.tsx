@@ -93,11 +93,11 @@ function Materials({ sources, rounds, onOpenSource }: MaterialsProps) {
   )
   return (
     <section className={styles.sources}>
-      <h3>
+      <h2>
         {cited.length > 0
           ? `回答引用了 ${cited.length} 条材料（点击查看原文）`
           : '回答没有注明依据哪条材料，请对照原文核对'}
-      </h3>
+      </h2>
       {list(cited)}
       {others.length > 0 && (
         <Disclosure label={`${cited.length > 0 ? '另' : ''}检索到 ${others.length} 条未被引用的材料`}>

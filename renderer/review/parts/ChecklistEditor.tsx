@@ -76,7 +76,7 @@ function NewItem({ contractType, onReload }: ListProps) {
 function ChecklistFiles({ contractType, onReload }: ListProps) {
   const [exportItems] = useAction(async () => {
     const result = await kestrane.exportReviewChecklist(contractType)
-    toastExportResult(result, (filePath) => `清单已导出：${filePath}`)
+    toastExportResult(result)
   }, '清单没有导出，请再试一次')
   const [importItems] = useAction(async () => {
     const result = await kestrane.importReviewChecklist(contractType)

@@ -36,7 +36,7 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
     onChanged()
   }, '技能的开关没有改成，请再试一次')
   const [exportFile] = useAction(
-    async () => toastExportResult(await kestrane.exportSkill(skill.id), () => '技能已导出，可以发给同行'),
+    async () => toastExportResult(await kestrane.exportSkill(skill.id), '可以发给同行'),
     '技能文件没有保存成功，换个位置再试一次。',
   )
   const [uninstall] = useAction(async () => {
@@ -51,7 +51,7 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
   }, '技能没有卸载，请再试一次')
   return (
     <>
-      <Button variant="quiet" isSmall className={styles.back} onClick={onBack}>
+      <Button variant="quiet" className={styles.back} onClick={onBack}>
         <ArrowLeft />
         返回技能列表
       </Button>

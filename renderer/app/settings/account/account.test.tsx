@@ -46,7 +46,7 @@ async function show(answers: Partial<Bridge>) {
 const button = (name: string) => screen.getByRole('button', { name })
 const press = (name: string) => act(async () => fireEvent.click(button(name)))
 const type = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
-const isDisabled = (name: string) => (button(name) as HTMLButtonElement).disabled
+const isDisabled = (name: string) => button(name).ariaDisabled === 'true'
 const lastToast = () => useAppStore.getState().toasts.at(-1)?.message
 
 test('a code is sent to a mobile number only, once a minute, and signs in with six characters', async () => {

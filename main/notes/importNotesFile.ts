@@ -1,0 +1,61 @@
+// Takes in the file that another installation has written of its notes: every note of it, or none. Thousands take many seconds
+// in which the user goes on working, so they are stored in portions. First all of them are laid by; from then on even a kill
+// only postpones the rest to the next start.
+
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import type { Database } from 'better-sqlite3'
+import type { NotesImportResult } from '../../shared/notes/notes'
+import { runJob } from '../base/runJob'
+import { prepareOnce } from '../base/sql'
+import { storeImportedNote } from './notes'
+
+/** Notes that are written in one go: the windows' requests come in between. */
+const NOTES_A_TURN = 50
+
+/** A note that is here already gets the file's text, also out of the trash; where its own was newer, that stays as a copy in
+ *  the trash. */
+export async function importNotes(db: Database, payload: string): Promise<NotesImportResult> {
+  const { notes, skippedCount } = await runJob('readNotesFile', payload)
+  const importId = db.prepare('INSERT INTO note_imports DEFAULT VALUES').run().lastInsertRowid
+  const layBy = db.prepare('INSERT INTO notes_to_import (import_id, note_json) VALUES (?, ?)')
+  for (let start = 0; start < notes.length; start += NOTES_A_TURN) {
+    db.transaction(() => {
+      for (const note of notes.slice(start, start + NOTES_A_TURN)) layBy.run(importId, note)
+    })()
+    await nextTurn()
+  }
+  db.prepare('UPDATE note_imports SET is_whole = 1 WHERE id = ?').run(importId)
+  while (storeWaitingNotes(db)) await nextTurn()
+  return { importedCount: notes.length, skippedCount }
+}
+
+/** At a start: completes the imports whose notes are all there, and forgets those that were cut off before. */
+export function completeImports(db: Database): void {
+  if (!db.prepare('SELECT 1 FROM note_imports').get()) return
+  try {
+    db.prepare('DELETE FROM note_imports WHERE is_whole = 0').run()
+    while (storeWaitingNotes(db));
+  } catch (error) {
+    // On a full disk the library must open all the same. The next start tries again.
+    console.error('Imported notes are still to be stored:', error)
+  }
+}
+
+/** False when none waited. */
+function storeWaitingNotes(db: Database): boolean {
+  const readNext = prepareOnce<[], { number: number; note: string }>(
+    db,
+    `SELECT notes_to_import.rowid AS number, note_json AS note FROM note_imports JOIN notes_to_import ON import_id = id
+    WHERE is_whole = 1 ORDER BY import_id, number LIMIT ${NOTES_A_TURN}`,
+  )
+  const forget = prepareOnce(db, 'DELETE FROM notes_to_import WHERE rowid = ?')
+  return db.transaction(() => {
+    const waiting = readNext.all()
+    for (const { number, note } of waiting) {
+      storeImportedNote(db, JSON.parse(note))
+      forget.run(number)
+    }
+    if (waiting.length === 0) db.prepare('DELETE FROM note_imports WHERE is_whole = 1').run()
+    return waiting.length > 0
+  })()
+}

@@ -1,0 +1,61 @@
+// The file that brings notes to another installation.
+
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'better-sqlite3'
+import { asRecord } from '../../shared/base/asRecord'
+import { parseJson } from '../../shared/base/parseJson'
+import { KESTRANE_FILE_VERSION, NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
+import type { NoteInput } from '../../shared/notes/notes'
+import { queryWholeNotes } from './noteRows'
+
+export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
+
+/** Every note outside the trash, the last changed first. Images stay here. */
+export function exportNotes(db: Database): string {
+  const notes = queryWholeNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC')
+  const file = { kind: NOTES_FILE_KIND, version: KESTRANE_FILE_VERSION, exportedAt: new Date().toISOString(), notes }
+  return JSON.stringify(file, null, 2)
+}
+
+/** Each note as the JSON of an `ImportedNote`. Throws for another file, in words for the user. */
+export function readNotesFile(payload: string): { notes: string[]; skippedCount: number } {
+  const file = parseJson(payload)
+  const list = Array.isArray(file) ? file : asRecord(file).notes
+  if (file === undefined) throw new Error('笔记 JSON 格式无效')
+  if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
+  const notes = list.map(parseImportedNote).filter((note) => note !== null)
+  return { notes: notes.map((note) => JSON.stringify(note)), skippedCount: list.length - notes.length }
+}
+
+/** Null for what holds no text. A field of the wrong type counts as absent. */
+function parseImportedNote(item: unknown): ImportedNote | null {
+  const fields = asRecord(item)
+  const readText = (field: string) => {
+    const value = fields[field]
+    return typeof value === 'string' ? value : undefined
+  }
+  const content = readText('content')
+  if (!content?.trim()) return null
+  const offset = fields.anchorStartOffset
+  const input: NoteInput = {
+    title: readText('title') ?? '',
+    content,
+    contentRich: readText('contentRich') ?? null,
+    anchorText: readText('anchorText') ?? null,
+    anchorStartOffset: typeof offset === 'number' ? offset : null,
+    isStarred: Boolean(fields.isStarred),
+    tags: readTexts(fields.tags) ?? [],
+    articleIds: readTexts(fields.linkedArticleIds) ?? readTexts(fields.articleIds) ?? [],
+  }
+  const now = new Date().toISOString()
+  return {
+    id: readText('id') || randomUUID(),
+    input,
+    createdAt: readText('createdAt') ?? now,
+    updatedAt: readText('updatedAt') ?? now,
+  }
+}
+
+export function readTexts(value: unknown): string[] | undefined {
+  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : undefined
+}
