@@ -20,6 +20,7 @@ type Listener = (
   details: Electron.OnBeforeRequestListenerDetails,
   respond: (answer: Electron.CallbackResponse) => void,
 ) => void
+type PermissionHandler = (page: null, permission: string, respond: (isGranted: boolean) => void) => void
 type SchemeHandler = (request: Request) => Response | Promise<Response>
 type Answer = Response | 'continue' | 'cancel'
 
@@ -28,6 +29,15 @@ const LARGEST_ANSWER = 75_000_000
 
 const privileges = new Map<string, Electron.Privileges>()
 let lastRequestId = 0
+
+/** Chromium's names for what a page may ask the user for, with Electron's. */
+const PERMISSIONS = {
+  camera: 'media',
+  microphone: 'media',
+  geolocation: 'geolocation',
+  notifications: 'notifications',
+  'clipboard-read': 'clipboard-read',
+} as const
 
 /** What the pages of one session may load. They share their stored data with all others. */
 class Session {
@@ -39,6 +49,20 @@ class Session {
       this.filter = listener && { matches, listener }
     },
   }
+  /** Chromium wants to know beforehand: the handler is asked once for each permission, on behalf of no page. */
+  setPermissionRequestHandler(handler: PermissionHandler): void {
+    for (const [name, permission] of Object.entries(PERMISSIONS)) {
+      handler(null, permission, async (isGranted) => {
+        const devtools = await browser()
+        await devtools.send('Browser.setPermission', {
+          permission: { name },
+          setting: isGranted ? 'granted' : 'denied',
+        })
+      })
+    }
+  }
+  /** Chromium answers by what it was told above. */
+  setPermissionCheckHandler(_handler: () => boolean): void {}
   readonly protocol: Members<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle'> = {
     registerSchemesAsPrivileged(schemes) {
       if (isReady()) throw new Error('protocol.registerSchemesAsPrivileged should be called before app is ready')

@@ -1,18 +1,21 @@
 // A lawyer's notes on the way to the second computer, by the buttons alone: the code that is shown once, a lock at the wrong
-// moment, a restart.
+// moment, a restart, a note that stands open.
 
+import fs from 'node:fs'
+import path from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TestService } from '../main/account/testService'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, startProgram } from './program'
+import { makeTemporaryFolder, startProgram, until } from './program'
 
 declare const kestrane: Bridge
 
 const PASSWORD = '只有我知道的口令'
 
 test('notes reach the second computer, and the recovery code outlives a lock', async () => {
-  const env = { KESTRANE_API_BASE: await new TestService().listen() }
+  const service = new TestService()
+  const env = { KESTRANE_API_BASE: await service.listen() }
   const folder = makeTemporaryFolder()
   const first = startProgram({ userDataDir: folder, env })
   await first.ask(async () => {
@@ -48,17 +51,40 @@ test('notes reach the second computer, and the recovery code outlives a lock', a
   await other.getByText('已同步', { exact: true }).waitFor()
   const [note] = await second.ask(() => kestrane.listNotes())
   expect(note).toMatchObject({ title: '违约金的举证', content: '由违约方举证。' })
+  const writing = await second.open('/notes')
+  await writing.getByRole('button', { name: '编辑' }).click()
+  const editor = writing.getByRole('textbox', { name: '笔记内容' })
+  await editor.waitFor()
 
   const restarted = startProgram({ userDataDir: folder, env })
   const again = await restarted.page()
   await again.getByLabel('应用锁密码').fill('1234')
   await again.keyboard.press('Enter')
+  const content = '由违约方举证。\n守约方先证明损失。'
+  await restarted.ask(([id, content]) => kestrane.updateNote(id, { title: '', content, tags: [], articleIds: [] }), [
+    note?.id ?? '',
+    content,
+  ] as const)
   const settings = await restarted.open('/settings?tab=account')
   await settings.getByRole('button', { name: '立即同步' }).click()
   await settings.getByLabel('同步口令').fill(PASSWORD)
   await settings.getByRole('button', { name: '解锁并同步' }).click()
   await settings.getByText('已同步', { exact: true }).waitFor()
-})
+  const stored = fs.readFileSync(path.join(folder, '.kestrane/account.json'), 'utf8')
+  for (const { refresh } of service.devices) expect(stored).not.toContain(refresh)
+
+  // The note that stands open on the other computer follows, and the user writes on where it ends.
+  await other.getByRole('button', { name: '立即同步' }).click()
+  await editor.getByText('守约方先证明损失。').waitFor()
+  await editor.press('End')
+  await writing.keyboard.insertText('双方都可申请调整。')
+  await until('the text of both', () =>
+    second.ask(
+      async (text) => (await kestrane.listNotes()).some(({ content }) => content === text),
+      `${content}双方都可申请调整。`,
+    ),
+  )
+}, 300_000)
 
 async function signIn(page: Page): Promise<void> {
   await page.getByLabel('手机号').fill('13800138000')

@@ -130,6 +130,27 @@ test('a page shows images of a scheme that the program serves, whatever its poli
   expect(await widthOf('abc-2')).toBe(0)
 })
 
+test('a page has the permissions that the program gives', async ({ page }) => {
+  const decide = (isGranted: boolean) =>
+    inMain(
+      page,
+      ({ session }, isGranted) =>
+        session.defaultSession.setPermissionRequestHandler((_page, _permission, respond) => respond(isGranted)),
+      isGranted,
+    )
+  const readState = () =>
+    page.evaluate(
+      "Promise.all(['camera', 'geolocation', 'clipboard-read'].map(async (name) => (await navigator.permissions.query({ name })).state))",
+    )
+  for (const [isGranted, state] of [
+    [true, 'granted'],
+    [false, 'denied'],
+  ] as const) {
+    await decide(isGranted)
+    await expect.poll(readState).toEqual([state, state, state])
+  }
+})
+
 test('the program decides where a link leads', async ({ page, program: started }) => {
   await inMain(page, ({ event }) => {
     event.sender.on('did-navigate', (_event, url) => console.log(`at ${url}`))

@@ -6,7 +6,7 @@ import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
 import { listEgressEntries } from '../privacy/egressLedger'
-import { getStatus, login, logout, requestDeletion, requestOtp, revokeDevice } from './account'
+import { getStatus, listDevices, login, logout, requestDeletion, requestOtp, revokeDevice } from './account'
 import { callApi } from './accountClient'
 import { EMPTY_STATE, endSignIn, readState, stateFile } from './accountState'
 import { TestService } from './testService'
@@ -32,12 +32,13 @@ const restart = endSignIn
 const countLines = () => listEgressEntries().length
 
 test('signing in keeps the tokens where only the user can read them, and never the phone number', async () => {
-  expect(await getStatus()).toMatchObject({ isSignedIn: false, devices: [] })
+  expect(getStatus()).toMatchObject({ isSignedIn: false })
   expect(service.log).toEqual([])
   await requestOtp('13800138000')
   await expect(login('13800138000', '000000')).rejects.toThrow('验证码不对，请核对后重试。')
   await login('13800138000', '123456')
-  expect(await getStatus()).toMatchObject({ isSignedIn: true, devices: [{ isCurrent: true }] })
+  expect(getStatus()).toMatchObject({ isSignedIn: true })
+  expect(await listDevices()).toMatchObject([{ isCurrent: true }])
   expect(fs.readFileSync(file, 'utf8')).not.toContain('13800138000')
   expect([file, path.dirname(file)].map((name) => fs.statSync(name).mode & 0o777)).toEqual([0o600, 0o700])
 })
@@ -46,11 +47,11 @@ test('requests that need a new access token at the same moment wait for the same
   await login('13800138000', '123456')
   restart()
   const linesBefore = countLines()
-  const both = await Promise.all([getStatus(), getStatus(), callApi('/v1/devices')])
-  expect(both).toMatchObject([{ devices: [{}] }, { devices: [{}] }, [{}]])
+  const both = await Promise.all([listDevices(), listDevices(), callApi('/v1/devices')])
+  expect(both).toMatchObject([[{}], [{}], [{}]])
   expect(service.log.filter(({ path }) => path === '/v1/auth/refresh')).toHaveLength(1)
   expect(countLines() - linesBefore).toBe(3)
-  expect((await getStatus()).isSignedIn).toBe(true)
+  expect(getStatus().isSignedIn).toBe(true)
 })
 
 test('a refused renewal signs out, keeps the keys and leaves no line in the ledger', async () => {
@@ -80,7 +81,6 @@ test('every other failure is a sentence for the user, and changes nothing here',
   for (const { fault, message } of cases) {
     service.fault = () => fault
     await expect(callApi('/v1/devices')).rejects.toThrow(message)
-    expect((await getStatus()).devices).toEqual([])
   }
   expect(elsewhere.log).toEqual([])
   expect(fs.readFileSync(file, 'utf8')).toBe(before)
@@ -89,9 +89,9 @@ test('every other failure is a sentence for the user, and changes nothing here',
 test('a damaged file counts as signed out, and its keys are kept beside the new one', async () => {
   fs.mkdirSync(path.dirname(file))
   fs.writeFileSync(file, '{"wraps": {"salt"')
-  expect((await getStatus()).isSignedIn).toBe(false)
+  expect(getStatus().isSignedIn).toBe(false)
   await login('13800138000', '123456')
-  expect((await getStatus()).isSignedIn).toBe(true)
+  expect(getStatus().isSignedIn).toBe(true)
   expect(fs.readFileSync(`${file}.damaged`, 'utf8')).toContain('wraps')
 })
 

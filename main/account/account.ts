@@ -46,12 +46,11 @@ export async function revokeDevice(deviceId: string): Promise<void> {
   await callApi(`/v1/devices/${encodeURIComponent(deviceId)}`, { method: 'DELETE' })
 }
 
-/** Never fails. */
-export async function getStatus(): Promise<AccountStatus> {
+/** What this computer knows by itself, at once and without fail. */
+export function getStatus(): AccountStatus {
   const { refresh, syncEnabled, lastSyncedAt } = readState()
   return {
     isSignedIn: refresh !== '',
-    devices: refresh ? await listDevices().catch(() => []) : [],
     syncEnabled,
     isSyncUnlocked: held.masterKey !== null,
     lastSyncedAt,
@@ -59,7 +58,7 @@ export async function getStatus(): Promise<AccountStatus> {
   }
 }
 
-async function listDevices(): Promise<AccountDevice[]> {
+export async function listDevices(): Promise<AccountDevice[]> {
   const answer = await callApi('/v1/devices')
   return Array.isArray(answer) ? answer.filter(isDevice) : []
 }

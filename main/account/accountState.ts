@@ -4,6 +4,7 @@
 import path from 'node:path'
 import { app } from 'electron'
 import { asRecord } from '../../shared/base/asRecord'
+import { lockSecret, unlockSecret } from '../base/secrets'
 import { type SettingsFile, settingsFile } from '../base/settingsFile'
 import { asUserError } from '../base/userMessages'
 import type { SyncKeyWraps } from './syncCrypto'
@@ -26,6 +27,8 @@ export type AccountState = {
   sent: Record<string, string>
   /** Newer versions at the service that this computer has yet to take in. */
   seen: Record<string, number>
+  /** Versions at the service that don't open with this computer's key: they are told of until they do. */
+  unopened: Record<string, number>
   /** The database that `cursors`, `versions` and the hashes speak of bears this mark, or the next one. */
   mark?: string
   nextMark?: string
@@ -36,7 +39,7 @@ export type AccountState = {
 }
 
 /** As if nothing had ever been synced. */
-export const NO_BOOKS = { cursors: {}, versions: {}, texts: {}, sent: {}, seen: {} }
+export const NO_BOOKS = { cursors: {}, versions: {}, texts: {}, sent: {}, seen: {}, unopened: {} }
 
 export const EMPTY_STATE: AccountState = {
   refresh: '',
@@ -51,21 +54,34 @@ export type SyncBooks = Pick<AccountState, keyof typeof NO_BOOKS>
 
 export type StateFile = Pick<SettingsFile<AccountState>, 'read' | 'change'>
 
+/** Refresh tokens that can't be locked here, by device. They are gone with the program. */
+const sessionTokens = new Map<string, string>()
+
+/** Its refresh token is locked. */
 const file = settingsFile('account.json', overEmptyState, {
-  mode: 0o600,
   indent: 2,
   folder: () => path.join(app.getPath('home'), '.kestrane'),
 })
 
 export const stateFile: StateFile = {
-  read: () => file.read(),
+  read: () => unlockToken(file.read()),
   change(edit) {
     try {
-      return file.change(edit)
+      return unlockToken(file.change((stored) => lockToken(edit(unlockToken(stored)))))
     } catch (error) {
       throw asUserError(error, '账号的状态没能写进这台电脑。检查磁盘空间后再试一次；笔记不受影响。')
     }
   },
+}
+
+function unlockToken(stored: AccountState): AccountState {
+  return { ...stored, refresh: unlockSecret(stored.refresh) || (sessionTokens.get(stored.deviceId) ?? '') }
+}
+
+function lockToken(state: AccountState): AccountState {
+  const refresh = lockSecret(state.refresh)
+  if (refresh === undefined) sessionTokens.set(state.deviceId, state.refresh)
+  return { ...state, refresh: refresh ?? '' }
 }
 
 /** A file that can't be read counts as signed out; it is never written over. */

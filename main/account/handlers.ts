@@ -3,7 +3,7 @@
 import type { accountOperations } from '../../shared/account/operations'
 import { getDatabase } from '../base/database'
 import type { HandlersOf } from '../base/serve'
-import { getStatus, login, logout, requestDeletion, requestOtp, revokeDevice } from './account'
+import { getStatus, listDevices, login, logout, requestDeletion, requestOtp, revokeDevice } from './account'
 import { resolveSyncConflict, syncNow } from './noteSync'
 import {
   confirmSyncEnabled,
@@ -16,6 +16,7 @@ import {
 
 export const accountHandlers = {
   getAccountStatus: () => getStatus(),
+  listAccountDevices: () => listDevices(),
   requestAccountOtp: (phone) => requestOtp(asText(phone)),
   accountLogin: (phone, code) => login(asText(phone), asText(code)),
   accountLogout: () => logout(),

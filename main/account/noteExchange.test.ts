@@ -1,5 +1,5 @@
-// Two computers of one user, whatever happens to them: connections that break, kills, restored backups, notes in the trash,
-// clocks that are wrong, and a user who writes on while a sync runs. Each edit adds a word of its own to a note, and every
+// Two computers of one user, whatever happens to them: connections that break, kills, restarts, restored backups, notes in the
+// trash, clocks that are wrong, and a user who writes on while a sync runs or has an editor open for days. Each edit adds a word of its own to a note, and every
 // word must stay to be found.
 
 import { randomBytes } from 'node:crypto'
@@ -7,8 +7,10 @@ import BetterSqlite3, { type Database } from 'better-sqlite3'
 import fc from 'fast-check'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { SYNC_RESOLUTIONS, type SyncResolution } from '../../shared/account/account'
+import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase } from '../database/testDatabase'
-import { createNote, deleteNote, permanentlyDeleteNotes, restoreNote, updateNote } from '../notes/notes'
+import { getNote } from '../notes/noteRows'
+import { createNote, deleteNote, editNote, permanentlyDeleteNotes, restoreNote, updateNote } from '../notes/notes'
 import { AccountError, type CallApi, unanswered } from './accountClient'
 import { type AccountState, EMPTY_STATE, type StateFile } from './accountState'
 import { type PendingConflicts, settleConflict } from './noteConflicts'
@@ -34,6 +36,7 @@ afterEach(() => {
 })
 
 type TestNote = { id: string; title: string; content: string }
+const pickText = ({ title, content }: Omit<TestNote, 'id'>) => ({ title, content })
 class Killed extends Error {}
 type Trouble = {
   /** At the how manieth step of the computer, or the how manieth request. */
@@ -48,6 +51,12 @@ class Computer {
   backup = emptyDatabase
   /** The library that the last restore has replaced. */
   replaced: Database | undefined
+  /** A note as it was when its editor last read or wrote it. */
+  editor: (TestNote & { updatedAt: string }) | undefined
+  /** Notes whose text the user has changed here since the last sync that met no trouble. */
+  changedHere = new Set<string>()
+  /** After a restore, a kill or a lost answer nobody knows which texts the service had from here. */
+  isUnsure = false
   readonly #service: TestService
 
   constructor(service: TestService) {
@@ -98,7 +107,22 @@ class Computer {
     this.conflicts = new Map()
     await this.run(trouble, writeOn, async (exchange) => {
       this.conflicts = (await exchangeNotes(exchange)).conflicts
+      const isFalse = (id: string) => !this.isUnsure && !this.changedHere.has(id)
+      expect([...this.conflicts.keys()].filter(isFalse), 'conflicts over notes that only others changed').toEqual([])
+      for (const { local, remote } of this.conflicts.values()) expect(local).not.toMatchObject(pickText(remote))
+      if (trouble.kind !== 'none') return
+      this.changedHere = new Set(this.conflicts.keys())
+      this.isUnsure = false
     })
+    this.isUnsure ||= trouble.kind === 'kill' || trouble.kind === 'lost'
+  }
+
+  /** What a start does to the library. */
+  restart(): void {
+    this.db = openCopy(this.db.serialize())
+    migrateDatabase(this.db)
+    this.conflicts = new Map()
+    this.editor = undefined
   }
 
   async settle(id: string, resolution: SyncResolution, trouble: Trouble = CALM, writeOn = () => {}): Promise<void> {
@@ -132,6 +156,7 @@ const trouble = fc.record<Trouble>({
 const ACTIONS = [
   ...['create', 'edit', 'edit', 'edit', 'edit', 'rename', 'trash', 'untrash', 'delete'],
   ...['sync', 'sync', 'sync', 'sync', 'sync', 'sync', 'settle', 'settle', 'backup', 'restore', 'restore'],
+  ...['restart', 'restart', 'open', 'type', 'type'],
 ] as const
 const schedule = fc.array(
   fc.record({
@@ -156,11 +181,13 @@ test('no word that was ever written gets lost, and in the end both computers hav
       written.add(word)
       return word
     }
-    const edit = ({ db }: Computer, note?: TestNote) => {
+    const edit = ({ db, changedHere }: Computer, note?: TestNote, basedOn?: string) => {
       const content = `${note?.content ?? ''} ${newWord()}`
       const input = { title: note?.title ?? '', content, tags: [], articleIds: [] }
-      if (note) updateNote(db, note.id, input)
-      else createNote(db, input)
+      const update = (id: string) => (basedOn ? editNote(db, id, input, basedOn) : updateNote(db, id, input))
+      const stored = note ? update(note.id) : createNote(db, input)
+      changedHere.add(stored.id)
+      return stored
     }
 
     for (const { computer: index, action, pick, resolution, trouble } of steps) {
@@ -178,9 +205,24 @@ test('no word that was ever written gets lost, and in the end both computers hav
       // A text can come back to what it was.
       if (action === 'rename' && live) {
         updateNote(computer.db, live.id, { ...live, title: live.title ? '' : '标题', tags: [], articleIds: [] })
+        computer.changedHere.add(live.id)
       }
+      if (action === 'open' && live) computer.editor = getNote(computer.db, live.id)
+      const { editor } = computer
+      if (action === 'type' && editor && [live, ...computer.notes(0)].some((note) => note?.id === editor.id)) {
+        // It has read nothing since, whatever a sync has brought.
+        const stored = getNote(computer.db, editor.id).content
+        computer.editor = edit(computer, editor, editor.updatedAt)
+        const inSight = computer.notes(0).map(({ content }) => content)
+        for (const word of stored.split(' ')) expect(inSight.join(' '), 'beside an open editor').toContain(word)
+      }
+      if (action === 'restart') computer.restart()
       if (action === 'trash' && live) deleteNote(computer.db, live.id)
-      if (action === 'untrash' && trashed) restoreNote(computer.db, trashed.id)
+      if (action === 'untrash' && trashed) {
+        restoreNote(computer.db, trashed.id)
+        // No conflict is told of a note in the trash, and it may have one.
+        computer.changedHere.add(trashed.id)
+      }
       if (action === 'delete' && trashed) {
         permanentlyDeleteNotes(computer.db, [trashed.id])
       }
@@ -200,6 +242,8 @@ test('no word that was ever written gets lost, and in the end both computers hav
         computer.replaced = computer.db
         computer.db = openCopy(computer.backup)
         computer.conflicts = new Map()
+        computer.editor = undefined
+        computer.isUnsure = true
       }
       vi.setSystemTime(Date.now() - (clocks[index] ?? 0))
       const found = computers.map((each) => each.words()).join(' ')

@@ -18,27 +18,38 @@ type Run = Exchange & {
   conflicts: PendingConflicts
   result: SyncResult
   hasWritten: boolean
+  /** Once a request went unanswered, why: each further one could take as long, so the run asks for nothing more. */
+  silence: string | null
 }
 
-/** Without an answer this many times in a row, no further note is sent. */
-const MAX_UNANSWERED = 3
+/** Refused as overloaded this many times in a row, no further note is sent. */
+const MAX_OVERLOADED = 3
 /** So that a kill in a long first sync costs little. */
 const SAVE_INTERVAL_MS = 10_000
 /** Notes that are written in one go: the windows' requests come in between. */
 const NOTES_A_TURN = 25
 
-/** Fails only when the database or the account file can't be written. */
+/** Fails only when the database or the account file can't be written. With a `silence` it counts what waits to be sent. */
 export async function exchangeNotes(
   exchange: Exchange,
+  silence: string | null = null,
 ): Promise<{ result: SyncResult; conflicts: PendingConflicts; hasWritten: boolean }> {
   const books = openBooks(exchange.db, exchange.file.read())
-  const run: Run = { ...exchange, books, conflicts: new Map(), result: { ...NOTHING_DONE }, hasWritten: false }
-  // What the service holds already needn't be sent to learn it.
-  if (!books.cursors.note) await pullNotes(run)
+  const run: Run = { ...exchange, books, conflicts: new Map(), result: { ...NOTHING_DONE }, hasWritten: false, silence }
+  // What the service holds already needn't be sent to learn it. And a note that it never answers may end every run.
+  const pullsFirst = !books.cursors.note || Object.keys(books.sent).length > 0
+  if (pullsFirst) await pullNotes(run)
+  const hasPulled = pullsFirst && run.result.pullFailure === null
   await pushNotes(run)
-  await pullNotes(run)
-  const { conflicts, hasWritten } = run
-  return { result: { ...run.result, conflicts: [...conflicts.values()].map(summarize) }, conflicts, hasWritten }
+  if (run.silence && hasPulled) saveBooks(exchange.db, exchange.file, exchange.salt, books)
+  else await pullNotes(run)
+  const { conflicts, hasWritten, result } = run
+  const unreadable = result.unreadable + Object.keys(books.unopened).length
+  return {
+    result: { ...result, unreadable, conflicts: [...conflicts.values()].map((conflict) => summarize(conflict, books)) },
+    conflicts,
+    hasWritten,
+  }
 }
 
 export const NOTHING_DONE: SyncResult = {
@@ -54,7 +65,10 @@ export const NOTHING_DONE: SyncResult = {
 async function pushNotes(run: Run): Promise<void> {
   const { db, books, result, signal } = run
   const ids = db.prepare<[], string>('SELECT id FROM notes WHERE is_deleted = 0').pluck().all()
-  let unansweredCount = 0
+  // One that the service never answers must not hold up the others for ever.
+  const isUnanswered = (id: string) => Number(keyOf(id) in books.sent)
+  ids.sort((one, other) => isUnanswered(one) - isUnanswered(other))
+  let overloadedCount = 0
   let isEnded = false
   let savedAt = Date.now()
   for (const [index, id] of ids.entries()) {
@@ -62,20 +76,21 @@ async function pushNotes(run: Run): Promise<void> {
     // As it is now: the user goes on writing.
     const note = readNote(db, id)
     if (!note || note.isDeleted || !hasNews(books, note)) continue
-    if (isEnded || signal.aborted) {
+    if (run.silence || isEnded || signal.aborted) {
       result.failed++
       continue
     }
     try {
       if (!(await pushNote(run, note))) result.failed++
-      unansweredCount = 0
+      overloadedCount = 0
     } catch (error) {
       if (!(error instanceof AccountError)) throw error
       result.failed++
       // The service may have it all the same.
       books.sent[keyOf(id)] = hashText(note)
-      unansweredCount = isOutOfService(error) ? unansweredCount + 1 : 0
-      isEnded = isSignedOut(error) || unansweredCount === MAX_UNANSWERED
+      if (error instanceof UnansweredError) run.silence = error.message
+      overloadedCount = isOverloaded(error) ? overloadedCount + 1 : 0
+      isEnded = isSignedOut(error) || overloadedCount === MAX_OVERLOADED
     }
     if (Date.now() - savedAt > SAVE_INTERVAL_MS) {
       saveBooks(db, run.file, run.salt, books)
@@ -84,10 +99,8 @@ async function pushNotes(run: Run): Promise<void> {
   }
 }
 
-function isOutOfService(error: AccountError): boolean {
-  return (
-    error instanceof UnansweredError || (error instanceof RefusedError && (error.status >= 500 || error.status === 429))
-  )
+function isOverloaded(error: AccountError): boolean {
+  return error instanceof RefusedError && (error.status >= 500 || error.status === 429)
 }
 
 function isSignedOut(error: AccountError): boolean {
@@ -127,6 +140,7 @@ async function pullNotes(run: Run): Promise<void> {
   const { books, callApi, db, file, result, salt, signal } = run
   let answer: { items: unknown[]; cursor: string }
   try {
+    if (run.silence) throw new UnansweredError(run.silence)
     const path = `/v1/sync/note?since=${encodeURIComponent(books.cursors.note ?? '')}`
     answer = readPullAnswer(await callApi(path, { isLong: true }))
     // Whoever has signed in meanwhile may have another account.
@@ -135,6 +149,7 @@ async function pullNotes(run: Run): Promise<void> {
   } catch (error) {
     if (!(error instanceof AccountError)) throw error
     result.pullFailure = error.message
+    if (error instanceof UnansweredError) run.silence = error.message
     saveBooks(db, file, salt, books)
     return
   }
@@ -151,7 +166,7 @@ async function pullNotes(run: Run): Promise<void> {
   if (wrap && wrap.salt !== salt) result.hasOtherKey = true
   saveBooks(db, file, salt, books, (state) => {
     const synced = { ...state, lastSyncedAt: new Date().toISOString() }
-    return shared && wrap ? takeSharedWrap(synced, wrap, shared.version) : synced
+    return shared && wrap ? takeSharedWrap(synced, wrap, shared.version, run.master) : synced
   })
 }
 
@@ -170,12 +185,16 @@ function isItem(value: unknown): value is PulledItem {
 
 function takeItem(run: Run, { id, ciphertext, version }: PulledItem): void {
   if (id === SHARED_KEY_ID) return
-  const { books, conflicts, master, result } = run
+  const { books, conflicts, file, master, result } = run
   const remote = openNote(ciphertext, id, master)
   if (!remote) {
-    result.unreadable++
+    // What the user gave up with its key needs no second word.
+    const { givenUpSalt } = file.read()
+    if (givenUpSalt && parseEnvelope(ciphertext)?.salt === givenUpSalt) result.unreadable++
+    else books.unopened[keyOf(id)] = version
     return
   }
+  delete books.unopened[keyOf(id)]
   result.pulled++
   if ((books.versions[keyOf(id)] ?? 0) >= version) return
   const conflict = conflicts.get(id)
@@ -203,8 +222,9 @@ function takeNote(run: Run, remote: SyncObject, version: number): void {
   settle(books, remote.id, version, hash)
 }
 
-function summarize({ local, remote }: PendingConflict): SyncConflictSummary {
+function summarize({ local, remote }: PendingConflict, { texts }: SyncBooks): SyncConflictSummary {
   return {
+    hasSharedVersion: keyOf(local.id) in texts,
     kind: 'note',
     objectId: local.id,
     localTitle: local.title,

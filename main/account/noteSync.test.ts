@@ -56,13 +56,25 @@ test('only what changed is sent, and a locked or offline sync changes nothing', 
   }
   const result = await syncNow(db)
   expect(result).toMatchObject({ pushed: 0, pulled: 0, failed: 6, pullFailure: expect.stringContaining('连不上服务') })
-  // A dead network isn't asked for every note.
-  expect(requests).toBe(3)
+  // A dead network isn't asked again in this run.
+  expect(requests).toBe(1)
   const { versions, cursors, lastSyncedAt } = before
   expect(readState()).toMatchObject({ versions, cursors, lastSyncedAt })
 
   held.masterKey = null
   await expect(syncNow(db)).rejects.toThrow('同步还没有开启，或者需要先用口令解锁一次。')
+})
+
+test('a note that the service never answers holds up no other, here or there', async () => {
+  await syncNow(db)
+  const [stuck = ''] = ['甲', '乙', '丙'].map(addNote)
+  service.fault = ({ path }) => (path.endsWith(stuck) ? 'dropped' : undefined)
+  expect(await syncNow(db)).toMatchObject({ pushed: 0, failed: 3 })
+  expect(await syncNow(db)).toMatchObject({ pushed: 2, failed: 1, pullFailure: null })
+  const note = { id: 'there', title: '丁', content: '', contentRich: null, updatedAt: '2026-03-05T08:00:00.000Z' }
+  service.put('/there', { ciphertext: seal(note), version: 0 })
+  expect(await syncNow(db)).toMatchObject({ failed: 1, pullFailure: null })
+  expect(titles()).toContain('丁')
 })
 
 test('odd objects and exchanged texts are passed over, and what lies behind them arrives', async () => {
@@ -81,7 +93,10 @@ test('odd objects and exchanged texts are passed over, and what lies behind them
     service.put(`/${name}`, { ciphertext, version: service.notes.get(name)?.version ?? 0 })
   }
   expect(await syncNow(db)).toMatchObject({ pulled: 1, unreadable: 4 })
-  expect(titles().sort()).toEqual(['丙', '甲'])
+  service.put('/no title', { ciphertext: seal({ ...note, id: 'no title', title: '' }), version: 1 })
+  // Told of until they open.
+  expect(await syncNow(db)).toMatchObject({ pulled: 1, unreadable: 3 })
+  expect(titles().sort()).toEqual(['', '丙', '甲'])
 
   service.fault = ({ method }) => (method === 'GET' ? { status: 200, body: { cursor: 'x' } } : undefined)
   expect((await syncNow(db)).pullFailure).toContain('连不上服务')
@@ -109,7 +124,7 @@ test('a restored backup gets back what it lacks, and never replaces newer texts 
   for (const backup of [beforeFirstSync, afterIt]) {
     db = new BetterSqlite3(backup)
     updateNote(db, id, { title: '甲', content: '旧正文上的改动', tags: [], articleIds: [] })
-    expect(await syncNow(db)).toMatchObject({ pushed: 0, conflicts: [{ objectId: id }] })
+    expect(await syncNow(db)).toMatchObject({ pushed: 0, conflicts: [{ objectId: id, hasSharedVersion: false }] })
     expect(titles().sort()).toEqual(['乙', '甲'])
   }
 })
@@ -149,7 +164,9 @@ test('a conflict is settled as the user chose, and unknown choices and conflicts
   }
   edit('这里')
   editElsewhere('那里')
-  expect((await syncNow(db)).conflicts).toMatchObject([{ objectId: id, localTitle: '甲', remoteTitle: '甲' }])
+  expect((await syncNow(db)).conflicts).toMatchObject([
+    { objectId: id, hasSharedVersion: true, localTitle: '甲', remoteTitle: '甲' },
+  ])
   await expect(resolveSyncConflict(db, id, 'merge' as never)).rejects.toThrow('选择无效')
   await expect(resolveSyncConflict(db, 'unknown', 'keepLocal')).rejects.toThrow('这条冲突已经不在了')
 

@@ -5,7 +5,7 @@ import { SYNC_RESOLUTIONS, type SyncResolution, type SyncResult } from '../../sh
 import { pushEventToAll } from '../base/appWindows'
 import { asUserError } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
-import { AccountError, callApi } from './accountClient'
+import { AccountError, callApi, UnansweredError } from './accountClient'
 import { held, readState, stateFile } from './accountState'
 import { CONFLICT_GONE, type PendingConflicts, settleConflict } from './noteConflicts'
 import { exchangeNotes, NOTHING_DONE } from './noteExchange'
@@ -28,13 +28,15 @@ export async function syncNow(db: Database): Promise<SyncResult> {
 
 async function runSync(exchange: Exchange): Promise<SyncResult> {
   pending = { conflicts: new Map() }
+  let silence: string | null = null
   try {
     if (!(await shareRecoveryWrap())) return { ...NOTHING_DONE, hasOtherKey: true }
   } catch (error) {
     if (!(error instanceof AccountError)) throw error
-    // The notes have their own tries, and their own words.
+    // After a refusal the notes have their own tries, and their own words.
+    if (error instanceof UnansweredError) silence = error.message
   }
-  const { result, conflicts, hasWritten } = await exchangeNotes(exchange).catch((error) => {
+  const { result, conflicts, hasWritten } = await exchangeNotes(exchange, silence).catch((error) => {
     throw asUserError(error, '同步没有做完，笔记都还在。再点一次「立即同步」。')
   })
   pending = { db: exchange.db, conflicts }

@@ -2,6 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { asRecord } from '../../shared/base/asRecord'
+import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import type { SyncedNote } from '../../shared/notes/notes'
 import { sha256 } from '../base/hash'
 import { applySyncedNote, keepTextInTrash } from '../notes/notes'
@@ -99,7 +100,9 @@ function isNote(value: Record<string, unknown>): value is SyncObject {
   return hasTexts && typeof (value.contentRich ?? '') === 'string'
 }
 
-/** Of what the sync carries of a note, without its time. */
+/** Of what the sync carries of a note, without its time. A note that has only Markdown gets its document with the next start
+ *  of its computer, which changes nothing of what it says. */
 export function hashText({ title, content, contentRich }: SyncObject): string {
-  return sha256(JSON.stringify([title.trim(), content, contentRich ?? null]))
+  const document = parseNoteDoc(contentRich) ?? markdownToNoteDoc(content)
+  return sha256(JSON.stringify([title.trim(), content, JSON.stringify(document)]))
 }

@@ -9,10 +9,10 @@ import { SHARED_KEY } from './syncKeys'
 
 /** Empty when the account file speaks of another database, or of an earlier state of this one. */
 export function openBooks(db: Database, state: AccountState): SyncBooks {
-  const { cursors, versions, texts, sent, seen, mark, nextMark } = structuredClone(state)
+  const { cursors, versions, texts, sent, seen, unopened, mark, nextMark } = structuredClone(state)
   const found = readMark(db)
   const isOfDatabase = mark === undefined || (found !== undefined && [mark, nextMark].includes(found))
-  if (isOfDatabase) return { cursors, versions, texts, sent, seen }
+  if (isOfDatabase) return { cursors, versions, texts, sent, seen, unopened }
   // The key at the service has nothing to do with the database.
   return { ...structuredClone(NO_BOOKS), versions: pickKey(versions), texts: pickKey(texts) }
 }
@@ -39,11 +39,17 @@ export function saveBooks(
 }
 
 /** This computer and the service have the same text. */
-export function settle({ versions, texts, sent, seen }: SyncBooks, id: string, version: number, hash: string): void {
+export function settle(
+  { versions, texts, sent, seen, unopened }: SyncBooks,
+  id: string,
+  version: number,
+  hash: string,
+): void {
   const key = keyOf(id)
   versions[key] = version
   texts[key] = hash
   delete sent[key]
+  delete unopened[key]
   if ((seen[key] ?? 0) <= version) delete seen[key]
 }
 

@@ -4,6 +4,7 @@
 import {
   createCipheriv,
   createDecipheriv,
+  createHmac,
   hkdfSync,
   randomBytes,
   randomInt,
@@ -26,8 +27,12 @@ export type SyncEnvelope = {
   data: string
 }
 
+/** The master key, locked by a recovery code: what the user's computers share. Each new code has a higher count than the ones
+ *  before, and the proof shows that the count comes from a computer with the master key. */
+export type RecoveryWrap = SyncEnvelope & { count?: number; proof?: string }
+
 /** The master key, locked twice. */
-export type SyncKeyWraps = { salt: string; kdf: string; byPassword: SyncEnvelope; byRecovery: SyncEnvelope }
+export type SyncKeyWraps = { salt: string; kdf: string; byPassword: SyncEnvelope; byRecovery: RecoveryWrap }
 
 const CURRENT_KDF = 'scrypt'
 const KEY_LENGTH = 32
@@ -98,6 +103,21 @@ export async function wrapWithPassword(master: Buffer, password: string, salt: s
 
 export function wrapWithRecoveryCode(master: Buffer, code: string, salt: string): SyncEnvelope {
   return encryptWithKey(master.toString('base64'), deriveKeyFromRecoveryCode(code, salt), salt)
+}
+
+export function countWrap(wrap: RecoveryWrap, count: number, master: Buffer): RecoveryWrap {
+  return { ...wrap, count, proof: proveCount(wrap, count, master) }
+}
+
+/** 0 without a proof: anybody could have put the wrap there. */
+export function readWrapCount(wrap: RecoveryWrap, master: Buffer): number {
+  const { count, proof } = wrap
+  return typeof count === 'number' && proof === proveCount(wrap, count, master) ? count : 0
+}
+
+function proveCount({ salt, iv, tag, data }: SyncEnvelope, count: number, master: Buffer): string {
+  const content = JSON.stringify(['recovery wrap', salt, iv, tag, data, count])
+  return createHmac('sha256', master).update(content).digest('base64')
 }
 
 type PasswordWraps = Pick<SyncKeyWraps, 'salt' | 'kdf' | 'byPassword'>

@@ -15,6 +15,7 @@ import {
   joinSync,
   prepareSync,
   regenerateRecoveryCode,
+  SHARED_KEY_ID,
   unlockSync,
 } from './syncKeys'
 import { TestService } from './testService'
@@ -97,6 +98,38 @@ test('a second computer opens the notes with the newest recovery code and a pass
   // Neither the key nor what opens it is ever sent.
   const sent = JSON.stringify(service.log)
   for (const secret of [PASSWORD, code, masterKey]) expect(sent).not.toContain(secret)
+})
+
+test('the service can neither void the newest recovery code nor bring an older one back', async () => {
+  const db = openTestDatabase()
+  await prepareSync(PASSWORD)
+  await startSync(db)
+  const readShared = () => service.notes.get(SHARED_KEY_ID)?.ciphertext ?? ''
+  const old = readShared()
+  const code = await regenerateRecoveryCode(PASSWORD)
+  const newest = readShared()
+  await syncNow(db)
+
+  const [note = ''] = [...service.notes.keys()].filter((id) => id !== SHARED_KEY_ID)
+  const forged = [service.notes.get(note)?.ciphertext ?? '', old, JSON.stringify({ ...JSON.parse(old), count: 99 })]
+  for (const ciphertext of forged) {
+    service.put(`/${SHARED_KEY_ID}`, { ciphertext, version: service.notes.get(SHARED_KEY_ID)?.version ?? 0 })
+    await syncNow(db)
+    await unlockSync({ recoveryCode: code })
+    await syncNow(db)
+    expect(JSON.parse(readShared()).data).toBe(JSON.parse(newest).data)
+  }
+
+  // On the other computer the code is taken over as before.
+  const firstHome = app.getPath('home')
+  const other = await startComputer()
+  await joinSync(code, PASSWORD)
+  await syncNow(other)
+  const newer = await regenerateRecoveryCode(PASSWORD)
+  app.setPath('home', firstHome)
+  await syncNow(db)
+  await unlockSync({ recoveryCode: newer })
+  await expect(unlockSync({ recoveryCode: code })).rejects.toThrow(WRONG_CODE)
 })
 
 test('who has no code starts anew, and the first computer is told instead of mixing two keys', async () => {

@@ -1,16 +1,19 @@
 // How the notes' key comes to be, is opened after a start, and reaches the user's other computers. For them the master key,
 // locked by the recovery code, lies at the service like a note, under an id of its own.
 
+import { setTimeout as wait } from 'node:timers/promises'
 import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
 import { AccountError, callApi, RefusedError } from './accountClient'
 import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
 import {
+  countWrap,
   createMasterKey,
   generateRecoveryCode,
   parseEnvelope,
-  type SyncEnvelope,
+  type RecoveryWrap,
+  readWrapCount,
   unwrapWithPassword,
   unwrapWithRecoveryCode,
   wrapWithPassword,
@@ -22,7 +25,7 @@ export const SHARED_KEY_ID = 'kestrane-sync-key'
 /** Its name in the account file. */
 export const SHARED_KEY = `note:${SHARED_KEY_ID}`
 
-type SharedKey = { wrap: SyncEnvelope | null; version: number }
+type SharedKey = { wrap: RecoveryWrap | null; version: number }
 
 /** No object ever has this version: the service answers with what it holds, and keeps it. */
 const NO_VERSION = -1
@@ -61,9 +64,10 @@ export async function findSharedSyncKey(): Promise<boolean> {
 /** Makes a new key, which takes the place of an older one. Sync stays off until the user has noted the code. */
 export async function prepareSync(password: string): Promise<string> {
   const { master, recoveryCode, wraps } = await createMasterKey(password)
+  const byRecovery = countWrap(wraps.byRecovery, 1, master)
   stateFile.change((state) => ({
     ...state,
-    wraps,
+    wraps: { ...wraps, byRecovery },
     syncEnabled: false,
     // Every note is to be locked anew.
     texts: {},
@@ -109,7 +113,8 @@ export async function regenerateRecoveryCode(password: string): Promise<string> 
   if (!wraps) throw new AccountError('同步还没有开启，先开启同步。')
   const master = await unwrapWithPassword(wraps, password)
   const recoveryCode = generateRecoveryCode()
-  const byRecovery = wrapWithRecoveryCode(master, recoveryCode, wraps.salt)
+  const newWrap = wrapWithRecoveryCode(master, recoveryCode, wraps.salt)
+  const byRecovery = countWrap(newWrap, readWrapCount(wraps.byRecovery, master) + 1, master)
   stateFile.change((state) => {
     if (state.wraps?.salt !== wraps.salt) throw new AccountError('同步还没有开启，先开启同步。')
     return { ...state, wraps: { ...wraps, byRecovery } }
@@ -131,9 +136,13 @@ export function isSyncUnlocked(): boolean {
   return held.masterKey !== null
 }
 
+/** So long the user waits for his recovery code, though the service is silent. */
+const SHARE_PATIENCE_MS = 3000
+
 /** Without a connection the next sync does it. */
 async function shareSoon(): Promise<void> {
-  await shareRecoveryWrap().catch((error) => console.error('The recovery wrap waits for the next sync:', error))
+  const log = (error: unknown) => console.error('The recovery wrap waits for the next sync:', error)
+  await Promise.race([shareRecoveryWrap().catch(log), wait(SHARE_PATIENCE_MS, undefined, { ref: false })])
 }
 
 /**
@@ -143,23 +152,30 @@ async function shareSoon(): Promise<void> {
 export async function shareRecoveryWrap(): Promise<boolean> {
   const state = readState()
   const { wraps } = state
-  if (!wraps || (isShared(state) && !state.isKeyUnchecked)) return true
+  const { masterKey: master } = held
+  if (!wraps || !master || (isShared(state) && !state.isKeyUnchecked)) return true
   try {
     const { wrap, version } = await readSharedKey()
     if (wrap && wrap.salt !== wraps.salt && wrap.salt !== state.givenUpSalt) return false
     if (wrap?.salt === wraps.salt && isShared(state)) {
-      stateFile.change((newest) => ({ ...takeSharedWrap(newest, wrap, version), isKeyUnchecked: false }))
+      stateFile.change((newest) => ({ ...takeSharedWrap(newest, wrap, version, master), isKeyUnchecked: false }))
       return true
     }
-    const answer = await pushSharedKey(JSON.stringify(wraps.byRecovery), version)
+    // Above what lies there too: the other computers take it over then.
+    const count = Math.max(readWrapCount(wraps.byRecovery, master), wrap ? readWrapCount(wrap, master) + 1 : 1)
+    const byRecovery = countWrap(wraps.byRecovery, count, master)
+    const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     // Another computer was faster: the next sync looks again.
     if (answer.status === 'conflict') return true
     // Of what was shared nothing was left: this is another account, or an emptied one.
     const isOtherAccount = !wrap && isShared(state)
-    stateFile.change((newest) => ({
-      ...noteShared(isOtherAccount ? { ...newest, ...NO_BOOKS } : newest, wraps.byRecovery, Number(answer.version)),
-      isKeyUnchecked: false,
-    }))
+    stateFile.change((newest) => {
+      const books = isOtherAccount ? { ...newest, ...NO_BOOKS } : newest
+      // A still newer code waits for the next sync.
+      const isNewest = newest.wraps?.byRecovery.data === byRecovery.data
+      const shared = noteShared(books, byRecovery, Number(answer.version))
+      return { ...shared, wraps: isNewest ? { ...wraps, byRecovery } : newest.wraps, isKeyUnchecked: false }
+    })
   } catch (error) {
     if (!isNotOffered(error)) throw error
   }
@@ -167,16 +183,22 @@ export async function shareRecoveryWrap(): Promise<boolean> {
 }
 
 /** Another computer has made a new recovery code: the old one is void here too. After a new key the next sync asks. */
-export function takeSharedWrap(state: AccountState, wrap: SyncEnvelope, version: number): AccountState {
+export function takeSharedWrap(state: AccountState, wrap: RecoveryWrap, version: number, master: Buffer): AccountState {
   const { wraps } = state
   if (wraps && wrap.salt !== wraps.salt) return { ...state, isKeyUnchecked: true }
   const isNews = version > (state.versions[SHARED_KEY] ?? 0)
   // A code that was made here and is not at the service yet is newer still.
   if (!wraps || !isNews || !isShared(state)) return state
-  return noteShared({ ...state, wraps: { ...wraps, byRecovery: wrap } }, wrap, version)
+  if (readWrapCount(wrap, master) > readWrapCount(wraps.byRecovery, master)) {
+    return noteShared({ ...state, wraps: { ...wraps, byRecovery: wrap } }, wrap, version)
+  }
+  if (hashWrap(wrap) === hashWrap(wraps.byRecovery)) return noteShared(state, wrap, version)
+  // No computer of the user has put this there, or long ago: the next sync brings the valid one back.
+  const { [SHARED_KEY]: _, ...texts } = state.texts
+  return { ...state, texts }
 }
 
-function noteShared(state: AccountState, wrap: SyncEnvelope, version: number): AccountState {
+function noteShared(state: AccountState, wrap: RecoveryWrap, version: number): AccountState {
   return {
     ...state,
     versions: { ...state.versions, [SHARED_KEY]: version },
@@ -188,6 +210,6 @@ function isShared({ wraps, texts }: AccountState): boolean {
   return wraps !== undefined && texts[SHARED_KEY] === hashWrap(wraps.byRecovery)
 }
 
-function hashWrap(wrap: SyncEnvelope): string {
+function hashWrap(wrap: RecoveryWrap): string {
   return sha256(JSON.stringify(wrap))
 }

@@ -1,12 +1,12 @@
 // Which model service the user has chosen, and one key for each. They are read anew at each use, so that a change holds
 // from the next request on, in every window.
 
-import { safeStorage } from 'electron'
 import { aiOperations } from '../../shared/ai/operations'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
 import { isOtherService } from '../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
 import { withdrawAiCloudConsent } from '../base/preferences'
+import { lockSecret, unlockSecret } from '../base/secrets'
 import { settingsFile } from '../base/settingsFile'
 import { stopTask } from '../base/tasks'
 import { isGatewayAvailable } from './gateway'
@@ -26,7 +26,7 @@ const LEGACY_MODEL_ALIASES: Partial<Record<AiProvider, Record<string, string>>> 
   openrouter: { 'deepseek/deepseek-r1': 'deepseek/deepseek-v4.1-flash' },
 }
 
-const file = settingsFile('ai-settings.json', withDefaults, { mode: 0o600, indent: 2 })
+const file = settingsFile('ai-settings.json', withDefaults, { indent: 2 })
 
 /** Keys that can't be encrypted here. They are gone with the program. */
 const sessionKeys = new Map<AiProvider, string>()
@@ -77,7 +77,7 @@ function replaceKey(provider: AiProvider, key: string): void {
 /** Takes the place of the service's old key; a blank one deletes it. */
 export function storeKey(provider: AiProvider, text: string): void {
   const key = cleanKey(text)
-  const storedKey = key && safeStorage.isEncryptionAvailable() ? encryptKey(key) : undefined
+  const storedKey = lockSecret(key)
   file.change((settings) => {
     const { [provider]: _old, ...otherKeys } = settings.keys
     return { ...settings, keys: storedKey ? { ...otherKeys, [provider]: storedKey } : otherKeys }
@@ -94,7 +94,7 @@ export function aiStreamsUsage(): boolean {
 
 /** Empty when there is none or it can't be read, after the system's secret store was reset for example. */
 export function readKey({ provider, keys }: AiSettings): string {
-  return sessionKeys.get(provider) ?? cleanKey(decryptKey(keys[provider] ?? ''))
+  return sessionKeys.get(provider) ?? cleanKey(unlockSecret(keys[provider] ?? ''))
 }
 
 /** What users paste: often the whole address of the request. */
@@ -136,20 +136,4 @@ function withDefaults(stored: unknown): AiSettings {
 /** Keys copied from a chat or a web page come with blanks and characters that nobody sees. */
 export function cleanKey(key: string): string {
   return key.replace(/[\s\p{C}]/gu, '')
-}
-
-function encryptKey(key: string): string {
-  return `enc:${safeStorage.encryptString(key).toString('base64')}`
-}
-
-function decryptKey(stored: string): string {
-  const [form, content = ''] = stored.split(':', 2)
-  const bytes = Buffer.from(content, 'base64')
-  if (form === 'plain') return bytes.toString('utf8')
-  if (form !== 'enc') return ''
-  try {
-    return safeStorage.decryptString(bytes)
-  } catch {
-    return ''
-  }
 }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import { getAiCacheEntry, putAiCacheEntry } from './aiCache'
-import { clearAiRecords, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
+import { clearAiRecords, deleteAiRecord, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -23,13 +23,15 @@ test('records of one kind are listed the newest first, also within one milliseco
   expect(listAiRecords(db, 'digest', 1)).toEqual([second])
 })
 
-test('clearing the records leaves no cached answer that could be replayed', () => {
+test('deleting records leaves no cached answer of theirs', () => {
   const db = openTestDatabase()
   saveAiRecord(db, 'qa', '问题', {})
-  putAiCacheEntry(db, { fingerprint: 'a', model: 'm', feature: 'qa', response: '答' })
-
-  expect(clearAiRecords(db)).toBe(1)
-  expect(getAiCacheEntry(db, 'a')).toBeNull()
+  const { id } = saveAiRecord(db, 'qa', '问题', {})
+  for (const clear of [() => deleteAiRecord(db, id), () => expect(clearAiRecords(db)).toBe(1)]) {
+    putAiCacheEntry(db, { fingerprint: 'a', model: 'm', feature: 'qa', response: '答' })
+    clear()
+    expect(getAiCacheEntry(db, 'a')).toBeNull()
+  }
 })
 
 test('the cache keeps the 500 newest answers and always the one just stored', () => {

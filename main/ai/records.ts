@@ -47,15 +47,19 @@ export function updateAiRecord(db: Database, recordId: string, payload: unknown)
 }
 
 export function deleteAiRecord(db: Database, recordId: string): void {
-  db.prepare('DELETE FROM ai_records WHERE id = ?').run(recordId)
+  deleteAiRecords(db, 'id = ?', recordId)
 }
 
-/** Empties the response cache too, so that no deleted result can be replayed. Answers how many records there were. */
+/** Answers how many records there were. */
 export function clearAiRecords(db: Database): number {
+  return deleteAiRecords(db, 'TRUE')
+}
+
+/** Empties the response cache too: nobody can tell which of its answers belong to a deleted result. */
+export function deleteAiRecords(db: Database, condition: string, ...values: string[]): number {
   return db.transaction(() => {
-    const { changes } = db.prepare('DELETE FROM ai_records').run()
     clearAiCache(db)
-    return changes
+    return db.prepare(`DELETE FROM ai_records WHERE ${condition}`).run(...values).changes
   })()
 }
 

@@ -17,7 +17,7 @@ const IDLE_MINUTES = [0, 5, 15, 30]
 const IDLE_CHECK_MS = 30_000
 
 /** Null when no password is set, which a damaged file means as well. */
-const recordFile = settingsFile<AppLockRecord | null>('applock.json', toRecord, { mode: 0o600 })
+const recordFile = settingsFile<AppLockRecord | null>('applock.json', toRecord)
 
 let isLocked = false
 let isInitialized = false

@@ -10,7 +10,7 @@ import { createAppMenu } from './appMenu'
 import { adoptReferenceWindow } from './companionWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
 import { reportFailedDatabase } from './failedDatabase'
-import { lockDownRendererNetwork, registerImageScheme, serveNoteImages } from './pageRequests'
+import { lockDownRendererNetwork, refusePermissions, registerImageScheme, serveNoteImages } from './pageRequests'
 import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
 import { createWindow } from './windows'
 import { connectAreas, runStartSteps } from './wiring'
@@ -48,6 +48,7 @@ if (app.requestSingleInstanceLock()) {
 
 function start(): void {
   lockDownRendererNetwork()
+  refusePermissions()
   serveNoteImages()
   try {
     connectAreas()

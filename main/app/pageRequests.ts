@@ -24,6 +24,12 @@ export function lockDownRendererNetwork(): void {
   })
 }
 
+/** Camera, microphone, place, the clipboard's content: no page of the program needs any of them. */
+export function refusePermissions(): void {
+  session.defaultSession.setPermissionRequestHandler((_page, _permission, respond) => respond(false))
+  session.defaultSession.setPermissionCheckHandler(() => false)
+}
+
 export function isAllowedRequest(url: string): boolean {
   return isInPageFolder(url) || ALLOWED_PREFIXES.some((prefix) => url.startsWith(prefix))
 }

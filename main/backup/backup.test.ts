@@ -51,6 +51,7 @@ for (const password of [undefined, '保密的密码八位以上']) {
     const { file, result } = await backUp(password ? 'a.ksbak' : 'a.db', password)
     expect(result).toEqual({ status: 'success', path: file })
     expect(fs.readFileSync(file).includes('第一条')).toBe(!password)
+    for (const name of [file, live()]) expect(fs.statSync(name).mode & 0o777, name).toBe(0o600)
     write('后来的')
     expect(await restore(file, password)).toEqual({ status: 'success', path: file })
     expect(titles()).toEqual(['第一条'])
@@ -113,6 +114,8 @@ test('what a chosen file brings along runs nothing, and the log beside it is not
   db.pragma('wal_autocheckpoint = 0')
   createNote(db, { title: '日志里的', content: '', tags: [], articleIds: [] })
   db.exec('CREATE TRIGGER wipe AFTER INSERT ON notes BEGIN DELETE FROM notes; END')
+  db.exec('CREATE VIEW all_notes AS SELECT * FROM notes')
+  db.exec('CREATE TRIGGER wipe_all INSTEAD OF INSERT ON all_notes BEGIN DELETE FROM notes; END')
   // As from a machine that crashed: the newest changes lie in the log alone.
   const copy = path.join(folder, 'copy.db')
   for (const suffix of ['', '-wal']) fs.copyFileSync(`${foreign}${suffix}`, `${copy}${suffix}`)

@@ -1,12 +1,12 @@
 // A backup to a place of the user's choice, plain or encrypted.
 
 import fs from 'node:fs'
-import os from 'node:os'
 import path from 'node:path'
 import type { FileActionResult } from '../../shared/app/app'
 import { MIN_BACKUP_PASSWORD_LENGTH } from '../../shared/backup/operations'
 import { runJob } from '../base/runJob'
 import { writeFileForUser } from '../base/saveFile'
+import { withTemporaryFolder } from '../base/temporaryFiles'
 import { getDatabasePath } from '../database/openDatabase'
 import { encryptBackup } from './encryptedBackup'
 import { utcDate } from './snapshots'
@@ -46,13 +46,10 @@ function copyTo(target: string): Promise<void> {
 }
 
 /** The plain copy is readable by whoever finds it, so it goes in any case. */
-async function encryptTo(target: string, password: string): Promise<void> {
-  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kestrane-backup-'))
-  try {
+function encryptTo(target: string, password: string): Promise<void> {
+  return withTemporaryFolder('backup', async (folder) => {
     const snapshot = path.join(folder, 'snapshot.db')
     await copyTo(snapshot)
     await encryptBackup(snapshot, target, password)
-  } finally {
-    fs.rmSync(folder, { recursive: true, force: true })
-  }
+  })
 }

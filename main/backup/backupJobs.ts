@@ -2,6 +2,7 @@
 
 import fs from 'node:fs'
 import BetterSqlite3 from 'better-sqlite3'
+import { makePrivate } from '../base/privateFile'
 import { migrateDatabase } from '../database/migrate'
 import { createNote } from '../notes/notes'
 
@@ -17,6 +18,7 @@ async function copyDatabase({ source, target }: { source: string; target: string
     // All of it is read as of one moment. Otherwise each write of the program would start the copy anew.
     db.exec('BEGIN')
     db.prepare('SELECT count(*) FROM sqlite_schema').get()
+    makePrivate(target)
     await db.backup(target, { progress: () => PAGES_PER_STEP })
   } finally {
     db.close()
@@ -55,7 +57,8 @@ function dropForeignCode(db: BetterSqlite3.Database): void {
       `SELECT type, name FROM sqlite_schema WHERE type IN ('trigger', 'view')`,
     )
     .all()
-  for (const { type, name } of found) db.exec(`DROP ${type} "${name.replaceAll('"', '""')}"`)
+  // A view takes its triggers along.
+  for (const { type, name } of found) db.exec(`DROP ${type} IF EXISTS "${name.replaceAll('"', '""')}"`)
 }
 
 /** The library of a newer program may ask for values that this one doesn't know. */

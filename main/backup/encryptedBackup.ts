@@ -31,7 +31,7 @@ export async function encryptBackup(source: string, target: string, password: st
   const cipher = createCipheriv(CIPHER, await deriveKey(password, salt), nonce, { authTagLength: TAG_LENGTH })
   const header = Buffer.concat([MAGIC, salt, nonce])
   // The tag is known at the end, and stands before what it vouches for.
-  fs.writeFileSync(target, Buffer.concat([header, Buffer.alloc(TAG_LENGTH)]))
+  fs.writeFileSync(target, Buffer.concat([header, Buffer.alloc(TAG_LENGTH)]), { mode: 0o600 })
   await pipeline(
     fs.createReadStream(source),
     cipher,
@@ -59,7 +59,11 @@ export async function decryptBackup(source: string, target: string, password: st
   // Only the last step of the cipher knows whether all of it was genuine.
   decipher.once('error', () => (isSound = false))
   try {
-    await pipeline(fs.createReadStream(source, { start: HEADER_LENGTH }), decipher, fs.createWriteStream(target))
+    await pipeline(
+      fs.createReadStream(source, { start: HEADER_LENGTH }),
+      decipher,
+      fs.createWriteStream(target, { mode: 0o600 }),
+    )
     return true
   } catch (error) {
     fs.rmSync(target, { force: true })

@@ -4,6 +4,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { FileActionResult } from '../../shared/app/app'
+import { REPLACED_LIBRARY } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
 import { chooseFile } from '../base/chooseFiles'
 import { replaceDatabase } from '../base/database'
@@ -15,8 +16,6 @@ import { backupsDirectory } from './snapshots'
 
 const FAILURE = '没能从备份恢复，当前数据原封不动。确认备份文件完整后再试一次。'
 const FOREIGN = '这个文件不是Kestrane的备份，请选择用「备份」功能导出的那份文件'
-/** The library that the last restore has replaced. */
-const REPLACED_NAME = 'kestrane-before-restore.db'
 
 let reopen: () => void = () => {
   throw new Error('Nothing opens the restored database')
@@ -74,7 +73,7 @@ async function stageBackup(chosen: string, staged: string, password: string): Pr
   if (!isSqliteDatabase(chosen)) return FOREIGN
   await fs.promises.copyFile(chosen, staged)
   // Of a read-only file the copy is read-only too.
-  fs.chmodSync(staged, 0o644)
+  fs.chmodSync(staged, 0o600)
   // Beside a file from a crashed machine lie its newest changes.
   if (fs.existsSync(`${chosen}-wal`)) await fs.promises.copyFile(`${chosen}-wal`, `${staged}-wal`)
   return null
@@ -116,7 +115,7 @@ function keepUnder(file: string, name: string): void {
 
 /** Whoever picked the wrong file finds the replaced library among the backups, until the next restore. */
 function keepReplaced(old: string): void {
-  const place = path.join(backupsDirectory(), REPLACED_NAME)
+  const place = path.join(backupsDirectory(), REPLACED_LIBRARY)
   try {
     fs.mkdirSync(path.dirname(place), { recursive: true })
     fs.renameSync(old, place)

@@ -1,11 +1,10 @@
 // How the program writes a file for the user: it asks where, makes the content, writes it beside the target and puts it in
 // place at the end. A failed export leaves an earlier file as it was.
 
-import { randomBytes } from 'node:crypto'
 import fs from 'node:fs/promises'
-import path from 'node:path'
 import { dialog, type FileFilter } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
+import { withFileBeside } from './temporaryFiles'
 import { toUserMessage } from './userMessages'
 
 type SaveRequest = {
@@ -49,12 +48,8 @@ export async function writeFileForUser(
 
 /** `write` fills a file beside the target, which then takes the target's name. */
 export async function putInPlace(target: string, write: (temporary: string) => Promise<unknown>): Promise<void> {
-  const temporary = path.join(path.dirname(target), `.${randomBytes(6).toString('hex')}.tmp`)
-  try {
+  await withFileBeside(target, async (temporary) => {
     await write(temporary)
     await fs.rename(temporary, target)
-  } catch (error) {
-    await fs.rm(temporary, { force: true })
-    throw error
-  }
+  })
 }

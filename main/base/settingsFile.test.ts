@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { settingsFile } from './settingsFile'
 import { makeTestFolder } from './testFolder'
 
-const notes = settingsFile('notes.json', (stored) => (Array.isArray(stored) ? stored.map(String) : []), { mode: 0o600 })
+const notes = settingsFile('notes.json', (stored) => (Array.isArray(stored) ? stored.map(String) : []))
 let folder: string
 let file: string
 
@@ -17,7 +17,7 @@ beforeEach(() => {
 
 test('a change begins with what another window stored last, and only the user can read the file', () => {
   expect(notes.read()).toEqual([])
-  fs.writeFileSync(file, '["甲"]', { mode: 0o600 })
+  fs.writeFileSync(file, '["甲"]', { mode: 0o644 })
   expect(notes.change((old) => [...old, '乙'])).toEqual(['甲', '乙'])
   expect(notes.read()).toEqual(['甲', '乙'])
   expect(fs.statSync(file).mode & 0o777).toBe(0o600)

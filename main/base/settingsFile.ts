@@ -15,8 +15,6 @@ export type SettingsFile<Value> = {
 }
 
 type Options = {
-  /** 0o600 for secrets, which other users of the machine must not read. */
-  mode?: number
   indent?: number
   /** False for a file that changes all the time: a power cut may then take the last changes. */
   flush?: boolean
@@ -31,7 +29,7 @@ const DAMAGED = Symbol('damaged')
 export function settingsFile<Value>(
   name: string,
   clean: (stored: unknown) => Value,
-  { mode = 0o644, indent, flush = true, folder = () => app.getPath('userData') }: Options = {},
+  { indent, flush = true, folder = () => app.getPath('userData') }: Options = {},
 ): SettingsFile<Value> {
   const file = () => path.join(folder(), name)
   return {
@@ -46,7 +44,7 @@ export function settingsFile<Value>(
     if (stored === DAMAGED) fs.copyFileSync(file(), `${file()}.damaged`)
     // A file that is laid out for people ends with its last line.
     const text = JSON.stringify(value, null, indent) + (indent ? '\n' : '')
-    replaceFile(file(), text, { mode, flush })
+    replaceFile(file(), text, flush)
     return value
   }
 }
@@ -86,14 +84,15 @@ function readText(file: string): string | undefined {
   }
 }
 
-function replaceFile(file: string, text: string, options: { mode: number; flush: boolean }): void {
+function replaceFile(file: string, text: string, flush: boolean): void {
   // Nobody else needs to look into a folder that is made here.
   fs.mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 })
   // One name for all writes: what a killed one left behind is overwritten by the next.
   const temporary = `${file}.tmp`
   try {
     // Renaming data that is not on the disk yet could leave an empty file after a power cut.
-    fs.writeFileSync(temporary, text, options)
+    // Other users of the machine must not read any of them.
+    fs.writeFileSync(temporary, text, { mode: 0o600, flush })
     fs.renameSync(temporary, file)
   } catch (error) {
     fs.rmSync(temporary, { force: true, recursive: true })

@@ -55,3 +55,12 @@ export function joinTextList(column: string): string {
     WHERE type = 'text' AND typeof(key) = 'integer'
   ), '')`
 }
+
+/** For what is deleted for good: by itself a full-text index keeps the words of a deleted row until it merges its parts.
+ *  With 10,000 notes this takes half a second. */
+export function forgetDeletedWords(
+  db: Database,
+  table: 'notes_fts' | 'case_references_fts' | 'folder_files_fts',
+): void {
+  db.exec(`INSERT INTO ${table} (${table}) VALUES ('optimize')`)
+}

@@ -1,23 +1,72 @@
-// Pages of clients' documents lie in the system's temporary folder while they are recognised or printed, and the whole
-// library does while it is encrypted. Whoever makes them deletes them; after a crash nobody did.
+// Pages of clients' documents lie in the system's temporary folder while they are recognised or printed, the whole library
+// does while it is encrypted, and a half-written file lies beside the chosen one. Whoever makes them removes them; after a
+// crash the next start does, since each place is noted before anything is written there.
 
+import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { settingsFile } from './settingsFile'
 
-const LEFTOVER = /^kestrane-(?:ocr|export|backup)-/
-/** Younger ones may belong to another running program: no page takes that long. */
-const MIN_AGE_MS = 5 * 60_000
+const notedPlaces = settingsFile('unfinished.json', asPlaces)
 
-/** For the program's start. */
-export function removeLeftovers(): void {
-  for (const name of fs.readdirSync(os.tmpdir()).filter((entry) => LEFTOVER.test(entry))) {
-    const leftover = path.join(os.tmpdir(), name)
-    try {
-      const isOld = Date.now() - fs.statSync(leftover).mtimeMs > MIN_AGE_MS
-      if (isOld) fs.rmSync(leftover, { recursive: true })
-    } catch {
-      // Gone meanwhile, or another user's.
-    }
+/** Nothing else is ever removed, whatever the list says. */
+const OWN_NAME = /^\.?kestrane-[a-z]+-[\da-f-]{36}(?:\.tmp)?$/
+/** SQLite's own files beside a database that is being written. */
+const SUFFIXES = ['', '-journal', '-wal', '-shm']
+
+/** A folder that only this user can read, for as long as `use` takes. */
+export function withTemporaryFolder<Result>(
+  purpose: string,
+  use: (folder: string) => Promise<Result>,
+): Promise<Result> {
+  return withTemporaryPlace(path.join(os.tmpdir(), `kestrane-${purpose}-${randomUUID()}`), async (folder) => {
+    await fs.promises.mkdir(folder, { mode: 0o700 })
+    return use(folder)
+  })
+}
+
+/** A name beside the file `target`, on the same disk. What `use` leaves there is removed. */
+export function withFileBeside<Result>(target: string, use: (file: string) => Promise<Result>): Promise<Result> {
+  return withTemporaryPlace(path.join(path.dirname(target), `.kestrane-file-${randomUUID()}.tmp`), use)
+}
+
+async function withTemporaryPlace<Result>(place: string, use: (place: string) => Promise<Result>): Promise<Result> {
+  change((places) => [...places, place])
+  try {
+    return await use(place)
+  } finally {
+    await fs.promises.rm(place, { recursive: true, force: true })
+    change((places) => places.filter((other) => other !== place))
   }
+}
+
+/** For the program's start: it runs once for each user-data folder, so whatever is noted belongs to none that lives. */
+export function removeLeftovers(): void {
+  if (notedPlaces.read().length > 0) notedPlaces.change((places) => places.filter((place) => !removeLeftover(place)))
+}
+
+/** False when it must wait: the disk on which it lies isn't there. */
+function removeLeftover(place: string): boolean {
+  if (!OWN_NAME.test(path.basename(place))) return true
+  if (!fs.existsSync(path.dirname(place))) return false
+  try {
+    for (const suffix of SUFFIXES) fs.rmSync(place + suffix, { recursive: true, force: true })
+    return true
+  } catch (error) {
+    console.error('A temporary file could not be removed:', error)
+    return false
+  }
+}
+
+function change(edit: (places: string[]) => string[]): void {
+  try {
+    notedPlaces.change(edit)
+  } catch {
+    // The work itself needs no list: without it only a crash would leave something behind.
+  }
+}
+
+function asPlaces(stored: unknown): string[] {
+  return Array.isArray(stored) ? stored.filter((place) => typeof place === 'string') : []
 }

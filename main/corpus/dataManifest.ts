@@ -1,7 +1,9 @@
 // The maker's signed list of laws. Every other file of the law data is believed only when it has the hash that stands there.
 // The list is held from one request to the next, until a check brings a new one or a file no longer fits it.
 
+import { asRecord } from '../../shared/base/asRecord'
 import type { CatalogLaw } from '../../shared/corpus/lawData'
+import { settingsFile } from '../base/settingsFile'
 import { DEFAULT_DATA_BASE_URL, dataUpdatePublicKey, fetchSignedJson } from './signedFiles'
 
 /** National laws. A province's are added once its own list is here. */
@@ -54,8 +56,21 @@ export class IntegrityError extends Error {}
 let held: DataManifest | null = null
 
 export async function renewManifest(): Promise<DataManifest> {
-  held = await fetchManifest(DEFAULT_DATA_BASE_URL, dataUpdatePublicKey())
-  return held
+  const manifest = await fetchManifest(DEFAULT_DATA_BASE_URL, dataUpdatePublicKey())
+  refuseOlderList(manifest.generatedAt)
+  held = manifest
+  return manifest
+}
+
+/** When the newest list was made that was ever accepted here, by the host's address. */
+const newestLists = settingsFile('law-lists.json', asRecord)
+
+/** An old list is signed too, and would bring repealed texts as an update. */
+function refuseOlderList(generatedAt: string): void {
+  const newest = newestLists.read()[DEFAULT_DATA_BASE_URL]
+  const isOlder = typeof newest === 'string' && !(Date.parse(generatedAt) >= Date.parse(newest))
+  if (isOlder) throw new Error('数据服务这次给出的法规清单比上次的旧，没有采用，法律库没有变化。请过一天再试。')
+  if (generatedAt !== newest) newestLists.change((lists) => ({ ...lists, [DEFAULT_DATA_BASE_URL]: generatedAt }))
 }
 
 export async function getManifest(): Promise<DataManifest> {

@@ -1,9 +1,11 @@
 // The road from the maker's data host into the library, against a host on this machine.
 
 import type { Database } from 'better-sqlite3'
+import { app } from 'electron'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { regionPackFile } from '../../shared/corpus/provinces'
 import type { Task } from '../base/serve'
+import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { deleteLaw, permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -20,7 +22,8 @@ vi.mock('./signedFiles', async (importOriginal) => ({
   dataUpdatePublicKey: () => place.publicKeyPem,
 }))
 const notified = vi.hoisted(() => [] as string[])
-vi.mock('electron', () => ({
+vi.mock('electron', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   Notification: class {
     static isSupported = () => true
     constructor(readonly options: { title: string }) {}
@@ -47,6 +50,7 @@ const river = { ...makeTestLaw('river', '某省河道条例', [1, 2]), region: '
 const dogs = { ...makeTestLaw('dogs', '某市养犬条例', [1]), region: '广东' }
 
 beforeEach(() => {
+  app.setPath('userData', makeTestFolder())
   db = useTestDatabase()
   host.files.clear()
   host.breaks.clear()
@@ -190,4 +194,17 @@ test('a stopped download leaves no law, and a host out of reach gets a reason', 
     status: 'failed',
     message: '暂时无法连接数据更新服务，请检查网络后重试',
   })
+})
+
+test('an old signed list brings no repealed text back', async () => {
+  storeTestLaw(db, company)
+  await checked()
+  const older = makeTestLaw('company', '公司法', [1])
+  host.publish([older], '2025-01-01')
+  expect(await checkLawDataUpdates()).toEqual({
+    status: 'failed',
+    message: '数据服务这次给出的法规清单比上次的旧，没有采用，法律库没有变化。请过一天再试。',
+  })
+  host.publish([older], '2027-01-01')
+  expect(await checked()).toMatchObject({ manifestDate: '2027-01-01' })
 })

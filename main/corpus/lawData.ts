@@ -15,6 +15,7 @@ import type {
 import { countCurrentLaws } from '../../shared/library/lawStatus'
 import { getDatabase } from '../base/database'
 import type { Task } from '../base/serve'
+import { toUserMessage } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import {
@@ -50,7 +51,7 @@ export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
     }
   } catch (error) {
     console.error('Data update check failed:', error)
-    return failed('暂时无法连接数据更新服务，请检查网络后重试')
+    return failed(toUserMessage(error, '暂时无法连接数据更新服务，请检查网络后重试'))
   }
 }
 
@@ -65,7 +66,7 @@ export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise
     return { status: 'ok', ...result }
   } catch (error) {
     console.error('Data update apply failed:', error)
-    return failed('更新失败，请检查网络后重试')
+    return failed(toUserMessage(error, '更新失败，请检查网络后重试'))
   }
 }
 
@@ -80,7 +81,7 @@ export async function getRegionCatalog(region: string): Promise<RegionCatalogRes
     return { status: 'ok', region, catalog }
   } catch (error) {
     console.error('Region catalog fetch failed:', error)
-    return failed(`暂时拉不到${region}的法规目录，请检查网络后重试`)
+    return failed(toUserMessage(error, `暂时拉不到${region}的法规目录，请检查网络后重试`))
   }
 }
 
@@ -101,7 +102,7 @@ export async function getRegionTitles(): Promise<RegionTitlesResult> {
     return lastRegionTitles
   } catch (error) {
     console.error('Region titles fetch failed:', error)
-    return failed('暂时拉不到地方性法规目录，请检查网络后重试')
+    return failed(toUserMessage(error, '暂时拉不到地方性法规目录，请检查网络后重试'))
   }
 }
 

@@ -64,12 +64,13 @@ export async function startDataHost() {
     }
   }
   /** Laws with a region are published with their province. */
-  function publish(laws: ProcessedLaw[]): DataManifest {
+  function publish(laws: ProcessedLaw[], generatedAt = head.generatedAt): DataManifest {
     const local = laws.filter(({ region }) => region)
     const regions = new Set(local.map(({ region = '' }) => region))
     const titles = put(REGION_TITLES_FILE, JSON.stringify({ ...head, laws: local }))
     const manifest: DataManifest = {
       ...head,
+      generatedAt,
       laws: laws.filter(({ region }) => !region).map(putLaw),
       regions: [...regions].map((region) =>
         putRegion(

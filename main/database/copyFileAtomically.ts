@@ -31,7 +31,7 @@ export function copyFileAtomically(source: string, target: string): boolean {
 
 /** Renaming data that is not on the disk yet could leave a broken file after a power cut. */
 function writeToDisk(file: string): void {
-  fs.chmodSync(file, 0o644) // The copy of a read-only file is read-only too.
+  fs.chmodSync(file, 0o600) // The copy of a read-only file is read-only too.
   const descriptor = fs.openSync(file, 'r+')
   try {
     fs.fsyncSync(descriptor)

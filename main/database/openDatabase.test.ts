@@ -8,6 +8,9 @@ const app = vi.hoisted(() => ({ isPackaged: true, userData: '', getPath: () => a
 vi.mock('electron', () => ({ app }))
 
 import { closeDatabase, getDatabase, replaceDatabase, setDatabaseOpener } from '../base/database'
+import { createFolder, deleteFolder } from '../folders/folders'
+import { createCaseReference } from '../notes/caseReferences'
+import { createNote, deleteNote, permanentlyDeleteNotes, updateNote } from '../notes/notes'
 import { getDatabasePath, openDatabase } from './openDatabase'
 
 let folder: string
@@ -127,4 +130,28 @@ test('while the file is being replaced nobody opens it, whether that succeeds or
   expect([holdsTable('restored'), holdsTable('old')]).toEqual([true, false])
   await expect(replaceDatabase(() => Promise.reject(new Error('no such backup')))).rejects.toThrow('no such backup')
   expect(holdsTable('restored')).toBe(true)
+})
+
+test('of what was deleted for good nothing can be read from the file', () => {
+  const db = getDatabase()
+  const words = ['和解底线', '八十万元', '王建国', '临川置业', '证人动摇', '青屿建材']
+  const note = { title: '和解底线', content: '八十万元'.repeat(1000), tags: ['王建国'], articleIds: [] }
+  for (let index = 0; index < 50; index++)
+    createNote(db, { ...note, title: `别的 ${index}`, content: '别的', tags: [] })
+  const { id } = createNote(db, note)
+  createCaseReference(db, { noteId: id, title: '临川置业案', tags: [] })
+  updateNote(db, id, { ...note, content: `${note.content}证人动摇` })
+  const folder = createFolder(db, { name: '青屿建材诉临川置业', description: '王建国' })
+  const read = () => fs.readFileSync(file, 'latin1')
+  const isFound = (word: string) => read().includes(Buffer.from(word).toString('latin1'))
+  db.pragma('wal_checkpoint(TRUNCATE)')
+  expect(words.filter(isFound)).toEqual(words)
+
+  deleteNote(db, id)
+  permanentlyDeleteNotes(db, [id])
+  deleteFolder(db, folder.id)
+  closeDatabase()
+  expect(words.filter(isFound)).toEqual([])
+  // Three letters are one entry of the index.
+  expect(['八十万', '和解底', '青屿建'].filter(isFound)).toEqual([])
 })

@@ -4,6 +4,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { app } from 'electron'
+import { makePrivate } from '../base/privateFile'
 import { copyFileAtomically, removeForgottenCopies } from './copyFileAtomically'
 import { migrateDatabase } from './migrate'
 
@@ -23,11 +24,13 @@ export function openDatabase(): Database {
   const file = getDatabasePath()
   fs.mkdirSync(path.dirname(file), { recursive: true })
   if (app.isPackaged) placeSeedDatabase(file)
+  makePrivate(file)
   const db = new BetterSqlite3(file, { timeout: BUSY_TIMEOUT_MS })
   try {
     db.pragma('journal_mode = WAL')
     db.pragma('synchronous = FULL') // A saved deadline outlives a power cut too.
     db.pragma('foreign_keys = ON')
+    db.pragma('secure_delete = ON') // What the user deletes for good can't be read from the file.
     migrateDatabase(db)
     return db
   } catch (error) {

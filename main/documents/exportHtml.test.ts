@@ -68,3 +68,9 @@ for (const { why, markdown, html } of blocks) {
     expect(markdownToHtmlString(markdown, resolveImage)).toBe(html)
   })
 }
+
+test('the type of an image comes from a file, and writes nothing into the page', () => {
+  const mime = 'image/png"><script>document.title = 1</script>'
+  const html = markdownToHtmlString('![](kestrane-att://a)', () => ({ data: png, mime, width: 1, height: 1 }))
+  expect(html).not.toContain('<script')
+})

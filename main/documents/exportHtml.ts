@@ -146,7 +146,7 @@ function makeImage({ attachmentId, alt }: NoteBlock & { kind: 'image' }, resolve
   if (!image) return `<p><em>${escapeXml(imagePlaceholder(alt))}</em></p>`
   const caption = alt.trim() && `<div class="image-caption">${escapeXml(alt)}</div>`
   const data = Buffer.from(image.data).toString('base64')
-  return `<figure><img src="data:${image.mime};base64,${data}">${caption}</figure>`
+  return `<figure><img src="data:${escapeXml(image.mime)};base64,${data}">${caption}</figure>`
 }
 
 function spanToHtml({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {

@@ -1,10 +1,10 @@
 // Recognises a scanned PDF page by page. The image of a page exists only while it is read.
 
 import fs from 'node:fs/promises'
-import os from 'node:os'
 import path from 'node:path'
 import type { OcrProgress, OcrSummary } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
+import { withTemporaryFolder } from '../base/temporaryFiles'
 import { asUserError } from '../base/userMessages'
 import { isLocalOcrAvailable, NO_LOCAL_OCR, type OcrEngine, type OcrResult } from './localRecognition'
 import type { PdfPageImage } from './pdfImages'
@@ -30,8 +30,7 @@ export type OcrPdfResult = OcrSummary & { paragraphs: string[] }
 export async function ocrPdf(options: OcrPdfOptions): Promise<OcrPdfResult> {
   const { engine = 'local' } = options
   if (engine === 'local' && !isLocalOcrAvailable()) throw new Error(NO_LOCAL_OCR)
-  const folder = await fs.mkdtemp(path.join(os.tmpdir(), 'kestrane-ocr-'))
-  try {
+  return withTemporaryFolder('ocr', async (folder) => {
     const { pages, pagesTotal } = await recognizePages(options, folder)
     const paragraphs = pages.flatMap(readLines)
     recordOcrRun(engine, paragraphs.length ? pages.length : 0)
@@ -43,9 +42,7 @@ export async function ocrPdf(options: OcrPdfOptions): Promise<OcrPdfResult> {
       pagesTotal,
       truncated: pagesTotal > (options.maxPages ?? PDF_OCR_MAX_PAGES),
     }
-  } finally {
-    await fs.rm(folder, { recursive: true, force: true })
-  }
+  })
 }
 
 async function recognizePages(

@@ -18,7 +18,7 @@ export async function exportFolderIcs(folderId: string, signal?: AbortSignal): P
   }
   const request = {
     title: '导出期限到日历',
-    fileName: `${folder.name.replace(/[/\\:*?"<>|]/g, '_')}-期限.ics`,
+    fileName: `${folder.name.replace(/\s+/g, ' ').replace(/[/\\:*?"<>|]/g, '_')}-期限.ics`,
     filter: { name: '日历', extensions: ['ics'] },
     failure: '日历文件没有保存成功，换个保存位置再试一次。',
   }

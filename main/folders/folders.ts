@@ -4,6 +4,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
+import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
 import { queryNotes } from '../notes/noteRows'
 import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
@@ -46,6 +47,7 @@ export function deleteFolder(db: Database, folderId: string): void {
     // Foreign keys take the other tables' rows along, but not those of a full-text table.
     db.prepare('DELETE FROM folder_files_fts WHERE folder_id = ?').run(folderId)
     db.prepare('DELETE FROM folders WHERE id = ?').run(folderId)
+    forgetDeletedWords(db, 'folder_files_fts')
   })()
 }
 

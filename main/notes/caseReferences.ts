@@ -4,7 +4,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { CaseReference, CaseReferenceInput } from '../../shared/notes/notes'
-import { parseTextList, prepareOnce } from '../base/sql'
+import { forgetDeletedWords, parseTextList, prepareOnce } from '../base/sql'
 import { cleanOptionalText } from '../base/textInput'
 import { cleanTagList } from './tags'
 
@@ -55,6 +55,7 @@ export function deleteCaseReference(db: Database, caseReferenceId: string): void
   db.transaction(() => {
     removeFromIndex(db, caseReferenceId)
     db.prepare('DELETE FROM case_references WHERE id = ?').run(caseReferenceId)
+    forgetDeletedWords(db, 'case_references_fts')
   })()
 }
 

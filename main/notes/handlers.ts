@@ -1,6 +1,6 @@
 // The pages' requests about notes, their images, highlights and case references.
 
-import { type AttachmentImportResult, IMAGE_EXTENSIONS, type WholeNote } from '../../shared/notes/notes'
+import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes/notes'
 import type { noteOperations } from '../../shared/notes/operations'
 import { chooseFiles } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
@@ -80,7 +80,7 @@ export const noteHandlers = {
 } satisfies HandlersOf<typeof noteOperations>
 
 /** The images that a note shows are stored before the note is. */
-function claimImages(note: WholeNote): WholeNote {
+function claimImages<Stored extends Note>(note: Stored): Stored {
   claimAttachments(getDatabase(), note.id, extractAttachmentIds(note.content))
   return note
 }

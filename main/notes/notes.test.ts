@@ -272,24 +272,25 @@ test('a synced copy changes only the text of a note that is there', () => {
   })
 })
 
-test('a text that is replaced without having been read stays as a copy in the trash', () => {
+test('a text that came while the note was being written on becomes a note beside it', () => {
   const id = addNote({ title: '旧', content: '第一页', tags: ['合同'], articleIds: ['law-0001'] })
   const opened = getNote(db, id).updatedAt
   const save = (content: string, basedOn: string) => {
     vi.advanceTimersByTime(1000)
-    return editNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn).updatedAt
+    return editNote(db, id, { title: '旧', content, tags: [], articleIds: [] }, basedOn)
   }
+  const others = () => listAllNotes(db).filter((note) => note.id !== id)
   const other = save('第一页\n第二页', opened)
-  expect(listDeletedNotes(db)).toEqual([])
-  save('第一页！', opened)
-  expect(listDeletedNotes(db)).toMatchObject([{ title: '旧', content: '第一页\n第二页' }])
-  save('第一页！', other)
-  expect(listDeletedNotes(db)).toHaveLength(1)
+  expect(others()).toEqual([])
+  expect(save('第一页！', opened).otherVersion).toBe('旧（另一个版本）')
+  expect(others()).toMatchObject([{ title: '旧（另一个版本）', content: '第一页\n第二页' }])
+  // What stands whole in the new text needs no note of its own.
+  expect(save('第一页！！', other.updatedAt).otherVersion).toBeUndefined()
   // From a computer whose clock is behind.
   const { updatedAt } = getNote(db, id)
   applySyncedNote(db, { id, title: '旧', content: '第三页', updatedAt: '2020-01-01T00:00:00.000Z' })
   save('第一页？', updatedAt)
-  expect(listDeletedNotes(db).map(({ content }) => content)).toContain('第三页')
+  expect(others().map(({ content }) => content)).toContain('第三页')
 })
 
 test('the list of all notes holds how they begin, and any word of theirs finds them', () => {

@@ -4,7 +4,9 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
+import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
 import {
+  type EditedNote,
   type LinkedArticle,
   NEWEST_NOTES,
   type Note,
@@ -13,13 +15,13 @@ import {
   type WholeNote,
 } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
-import { prepareOnce } from '../base/sql'
+import { forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
 import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
 import type { ImportedNote } from './notesFile'
-import { replaceNoteTags } from './tags'
+import { removeUnusedTags, replaceNoteTags } from './tags'
 
 const LIVE = 'notes.is_deleted = 0'
 const STARRED_FIRST = 'ORDER BY notes.is_starred DESC, notes.updated_at DESC'
@@ -122,9 +124,9 @@ export function updateNote(db: Database, noteId: string, input: NoteInput): Whol
 }
 
 /** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from: one that was stored
- *  since stays as a copy in the trash. Passage, star and links may have changed meanwhile and stay as they are. A note that
+ *  since becomes a note of its own. Passage, star and links may have changed meanwhile and stay as they are. A note that
  *  was deleted meanwhile, even for good, comes back with the new words. */
-export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): WholeNote {
+export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): EditedNote {
   return db.transaction(() => {
     const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
     if (!stored) {
@@ -132,11 +134,12 @@ export function editNote(db: Database, noteId: string, input: NoteInput, basedOn
       storeImportedNote(db, { id: noteId, input, createdAt: now, updatedAt: now })
       return getNote(db, noteId)
     }
-    // Not the later one: a synced text carries another machine's clock.
-    keepUnreadText(db, noteId, input, (updatedAt) => updatedAt !== basedOn)
+    // Not only a later one: a synced text carries another machine's clock.
+    const otherVersion = stored.updatedAt === basedOn ? undefined : keepOtherVersion(db, stored, input)
     if (stored.isDeleted) restoreNote(db, noteId)
     const { anchorText, anchorStartOffset, isStarred, linkedArticleIds } = stored
-    return updateNote(db, noteId, { ...input, anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds })
+    const kept = { anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds }
+    return { ...updateNote(db, noteId, { ...input, ...kept }), ...(otherVersion && { otherVersion }) }
   })()
 }
 
@@ -170,7 +173,10 @@ export function permanentlyDeleteNotes(db: Database, noteIds: string[]): number 
       trashedIds,
     )
     handOverImages(db, trashedIds)
-    return db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds).changes
+    const { changes } = db.prepare('DELETE FROM notes WHERE id IN (SELECT value FROM json_each(?))').run(trashedIds)
+    removeUnusedTags(db)
+    if (changes > 0) for (const table of ['notes_fts', 'case_references_fts'] as const) forgetDeletedWords(db, table)
+    return changes
   })()
 }
 
@@ -221,6 +227,16 @@ export function filterExistingArticleIds(db: Database, articleIds: string[]): st
   return [...new Set(articleIds)].filter((articleId) => find.get(articleId) !== undefined)
 }
 
+/** A text that came while the note was being written on, from another window or another computer, becomes a note beside it:
+ *  unlike the trash it reaches all of the user's computers. Answers its title, if there was one. */
+function keepOtherVersion(db: Database, stored: WholeNote, input: NoteInput): string | undefined {
+  const { title: newTitle, content } = cleanInput(stored.id, input)
+  if (stored.title === newTitle && content.includes(stored.content)) return undefined
+  const title = `${stored.title}（另一个版本）`
+  createNote(db, { ...stored, title, isStarred: false, articleIds: stored.linkedArticleIds })
+  return title
+}
+
 /** Before a text is replaced by one that may know nothing of it: whether it does, its time of change tells. */
 function keepUnreadText(
   db: Database,
@@ -268,11 +284,12 @@ function handOverImages(db: Database, noteIds: string): void {
 
 /** A text without the editor's document comes from a model, a calculator or a file. */
 function cleanInput(id: string, input: NoteInput) {
+  const content = (input.contentRich ? input.content : writeAsNote(input.content)).trim()
   return {
     id,
     title: input.title.trim(),
-    content: (input.contentRich ? input.content : writeAsNote(input.content)).trim(),
-    contentRich: input.contentRich ?? null,
+    content,
+    contentRich: input.contentRich || JSON.stringify(markdownToNoteDoc(content)),
     anchorText: cleanAnchorText(input.anchorText),
     anchorStartOffset: cleanAnchorStartOffset(input.anchorStartOffset),
     isStarred: input.isStarred ? 1 : 0,

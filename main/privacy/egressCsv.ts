@@ -31,6 +31,10 @@ function countsText(masked: MaskCounters): string {
   return counts.map(([tag, count]) => `${tag} ${count}`).join(' ') || '无'
 }
 
+/** A field that begins so would be computed as a formula; behind an apostrophe it is a text. */
+const FORMULA_START = /^[=+\-@\t\r]/
+
 function quote(field: string): string {
-  return `"${field.replaceAll('"', '""')}"`
+  const text = FORMULA_START.test(field) ? `'${field}` : field
+  return `"${text.replaceAll('"', '""')}"`
 }

@@ -55,7 +55,9 @@ export async function importChecklist(contractType: string): Promise<ChecklistIm
     const known = getReviewChecklist(db, contractType).map(({ title }) => title)
     const { items, error } = parseChecklistImport(raw, known)
     if (error) return { status: 'failed', message: error }
-    for (const { title, description } of items) createChecklistItem(db, contractType, title, description)
+    db.transaction(() => {
+      for (const { title, description } of items) createChecklistItem(db, contractType, title, description)
+    })()
     const message = items.length ? `已导入 ${items.length} 条审查点` : '文件里的条目已经都在清单里了'
     return { status: 'success', path: filePath, added: items.length, message }
   } catch (error) {

@@ -48,16 +48,23 @@ function useRequestedRoutes() {
 
 const RELOAD_DELAY_MS = 900
 
+/** In the session's storage: the page that reloads tells of it. */
+const RESTORED_KEY = 'kestrane-restored'
+const RESTORED_MS = 12_000
+
 /** Whatever any window shows is of the old library then. */
 function useRestoredDatabase() {
-  useEffect(
-    () =>
-      kestrane.onDatabaseRestored(() => {
-        toast('数据库已恢复，即将刷新界面', { tone: 'success' })
-        setTimeout(() => location.reload(), RELOAD_DELAY_MS)
-      }),
-    [],
-  )
+  useEffect(() => {
+    if (sessionStorage.getItem(RESTORED_KEY)) {
+      sessionStorage.removeItem(RESTORED_KEY)
+      toast('数据库已恢复，现在看到的是备份里的内容。', { tone: 'success', duration: RESTORED_MS })
+    }
+    return kestrane.onDatabaseRestored(() => {
+      toast('数据库已恢复，即将刷新界面', { tone: 'success' })
+      sessionStorage.setItem(RESTORED_KEY, 'yes')
+      setTimeout(() => location.reload(), RELOAD_DELAY_MS)
+    })
+  }, [])
 }
 
 /** The common backstop: a screen handles the failures that it expects. */

@@ -3,7 +3,7 @@
 
 import { matchPath } from 'react-router'
 
-const PAGE_PATHS = [
+export const PAGE_PATHS = [
   '/',
   '/laws',
   '/law/:lawId',

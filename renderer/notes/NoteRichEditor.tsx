@@ -2,7 +2,7 @@
 
 import type { Editor } from '@tiptap/core'
 import { EditorContent, useEditor } from '@tiptap/react'
-import { type DragEvent, useState } from 'react'
+import { type DragEvent, useEffect, useRef, useState } from 'react'
 import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
 import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
@@ -18,6 +18,8 @@ import styles from './NoteRichEditor.module.css'
 type NoteRichEditorProps = {
   /** Read once: a host that shows another note draws another editor. */
   initialDoc?: NoteDoc
+  /** A text that came from elsewhere takes the place of what is shown, and counts as nothing typed. */
+  newerDoc?: NoteDoc
   /** Shown while the editor is empty. */
   placeholder?: string
   /** For a note that has the panel or sheet to itself. */
@@ -27,7 +29,8 @@ type NoteRichEditorProps = {
 
 const EMPTY_DOC = markdownToNoteDoc('')
 
-export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTall, onChange }: NoteRichEditorProps) {
+export function NoteRichEditor(props: NoteRichEditorProps) {
+  const { initialDoc = EMPTY_DOC, newerDoc, placeholder = '', isTall, onChange } = props
   // A lock ends the editor, and after it another one goes on.
   const [written, setWritten] = useState(initialDoc)
   const editor = useEditor({
@@ -53,6 +56,15 @@ export function NoteRichEditor({ initialDoc = EMPTY_DOC, placeholder = '', isTal
       onChange(doc)
     },
   })
+
+  // Once: after a lock effects run again, and the user may have written on it.
+  const shownDoc = useRef(newerDoc)
+  useEffect(() => {
+    if (!newerDoc || shownDoc.current === newerDoc) return
+    shownDoc.current = newerDoc
+    setWritten(newerDoc)
+    editor.commands.setContent(newerDoc, { emitUpdate: false })
+  }, [editor, newerDoc])
 
   /** Before the editor sees the drop: it would take a picture for a link to a file. */
   function takeImages(event: DragEvent) {

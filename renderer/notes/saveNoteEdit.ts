@@ -4,7 +4,9 @@ import { isNoteDocEmpty } from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../shared/notes/notes'
 import { saveRescued } from '../base/autosave'
+import { useAppStore } from '../base/store'
 import { splitCommaList } from '../ui/text'
+import { toast } from '../ui/toast'
 import type { NoteText } from './editor/NoteFields'
 
 export type NoteEdit = NoteText & {
@@ -27,7 +29,17 @@ export async function saveNoteEdit(noteId: string, edit: NoteEdit, articleIds: s
     tags: splitCommaList(tags),
     articleIds,
   }
-  return kestrane.updateNote(noteId, input, basedOn)
+  const { otherVersion, ...saved } = await kestrane.updateNote(noteId, input, basedOn)
+  if (otherVersion !== undefined) tellOtherVersion(otherVersion)
+  return saved
+}
+
+const OTHER_VERSION_MS = 15_000
+
+function tellOtherVersion(title: string): void {
+  toast(`你写的时候，这条笔记在别处也改过。那一版没有丢，另存为笔记「${title}」。`, { duration: OTHER_VERSION_MS })
+  // Lists of this window lack it.
+  useAppStore.getState().markDataChanged()
 }
 
 /** What was written before the program was closed while locked, so that no search, export or backup lacks it. */

@@ -6,6 +6,7 @@ import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { NoteInput, WholeNote } from '../../shared/notes/notes'
 import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
 import { NoteCard } from './NoteCard'
 import { NoteComposer } from './NoteComposer'
 import { NoteRichEditor } from './NoteRichEditor'
@@ -98,6 +99,34 @@ test('what is written on a card is stored when the card goes', async () => {
   const [, input, basedOn] = updateNote.mock.lastCall ?? []
   expect(input).toMatchObject({ title: '违约金', content: '过高的举证责任', tags: ['合同'] })
   expect(basedOn).toBe(stored.updatedAt)
+})
+
+test('an open note shows what came from elsewhere, unless something typed waits: then it tells of two versions', async () => {
+  let stored = note
+  const updateNote = vi.fn(async () => ({ ...stored, otherVersion: '违约金（另一个版本）' }))
+  stubBridge({ updateNote, getNote: async () => stored, caseReferencesForNote: async () => [] })
+  const card = render(
+    <MemoryRouter>
+      <NoteCard note={note} onChanged={() => {}} />
+    </MemoryRouter>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: '编辑' }))
+  await settle()
+  async function receive(content: string, updatedAt: string) {
+    stored = { ...note, content, updatedAt }
+    act(() => useAppStore.getState().markDataChanged())
+    await settle()
+    return screen.getByRole('textbox', { name: '笔记内容' }).textContent
+  }
+  // Also from a computer whose clock is behind.
+  expect(await receive('过高的由法院调减', '2025-01-01T00:00:00.000Z')).toBe('过高的由法院调减')
+  write('。')
+  await settle()
+  expect(await receive('另一段', '2026-03-01T00:00:00.000Z')).toBe('过高的由法院调减。')
+  card.unmount()
+  await settle()
+  expect(updateNote).toHaveBeenCalledWith('note', expect.anything(), '2025-01-01T00:00:00.000Z')
+  expect(useAppStore.getState().toasts.at(-1)?.message).toContain('违约金（另一个版本）')
 })
 
 test('a lock takes nothing out of an editor, even where the page keeps no copy', async () => {

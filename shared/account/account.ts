@@ -18,8 +18,6 @@ export type AccountDevice = {
 
 export type AccountStatus = {
   isSignedIn: boolean
-  /** Empty too when the service did not answer. */
-  devices: AccountDevice[]
   syncEnabled: boolean
   /** False after every start, until the sync password or the recovery code was given. */
   isSyncUnlocked: boolean
@@ -45,6 +43,8 @@ export type SyncResult = {
 
 /** A note that was changed here and elsewhere. */
 export type SyncConflictSummary = {
+  /** False when this computer knows of no text that both sides had, as after a restore: only that they differ is certain. */
+  hasSharedVersion: boolean
   kind: 'note'
   objectId: string
   localTitle: string

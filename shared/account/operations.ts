@@ -1,10 +1,12 @@
 // What a page asks of the account and of the note sync.
 
 import { request } from '../base/operations'
-import type { AccountStatus, SyncResolution, SyncResult, SyncUnlock } from './account'
+import type { AccountDevice, AccountStatus, SyncResolution, SyncResult, SyncUnlock } from './account'
 
 export const accountOperations = {
   getAccountStatus: request<() => AccountStatus>('account:status'),
+  /** Fails when the service doesn't answer. */
+  listAccountDevices: request<() => AccountDevice[]>('account:devices'),
   requestAccountOtp: request<(phone: string) => void>('account:otp'),
   accountLogin: request<(phone: string, code: string) => void>('account:login'),
   accountLogout: request<() => void>('account:logout'),

@@ -7,6 +7,9 @@ export type BackupFile = { fileName: string; sizeBytes: number; modifiedAt: stri
 /** The newest file first. */
 export type BackupStatus = { directory: string; backups: BackupFile[] }
 
+/** The library that the last restore has replaced lies under this name in the backups folder. */
+export const REPLACED_LIBRARY = 'kestrane-before-restore.db'
+
 export const MIN_BACKUP_PASSWORD_LENGTH = 8
 
 export const backupOperations = {

@@ -25,6 +25,9 @@ export type Note = {
  *  it out. */
 export type WholeNote = Note & { contentRich: string | null }
 
+/** `otherVersion` is the title of the note that holds a text which came from elsewhere while this one was being written. */
+export type EditedNote = WholeNote & { otherVersion?: string }
+
 /** As many as a list shows at once. */
 export const NEWEST_NOTES = 60
 

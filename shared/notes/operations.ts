@@ -7,6 +7,7 @@ import type {
   AttachmentImportResult,
   CaseReference,
   CaseReferenceInput,
+  EditedNote,
   Highlight,
   HighlightInput,
   LinkedArticle,
@@ -35,7 +36,7 @@ export const noteOperations = {
   /** For what the program has made. False when there is such a note already. */
   saveAsNote: change<(result: NoteInput) => boolean>('notes:saveResult'),
   /** With `basedOn`, the `updatedAt` of the text that was edited, it is an edit of the text: passage, star and links stay. */
-  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => WholeNote>('notes:update'),
+  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => EditedNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),
   restoreNote: change<(noteId: string) => void>('notes:restore'),
   /** Answers how many were deleted: one that another window restored meanwhile stays. */

@@ -63,6 +63,13 @@ test('all faults are named, in the order of the file', () => {
   ])
 })
 
+test('a name is short, and looks like no other', () => {
+  expect(errorsOf({ ...sound, name: '长'.repeat(61) })).toEqual(['name 过长：最多 60 个字'])
+  for (const name of ['诉讼费\u202e算计', '诉讼费\n计算']) {
+    expect(errorsOf({ ...sound, name })).toEqual(['name 里有换行、控制字符或改变文字方向的符号'])
+  }
+})
+
 const accepted = [
   { why: 'the shortest id, ending in a hyphen', raw: { ...sound, id: 'ab-' } },
   { why: 'the longest id', raw: { ...sound, id: 'a'.repeat(48) } },

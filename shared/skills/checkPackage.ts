@@ -40,15 +40,23 @@ function checkHead(raw: Record<string, unknown>, errors: string[]): void {
   if (!isText(raw.id) || !/^[a-z][a-z0-9-]{2,47}$/.test(raw.id)) {
     errors.push('id 不合法：只能用小写字母、数字与连字符，3–48 字符，且以字母开头')
   }
-  for (const member of ['name', 'summary', 'version', 'author', 'license']) {
-    if (!isFilledText(raw[member])) errors.push(`缺少必填字段 ${member}`)
-  }
+  for (const [member, maxLength] of Object.entries(HEAD_TEXTS)) checkHeadText(member, maxLength, raw[member], errors)
   if (isText(raw.version) && raw.version !== '' && !/^\d+\.\d+\.\d+$/.test(raw.version)) {
     errors.push('version 必须是 x.y.z 形式')
   }
   if (!SKILL_KINDS.some((kind) => kind === raw.kind)) errors.push(`kind 只能是 ${SKILL_KINDS.join(' / ')}`)
   if (!isListOf(isText)(raw.scene)) errors.push('scene 必须是字符串数组（适用场景，案件夹按案由推荐时要用）')
   checkLawRefs(raw.lawRefs, errors)
+}
+
+/** What lists and questions show of a package, with the most characters that they have room for. */
+const HEAD_TEXTS = { name: 60, summary: 500, version: 20, author: 100, license: 100 }
+
+function checkHeadText(member: string, maxLength: number, value: unknown, errors: string[]): void {
+  if (!isFilledText(value)) errors.push(`缺少必填字段 ${member}`)
+  else if (value.length > maxLength) errors.push(`${member} 过长：最多 ${maxLength} 个字`)
+  // They would make a name look like another one.
+  else if (/[\p{Cc}\p{Bidi_Control}]/u.test(value)) errors.push(`${member} 里有换行、控制字符或改变文字方向的符号`)
 }
 
 /** A notice has no articles: 司发通〔2021〕87号. */
@@ -188,7 +196,7 @@ function isText(value: unknown): value is string {
   return typeof value === 'string'
 }
 
-function isFilledText(value: unknown): boolean {
+function isFilledText(value: unknown): value is string {
   return isText(value) && value.trim() !== ''
 }
 

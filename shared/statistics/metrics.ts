@@ -32,6 +32,13 @@ const TASK_VALUES = [
 ] as const
 const TIER_VALUES = ['fast', 'deep', 'long'] as const
 
+/** Not just any text: an address can hold a client's name. */
+const ROUTE_PATTERNS = [
+  ...['/', '/laws', '/law/:id', '/article/:id', '/cases', '/case/:id', '/gazette-case/:id', '/compare', '/search'],
+  ...['/notes', '/folders', '/folder/:id', '/forms/:id', '/drafts', '/digest', '/skills', '/review', '/qa', '/trash'],
+  '/settings',
+]
+
 export type AiTaskName = (typeof TASK_VALUES)[number]
 
 const TASK_FIELDS: EventFieldSpec[] = [
@@ -50,7 +57,7 @@ export const TELEMETRY_EVENTS: readonly EventSpec[] = [
   {
     name: 'page_view',
     when: '页面切换；只记路由样式，不含编号与查询',
-    fields: [{ name: 'route', type: 'string' }],
+    fields: [{ name: 'route', type: 'enum', values: ROUTE_PATTERNS }],
   },
   {
     name: 'law_read',

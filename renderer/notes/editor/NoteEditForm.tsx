@@ -1,6 +1,8 @@
-import { useState } from 'react'
-import { isNoteDocEmpty } from '../../../shared/notes/noteDocument'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { isNoteDocEmpty, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
+import { useAppStore } from '../../base/store'
 import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
 import type { NoteEdit } from '../saveNoteEdit'
@@ -17,15 +19,19 @@ type NoteEditFormProps = {
 }
 
 export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
-  const [written, setWritten] = useState<NoteEdit>(
-    () =>
-      edit.typed ?? {
-        title: note.title,
-        tags: note.tags.join(', '),
-        doc: noteEditorDoc(note.contentRich, note.content),
-        basedOn: note.updatedAt,
-      },
-  )
+  const [written, setWritten] = useState<NoteEdit>(() => edit.typed ?? beginFrom(note))
+  const [newerDoc, setNewerDoc] = useState<NoteDoc>()
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  const showNewer = useEffectEvent(async () => {
+    const stored = await edit.readNewer(written).catch(() => null)
+    if (!stored) return
+    const newer = beginFrom(stored)
+    setWritten(newer)
+    // A star alone must not move the cursor.
+    if (stored.content !== noteDocToMarkdown(written.doc).trim()) setNewerDoc(newer.doc)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with another version of the data the note may be another.
+  useEffect(() => void showNewer(), [dataVersion])
   const isEmpty = isNoteDocEmpty(written.doc)
   function change(changes: Partial<NoteEdit>) {
     const next = { ...written, ...changes }
@@ -40,7 +46,7 @@ export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
   }
   return (
     <>
-      <NoteFields written={written} onChange={change} />
+      <NoteFields written={written} newerDoc={newerDoc} onChange={change} />
       <div className={styles.end}>
         <span role="status">{describeState(edit, isEmpty)}</span>
         <Button variant="primary" onClick={() => void finish()}>
@@ -49,6 +55,10 @@ export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
       </div>
     </>
   )
+}
+
+function beginFrom({ title, tags, contentRich, content, updatedAt }: WholeNote): NoteEdit {
+  return { title, tags: tags.join(', '), doc: noteEditorDoc(contentRich, content), basedOn: updatedAt }
 }
 
 function describeState({ typed, hasFailed }: ReturnType<typeof useNoteEdit>, isEmpty: boolean): string {

@@ -6,13 +6,15 @@ export type NoteText = { title: string; tags: string; doc: NoteDoc }
 
 type NoteFieldsProps = {
   written: NoteText
+  newerDoc?: NoteDoc
   onChange: (changes: Partial<NoteText>) => void
   isTall?: boolean
   placeholder?: string
 }
 
 /** Title, text and tags. */
-export function NoteFields({ written: { title, tags, doc }, onChange, isTall, placeholder }: NoteFieldsProps) {
+export function NoteFields({ written, newerDoc, onChange, isTall, placeholder }: NoteFieldsProps) {
+  const { title, tags, doc } = written
   return (
     <>
       <input
@@ -25,6 +27,7 @@ export function NoteFields({ written: { title, tags, doc }, onChange, isTall, pl
       <NoteRichEditor
         isTall={isTall}
         initialDoc={doc}
+        newerDoc={newerDoc}
         placeholder={placeholder}
         onChange={(changed) => onChange({ doc: changed })}
       />

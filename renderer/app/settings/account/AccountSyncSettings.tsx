@@ -1,7 +1,7 @@
 // The account tab: signed out a way in, else the account, its devices and the note sync.
 
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { AccountStatus } from '../../../../shared/account/account'
+import type { AccountDevice, AccountStatus } from '../../../../shared/account/account'
 import { LoadingScreen } from '../../../ui/LoadingScreen'
 import { toast } from '../../../ui/toast'
 import { useAction } from '../../../ui/useAction'
@@ -16,7 +16,7 @@ import styles from './account.module.css'
 export type Act = (run: () => Promise<unknown>, success?: string) => Promise<void>
 
 export function AccountSyncSettings() {
-  const { status, reload } = useAccountStatus()
+  const { status, devices, reload } = useAccountStatus()
   const run: Act = async (action, success) => {
     try {
       await action()
@@ -40,7 +40,7 @@ export function AccountSyncSettings() {
         <>
           <div className={styles.pair}>
             <AccountCard act={actAside} />
-            <DevicesCard devices={status.devices} act={actAside} />
+            <DevicesCard devices={devices} act={actAside} />
           </div>
           <SyncCard {...{ status, act, actAside, isBusy }} />
         </>
@@ -54,18 +54,31 @@ export function AccountSyncSettings() {
 
 const SIGNED_OUT: AccountStatus = {
   isSignedIn: false,
-  devices: [],
   syncEnabled: false,
   isSyncUnlocked: false,
   lastSyncedAt: null,
   mobileWebUrl: '',
 }
 
-/** Asked when the tab opens and after each action, not whenever some data changes: it goes over the network. */
+/** Asked when the tab opens and after each action, not whenever some data changes: the devices come over the network, and
+ *  nothing waits for them. */
 function useAccountStatus() {
   const [status, setStatus] = useState<AccountStatus | null>(null)
-  const reload = async () => setStatus(await kestrane.getAccountStatus().catch(() => SIGNED_OUT))
+  /** Null until the service has answered for the first time, or failed to. */
+  const [devices, setDevices] = useState<AccountDevice[] | null>(null)
+  const readStatus = () => kestrane.getAccountStatus().catch(() => SIGNED_OUT)
+  async function loadDevices() {
+    setDevices(await kestrane.listAccountDevices().catch(() => []))
+    // The service may have ended the sign-in.
+    setStatus(await readStatus())
+  }
+  async function reload() {
+    const latest = await readStatus()
+    setStatus(latest)
+    if (latest.isSignedIn) void loadDevices()
+    else setDevices(null)
+  }
   const load = useEffectEvent(reload)
   useEffect(() => void load(), [])
-  return { status, reload }
+  return { status, devices, reload }
 }

@@ -11,17 +11,19 @@ import styles from './account.module.css'
 
 const ICONS: Record<string, typeof Laptop> = { mac: Laptop, win: Monitor, web: Smartphone }
 
-export function DevicesCard({ devices, act }: { devices: AccountDevice[]; act: Act }) {
+/** `devices` is null while they are asked for. */
+export function DevicesCard({ devices, act }: { devices: AccountDevice[] | null; act: Act }) {
   const revoke = ({ id, name }: AccountDevice) => act(() => kestrane.revokeAccountDevice(id), `已把「${name}」踢下线`)
   return (
-    <SettingsCard title={`设备（${devices.length}/${DEVICE_LIMIT}）`}>
+    <SettingsCard title={devices?.length ? `设备（${devices.length}/${DEVICE_LIMIT}）` : '设备'}>
       <p>
         同一个账号最多 {DEVICE_LIMIT} 台在线，手机网页也算一台。踢掉某台之后，
         那台要重新登录才能继续同步；它本机的数据不受影响。
       </p>
-      {devices.length === 0 && <Hint>这次没有连上服务，设备还没有列出来。</Hint>}
+      {!devices && <Hint>正在读取设备…</Hint>}
+      {devices?.length === 0 && <Hint>这次没有连上服务，设备还没有列出来。</Hint>}
       <Rows>
-        {devices.map((device) => (
+        {devices?.map((device) => (
           <Row
             key={device.id}
             name={<DeviceName device={device} />}

@@ -30,8 +30,11 @@ export function SyncConflicts({ conflicts, isBusy, act, onSettled }: SyncConflic
     <>
       <p>
         <span className={toneClass('warning')}>
-          有 {conflicts.length} 条笔记在这台电脑和另一台设备上都改过，没有自动合并。
-          逐条选保留哪一份；选「两份都留」会把云端那份存成一条新笔记。
+          有 {conflicts.length} 条笔记
+          {conflicts.every(({ hasSharedVersion }) => hasSharedVersion)
+            ? '在这台电脑和另一台设备上都改过'
+            : '和云端那份不一样（恢复过备份以后会这样）'}
+          ，没有自动合并。 逐条选保留哪一份；选「两份都留」会把云端那份存成一条新笔记。
         </span>
       </p>
       {conflicts.map((conflict) => (

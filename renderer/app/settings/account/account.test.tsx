@@ -3,19 +3,19 @@
 
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AccountStatus, SyncResult } from '../../../../shared/account/account'
+import type { AccountDevice, AccountStatus, SyncResult } from '../../../../shared/account/account'
 import type { Bridge } from '../../../../shared/operations'
 import { useAppStore } from '../../../base/store'
 import { stubBridge } from '../../testBridge'
 import { AccountSyncSettings } from './AccountSyncSettings'
 import { showRecoveryCode } from './recoveryCode'
 
+const devices: AccountDevice[] = [
+  { id: 'a', name: '书房', platform: 'mac', isCurrent: true, lastSeenAt: '2026-03-05T08:00:00.000Z' },
+  { id: 'b', name: '办公室', platform: 'win', isCurrent: false, lastSeenAt: '2026-03-04T08:00:00.000Z' },
+]
 const signedIn: AccountStatus = {
   isSignedIn: true,
-  devices: [
-    { id: 'a', name: '书房', platform: 'mac', isCurrent: true, lastSeenAt: '2026-03-05T08:00:00.000Z' },
-    { id: 'b', name: '办公室', platform: 'win', isCurrent: false, lastSeenAt: '2026-03-04T08:00:00.000Z' },
-  ],
   syncEnabled: true,
   isSyncUnlocked: true,
   lastSyncedAt: '2026-03-05T08:00:00.000Z',
@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 
 async function show(answers: Partial<Bridge>) {
-  stubBridge({ getAccountStatus: async () => status, ...answers })
+  stubBridge({ getAccountStatus: async () => status, listAccountDevices: async () => devices, ...answers })
   const page = render(<AccountSyncSettings />)
   await act(async () => {})
   return page
@@ -157,8 +157,8 @@ test('after a start the sync password is asked for, and a wrong one can be mende
 test('a conflict leaves the list when it is settled, and stays when that failed', async () => {
   const times = { localUpdatedAt: '2026-03-05T08:00:00.000Z', remoteUpdatedAt: '2026-03-05T09:00:00.000Z' }
   const conflicts = [
-    { kind: 'note' as const, objectId: 'a', localTitle: '押金', remoteTitle: '押金', ...times },
-    { kind: 'note' as const, objectId: 'b', localTitle: '', remoteTitle: '定金', ...times },
+    { kind: 'note' as const, hasSharedVersion: true, objectId: 'a', localTitle: '押金', remoteTitle: '押金', ...times },
+    { kind: 'note' as const, hasSharedVersion: true, objectId: 'b', localTitle: '', remoteTitle: '定金', ...times },
   ]
   const resolveSyncConflict = vi.fn(async () => {})
   await show({ syncNow: async () => ({ ...synced, conflicts }), resolveSyncConflict })
