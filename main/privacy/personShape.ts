@@ -5,7 +5,7 @@ import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, SELDOM_ALONE } from './nameCh
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
 
 /** The segmenter doesn't know these. */
-const LEGAL_WORDS = words('承揽 居间 析产 分家 典当 名下 讼争 涉案 案涉 立案 举证 质证 受让 出借 借给 转给')
+const LEGAL_WORDS = words('承揽 居间 析产 分家 典当 名下 讼争 涉案 案涉 立案 举证 质证 受让 出借 借给 转给 房源')
 const NO_NAME = new RegExp(`[${[...NOT_IN_NAME].join('')}]`)
 /** 李和平 alone. In a sentence 李和 would be 李 and somebody. */
 const HARMONY = /^.和.$/
