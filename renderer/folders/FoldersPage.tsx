@@ -10,6 +10,7 @@ import { Button, smallIconButtonClass } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
 import { Entry } from '../ui/Entry'
 import { LoadingScreen } from '../ui/LoadingScreen'
+import { LongList } from '../ui/LongList'
 import { formatLocalDate } from '../ui/localTime'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
@@ -61,11 +62,10 @@ export function FoldersPage() {
       )}
       {folders && folders.length > 0 && (
         <Panel>
-          <ul className={styles.grid}>
-            {folders.map((folder) => (
+          <LongList items={folders} className={styles.grid}>
+            {(folder) => (
               <Entry
                 isTopLevel
-                key={folder.id}
                 to={`/folder/${folder.id}`}
                 title={folder.name}
                 text={folder.description}
@@ -82,8 +82,8 @@ export function FoldersPage() {
                   />
                 }
               />
-            ))}
-          </ul>
+            )}
+          </LongList>
         </Panel>
       )}
       {edited && (
