@@ -27,9 +27,20 @@ test('no area imports from one above it', () => {
   expect(listFiles().flatMap(upwardImports), advice).toEqual([])
 })
 
-function listFiles(): string[] {
-  const files = fs.readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
-  return files.filter((file) => file.includes(path.sep) && /\.ts$/.test(file) && !/test\w*\.ts$/i.test(file))
+test('the areas of the pages know nothing of the frame around them', () => {
+  const folder = path.resolve(import.meta.dirname, '../renderer')
+  // The gallery is a page of its own, for developers.
+  const files = listFiles(folder).filter((file) => !/^(?:app|ui.gallery)\b/.test(file))
+  const advice = 'What several areas need belongs to renderer/base.'
+  const knowing = files.filter((file) =>
+    / from '(?:\.\.\/)+app\//.test(fs.readFileSync(path.join(folder, file), 'utf8')),
+  )
+  expect(knowing, advice).toEqual([])
+})
+
+function listFiles(folder = import.meta.dirname): string[] {
+  const files = fs.readdirSync(folder, { recursive: true, encoding: 'utf8' })
+  return files.filter((file) => file.includes(path.sep) && /\.tsx?$/.test(file) && !/test\w*\.tsx?$/i.test(file))
 }
 
 function upwardImports(file: string): string[] {
