@@ -152,6 +152,8 @@ async function buildProgram({ isForStart }) {
 }
 
 if (process.argv[1] === import.meta.filename) {
+  // Vitest says `test`, which would give the program the slow React of developers.
+  process.env.NODE_ENV = 'production'
   const startedAt = performance.now()
   await buildProgram({ isForStart: process.argv.includes('--start') })
   console.log(`Built in ${((performance.now() - startedAt) / 1000).toFixed(1)} s`)
