@@ -40,6 +40,12 @@ afterEach(() => {
   fs.rmSync(folder, { recursive: true })
 })
 
+function importText(library: Database, text: string) {
+  const file = path.join(folder, 'notes.json')
+  fs.writeFileSync(file, text)
+  return importNotes(library, file)
+}
+
 /** Too deep to be read: its note is found by the Markdown. */
 const DEEP_DOCUMENT = `${'{"type":"doc","content":['.repeat(20_000)}${']}'.repeat(20_000)}`
 
@@ -52,7 +58,7 @@ test('every live note reaches another library whole, with the links that lead so
   const other = openTestDatabase()
   storeTestLaw(other, makeTestLaw('law', '租赁条例', [1]))
   vi.setSystemTime(new Date('2026-03-01'))
-  expect(await importNotes(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
+  expect(await importText(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
   expect(listAllNotes(other)).toHaveLength(1)
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
 })
@@ -64,7 +70,7 @@ test('an import brings a note back from the trash, and a newer text of its own s
   vi.setSystemTime(new Date('2026-06-01'))
   updateNote(db, id, { ...note, content: '半年的笔记' })
   deleteNote(db, id)
-  await importNotes(db, file)
+  await importText(db, file)
   expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
   expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
   expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
@@ -77,7 +83,7 @@ test('an import that is cut off takes no note, or with the next start all of the
     const other = openTestDatabase()
     other.exec(`CREATE TEMP TRIGGER cut_off BEFORE INSERT ON main.${table}
       WHEN (SELECT count(*) FROM ${table}) = ${count} BEGIN SELECT RAISE(ABORT, 'cut off'); END`)
-    await expect(importNotes(other, file)).rejects.toThrow('cut off')
+    await expect(importText(other, file)).rejects.toThrow('cut off')
     other.exec('DROP TRIGGER cut_off')
     migrateDatabase(other)
     const { waiting, found } = other
@@ -96,7 +102,7 @@ test('the file of an earlier version is read, and what is no note is counted', a
     { content: ' ' },
     1,
   ])
-  expect(await importNotes(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
+  expect(await importText(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
   expect(listAllNotes(db)).toMatchObject([{ content: '正文', tags: ['a'], linkedArticleIds: ['law-0001'] }])
 })
 
@@ -105,7 +111,7 @@ test.each([
   { payload: '{"kind":"kestrane-law"}', message: '这是Kestrane的法规文件，请到法律库页导入' },
   { payload: '{}', message: '这不是Kestrane导出的笔记文件' },
 ])('$payload is refused', async ({ payload, message }) => {
-  await expect(importNotes(db, payload)).rejects.toThrow(message)
+  await expect(importText(db, payload)).rejects.toThrow(message)
 })
 
 test('a note as Markdown names its articles, its passage and its cases', () => {

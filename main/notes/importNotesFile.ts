@@ -14,8 +14,8 @@ const NOTES_A_TURN = 50
 
 /** A note that is here already gets the file's text, also out of the trash; where its own was newer, that stays as a copy in
  *  the trash. */
-export async function importNotes(db: Database, payload: string): Promise<NotesImportResult> {
-  const { notes, skippedCount } = await runJob('readNotesFile', payload)
+export async function importNotes(db: Database, filePath: string): Promise<NotesImportResult> {
+  const { notes, skippedCount } = await runJob('readNotesFile', filePath)
   const importId = db.prepare('INSERT INTO note_imports DEFAULT VALUES').run().lastInsertRowid
   const layBy = db.prepare('INSERT INTO notes_to_import (import_id, note_json) VALUES (?, ?)')
   for (let start = 0; start < notes.length; start += NOTES_A_TURN) {

@@ -1,6 +1,7 @@
 // The file that brings notes to another installation.
 
 import { randomUUID } from 'node:crypto'
+import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
@@ -18,8 +19,9 @@ export function exportNotes(db: Database): string {
 }
 
 /** Each note as the JSON of an `ImportedNote`. Throws for another file, in words for the user. */
-export function readNotesFile(payload: string): { notes: string[]; skippedCount: number } {
-  const file = parseJson(payload)
+export function readNotesFile(filePath: string): { notes: string[]; skippedCount: number } {
+  // Some editors write a byte order mark first.
+  const file = parseJson(fs.readFileSync(filePath, 'utf8').replace(/^\uFEFF/, ''))
   const list = Array.isArray(file) ? file : asRecord(file).notes
   if (file === undefined) throw new Error('笔记 JSON 格式无效')
   if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))

@@ -22,7 +22,8 @@ export function droppedPaths(event: Pick<DragEvent, 'dataTransfer'>): string[] {
   return Array.from(event.dataTransfer.files, pathOf).filter(Boolean)
 }
 
-function pathOf(file: File): string {
+/** Empty for what is no file on the disk. */
+export function pathOf(file: File): string {
   try {
     return kestrane.getPathForFile(file)
   } catch {

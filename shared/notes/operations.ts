@@ -44,7 +44,7 @@ export const noteOperations = {
   toggleNoteStar: change<(noteId: string) => boolean>('notes:toggleStar'),
   exportNotes: request<() => string>('notes:export'),
   exportNotesJsonFile: request<() => FileActionResult>('notes:exportJson'),
-  importNotes: change<(payload: string) => NotesImportResult>('notes:import'),
+  importNotes: change<(filePath: string) => NotesImportResult>('notes:import'),
   exportNoteMarkdown: request<(noteId: string) => string>('notes:exportMarkdown'),
   exportNotesDocument:
     request<(noteIds: string[], format: NotesExportFormat) => FileActionResult>('notes:exportDocument'),

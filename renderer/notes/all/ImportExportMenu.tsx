@@ -2,6 +2,7 @@ import { ArrowDownUp } from 'lucide-react'
 import { type ChangeEvent, useRef } from 'react'
 import type { NotesExportFormat } from '../../../shared/documents/exportData'
 import type { Note } from '../../../shared/notes/notes'
+import { pathOf } from '../../base/fileDrops'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
@@ -31,7 +32,7 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
     toastExportResult(result, '另一台Kestrane在笔记页「导入」里选它即可')
   }, '迁移文件没有导出，请再试一次')
   const [importFile] = useAction(async (chosen: File) => {
-    const { importedCount, skippedCount } = await kestrane.importNotes(await chosen.text())
+    const { importedCount, skippedCount } = await kestrane.importNotes(pathOf(chosen))
     onImported()
     toast(`已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`)
   }, '笔记 JSON 格式无效')
