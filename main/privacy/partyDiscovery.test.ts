@@ -26,6 +26,16 @@ const cases = [
     text: '公司人事孙倩说的。HR张敏找我谈话。行政吴静收的快递。人事制度由公司制定。销售后保存。财务报表、行政机关',
     found: '孙倩 张敏 吴静',
   },
+  {
+    why: 'a lawyer and a judge by their profession',
+    text: '葛平律师到庭，陈静法官主持。双方律师、值班律师、主审法官、首席仲裁员',
+    found: '葛平 陈静',
+  },
+  {
+    why: 'both sides of a case that is called by them',
+    text: '张三丰诉李四买卖合同纠纷。他提起诉讼，要求解决合同纠纷',
+    found: '张三丰 李四',
+  },
   { why: 'the month before a name', text: '上个月云岭公司也这样', found: '云岭公司' },
   { why: 'a brand that ends like a place', text: '原告云上公司', found: '云上公司' },
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },

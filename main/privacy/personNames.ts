@@ -23,6 +23,10 @@ const PLACE = /^..?[省市县区](?!场)/
 const SIDE = /(?<=[告人])方$/
 const ROLE_AND_BRACKET = new RegExp(`(?:${PERSON_ROLE}|[男女]方)[（(](?<name>[${CJK}]{2,3})(?=[）)])`, 'g')
 const HONORIFIC_PATTERN = /先生|女士|同志/g
+/** 葛平律师. 双方律师 names nobody. */
+const PROFESSION_PATTERN = /律师(?!事务)|法官|检察官|仲裁员/g
+/** 张三诉李四民间借贷纠纷, as lawyers call a case. */
+const VERSUS_PATTERN = /(?<![起上申反应胜败公自投控撤告])诉(?=[^，。；：\n]{2,40}(?:纠纷|争议|一案))/g
 /** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
 const TRAILING_ROLE_PATTERN = new RegExp(
   `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?[一二三四五六七八九十\\d]{0,2}(?:\\s*[，,、；;][^（()）]{1,30})?\\s*[）)]`,
@@ -169,6 +173,22 @@ export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): strin
   return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
     .flatMap((mark) => findNamesBefore(text, mark.index, isClaimed))
+}
+
+export function findPersonsBeforeProfessions(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(PROFESSION_PATTERN)]
+    .flatMap(({ index }) => findNamesBefore(text, index, isClaimed))
+    .filter((name) => !isOrdinaryWord(name))
+}
+
+/** Both sides of a case that is called by them. */
+export function findOpponents(text: string, isClaimed: SpanTest): string[] {
+  return [...text.matchAll(VERSUS_PATTERN)].flatMap(({ index }) => {
+    const opponent = isClaimed(index + 1, index + 3) ? null : readNameAt(text, index + 1)
+    return [...findNamesBefore(text, index, isClaimed), ...(opponent ? [opponent.value] : [])].filter(
+      (name) => !isOrdinaryWord(name),
+    )
+  })
 }
 
 /** Several, where 、 joins them. */
