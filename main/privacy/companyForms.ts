@@ -117,7 +117,7 @@ function brandForms(name: string): string[] {
       ...endings.map((ending) => brand + ending),
       ...places.flatMap((city) => [...(isFirm ? [] : ['']), ...endings].map((ending) => city + brand + ending)),
     ])
-  return [...new Set([...forms, rest + suffix])]
+  return [...new Set([...forms, rest + suffix, ...tradeForms(rest, brandOf(name))])]
 }
 
 /** 鼎川 of 北京鼎川机电有限公司: what is no word of the language. Empty where it is one, as in 光明乳业. */
@@ -168,6 +168,15 @@ function shortestForms(name: string): string[] {
   const { rest } = cutPlace(cutLegalForm(withoutBrackets(parentOf(name))).base)
   const form = withoutTrades(rest)
   return form.length >= 4 && !form.startsWith('中国') ? [form, `${form}公司`] : []
+}
+
+/** 云舟文化 and 云舟传媒 for 云舟文化传媒: the brand with some of its trades. */
+function tradeForms(rest: string, brand: string): string[] {
+  if (brand === '' || !rest.startsWith(brand)) return []
+  const trades = splitWords(rest.slice(brand.length))
+  return trades
+    .flatMap((trade, index) => [brand + trades.slice(0, index + 1).join(''), brand + trade])
+    .filter((form) => form.length >= 4 && form !== rest)
 }
 
 function withoutTrades(name: string): string {

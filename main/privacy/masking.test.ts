@@ -157,6 +157,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司、乙公司',
   },
   {
+    why: 'the brand with the first of its trades',
+    names: ['青岛海蓝信息技术有限公司', '青岛海蓝物流有限公司'],
+    text: '海蓝信息、海蓝物流',
+    masked: '甲公司、乙公司',
+  },
+  {
     why: 'without the place in brackets',
     names: ['青屿建材（宁波）有限公司'],
     text: '青屿建材对隐蔽瑕疵负责',

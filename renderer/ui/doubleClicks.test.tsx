@@ -21,6 +21,10 @@ function Reports() {
         下一页
       </button>
       <output>{page}</output>
+      <label>
+        <input type="checkbox" />
+        全部
+      </label>
     </>
   )
 }
@@ -40,4 +44,6 @@ test('a double click presses only what lay under the pointer at its first click'
   screen.getByText('停止审查')
   doubleClick(() => screen.getByText('下一页'))
   expect(screen.getByRole('status').textContent).toBe('3')
+  doubleClick(() => screen.getByText('全部'))
+  expect(screen.getByRole<HTMLInputElement>('checkbox').checked).toBe(false)
 })

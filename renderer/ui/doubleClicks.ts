@@ -10,7 +10,7 @@ export function guardDoubleClicks(): void {
   window.addEventListener(
     'click',
     (event) => {
-      const control = event.target instanceof Element ? event.target.closest(CONTROL) : null
+      const control = event.target instanceof Element ? findControl(event.target) : null
       const isSame = control === clicked?.control && control !== null && nameOf(control) === clicked.name
       if (event.detail < 2) clicked = control && { control, name: nameOf(control) }
       else if (control && !isSame) {
@@ -20,6 +20,12 @@ export function guardDoubleClicks(): void {
     },
     { capture: true },
   )
+}
+
+/** A press on a label comes as two clicks, its own and the field's. */
+function findControl(target: Element): Element | null {
+  const control = target.closest(CONTROL)
+  return control instanceof HTMLLabelElement ? (control.control ?? control) : control
 }
 
 function nameOf(control: Element): string {
