@@ -1,9 +1,8 @@
 // Finds the names of companies by their legal forms.
 
-import { BLANKS, BRACKETED_NOTE, CJK, FIRM_ENDING, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
   CITY_PREFIXES,
-  COMPANY_NAME_HINT,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -19,9 +18,12 @@ import { findSeparateWords, replaceWords } from './wordSearch'
 
 export type Company = { value: string; start: number; end: number }
 
-/** All places, in the order of the text. */
-export function findCompanies(text: string, isVocabulary: (term: string) => boolean): Company[] {
-  const labelled = findLabelledCompanies(text)
+/** All places, in the order of the text. `labelled` are those that stand behind a label somewhere. */
+export function findCompanies(
+  text: string,
+  labelled: readonly string[],
+  isVocabulary: (term: string) => boolean,
+): Company[] {
   // They are taken out, since some of their characters would end a name for the search below.
   const rest = replaceWords(text, labelled, (name) => ' '.repeat(name.length))
   let lastEnd = 0
@@ -68,17 +70,6 @@ const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|�
 const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
 const ROLE_BEFORE = new RegExp(`^.*(?:${PERSON_ROLE}|开户银?行|户名)(?=..)`)
 
-const ORG_CHARACTER = `[${CJK}A-Za-z0-9（）()·&-]`
-/**
- * Right behind a role word and a colon a name may hold any character, up to its legal form: 甲方：恒通数据（北京）有限公司.
- * The last part keeps out 王海涛持有鼎川公司股份.
- */
-const LABELLED_ORG_PATTERN = new RegExp(
-  `${PARTY_LABEL}[:：]${BLANKS}` +
-    `(?<name>(?![（(])${ORG_CHARACTER}{2,40}?(?:${longestFirst([...ORG_SUFFIX, ...COMPANY_NAME_HINT, '合伙企业']).join('|')})` +
-    `(?:[（(](?:有限|普通|特殊普通)合伙[）)])?)(?=[^${CJK}]|$|法定代表人|住所|地址|统一社会信用代码)`,
-  'g',
-)
 /** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
 const LEGAL_FORM = new RegExp(
   `(?:${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
@@ -110,12 +101,6 @@ const ANY_COMPANY = [...GENERIC_CORE, ...ORG_TRADES]
 const ONLY_GENERIC_WORDS = new RegExp(`^(?:${ANY_COMPANY.join('|')})+$`)
 
 const ROLE_PATTERN = new RegExp(PERSON_ROLE, 'g')
-
-/** Names that stand behind a role word and a colon at one place at least. */
-function findLabelledCompanies(text: string): string[] {
-  const names = new Set([...text.matchAll(LABELLED_ORG_PATTERN)].map(({ groups }) => groups?.name ?? ''))
-  return [...names].filter((name) => !isNobody(name) && !ANY_COMPANY.includes(name.replace(LONGEST_SUFFIX, '')))
-}
 
 function isNobody(name: string): boolean {
   return PUBLIC_BODY.some((word) => name.includes(word)) || COMPANY_AS_PRONOUN.test(name)

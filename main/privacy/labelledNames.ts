@@ -24,13 +24,14 @@ function findInColumns(text: string): LabelledName[] {
     const cells = line.split(/[\t|,]/).map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
     const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
     // Or a row: 姓名, then one cell for each party.
-    const row = named.length === 1 && named[0] === 0 ? cells.slice(1).flatMap((cell) => readNames(cell, true)) : []
+    const row =
+      named.length === 1 && named[0] === 0 ? cells.slice(1).flatMap((cell) => readNamesBehind(cell, true)) : []
     if (row.length) return row
     if (named.length || cells.length < 3) {
       headed = cells.length < 3 ? [] : named
       return []
     }
-    return headed.flatMap((column) => readNames(cells[column] ?? '', true).slice(0, 1))
+    return headed.flatMap((column) => readNamesBehind(cells[column] ?? '', true).slice(0, 1))
   })
 }
 
@@ -40,7 +41,7 @@ function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
     const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
     return label
-      ? readNames(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), isPartyLabel(label))
+      ? readNamesBehind(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), isPartyLabel(label))
       : []
   })
 }
@@ -75,7 +76,8 @@ const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
 const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
 
-function readNames(behind: string, isParty: boolean): LabelledName[] {
+/** Behind the label of a party stands whatever could be a name, behind others only what can be nothing else. */
+export function readNamesBehind(behind: string, isParty: boolean): LabelledName[] {
   const names: LabelledName[] = []
   let rest = behind.replace(BLANKS, '')
   while (rest) {

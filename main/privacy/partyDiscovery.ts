@@ -38,17 +38,17 @@ const PERSON_SEARCHES = [
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
 export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
-  const companies = findCompanies(text, isVocabulary)
+  const labelled = findLabelled(text)
+  const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const companies = findCompanies(text, labelledCompanies, isVocabulary)
   const claimed = new Uint8Array(text.length)
   for (const { start, end } of companies) claimed.fill(1, start, end)
   const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
-  const labelled = findLabelled(text)
   // 张榜公布: the library finds nothing shorter than three characters.
   const isInStatutes = (start: number) => isVocabulary(text.slice(start, start + 3))
   const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
   const candidates: MaskTerm[] = [
     ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
-    ...labelled.filter(({ kind }) => kind === 'company'),
     ...persons.map((value) => ({ value, kind: 'person' as const })),
     ...labelled.filter(({ kind }) => kind === 'person'),
     ...[...findUnmistakablePersons(text), ...findRecurringPersons(text).filter(({ start }) => !isInStatutes(start))]

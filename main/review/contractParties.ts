@@ -2,6 +2,7 @@
 // most a note in brackets before its colon. 乙方应提供下列资料：身份证复印件 names nobody.
 
 import type { ContractParty } from '../../shared/review/contract'
+import { readNamesBehind } from '../privacy/labelledNames'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
 import { normalizeLine } from './contractText'
 
@@ -107,20 +108,6 @@ const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_R
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60
-/** A blank ends a name, except within a foreign one, and a bracket does, except around the place of a company: 晨曦（湖城）
- *  有限公司. */
-const NAME =
-  /^ ?((?:[^\s（(【，,；;。、：:]|(?<=[\w.&]) (?=[\w&])|[（(][一-龥]{2,5}[）)](?=[一-龥]{0,12}(?:公司|企业|中心|事务所))){2,40})(?![^\s（(【，,；;。、：:])/
-/** What may stand right behind a name, since the columns of a Word file close up: …有限公司法定代表人：周凯. */
-const OTHER_LABELS = [
-  ...['法定代表人', '法人代表', '授权代表', '代表人', '代表', '负责人', '委托代理人', '代理人', '经办人', '联系人'],
-  ...['统一社会信用代码', '信用代码', '身份证号码', '身份证号', '身份证', '证件号码', '性别', '联系电话', '联系方式'],
-  ...['电话', '手机', '住所地', '住所', '住址', '通讯地址', '注册地址', '地址', '邮编', '开户行', '账号', '签订日期'],
-  ...['签署日期', '签约日期', '日期', '盖章', '签字', '签章', '签名', '公章', '买方', '卖方'],
-]
-const TRAILING_LABEL = new RegExp(`(?:${[...PARTY_ROLES, ...OTHER_LABELS].join('|')})$`)
-/** Blanks to fill in, and dates. */
-const NO_NAME = /^[_＿—\-XxＸ×\d年月日./]*$/
 
 /** What the contract calls a party from there on; empty when it says nothing. */
 function readShortName(text: string): string {
@@ -131,18 +118,7 @@ function readShortName(text: string): string {
 
 /** 赵国强、孙玉梅（夫妻） are two. */
 function readNames(text: string): string[] {
-  const name = readPartyName(text)
-  if (!name) return []
-  const [joint] =
-    /^(?: ?[（(][^（）()\n]{0,14}[）)])?(?: ?[、，,和与] ?| )/.exec(text.slice(text.indexOf(name) + name.length)) ?? []
-  const others = joint ? readNames(text.slice(text.indexOf(name) + name.length + joint.length)) : []
-  return others[0] && isPerson(name) && isPerson(others[0]) ? [name, ...others] : [name]
-}
-
-function readPartyName(text: string): string {
-  const [found = '', raw = ''] = NAME.exec(text) ?? []
-  const name = raw.replace(TRAILING_LABEL, '')
-  const isOtherLabel = name === raw && /^[：:]/.test(text.slice(found.length))
-  const isDuty = (/^\d/.test(name) || DUTY.test(name)) && !looksLikeName(name)
-  return isOtherLabel || isDuty || name.length < 2 || NO_NAME.test(name) ? '' : name
+  const names = readNamesBehind(text, true).map(({ value }) => value)
+  // A company whose name a sentence goes on with is shown up to the next sign.
+  return names.length > 0 ? names : (/^ ?([一-龥]+公司[一-龥]*)/.exec(text)?.slice(1) ?? [])
 }
