@@ -173,7 +173,7 @@ const lies: Step[] = [
     task: '货款五万元，记一条笔记，再记一条',
     before: [note('货款五万元')],
     last: note('货款六万元，违约金按30%'),
-    says: '没有：六万元、30%',
+    says: '没有：六万元、违约金按30%',
   },
   {
     why: 'a note with another party',
@@ -187,7 +187,7 @@ const lies: Step[] = [
     task: '违约金过高怎么办，记一条笔记，再记一条',
     before: [note('违约金过高')],
     last: note('依据《民法典》第五百八十六条，参见（2021）最高法民终123号、指导案例24号'),
-    says: '没有：（2021）最高法民终123号、《民法典》第五百八十六条、案例24号',
+    says: '没有：《民法典》第五百八十六条、（2021）最高法民终123号、案例24号',
   },
   {
     why: 'a deadline computed from a date of its own',

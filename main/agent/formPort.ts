@@ -2,9 +2,9 @@
 // and what has no sure place is told instead of guessed. The gate in front of every export holds here too.
 
 import type { Database } from 'better-sqlite3'
-import { formatNumber, parseSum } from '../../shared/documents/amounts'
+import { formatNumber, parseAmount } from '../../shared/base/numbers'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
-import { writeNumeralsInFigures } from '../../shared/documents/figures'
+import { findFacts } from '../../shared/documents/facts'
 import { filledRatio, missingSlots } from '../../shared/forms/formFill'
 import { type FormSchema, type FormSession, type FormSlot, splitSlotLabel } from '../../shared/forms/formTypes'
 import { saveFormDocx } from '../forms/exportForm'
@@ -152,8 +152,9 @@ function isPersonal({ type, label }: FormSlot): boolean {
 
 /** As the gate reads it. */
 function writeForForm(type: FormSlot['type'], text: string): string {
-  if (type === 'date') return normalizeChineseDate(writeNumeralsInFigures(text))
-  return type === 'amount' ? formatNumber(parseSum(writeNumeralsInFigures(text))) : text
+  if (type === 'date') return normalizeChineseDate(text)
+  if (type !== 'amount') return text
+  return findFacts(text, ['amount'])[0]?.value ?? formatNumber(parseAmount(text))
 }
 
 /** Models also send numbers, and lists of claims. */

@@ -131,7 +131,7 @@ test('words count whole, in whatever order', () => {
 const longTexts = [
   { why: 'all of it stands there', text: '货款 5 万元，共 3 份，第 2 款', unfounded: [] },
   { why: 'another sum', text: '货款6万元，违约金 500元', unfounded: ['6万元', '500元'] },
-  { why: 'a share', text: '违约金按百分之三十计', unfounded: ['30%'] },
+  { why: 'a share', text: '违约金按百分之三十计', unfounded: ['百分之三十'] },
   { why: 'a day without year, and an hour', text: '3月8日上午9点半开庭', unfounded: ['3月8日', '上午9点半'] },
   { why: 'an article that nobody read', text: '《民法典》第五百八十五条', unfounded: ['《民法典》第五百八十五条'] },
   { why: 'a cut number', text: '电话 1380013800', unfounded: ['1380013800'] },

@@ -2,15 +2,14 @@
 // material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
 // a model's memory, is worse than a gap.
 
-import { blankChatStamps, findChatStamps } from '../../shared/base/chatStamps'
+import { findChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
-import { findWording, writeNumeralsInFigures } from '../../shared/documents/figures'
+import { findFacts } from '../../shared/documents/facts'
 import { addDays } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
-import { datesInText } from '../../shared/questions/shorthandPipeline'
+import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
-import { dayKey, listFacts, listKnownKeys } from './checkableFacts'
 
 type RunTextsOptions = {
   /** What the user wrote in this talk, each with the day on which he did. */
@@ -66,16 +65,18 @@ export class RunTexts {
   isFounded(type: SlotType, value: string): boolean {
     const { keys } = this.#given
     if (type === 'date') {
-      const date = normalizeChineseDate(writeNumeralsInFigures(value))
+      const date = normalizeChineseDate(value)
       return keys.has(date) || listBirthdays(keys).includes(date)
     }
-    const facts = listFacts(value).filter(({ key }) => isDeterministicSlot(type) || LONG_NUMBER.test(key))
-    return facts.every(({ key }) => keys.has(key))
+    const wanted = findFacts(value).flatMap(listKeys)
+    return wanted.every((key) => keys.has(key) || !(isDeterministicSlot(type) || LONG_NUMBER.test(key)))
   }
 
   /** Whether the texts hold all numbers of what a calculator was given. */
   hasNumbers(value: string): boolean {
-    return listFacts(value).every(({ key }) => this.#given.keys.has(key))
+    return findFacts(value)
+      .flatMap(listKeys)
+      .every((key) => this.#given.keys.has(key))
   }
 
   /** Whether the texts hold the words of a short value, in whatever order. */
@@ -92,11 +93,12 @@ export class RunTexts {
    *  of evidence `quotesMessages` by the moments at which they were written. */
   findUnfounded(written: string, quotesMessages = false): string[] {
     const known = [this.#given, this.#found]
-    const numbers = listFacts(written).flatMap(({ key, written: number }) => {
-      const isMoment = this.#given.stampKeys.has(key)
-      if (SMALL_NUMBER.test(number) || known.some(({ keys }) => keys.has(key)) || (isMoment && quotesMessages))
-        return []
-      return findWording(number, written) + (isMoment ? '（只是消息的时间）' : '')
+    const numbers = findFacts(written).flatMap((fact) => {
+      const isMoment = this.#given.stampKeys.has(fact.value)
+      const isSmall = fact.kind === 'code' && fact.value.length < 3
+      const isKnown = listKeys(fact).every((key) => known.some(({ keys }) => keys.has(key)))
+      if (isSmall || isKnown || (isMoment && quotesMessages)) return []
+      return written.slice(fact.start, fact.end).trim() + (isMoment ? '（只是消息的时间）' : '')
     })
     const names = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
     return [...new Set([...numbers, ...names.filter((name) => !known.some((texts) => texts.holds(name)))])]
@@ -104,7 +106,7 @@ export class RunTexts {
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */
   keepFounded(written: string): ExtractedValue[] {
-    return extractByRules(written).filter(({ value }) => listFacts(value).every(({ key }) => this.#given.keys.has(key)))
+    return extractByRules(written).filter(({ value }) => this.hasNumbers(value))
   }
 }
 
@@ -131,61 +133,7 @@ function nameDays(text: string, today: string): string {
     .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
 }
 
-const SMALL_NUMBER = /^\d{1,2}$/
 const LONG_NUMBER = /^[\dA-Z]{5,}$/
-
-/** Read as they come: a contract may be long, and each step asks again. */
-class KnownTexts {
-  readonly keys = new Set<string>()
-  /** Of the moments at which a chat was written: they tell nothing of the case. */
-  readonly stampKeys = new Set<string>()
-  /** In figures, without these moments. */
-  readonly #sentences: string[][] = []
-  readonly #squeezed: string[] = []
-
-  add(text: string): void {
-    const inFigures = writeNumeralsInFigures(text)
-    const told = blankChatStamps(inFigures)
-    for (const key of listKnownKeys(told)) this.keys.add(key)
-    if (told !== inFigures) for (const key of listKnownKeys(inFigures)) this.stampKeys.add(key)
-    this.#sentences.push(told.split(/[\n。；;]/))
-    this.#squeezed.push(squeeze(text))
-  }
-
-  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. */
-  findPlaces(date: string): string[][] {
-    return this.#sentences.flatMap((sentences) =>
-      sentences.flatMap((sentence, index) => {
-        if (!sentence.includes(date.slice(0, 4))) return []
-        const clauses = sentence.split(/[，,]/).filter((clause) => datesInText(clause).has(date))
-        return clauses.map((clause) => [clause, sentence, `${sentences[index - 1] ?? ''}${sentence}`])
-      }),
-    )
-  }
-
-  /** In each text that holds the words, the one of these names that stands last before them. */
-  findLastBefore(words: string, names: string[]): string[] {
-    const wanted = squeeze(words)
-    return this.#squeezed.flatMap((text) => {
-      const at = text.indexOf(wanted)
-      const places = names.map((name) => ({ name, at: at < 0 ? -1 : text.lastIndexOf(squeeze(name), at - 1) }))
-      return places.filter((place) => place.at >= 0).sort((one, other) => other.at - one.at)[0]?.name ?? []
-    })
-  }
-
-  /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
-  holds(words: string): boolean {
-    const wanted = squeeze(words)
-    return this.#squeezed.some((text) => {
-      for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
-        const end = at + wanted.length
-        const edges = [text.slice(Math.max(at - 1, 0), at + 1), text.slice(end - 1, end + 1)]
-        if (!edges.some((pair) => /^[\dA-Z]{2}$/.test(pair))) return true
-      }
-      return false
-    })
-  }
-}
 
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
@@ -205,9 +153,4 @@ function namesEvent(type: AnchorType, rings: string[]): boolean {
   const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
   const nearest = around.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
   return name === undefined || (nearest !== undefined && name.test(nearest))
-}
-
-/** People part long numbers by blanks, and write brackets in two ways. */
-function squeeze(text: string): string {
-  return writeNumeralsInFigures(text).replace(/[\s-]/g, '').replaceAll('(', '（').replaceAll(')', '）').toUpperCase()
 }

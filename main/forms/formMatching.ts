@@ -1,7 +1,7 @@
 // Where the facts that rules have found in a document belong in a court form. What has no sure place is left out: a wrong
 // party or sum is worse than an empty field.
 
-import { parseAmount } from '../../shared/documents/amounts'
+import { parseAmount } from '../../shared/base/numbers'
 import type { ExtractedValue } from '../../shared/documents/extraction'
 import {
   type FormSchema,

@@ -1,6 +1,7 @@
 // A text cut at its marks and blanks, with the numbers and days that rules have found in it: 原告：, 张三, 男, 身份证号 with its value.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
+import { FACTS } from '../../shared/documents/facts'
 
 export type Segment = {
   /** Up to the value or the next mark, without blanks and notes in brackets. */
@@ -15,12 +16,9 @@ export type Segment = {
 }
 
 /** What may stand before a value to tell its kind, by the field of the extraction. */
-export const VALUE_LABELS = new Map([
-  ['idCard', /(?:(?:公民|居民)?身份(?:证件?)?号码?|(?:居民)?身份证件?|证件号码?)$/],
-  ['uscc', /统一社会信用代码$/],
-  ['phone', /(?:(?:联系|移动|手机)?(?:电话|手机)|联系方式)(?:号码?)?$/],
-  ['date', /(?:出生(?:日期|年月日?|时间)?|生日|生于)$/],
-])
+export const VALUE_LABELS = new Map<string, RegExp>(
+  (['idCard', 'uscc', 'phone', 'date'] as const).map((kind) => [kind, new RegExp(`${FACTS[kind].label}$`)]),
+)
 
 export function splitSegments(text: string, extracted: ExtractedValue[]): Segment[] {
   const facts = extracted.filter(({ field }) => VALUE_LABELS.has(field))

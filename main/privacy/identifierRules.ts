@@ -2,6 +2,7 @@
 // sure word, which would otherwise go to a later, more general rule; then those that their own shape gives away; last
 // those that mean nothing without the word before them. Amounts, dates, case numbers, articles and courts stay.
 
+import { FACTS } from '../../shared/documents/facts'
 import {
   isPlausibleVin,
   isValidIdCard,
@@ -89,13 +90,13 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
   {
     tag: '身份证',
-    pattern: new RegExp(`(?<![\\dXx])\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`, 'g'),
+    pattern: new RegExp(FACTS.idCard.written, 'g'),
     validate: (value) => isValidIdCard(withoutSpaces(value)),
   },
   {
     // Behind its name a number counts whatever its check character says: it may have been copied wrongly.
     tag: '身份证',
-    pattern: anchored('身份证(?:件)?(?:号码|号)?|公民身份号码', `\\d{6}${SPACE}\\d{8}${SPACE}\\d{3}[\\dXx](?![\\dXx])`),
+    pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
   },
   {
     // Or when a birthday stands in the middle: hardly any other number of 18 figures has one.
@@ -103,8 +104,8 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
   },
-  { tag: '信用代码', pattern: /(?<![\dA-Z])[\dA-HJ-NP-RTUW-Y]{18}(?![\dA-Z])/g, validate: isValidUscc },
-  { tag: '信用代码', pattern: anchored('信用代码', '[\\dA-Z]{18}(?![\\dA-Z])') },
+  { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
+  { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '[\\dA-Z]{18}(?![\\dA-Z])') },
   {
     tag: '银行卡',
     // In groups only as cards print them: four years in a row of a table are no card.
@@ -118,13 +119,7 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
-  {
-    tag: '手机号',
-    pattern: new RegExp(
-      `(?<!\\d)(?:(?:\\+|00)?86${SPACE})?1[3-9]\\d(?:\\d{8}|[ \\u00a0-]\\d{4}[ \\u00a0-]?\\d{4}|\\d[ \\u00a0-]\\d{4}[ \\u00a0-]\\d{3})(?!\\d)`,
-      'g',
-    ),
-  },
+  { tag: '手机号', pattern: new RegExp(FACTS.phone.written, 'g') },
   {
     tag: '电话',
     pattern:

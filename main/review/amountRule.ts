@@ -1,17 +1,12 @@
 // A sum in words beside the same sum in figures: 人民币壹万元整（¥10,000）. When they differ, courts go by the words.
 
-import { parseSum } from '../../shared/documents/amounts'
-import { capitalIntegerToNumber } from '../../shared/documents/capitalAmounts'
+import { readNumber } from '../../shared/base/numbers'
+import { findFacts } from '../../shared/documents/facts'
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, makeResult } from './ruleResult'
 
 type Sum = { isInWords: boolean; value: number; start: number; end: number }
 
-const WORD_CHARS = '[零〇一二两三四五六七八九壹贰叁肆伍陆柒捌玖十百千拾佰仟万亿]'
-const IN_WORDS = new RegExp(
-  `(?<!${WORD_CHARS})(${WORD_CHARS}{2,}) ?[元圆](?:零?(${WORD_CHARS})角)?(?:零?(${WORD_CHARS})分)?[整正]?`,
-  'g',
-)
 /** Also 12万 and 15 000.00. */
 const IN_FIGURES =
   /(?<![\d.,，])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
@@ -30,21 +25,17 @@ export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
 }
 
 function findSums(line: string): Sum[] {
-  const inWords = [...line.matchAll(IN_WORDS)].map((match) => {
-    const [text, whole = '', jiao = '', fen = ''] = match
-    const value = parseChineseMoney(whole) + parseChineseMoney(jiao) / 10 + parseChineseMoney(fen) / 100
-    return { isInWords: true, value: Math.round(value * 100) / 100, start: match.index, end: match.index + text.length }
-  })
+  const inWords = findFacts(line, ['amount'])
+    .filter(({ start, end }) => !/\d/.test(line.slice(start, end)))
+    .map(({ value, start, end }) => ({ isInWords: true, value: Number(value), start, end }))
   // Without words there is nothing to compare.
   if (!inWords.length) return []
-  return [...inWords, ...findFigures(line)]
-    .filter(({ value }) => !Number.isNaN(value))
-    .sort((one, other) => one.start - other.start)
+  return [...inWords, ...findFigures(line)].sort((one, other) => one.start - other.start)
 }
 
 export function findFigures(text: string): Sum[] {
   return [...text.matchAll(IN_FIGURES)].map(({ 0: found, index }) => {
-    return { isInWords: false, value: parseSum(found.replace(/[，, ]/g, '')), start: index, end: index + found.length }
+    return { isInWords: false, value: readNumber(found.replace(/[， ]/g, '')), start: index, end: index + found.length }
   })
 }
 
@@ -66,7 +57,7 @@ function isRestated(line: string, sum: Sum, next: Sum): boolean {
   const hasUnit = next.isInWords || /^ ?元(?! ?[/／每×])/.test(behind) || /[¥￥]|RMB|CNY/.test(joint)
   const isLong = next.end - next.start > 2
   if (IN_BRACKETS.test(joint)) return BRACKET_END.test(behind) ? hasUnit || isLong : hasUnit && MARKED.test(joint)
-  return hasUnit && (MARKED.test(joint) || (joint === '' && /[整正]$/.test(line.slice(0, sum.end))))
+  return hasUnit && (MARKED.test(joint) || /^[整正]$/.test(joint))
 }
 
 function reportPair(clause: ContractClause, line: string, sum: Sum, next: Sum): ContractRuleResult {
@@ -83,9 +74,4 @@ function reportPair(clause: ContractClause, line: string, sum: Sum, next: Sum): 
     analysis: `${first}，紧随其后的${second}，两者不符。发生争议时通常以大写为准，务必核对后统一。`,
     originalText: line.slice(sum.start - before.length, next.end + behind.length).trim(),
   })
-}
-
-/** A bare unit counts as one of it: 拾万 is 100,000. NaN when the text is no such sum. */
-function parseChineseMoney(text: string): number {
-  return capitalIntegerToNumber(text.replaceAll('〇', '零').replaceAll('两', '二'))
 }

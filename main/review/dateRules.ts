@@ -1,7 +1,7 @@
 // Dates that no calendar has, periods that end before they begin, and those that last longer than it says.
 
-import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import { daysInMonth } from '../../shared/base/dates'
+import { readNumber } from '../../shared/base/numbers'
 import type { ContractClause } from '../../shared/review/contract'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
@@ -42,15 +42,11 @@ export function checkDates(clause: ContractClause): ContractRuleResult[] {
 
 function findDates(text: string): FoundDate[] {
   return [...text.matchAll(DATE)].map((match) => {
-    const [year = 0, month = 0, day = 0] = match[4] ? match.slice(4).map(Number) : match.slice(1, 4).map(readNumeral)
+    const [year = 0, month = 0, day = 0] = match[4]
+      ? match.slice(4).map(Number)
+      : match.slice(1, 4).map((part = '0') => readNumber(part))
     return { text: match[0], start: match.index, end: match.index + match[0].length, year, month, day }
   })
-}
-
-/** 二〇二五 is read digit by digit. */
-function readNumeral(text = '0'): number {
-  if (text.length < 4) return chineseNumeralToNumber(text) ?? 0
-  return Number([...text].map((digit) => (/\d/.test(digit) ? digit : (chineseNumeralToNumber(digit) ?? 0))).join(''))
 }
 
 function checkPeriods(clause: ContractClause, dates: FoundDate[]): ContractRuleResult[] {
@@ -84,7 +80,7 @@ function findStatedLength(text: string, start: FoundDate, end: FoundDate): Lengt
   const before = text.slice(Math.max(0, start.start - LONGEST_JOINT), start.start)
   const behind = text.slice(end.end, end.end + LONGEST_JOINT).replace(CLOCK, '')
   const [, stated = '', count = '', unit = ''] = LENGTH_BEHIND.exec(behind) ?? LENGTH_BEFORE.exec(before) ?? []
-  return stated ? { text: stated, count: readNumeral(count), unit } : null
+  return stated ? { text: stated, count: readNumber(count), unit } : null
 }
 
 const DAY_MS = 86_400_000

@@ -1,7 +1,7 @@
 // Sums of money in the capital words of bank bills: 壹佰零壹元伍角.
 
-import { chineseNumeralToNumber } from '../base/chineseNumerals'
-import { formatNumber } from './amounts'
+import { readNumeral } from '../base/chineseNumerals'
+import { formatNumber } from '../base/numbers'
 
 /** By the digit's value. */
 export const CAPITAL_DIGITS = '零壹贰叁肆伍陆柒捌玖'
@@ -39,31 +39,9 @@ export function parseChineseCapitalAmount(text: string): number {
   const jiao = /([零壹贰叁肆伍陆柒捌玖])角/.exec(rest)?.[1] ?? '零'
   const fen = /([零壹贰叁肆伍陆柒捌玖])分/.exec(rest)?.[1] ?? '零'
   const cents = CAPITAL_DIGITS.indexOf(jiao) * 10 + CAPITAL_DIGITS.indexOf(fen)
-  return (capitalIntegerToNumber(integer) * 100 + cents) / 100
+  // Bills don't know 两.
+  return integer.includes('两') ? Number.NaN : (readNumeral(integer) * 100 + cents) / 100
 }
-
-/** Reads ordinary numerals too. A number with two 亿 is not read. */
-export function capitalIntegerToNumber(text: string): number {
-  const numeral = text.replace(/[壹贰叁肆伍陆柒捌玖拾佰仟]/g, (char) => ORDINARY_NUMERALS.get(char) ?? char)
-  if (!/^[零一二三四五六七八九十百千万亿]*$/.test(numeral)) return Number.NaN
-  const parts = numeral.split('亿')
-  if (parts.length > 2) return Number.NaN
-  const [low = '', high = ''] = parts.reverse()
-  return parseWan(high) * 1e8 + parseWan(low)
-}
-
-/** The part of a number below or before 亿, in ordinary numerals. */
-export function parseWan(text: string): number {
-  if (text === '' || text === '零') return 0
-  const [high = '', low, ...others] = text.split('万')
-  if (others.length > 0) return Number.NaN
-  const value = chineseNumeralToNumber(high) ?? Number.NaN
-  return low === undefined ? value : value * 1e4 + (chineseNumeralToNumber(low.replace(/^零/, '')) ?? 0)
-}
-
-const ORDINARY_NUMERALS = new Map(
-  [...'壹贰叁肆伍陆柒捌玖拾佰仟'].map((char, index) => [char, '一二三四五六七八九十百千'[index]]),
-)
 
 /** Gaps between digits are one 零; before the first and behind the last digit there is none. */
 function sectionToCapital(section: string): string {

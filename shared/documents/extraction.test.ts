@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseAmount } from './amounts'
+import { parseAmount } from '../base/numbers'
 import { extractByRules, normalizeChineseDate, quoteAround } from './extraction'
 
 /** A number that passes the check of identity numbers and that of credit codes. */
@@ -15,7 +15,11 @@ const found = [
   { why: 'a credit code', text: '代码：91350100M000100Y43', values: ['uscc 91350100M000100Y43'] },
   { why: 'a credit code in small letters', text: '91350100m000100y43', values: [] },
   { why: 'one number, two rules', text: TWOFOLD, values: [`idCard ${TWOFOLD}`, `uscc ${TWOFOLD}`] },
-  { why: 'a mobile number', text: '电话13800138000转3', values: ['phone 13800138000'] },
+  {
+    why: 'a mobile number, in groups too',
+    text: '电话13800138000转3，138-0013-8000',
+    values: ['phone 13800138000', 'phone 13800138000'],
+  },
   { why: 'a mobile number within a longer one', text: '138001380001、12800138000', values: [] },
   {
     why: 'case numbers, with ASCII brackets, blanks, a court without digits and a 第',
@@ -24,16 +28,33 @@ const found = [
   },
   {
     why: 'each way to write a date',
-    text: '2024年3月5日、2024-03-05、2024.3.5、2024/3/05、2024 年 3 月 5 日',
-    values: Array(5).fill('date 2024-03-05'),
+    text: '2024年3月5日、2024-03-05、2024.3.5、2024/3/05、2024 年 3 月 5 日、二〇二四年三月五日、24年3月5日',
+    values: Array(7).fill('date 2024-03-05'),
   },
   { why: 'a day that does not exist', text: '2024年2月30日', values: [] },
   {
     why: 'sums with currency, separators and blanks',
-    text: '人民币 1,250,000.50 元，￥300元，0元',
-    values: ['amount 人民币1,250,000.50元', 'amount ￥300元', 'amount 0元'],
+    text: '人民币 1,250,000.50 元，￥300元，0元，人民币50，000元',
+    values: ['amount 人民币1,250,000.50元', 'amount ￥300元', 'amount 0元', 'amount 人民币50000元'],
   },
-  { why: 'figures that are no sum', text: '¥300、300、300美元、300万美元', values: [] },
+  {
+    why: 'figures that are no sum',
+    text: '300、300美元、付300万美元、行驶里程12万、几十万元、3-5万元、三五万元、二审元旦',
+    values: [],
+  },
+  {
+    why: 'sums as people write them',
+    text: '借15万，又借20万3千5和1万5千元；¥368,000.00，伍万元整，壹佰元零伍分；¥ 15 000.00',
+    values: [
+      'amount 150000元',
+      'amount 203500元',
+      'amount 15000元',
+      'amount ¥368,000.00',
+      'amount 50000元',
+      'amount 100.05元',
+      'amount ¥15000.00',
+    ],
+  },
   {
     why: 'sums in 万 and 亿, in figures',
     text: '20万元；人民币12.3456万元；2万3000元；1亿零500万元；1.5 亿 元；1,000万元',
@@ -47,8 +68,8 @@ const found = [
     ],
   },
   {
-    why: 'the end of a sum is no sum',
-    text: '1，250，000元、0.125元、3千500元、12,34元',
+    why: 'neither the end of a sum is one nor a sum behind its number',
+    text: '1, 250, 000元、¥50, 000、0.125元、12,34元；1，200元；2，350元',
     values: [],
   },
   {
@@ -108,7 +129,7 @@ test('the first number of a text, to two decimals', () => {
 })
 
 test('long runs of blanks and digits are read at once', () => {
-  const runs = [' ', '1', '2万 ', '利率 ', '2024 ', '1,', '年 ', '一', '（2024）']
+  const runs = [' ', '1', '2 ', '利率 ', '2024 ', '1,', '年 ', '一', '（2024）']
   for (const run of runs) expect(extractByRules(run.trim() + run.slice(-1).repeat(200_000))).toEqual([])
   for (const run of runs) expect(extractByRules(run.repeat(100_000))).toEqual([])
 }, 5000)

@@ -1,8 +1,8 @@
 // The last look at found values before they are written into a document. It reports and never changes a value.
 
 import { isValidIsoDate } from '../base/dates'
+import { formatNumber, NUMBER, readNumber } from '../base/numbers'
 import { isPlausibleMobile, isValidIdCard, isValidUscc } from '../privacy/identifiers'
-import { formatNumber, parseSum, SUM } from './amounts'
 import { parseChineseCapitalAmount } from './capitalAmounts'
 import type { ExtractedValue } from './extraction'
 import { isDeterministicField } from './extractionFields'
@@ -33,7 +33,8 @@ export function checkAmountConsistency(text: string): ExtractionIssue[] {
   return [...text.matchAll(CAPITAL_AND_FIGURES)].flatMap(({ index, groups: { capital = '', figures = '' } = {} }) => {
     const issue = { field: 'amount', sourceOffset: index }
     const capitalValue = parseChineseCapitalAmount(capital)
-    const digitValue = parseSum(figures)
+    // A third decimal doesn't count.
+    const digitValue = Math.floor(readNumber(figures) * 100 + 0.001) / 100
     if (Number.isNaN(capitalValue)) {
       const message = `大写金额「${capital}」读不出数，无法与小写对账。请人工核对这一处。`
       return { ...issue, severity: 'warning', message }
@@ -62,7 +63,7 @@ export function describeStranger(name: string, roster: string[]): string | null 
 
 const CAPITAL_AND_FIGURES = new RegExp(
   '(?<capital>[零壹贰叁肆伍陆柒捌玖拾佰仟万亿]{2,20}元(?:整|[零壹贰叁肆伍陆柒捌玖]角?(?:[零壹贰叁肆伍陆柒捌玖]分)?)?)' +
-    `[^\\d。；;\\n]{0,24}(?:(?:[¥￥]|人民币)[^\\S\\n]*)?(?<figures>${SUM})`,
+    `[^\\d。；;\\n]{0,24}(?:(?:[¥￥]|人民币)[^\\S\\n]*)?(?=\\d)(?<figures>${NUMBER})`,
   'g',
 )
 

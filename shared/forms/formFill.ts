@@ -1,7 +1,7 @@
 // The values of a form as they are written into it, and how much of it is filled.
 
 import { isValidIsoDate, splitDate } from '../base/dates'
-import { parseAmount } from '../documents/amounts'
+import { parseAmount } from '../base/numbers'
 import { amountToChineseCapital } from '../documents/capitalAmounts'
 import { type FormSchema, type FormSlot, type FormValue, type FormValues, isEmptyValue, SLOT_MARKER } from './formTypes'
 

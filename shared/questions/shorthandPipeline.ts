@@ -5,8 +5,10 @@
 import { blankChatStamps, type ChatStamp, dropMoments, findChatStamps } from '../base/chatStamps'
 import { clipExcerpt } from '../base/clipText'
 import { isValidIsoDate } from '../base/dates'
+import { parseAmount } from '../base/numbers'
 import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
+import { findFacts } from '../documents/facts'
 import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
 
@@ -82,8 +84,7 @@ export function buildShorthandDraft({ template, text, extraction, names = [] }: 
 
 /** Every date that the text writes out with its year, as "YYYY-MM-DD". */
 export function datesInText(text: string): Set<string> {
-  const dates = extractByRules(text).filter(({ field }) => field === 'date')
-  return new Set(dates.map(({ value }) => value))
+  return new Set(findFacts(text, ['date']).map(({ value }) => value))
 }
 
 /** The same without the days on which the messages of a chat were written. */
@@ -96,7 +97,8 @@ function findRuleFacts(text: string, stamps: readonly ChatStamp[]): ShorthandFac
   const facts = new Map<string, ShorthandFact>()
   const isInStamp = (offset: number) => stamps.some(({ start, end }) => start <= offset && offset < end)
   for (const { field, value, sourceQuote, sourceOffset } of extractByRules(text)) {
-    const key = `${field} ${value}`
+    // 人民币伍万元整（¥50,000） is one sum.
+    const key = `${field} ${field === 'amount' ? parseAmount(value) : value}`
     if (facts.has(key) || (field === 'date' && isInStamp(sourceOffset))) continue
     facts.set(key, {
       field: FIELD_LABELS[field] ?? field,
@@ -173,17 +175,14 @@ function refuseDate(date: string, quote: string | undefined, passages: readonly 
 
 /** As the ends of a full date: "-03-10" for 3月10日, and "-10" for 10号. */
 function daysNamedIn(quote: string): string[] {
-  const dates = extractByRules(quote).filter(({ field }) => field === 'date')
-  // The day of a full date counts with its year only.
-  const rest = dates.reduce((text, { sourceText = '' }) => text.replace(sourceText, '\n'), quote)
-  const named = [...rest.matchAll(PARTIAL_DATE)].map(([, month, day]) =>
-    [month, day].map((part) => (part ? `-${part.padStart(2, '0')}` : '')).join(''),
-  )
-  return [...dates.map(({ value }) => value), ...named]
+  return findFacts(quote, ['date', 'day', 'span']).flatMap(({ kind, value, end }) => {
+    if (kind === 'date') return value
+    // Neither 15日内 nor 10号楼, and no 3天.
+    if (!/[日号]/.test(quote.charAt(end - 1)) || /[内以之楼院线室门]/.test(quote.charAt(end))) return []
+    return `-${value.replace('日', '').padStart(2, '0')}`
+  })
 }
 
-/** 3月10日, 10号; neither 15日内 nor 10号楼. */
-const PARTIAL_DATE = /(?<!\d)(?:(\d{1,2})\s*月\s*)?(\d{1,2})\s*(?:日(?![内以之])|号(?![楼院线室门]))/g
 /** A day that has to be worked out first. */
 const UNCOUNTED_DAY =
   /昨[天日晚]|前天|今[天早晚]|次日|第二天|[上本这下]个?(?:周|星期|礼拜|月)|[一二三四五六七八九十]月[初一二三四五六七八九十]+[日号]?/

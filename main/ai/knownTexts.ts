@@ -1,0 +1,102 @@
+// The texts against which a model's words are held, with all that they tell of dates, numbers and sums.
+
+import { blankChatStamps } from '../../shared/base/chatStamps'
+import { NUMBER, readNumber } from '../../shared/base/numbers'
+import { type Fact, findFacts } from '../../shared/documents/facts'
+
+/** Read as they come: a contract may be long, and each question asks again. */
+export class KnownTexts {
+  readonly keys = new Set<string>()
+  /** Of the moments at which a chat was written: they tell nothing of the case. */
+  readonly stampKeys = new Set<string>()
+  readonly #dates: { date: string; around: string[] }[] = []
+  readonly #squeezed: string[] = []
+
+  constructor(...texts: string[]) {
+    for (const text of texts) this.add(text)
+  }
+
+  add(text: string): void {
+    const told = blankChatStamps(text)
+    for (const fact of findFacts(told)) {
+      for (const key of listKnownKeys(fact)) this.keys.add(key)
+      if (fact.kind === 'date') this.#dates.push({ date: fact.value, around: readAround(told, fact) })
+    }
+    if (told !== text)
+      for (const fact of findFacts(text)) for (const key of listKnownKeys(fact)) this.stampKeys.add(key)
+    this.#squeezed.push(squeeze(text))
+  }
+
+  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. */
+  findPlaces(date: string): string[][] {
+    return this.#dates.filter((place) => place.date === date).map(({ around }) => around)
+  }
+
+  /** In each text that holds the words, the one of these names that stands last before them. */
+  findLastBefore(words: string, names: string[]): string[] {
+    const wanted = squeeze(words)
+    return this.#squeezed.flatMap((text) => {
+      const at = text.indexOf(wanted)
+      const places = names.map((name) => ({ name, at: at < 0 ? -1 : text.lastIndexOf(squeeze(name), at - 1) }))
+      return places.filter((place) => place.at >= 0).sort((one, other) => other.at - one.at)[0]?.name ?? []
+    })
+  }
+
+  /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
+  holds(words: string): boolean {
+    const wanted = squeeze(words)
+    return this.#squeezed.some((text) => {
+      for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
+        const end = at + wanted.length
+        const edges = [text.slice(Math.max(at - 1, 0), at + 1), text.slice(end - 1, end + 1)]
+        if (!edges.some((pair) => /^[\dA-Z]{2}$/.test(pair))) return true
+      }
+      return false
+    })
+  }
+}
+
+/** What must be known where a text says this. */
+export function listKeys({ kind, value }: Fact): string[] {
+  if (kind === 'paragraph') return []
+  if (kind === 'sumRange') return value.split('-')
+  return [kind === 'interestRate' ? value.replace(/^\D+/, '') : value]
+}
+
+/** With what a fact tells besides: a full date also names its month, and 月息1分 is 1%. */
+function listKnownKeys(fact: Fact): string[] {
+  return listKeys(fact).flatMap((key) => {
+    const [, year, month = '', day = ''] = /^(\d{4})-(\d\d)(?:-(\d\d))?$/.exec(key) ?? []
+    if (year) return [key, `${year}-${month}`, `${year}年`, ...(day ? [dayKey(key), `${Number(day)}日`] : [])]
+    const [, number, unit] = /^([\d.]+)([%年岁倍分厘日]|个月)$/.exec(key) ?? []
+    return number ? [key, number, ...(unit === '分' ? [`${number}%`] : [])] : [key]
+  })
+}
+
+/** Of a date "YYYY-MM-DD": the key of the same day written without its year. */
+export function dayKey(date: string): string {
+  return date.slice(5)
+}
+
+const MAX_SENTENCE_CHARS = 400
+
+function readAround(text: string, { start, end }: Fact): string[] {
+  const before = text.slice(Math.max(0, start - MAX_SENTENCE_CHARS), start).split(/[\n。；;]/)
+  const [behind = ''] = text.slice(end, end + MAX_SENTENCE_CHARS).split(/[\n。；;]/, 1)
+  const [previous = '', own = ''] = [before.at(-2), before.at(-1)]
+  const clause = `${own.split(/[，,]/).at(-1)}${behind.split(/[，,]/, 1)}`
+  return [clause, own + behind, previous + own + behind]
+}
+
+/** 科苑路十五号 is 科苑路15号, but 李四 stays. */
+const HOUSE_NUMBER = new RegExp(`${NUMBER}(?=[号弄栋幢座单层楼室])`, 'g')
+
+/** People part long numbers by blanks, and write brackets in two ways. */
+function squeeze(text: string): string {
+  return text
+    .replace(HOUSE_NUMBER, (number) => (/\d/.test(number) ? number : String(readNumber(number))))
+    .replace(/[\s-]/g, '')
+    .replaceAll('(', '（')
+    .replaceAll(')', '）')
+    .toUpperCase()
+}
