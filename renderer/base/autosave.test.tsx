@@ -4,7 +4,15 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { resetStores } from '../testStores'
-import { collectWhenClosing, keepUnsaved, saveRescued, useAutosave, useSavingWhileOpen } from './autosave'
+import {
+  collectWhenClosing,
+  keepSaved,
+  keepUnsaved,
+  saveRescued,
+  saveUnsaved,
+  useAutosave,
+  useSavingWhileOpen,
+} from './autosave'
 import { useAppStore } from './store'
 
 type Write = { text: string; isClosing: boolean; end: () => void; fail: (error: Error) => void }
@@ -58,6 +66,12 @@ test('writes follow one another, the last text wins, and what could not be writt
   await pause()
   await act(async () => writes.at(-1)?.end())
   expect([writes.at(-1)?.text, state()]).toEqual(['一二三', 'stored'])
+})
+
+test('a text is written even when there was nothing to write a moment ago', () => {
+  saveUnsaved('draft-4')
+  keepSaved('draft-4', '起诉状', write)
+  expect(written()).toEqual(['起诉状'])
 })
 
 test('a lock keeps the text and asks nothing; the unlock writes it before the page reads its record', async () => {

@@ -127,8 +127,11 @@ function setDraft(key: string, draft: Draft | undefined): void {
 function save(key: string): Promise<void> {
   const setWrite = (write?: Promise<void>) =>
     useUnsaved.setState(({ writes }) => ({ writes: { ...writes, [key]: write } }))
-  const running = useUnsaved.getState().writes[key]
+  const { writes, drafts } = useUnsaved.getState()
+  const running = writes[key]
   if (running) return running
+  // A write that finds nothing would swallow the next call.
+  if (!drafts[key]) return Promise.resolve()
   const started = writeAll(key).finally(() => setWrite())
   setWrite(started)
   return started
