@@ -19,6 +19,10 @@ import { takeCall } from './toolCall'
 
 const TITLE_CHARS = 60
 const ANSWER_DIGEST_CHARS = 200
+/** 已把上诉期限存入案件, 笔记已保存, but not 被告已将50万元存入原告账户 */
+const CLAIMS_DEED =
+  /(?:(?<![一-龥])|[我现均都]|期限|日期|笔记|日程|文书|文件|诉状|草稿|清单)已(?!有)[^。；\n]{0,40}?(?:存[入好为到](?![^，。；\n]{0,10}账[户号])|保存|写入|记[入到]|新建|创建|添加|加入|导出|填好)/
+const NOTHING_WRITTEN = '这次没有存入或改动任何内容。'
 
 /** Fails only when the trail can't take the run's begin or its end: then the page has heard of no end. */
 export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult> {
@@ -31,6 +35,7 @@ export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult
     ],
     seq: 0,
     steps: 0,
+    hasWritten: false,
     text: '',
   }
   const startedAt = new Date().toISOString()
@@ -87,7 +92,9 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   const text = turn.kind === 'plan' ? turn.steps.join('；') : turn.text
   if (text.trim() === '') throw new Error('助手没有返回结论')
   run.text = text
-  run.emit({ kind: 'text', delta: text })
+  const notices = [!run.hasWritten && CLAIMS_DEED.test(text) && NOTHING_WRITTEN, run.doubtAnswer?.(text)]
+  const notice = notices.filter(Boolean).join('')
+  run.emit({ kind: 'text', delta: notice ? `${text}\n\n> ⚠️ ${notice}` : text })
   recordStep(run, { kind: 'text', resultDigest: cut(text, ANSWER_DIGEST_CHARS) })
   return { status: 'done', message: '完成' }
 }

@@ -26,6 +26,8 @@ export type RunAgentOptions = {
   folderId: string | null
   maxSteps?: number
   compaction?: CompactionOptions
+  /** What to say below an answer that isn't founded. */
+  doubtAnswer?: (answer: string) => string | undefined
 }
 
 export type AgentRunResult = {
@@ -45,6 +47,8 @@ export type AgentRun = RunAgentOptions & {
   /** The last number in the trail. */
   seq: number
   steps: number
+  /** Whether a step that the user allows has changed anything. */
+  hasWritten: boolean
   text: string
 }
 

@@ -2,9 +2,9 @@
 // types counts only where the run's own texts hold it.
 
 import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
+import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall, indent } from './callPreview'
-import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps, PlacedForm } from './toolDeps'
 import { parseJsonObject } from './toolHelpers'
 

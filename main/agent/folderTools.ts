@@ -3,10 +3,10 @@
 
 import { isValidIsoDate } from '../../shared/base/dates'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
 import { anchorLabel, prepareKeyDates, previewKeyDates } from './keyDates'
-import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps, ReadFolder } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 

@@ -3,8 +3,8 @@
 import { archivedLabel, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
 import type { LawStatus } from '../../shared/library/laws'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
-import { describeUnfounded } from './runTexts'
 import type { AgentToolDeps } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, page } from './toolHelpers'
 

@@ -16,7 +16,6 @@ import type { PageTask } from '../base/serve'
 import { goOn } from '../base/tasks'
 import { toUserMessage } from '../base/userMessages'
 import { queryFolders } from '../folders/folderRows'
-import { buildMaskRules } from '../folders/maskRules'
 import { runAgent } from './agentLoop'
 import { ApprovalGate, type ApprovalRequest } from './approvalGate'
 import { BOT_PROFILES, systemFor, toolsForBot } from './botProfiles'
@@ -148,7 +147,6 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     // Read once: what the model stores on its way proves nothing.
     material: [sourceContext?.text ?? '', ...(folder ? readFolderTexts(folder.id) : [])],
     results,
-    isStatuteVocabulary: buildMaskRules(getDatabase()).isStatuteVocabulary,
   })
   const tools = toolsForBot(bot, buildTools(createToolPorts({ signal, texts })))
   const system = systemFor(bot)
@@ -165,6 +163,7 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     tools,
     signal,
     model: createModelCaller({ endpoint, tier, signal, complete: completeFor(endpoint) }),
+    doubtAnswer: (answer: string) => texts.doubtAnswer(answer),
     approvals: new ApprovalGate((request) => askUser(run, request)),
     audit: createAuditSink(getDatabase()),
     ...(talkLimit !== null && { compaction: { maxChars: talkLimit, summarize: summarizeDigests } }),

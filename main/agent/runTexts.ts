@@ -9,7 +9,7 @@ import { addDays } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
-import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { describeUnfounded, findUnfounded } from '../ai/unfounded'
 
 type RunTextsOptions = {
   /** What the user wrote in this talk, each with the day on which he did. */
@@ -18,8 +18,6 @@ type RunTextsOptions = {
   material?: string[]
   /** Of earlier tasks in this talk. Those of this one are added to them. */
   results?: string[]
-  /** True for a word that is no party. */
-  isStatuteVocabulary?: (term: string) => boolean
 }
 
 export class RunTexts {
@@ -27,14 +25,12 @@ export class RunTexts {
   /** What the program itself has found or computed. */
   readonly #found = new KnownTexts()
   readonly #results: string[]
-  readonly #isStatuteVocabulary: RunTextsOptions['isStatuteVocabulary']
 
-  constructor({ words, material = [], results = [], isStatuteVocabulary }: RunTextsOptions) {
+  constructor({ words, material = [], results = [] }: RunTextsOptions) {
     const dated = words.map(({ text, day }) => nameDays(text, day))
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
     for (const text of results) this.#found.add(text)
     this.#results = results
-    this.#isStatuteVocabulary = isStatuteVocabulary
   }
 
   /** A recognised image is as good as material. */
@@ -89,30 +85,19 @@ export class RunTexts {
     return this.#given.findLastBefore(value, names)
   }
 
-  /** The dates, numbers, sums, articles and parties of a longer text that nothing bears out, as they are written there. A list
-   *  of evidence `quotesMessages` by the moments at which they were written. */
   findUnfounded(written: string, quotesMessages = false): string[] {
-    const known = [this.#given, this.#found]
-    const numbers = findFacts(written).flatMap((fact) => {
-      const isMoment = this.#given.stampKeys.has(fact.value)
-      const isSmall = fact.kind === 'code' && fact.value.length < 3
-      const isKnown = listKeys(fact).every((key) => known.some(({ keys }) => keys.has(key)))
-      if (isSmall || isKnown || (isMoment && quotesMessages)) return []
-      return written.slice(fact.start, fact.end).trim() + (isMoment ? '（只是消息的时间）' : '')
-    })
-    const names = discoverMaskTerms(written, this.#isStatuteVocabulary).map(({ value }) => value)
-    return [...new Set([...numbers, ...names.filter((name) => !known.some((texts) => texts.holds(name)))])]
+    return findUnfounded(written, [this.#given, this.#found], { quotesMessages })
+  }
+
+  /** What the lawyer had better check in an answer; undefined when there is nothing. */
+  doubtAnswer(answer: string): string | undefined {
+    return describeUnfounded(findUnfounded(answer, [this.#given, this.#found], { isAnswer: true }))
   }
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */
   keepFounded(written: string): ExtractedValue[] {
     return extractByRules(written).filter(({ value }) => this.hasNumbers(value))
   }
-}
-
-/** For the card; undefined when there is nothing to say. */
-export function describeUnfounded(unfounded: string[]): string | undefined {
-  return unfounded.length > 0 ? `请核对，任务、材料和本案记录里没有：${unfounded.join('、')}。` : undefined
 }
 
 /** An identity number tells the day of birth. */

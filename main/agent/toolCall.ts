@@ -152,6 +152,7 @@ function finishCall(
   approval: AgentStepRecord['approval'],
 ): void {
   const digest = cut(result.digest, RESULT_DIGEST_CHARS)
+  if (approval !== 'auto') run.hasWritten = true
   tellResult(run, seq, told ?? digest, 'success')
   recordStep(run, { ...record, kind: 'tool_result', resultDigest: digest, approval })
   run.conversation.push({ role: 'tool', content: JSON.stringify({ tool: tool.name, ...result }) })

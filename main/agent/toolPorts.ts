@@ -139,7 +139,8 @@ export function readFolderTexts(folderId: string): string[] {
     folder.name,
     folder.description,
     ...subjects.map(({ value }) => value),
-    ...facts.map(({ field, value, source }) => `${field}：${value}，${source}`),
+    // What a model has said proves nothing.
+    ...facts.flatMap(({ field, value, source, method }) => (method === 'llm' ? [] : `${field}：${value}，${source}`)),
     ...keyDates.map(({ date, title, basis }) => `${date} ${title}，${basis}`),
     ...notes.map(({ title, content }) => `${title}\n${stripMarkdown(noteForModel(content))}`),
   ]

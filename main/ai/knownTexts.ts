@@ -9,6 +9,9 @@ export class KnownTexts {
   readonly keys = new Set<string>()
   /** Of the moments at which a chat was written: they tell nothing of the case. */
   readonly stampKeys = new Set<string>()
+  readonly sums = new Set<number>()
+  /** By which a sum may be multiplied: so many months, such a share, and a rate. */
+  readonly factors: Fact[] = []
   readonly #dates: { date: string; around: string[] }[] = []
   readonly #squeezed: string[] = []
 
@@ -20,6 +23,8 @@ export class KnownTexts {
     const told = blankChatStamps(text)
     for (const fact of findFacts(told)) {
       for (const key of listKnownKeys(fact)) this.keys.add(key)
+      if (fact.kind === 'amount') this.sums.add(Number(fact.value))
+      if (['span', 'share', 'interestRate'].includes(fact.kind)) this.factors.push(fact)
       if (fact.kind === 'date') this.#dates.push({ date: fact.value, around: readAround(told, fact) })
     }
     if (told !== text)
@@ -40,6 +45,11 @@ export class KnownTexts {
       const places = names.map((name) => ({ name, at: at < 0 ? -1 : text.lastIndexOf(squeeze(name), at - 1) }))
       return places.filter((place) => place.at >= 0).sort((one, other) => other.at - one.at)[0]?.name ?? []
     })
+  }
+
+  /** Whether these very words stand here, whatever the marks between them. */
+  quotes(words: string): boolean {
+    return this.#squeezed.some((text) => withoutMarks(text).includes(withoutMarks(squeeze(words))))
   }
 
   /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
@@ -86,6 +96,10 @@ function readAround(text: string, { start, end }: Fact): string[] {
   const [previous = '', own = ''] = [before.at(-2), before.at(-1)]
   const clause = `${own.split(/[，,]/).at(-1)}${behind.split(/[，,]/, 1)}`
   return [clause, own + behind, previous + own + behind]
+}
+
+function withoutMarks(text: string): string {
+  return text.replace(/[^\p{L}\p{N}]/gu, '')
 }
 
 /** 科苑路十五号 is 科苑路15号, but 李四 stays. */

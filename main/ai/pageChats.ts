@@ -12,6 +12,7 @@ import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
 import { isWholeAnswer } from './isWholeAnswer'
 import { gateTier } from './tierGate'
 import { streamChat } from './transport'
+import { doubtAnswer } from './unfounded'
 
 /** Ends with one event, "done" or "error". A chat that was cancelled says nothing more. */
 export async function startAiChat(
@@ -50,9 +51,13 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
       isCutOff = !isWholeAnswer(completion)
     },
   }
+  let answer = ''
   try {
-    await streamChat(request, (delta) => tell({ kind: 'chunk', delta }))
-    return { kind: 'done', isCutOff }
+    await streamChat(request, (delta) => {
+      answer += delta
+      tell({ kind: 'chunk', delta })
+    })
+    return { kind: 'done', isCutOff, doubt: doubtAnswer(answer, chat.messages) }
   } catch (error) {
     return { kind: 'error', message: describeChatError(error, provider) }
   }

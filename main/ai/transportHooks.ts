@@ -1,5 +1,6 @@
 // What the transport has of the areas that stand on it: start-up installs each hook once.
 
+import type { LawRef } from '../../shared/library/search'
 import type { MaskAudit } from '../../shared/privacy/egress'
 import type { MaskRules } from '../privacy/maskTerms'
 import type { FailureClass } from './transportErrors'
@@ -14,6 +15,7 @@ type Hooks = {
   readMaskRules: () => MaskRules
   recordAudit: (audit: MaskAudit) => void
   recordTask: (record: AiTaskRecord) => void
+  readArticle: (ref: LawRef) => string | undefined
 }
 
 const hooks: Partial<Hooks> = {}
@@ -33,4 +35,9 @@ export function setMaskAuditRecorder(recordAudit: (audit: MaskAudit) => void): v
 /** Hears of the begin and the end of each real call, and nothing of what it says. */
 export function setAiTaskRecorder(recordTask: (record: AiTaskRecord) => void): void {
   hooks.recordTask = recordTask
+}
+
+/** Gives the text of an article that a model cites; undefined when the library lacks it. */
+export function setArticleReader(readArticle: (ref: LawRef) => string | undefined): void {
+  hooks.readArticle = readArticle
 }

@@ -4,7 +4,7 @@
 import { app } from 'electron'
 import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
 import { askModelForText } from '../ai/imageRecognition'
-import { setAiTaskRecorder, setMaskAuditRecorder, setMaskRules } from '../ai/transportHooks'
+import { setAiTaskRecorder, setArticleReader, setMaskAuditRecorder, setMaskRules } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import { setDatabaseReopener, tidyAfterRestore } from '../backup/restoreDatabase'
 import { scheduleAutoBackup } from '../backup/snapshots'
@@ -22,6 +22,7 @@ import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
+import { findAskedArticles } from '../library/citedArticles'
 import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
@@ -58,6 +59,7 @@ function connectModelServices(): void {
   setMaskAuditRecorder(createMaskAuditRecorder())
   setOwnMessages(readOwnMessages)
   setAiTaskRecorder(trackAiTask)
+  setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
   setCloudOcrCaller((base64, mimeType, signal) =>
     askModelForText(`data:${mimeType};base64,${base64}`, '扫描件云端识别', signal),
   )

@@ -12,7 +12,9 @@ import {
 import { describeChatError } from '../ai/chatErrors'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { findEndpoint } from '../ai/consent'
+import { KnownTexts } from '../ai/knownTexts'
 import { completeChat } from '../ai/transport'
+import { describeUnfounded, findUnfounded } from '../ai/unfounded'
 import { getDatabase } from '../base/database'
 import { getFolder } from '../folders/folderRows'
 import { readMaskRules } from '../folders/maskRules'
@@ -57,12 +59,10 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
   const { extraction = null, notice = '' } = endpoint
     ? await askModel(endpoint, { ...input, text })
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
-  const draft = buildShorthandDraft({
-    template,
-    text,
-    extraction,
-    names: extraction ? listNameForms(text, roster) : [],
-  })
+  const names = extraction ? listNameForms(text, roster) : []
+  const known = new KnownTexts(text, names.flat().join('\n'))
+  const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known]))
+  const draft = buildShorthandDraft({ template, text, extraction, names, findDoubt })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
 }
 

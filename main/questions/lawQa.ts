@@ -18,6 +18,7 @@ import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { isWholeAnswer } from '../ai/isWholeAnswer'
 import { completeChat, EgressCanceledError, streamChat } from '../ai/transport'
+import { doubtAnswer } from '../ai/unfounded'
 import type { QaMaterial } from '../library/retrieval'
 import { buildAnswerMessages, buildCoverageMessages, buildExtractionMessages } from './qaPrompts'
 import { fallbackKeywords, parseCoverageGap, parseQaExtraction, type QaExtraction } from './searchWords'
@@ -211,7 +212,9 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
   } catch (error) {
     if (signal?.aborted || !breaker.signal.aborted) throw error
   }
-  return { text: text.trim(), note: breaker.signal.aborted ? TOO_LONG_NOTE : note }
+  if (breaker.signal.aborted) note = TOO_LONG_NOTE
+  const doubt = doubtAnswer(text, request.messages)
+  return { text: text.trim(), note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
 }
 
 function describeRequest({ endpoint, tier, signal, isFresh }: LawQaOptions, feature: string) {

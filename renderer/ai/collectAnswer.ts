@@ -9,8 +9,8 @@ import { errorMessage } from '../ui/errorMessage'
 import { say, toast, toastRunFailure } from '../ui/toast'
 import { gatherPieces } from './gatherPieces'
 
-/** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. */
-export type AnswerEnd = { kind: 'done' | 'cutOff' | 'stopped' } | { kind: 'error'; message: string }
+/** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. `doubt` names what nothing bears out. */
+export type AnswerEnd = { kind: 'done' | 'cutOff' | 'stopped'; doubt?: string } | { kind: 'error'; message: string }
 
 type AnswerRequest = {
   messages: ChatMessage[]
@@ -45,7 +45,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
     if (event.kind === 'chunk') pieces.add(event.delta)
     else if (event.kind === 'cached') toast(archiveNoticeText(event.at))
     else if (event.kind === 'error') end({ kind: 'error', message: event.message })
-    else end({ kind: event.isCutOff ? 'cutOff' : 'done' })
+    else end({ kind: event.isCutOff ? 'cutOff' : 'done', doubt: event.doubt })
   })
   function end(how: AnswerEnd) {
     if (hasEnded) return
@@ -81,9 +81,14 @@ function describeFault(answer: string, end: AnswerEnd): string | null {
   return end.kind === 'cutOff' ? CUT_OFF_NOTICE : null
 }
 
-/** With a line below an answer that isn't whole, so that no copy of it looks so. */
-export function markInterrupted(answer: string, { kind }: AnswerEnd): string {
-  if (kind === 'done' || !answer.trim()) return answer
-  const notice = kind === 'cutOff' ? CUT_OFF_NOTICE : '生成在此处中断，以上内容不完整。'
-  return `${answer.trimEnd()}\n\n> ⚠️ ${notice}`
+/** What to say below an answer that has arrived; empty where it is whole and founded. */
+export function noticeOf(end: AnswerEnd): string {
+  if (end.kind === 'stopped' || end.kind === 'error') return '生成在此处中断，以上内容不完整。'
+  return (end.kind === 'cutOff' ? CUT_OFF_NOTICE : '') + (end.doubt ?? '')
+}
+
+/** With that as its last line, so that no copy of it looks better. */
+export function addNotice(answer: string, end: AnswerEnd): string {
+  const notice = noticeOf(end)
+  return notice && answer.trim() ? `${answer.trimEnd()}\n\n> ⚠️ ${notice}` : answer
 }

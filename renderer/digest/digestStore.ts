@@ -13,7 +13,7 @@ import {
   type DigestTask,
 } from '../../shared/digest/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
-import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
+import { addNotice, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
 import { keepSaved, saveRescued } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import { toast } from '../ui/toast'
@@ -80,11 +80,11 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
     onEnd(text, end) {
       answer = null
       useDigest.setState({ running: null })
-      setText(markInterrupted(text, end))
+      setText(addNotice(text, end))
       if (end.kind === 'stopped') return
       if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
-        archive(bundleTitle(fileNames), { ...order.payload, task, text: markInterrupted(text, end) })
+        archive(bundleTitle(fileNames), { ...order.payload, task, text: addNotice(text, end) })
       }
     },
   })

@@ -3,7 +3,7 @@
 import { create } from 'zustand'
 import { buildDraftChatMessages } from '../../shared/drafts/draftChatPrompts'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
-import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { collectAnswer, noticeOf, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { draftMarkdown } from './saveDraft'
@@ -12,8 +12,8 @@ export type DraftChatTurn = {
   id: string
   role: 'user' | 'assistant'
   content: string
-  /** The answer stops in mid-sentence. */
-  isCutOff?: boolean
+  /** What stands below an answer. */
+  notice?: string
 }
 
 type DraftChat = {
@@ -50,7 +50,7 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim()) addTurn({ ...newTurn('a', reply), isCutOff: end.kind === 'cutOff' })
+      else if (reply.trim()) addTurn({ ...newTurn('a', reply), notice: noticeOf(end) })
     },
   })
 }

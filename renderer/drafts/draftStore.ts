@@ -37,6 +37,8 @@ export type OpenDraft = {
   /** The section that the model has come to. */
   writtenSection?: string
   isMaterialCut?: boolean
+  /** What the model has written and nothing bears out. */
+  doubt?: string
   /** Why the document isn't whole, until the lawyer takes it in hand. */
   failure?: string
 }

@@ -6,7 +6,7 @@ import { placeShownRewrite, type RewritePlacement, type ShownSelection } from '.
 import { extractDraftSections } from '../../shared/drafts/draftSlots'
 import type { AiSlot } from '../../shared/drafts/draftTemplate'
 import { buildRewriteMessages, REWRITE_ACTIONS, type RewriteAction } from '../../shared/drafts/rewritePrompts'
-import { collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
+import { collectAnswer, noticeOf, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
 import { sectionTextOf } from './editDraft'
 
@@ -16,7 +16,7 @@ export type RewriteJob = {
   reply: string
   isRunning: boolean
   error?: string
-  isCutOff?: boolean
+  notice?: string
   /** The section with the cleaned reply in it. */
   place: (present: string, rewritten: string) => RewritePlacement
 }
@@ -88,8 +88,7 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
         change({
           reply,
           isRunning: false,
-          isCutOff: end.kind === 'cutOff',
-          error: end.kind === 'error' ? end.message : undefined,
+          ...(end.kind === 'error' ? { error: end.message } : end.kind !== 'stopped' && { notice: noticeOf(end) }),
         })
       },
     }),

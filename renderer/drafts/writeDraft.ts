@@ -117,7 +117,7 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
     ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
     : draft
   const failure = describeFailure(ended.content, end)
-  useDrafts.setState({ draft: { ...ended, failure } })
+  useDrafts.setState({ draft: { ...ended, failure, doubt: end.kind === 'error' ? undefined : end.doubt } })
   // After a failure before the first word there is nothing to keep.
   if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)

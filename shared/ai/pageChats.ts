@@ -4,7 +4,8 @@ export type AiStreamNews =
   | { kind: 'chunk'; delta: string }
   /** The answer was stored before; its whole text follows as one piece. */
   | { kind: 'cached'; at: string }
-  | { kind: 'done'; isCutOff: boolean }
+  /** `doubt` names what the answer says and nothing bears out. */
+  | { kind: 'done'; isCutOff: boolean; doubt?: string }
   /** The message is for the user. */
   | { kind: 'error'; message: string }
 

@@ -58,9 +58,11 @@ type DraftInput = {
   extraction: ShorthandExtraction | null
   /** Of each name the forms that the notes may have: a model may quote one in place of the other. */
   names?: string[][]
+  /** What in a model's words the notes don't bear out. */
+  findDoubt?: (value: string) => string | undefined
 }
 
-export function buildShorthandDraft({ template, text, extraction, names = [] }: DraftInput): ShorthandDraft {
+export function buildShorthandDraft({ template, text, extraction, names = [], findDoubt }: DraftInput): ShorthandDraft {
   const notes = readNotes(text, names)
   const draft: ShorthandDraft = {
     template,
@@ -70,7 +72,7 @@ export function buildShorthandDraft({ template, text, extraction, names = [] }: 
     rejected: [],
   }
   for (const [field, value] of Object.entries(extraction?.narrative ?? {})) {
-    const reason = refuseField(field, template)
+    const reason = refuseField(field, template) ?? findDoubt?.(value)
     if (reason) draft.rejected.push({ what: `${field}：${value}`, reason })
     else draft.narrativeFacts.push({ field, value, source: '由速记整理', method: 'llm', confidence: 0.8 })
   }

@@ -1,7 +1,6 @@
 // The talk about the draft beside it. What a reply proposes for a section can be put into the text.
 
 import { useRef } from 'react'
-import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { DRAFT_CHAT_SUGGESTIONS, readDraftReply } from '../../../shared/drafts/draftChatPrompts'
 import { comparableText } from '../../../shared/drafts/draftRewrite'
 import type { DraftEdits } from '../../../shared/drafts/draftSlots'
@@ -71,7 +70,7 @@ export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
   )
 }
 
-function Reply({ template, edits, turn: { content, isCutOff } }: DraftChatPanelProps & { turn: DraftChatTurn }) {
+function Reply({ template, edits, turn: { content, notice } }: DraftChatPanelProps & { turn: DraftChatTurn }) {
   const { prose, proposals } = readDraftReply(template, content)
   return (
     <Answer>
@@ -85,7 +84,7 @@ function Reply({ template, edits, turn: { content, isCutOff } }: DraftChatPanelP
           onApply={() => adoptText(id, () => text)}
         />
       ))}
-      {isCutOff && <p className={toneClass('warning')}>{CUT_OFF_NOTICE}</p>}
+      {notice && <p className={toneClass('warning')}>{notice}</p>}
     </Answer>
   )
 }

@@ -7,10 +7,11 @@ import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { saveAsNote } from '../../notes/saveAsNote'
 import { ActionMenu } from '../../ui/ActionMenu'
-import { Hint } from '../../ui/arrangement'
+import { Hint, toneClass } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button, IconButton, iconButtonClass } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
+import { classNames } from '../../ui/classNames'
 import { copyText } from '../../ui/copyText'
 import { Sheet } from '../../ui/Sheet'
 import { toast, toastExportResult } from '../../ui/toast'
@@ -30,7 +31,7 @@ import styles from './document.module.css'
 type DraftProps = { draft: OpenDraft; folders: Folder[] }
 
 export function DraftWorkplace({ draft, folders }: DraftProps) {
-  const { content, isWriting, isMaterialCut, failure } = draft
+  const { content, isWriting, isMaterialCut, failure, doubt } = draft
   const isChatOpen = useDrafts((state) => state.isChatOpen) && content.kind === 'slots' && !isWriting
   const text = (
     <div>
@@ -51,6 +52,7 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
           </>
         )}
       </Sheet>
+      {doubt && <p className={classNames(styles.footnote, toneClass('warning'))}>{doubt}</p>}
       {!isWriting && (
         <Hint className={styles.footnote}>
           草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用已回本地法库核实，【待补充】处导出 Word 时标红。

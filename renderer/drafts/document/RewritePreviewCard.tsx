@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react'
-import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { comparableText, type RewritePlacement } from '../../../shared/drafts/draftRewrite'
 import { cleanRewriteOutput, splitRewriteHints } from '../../../shared/drafts/rewritePrompts'
 import { Hint, toneClass } from '../../ui/arrangement'
@@ -17,7 +16,7 @@ const PLACEMENT_WARNINGS: Partial<Record<RewritePlacement['mode'], string>> = {
 
 /** What a section would become. It is compared with the text that stands there now, changes of the last minute included. */
 export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job: RewriteJob }) {
-  const { heading, runningLabel, reply, isRunning, error, isCutOff, place } = job
+  const { heading, runningLabel, reply, isRunning, error, notice, place } = job
   const present = useDrafts(({ draft }) => presentText(draft?.content, sectionId))
   const box = useRef<HTMLDivElement>(null)
   const { text, hints } = splitRewriteHints(cleanRewriteOutput(reply))
@@ -56,7 +55,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
         {error && <p className={toneClass('danger')}>{error}</p>}
         {isRunning && !placed && <Hint>{runningLabel}</Hint>}
         {!isRunning && !placed && !error && <Hint>模型没有写出内容，原文没有变化。</Hint>}
-        {isCutOff && <p className={toneClass('warning')}>{CUT_OFF_NOTICE}</p>}
+        {notice && <p className={toneClass('warning')}>{notice}</p>}
         {placed && PLACEMENT_WARNINGS[placed.mode] && (
           <p className={toneClass('warning')}>{PLACEMENT_WARNINGS[placed.mode]}</p>
         )}

@@ -3,7 +3,7 @@
 import { create } from 'zustand'
 import { buildFolderSummaryMessages, isMaterial, SUMMARY_TAG } from '../../../shared/folders/folderPrompts'
 import type { FolderDetail } from '../../../shared/folders/folders'
-import { collectAnswer, markInterrupted, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
+import { addNotice, collectAnswer, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
 import { today } from '../../ui/localTime'
 import { toast } from '../../ui/toast'
 
@@ -36,7 +36,7 @@ export function summarizeFolder(detail: FolderDetail): void {
       onText: (text) => show(text, true),
       onEnd(text, end) {
         running.delete(id)
-        show(markInterrupted(text, end), false)
+        show(addNotice(text, end), false)
         tellAnswerFault(text, end)
       },
     }),

@@ -1,5 +1,4 @@
 import { Copy, NotebookPen, Square, X } from 'lucide-react'
-import { CUT_OFF_NOTICE } from '../../../shared/ai/pageChats'
 import { clipText } from '../../../shared/base/clipText'
 import type { ResolvedLawRef } from '../../../shared/library/search'
 import { saveAsNote } from '../../notes/saveAsNote'
@@ -20,7 +19,7 @@ type ExplanationPanelProps = {
 }
 
 export function ExplanationPanel({ explanation, onStop, onClose, onOpenTarget }: ExplanationPanelProps) {
-  const { pairLabel, text, isGenerating, isCutOff } = explanation
+  const { pairLabel, text, isGenerating, notice } = explanation
   const [save] = useAction(() => saveExplanation(explanation), '笔记没有保存，请再试一次')
   return (
     <section aria-label="差异解读" className={styles.explanation}>
@@ -45,7 +44,7 @@ export function ExplanationPanel({ explanation, onStop, onClose, onOpenTarget }:
         {text && !isGenerating && (
           <>
             <MarkdownWithLawRefs text={text} isBlue onOpenTarget={onOpenTarget} />
-            {isCutOff && <Hint>{CUT_OFF_NOTICE}</Hint>}
+            {notice && <Hint>{notice}</Hint>}
             <Hint>AI 解读仅供参考，请以条文原文为准。</Hint>
           </>
         )}

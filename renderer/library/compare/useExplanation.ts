@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../../shared/ai/chat'
 import { formatLawRefText } from '../../../shared/library/lawRefSpans'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
-import { collectAnswer, type RunningAnswer } from '../../ai/collectAnswer'
+import { collectAnswer, noticeOf, type RunningAnswer } from '../../ai/collectAnswer'
 import { toast } from '../../ui/toast'
 import { lawRefTargetPath } from '../LawRefLink'
 
@@ -17,7 +17,7 @@ export type Explanation = {
   articleIds: string[]
   text: string
   isGenerating: boolean
-  isCutOff: boolean
+  notice: string
 }
 
 export function useExplanation() {
@@ -43,14 +43,14 @@ export function useExplanation() {
       articleIds: [left.id, right.id],
       text: '',
       isGenerating: true,
-      isCutOff: false,
+      notice: '',
     })
     answer.current = collectAnswer({
       messages: buildComparisonMessages(left, right),
       feature: '法条对照',
       onText: (text) => change({ text }),
       onEnd(text, end) {
-        change({ text, isGenerating: false, isCutOff: end.kind === 'cutOff' })
+        change({ text, isGenerating: false, notice: end.kind === 'stopped' ? '' : noticeOf(end) })
         if (end.kind !== 'error') return
         // An empty panel would say nothing.
         if (!text) setExplanation(null)
