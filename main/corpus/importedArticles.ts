@@ -5,7 +5,7 @@ import type { ParsedArticle } from '../../shared/corpus/lawImport'
 import type { ProcessedLaw } from '../../shared/library/laws'
 
 /** A law has each number once: a later article of the same number keeps it behind this many for each time. */
-const REPEAT_STEP = 10_000_000
+export const REPEAT_STEP = 10_000_000
 
 /** Without the articles that have no number. */
 export function identifyArticles(lawId: string, articles: readonly ParsedArticle[]): ProcessedLaw['articles'] {

@@ -40,9 +40,9 @@ test('a new text keeps what it lacks, every text there was and what the user att
   upsertLaw(db, law, 'seed')
   db.exec(`
     INSERT INTO highlights VALUES ('mark', 'rent-0001', '内容', 0, 'yellow', '', '');
-    UPDATE articles SET text = '用户的文字', is_user_modified = 1 WHERE id = 'rent-0002'`)
+    UPDATE articles SET text = '用户的文字', is_user_modified = 1 WHERE id = 'rent-0001'`)
   const diff = upsertLaw(db, withTexts({ 1: '新的内容。', 3: null }, { title: '房屋租赁条例' }), 'cloud')
-  expect(diff).toEqual({ addedArticleCount: 0, updatedArticleCount: 2, missingArticleCount: 1, hadArticles: true })
+  expect(diff).toEqual({ addedArticleCount: 0, updatedArticleCount: 1, missingArticleCount: 1, hadArticles: true })
   expect(read('SELECT text, is_user_modified FROM articles ORDER BY sort_order')).toEqual([
     ['新的内容。', 0],
     ['租赁条例第二条的内容。', 0],
@@ -55,11 +55,15 @@ test('a new text keeps what it lacks, every text there was and what the user att
     '房屋租赁条例 第三条 第一章 总则',
   ])
   expect(read('SELECT id FROM highlights')).toHaveLength(1)
-  expect(read("SELECT text FROM article_versions WHERE article_id = 'rent-0001'")).toEqual([['租赁条例第一条的内容。']])
+  expect(read("SELECT text FROM article_versions WHERE article_id = 'rent-0001'")).toEqual([
+    ['租赁条例第一条的内容。'],
+    ['用户的文字'],
+  ])
 
   upsertLaw(db, withTexts({ 1: '更新的内容。' }, { effectiveDate: '' }), 'cloud')
   expect(read("SELECT text, effective_date FROM article_versions WHERE article_id = 'rent-0001'")).toEqual([
     ['租赁条例第一条的内容。', '2024-03-01'],
+    ['用户的文字', '2024-03-01'],
     ['新的内容。', '2024-03-01'],
     ['更新的内容。', ''],
   ])

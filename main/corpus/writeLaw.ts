@@ -1,5 +1,5 @@
 // The one way by which whole laws enter the database, whatever their source. The user's notes, highlights, favourites
-// and relations hang on article ids, which a new text of the same law keeps.
+// and relations hang on article ids, and move to others where a new text has renumbered the articles.
 
 import type { Database } from 'better-sqlite3'
 import type { LawDiff } from '../../shared/corpus/lawImport'
@@ -7,6 +7,7 @@ import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 import { keepCurrentTexts } from '../library/articleVersions'
+import { followArticles } from './followArticles'
 
 /** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
 export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
@@ -22,7 +23,10 @@ export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): La
   const diff = calculateLawDiff(db, law)
   // The index finds the rows of a law by the title that it had when they were written.
   if (diff.hadArticles) removeLawFromIndex(db, law.id)
-  if (diff.updatedArticleCount > 0) keepCurrentTexts(db, 'articles.law_id = ?', law.id)
+  if (diff.updatedArticleCount > 0) {
+    keepCurrentTexts(db, 'articles.law_id = ?', law.id)
+    followArticles(db, law, origin)
+  }
   writeLawRow(db, law, origin, now)
   writeSections(db, law)
   writeArticles(db, law, now)
