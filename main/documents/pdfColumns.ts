@@ -12,23 +12,25 @@ export type PdfColumn = {
   room: number
   /** Whether full lines are stretched to end exactly there. */
   isJustified: boolean
+  /** Whether running text stands at this margin on some page: a last page may have few lines of it. */
+  isText: boolean
 }
-
-/** A column has as many lines. A cell or the signatures of one side have fewer. */
-export const MIN_COLUMN_LINES = 12
 
 /** In reading order. A column ends with its page, where the text goes up again, and above a footer. */
 export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
   const columns = pages.flatMap(splitPage).map((lines) => {
     const margin = lines.reduce((least, { start }) => Math.min(least, start), Number.POSITIVE_INFINITY)
-    return { lines, margin, edge: 0, room: 0, isJustified: false }
+    return { lines, margin, edge: 0, room: 0, isJustified: false, isText: false }
   })
   const groups = groupByMargin(columns)
   const margins = groups.filter(isText).map(([first]) => first?.margin ?? 0)
   for (const group of groups) {
     const edge = findEdge(group.flatMap(({ lines }) => lines))
+    const text = group.find(isLong)
     for (const column of group) {
-      Object.assign(column, edge, { room: measureRoom(column, isText(group) ? margins : []) })
+      // A few lines on the last page may all be indented.
+      if (text && !isLong(column)) column.margin = Math.min(column.margin, text.margin)
+      Object.assign(column, edge, { room: measureRoom(column, text ? margins : []), isText: text !== undefined })
     }
   }
   return columns
@@ -60,7 +62,12 @@ function groupByMargin(columns: PdfColumn[]): PdfColumn[][] {
 }
 
 function isText(group: PdfColumn[]): boolean {
-  return group.some(({ lines }) => lines.length >= MIN_COLUMN_LINES)
+  return group.some(isLong)
+}
+
+/** A cell or the signatures of one side have fewer lines. */
+function isLong({ lines }: PdfColumn): boolean {
+  return lines.length >= 12
 }
 
 /** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a

@@ -2,7 +2,7 @@
 
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
-import { mendBrackets, toCommonCharacters } from './commonCharacters'
+import { toCommonCharacters } from './commonCharacters'
 import { closeSpacedText } from './spacedText'
 
 /** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
@@ -68,7 +68,7 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     if (isWord) end = piece.end
     cells.push(`${cells.pop() ?? ''}${piece.text}`)
   }
-  const text = cells.map((cell) => dropAir(normalizeSpaces(mendBrackets(toCommonCharacters(cell))))).join(' ')
+  const text = cells.map((cell) => dropAir(normalizeSpaces(toCommonCharacters(cell)))).join(' ')
   return { ...line, text, cell }
 }
 

@@ -1,7 +1,8 @@
 // A PDF knows lines but no paragraphs: here they are put together again.
 
 import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus/statuteLines'
-import { findCellEdges, findPdfColumns, MIN_COLUMN_LINES, type PdfColumn } from './pdfColumns'
+import { mendBrackets } from './commonCharacters'
+import { findCellEdges, findPdfColumns, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
 
 type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
@@ -38,7 +39,8 @@ export function joinPdfLines(pages: PdfLine[][]): string[] {
     }
     last = line
   }
-  return paragraphs
+  // A title may be broken over two lines: its inner brackets are known by the outer ones.
+  return paragraphs.map(mendBrackets)
 }
 
 /** Whether `next` stands below because there was no room for its first word. */
@@ -47,11 +49,7 @@ function isBroken(line: PlacedLine, next: PlacedLine): boolean {
   const missing = column.isJustified ? 0 : measureFirstWord(next)
   const isFull = end + missing > column.edge - size / 2 && end - start > 0.7 * column.room
   const isSameText = Math.max(size, next.size) < 1.2 * Math.min(size, next.size)
-  return isFull && isSameText && (column === next.column || (isColumn(column) && isColumn(next.column)))
-}
-
-function isColumn({ lines }: PdfColumn): boolean {
-  return lines.length >= MIN_COLUMN_LINES
+  return isFull && isSameText && (column === next.column || (column.isText && next.column.isText))
 }
 
 /** With the marks that may not stand apart from it. */

@@ -113,6 +113,15 @@ test('each column of a page has its own edge, and a paragraph goes on at the top
   }
 })
 
+test('a paragraph goes on at the top of a short last page, and a title that is broken there keeps its brackets', async () => {
+  const broken = `${fullLine('').slice(0, 22)}《关于适用〈民法`
+  const page = place([...Array(12).fill(fullLine('')), broken])
+  expect(await read(page, place(['典〉的解释》。', '双方签字。']))).toEqual([
+    `${fullLine('').repeat(12)}${broken}典〉的解释》。`,
+    '双方签字。',
+  ])
+})
+
 test('the rows of a table stay apart, and a tick stands before its word though it was drawn later', async () => {
   const row = (y: number, ...cells: string[]) => cells.map((cell, index): PlacedLine => [80 + 120 * index, y, cell])
   const page = [...row(780, '电机', '43200', '合计四万三千'), ...row(760, '2', '5150', '合计一万零三百')]
