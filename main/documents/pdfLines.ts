@@ -114,7 +114,7 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
     page.filter((line, index) => {
       const isOutermost = index === 0 || index === page.length - 1
       if (isOutermost && PAGE_NUMBER.test(line.text)) return false
-      if (!returning.has(nameLine(line, pages.length))) return true
+      if (!returning.has(nameLine(line, pages.length)) || isRow(line, page)) return true
       const isAbove = index < EDGE_LINES
       const isBelow = index >= page.length - EDGE_LINES
       // Of two pages, a copy stays at either end of the text, where it parts no sentence: it might be text after all.
@@ -128,7 +128,7 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
 function findReturningLines(pages: PdfLine[][]): Set<string> {
   const counts = new Map<string, number>()
   for (const page of pages) {
-    const edges = [...page.slice(0, EDGE_LINES), ...page.slice(-EDGE_LINES)]
+    const edges = [...page.slice(0, EDGE_LINES), ...page.slice(-EDGE_LINES)].filter((line) => !isRow(line, page))
     for (const name of new Set(edges.map((line) => nameLine(line, pages.length)))) {
       counts.set(name, (counts.get(name) ?? 0) + 1)
     }
@@ -136,8 +136,20 @@ function findReturningLines(pages: PdfLine[][]): Set<string> {
   return new Set([...counts].filter(([, count]) => count > 1 && count > pages.length / 2).map(([name]) => name))
 }
 
-/** Numbers change from page to page. With two pages alone, a running line must also stand at the same height. */
+/** Numbers change from page to page, but a line with another sum is another line. With two pages alone, a running line must
+ *  also stand at the same height. */
 function nameLine({ text, height }: PdfLine, pageCount: number): string {
-  const name = text.replace(/[0-9]+/g, '0')
-  return pageCount > 2 ? name : `${name} ${Math.round(height)}`
+  return withoutNumbers(text) + (pageCount > 2 ? '' : ` ${Math.round(height)}`)
+}
+
+/** Others of its kind stand on the same page. */
+function isRow(line: PdfLine, page: PdfLine[]): boolean {
+  const name = withoutNumbers(line.text)
+  return page.some((other) => other !== line && withoutNumbers(other.text) === name)
+}
+
+const SUM = /[0-9] ?元|(?<![0-9.])[0-9][0-9,]*\.[0-9]{2}(?![0-9.])/
+
+function withoutNumbers(text: string): string {
+  return SUM.test(text) ? text : text.replace(/[0-9]+/g, '0')
 }

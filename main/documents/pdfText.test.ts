@@ -209,6 +209,15 @@ test('page numbers and running headers are no text, sums and single lines are', 
   ])
 })
 
+test('the rows and sums of a list are no running headers, though they differ only in their numbers', async () => {
+  const rows = (page: number) => [
+    ...[2 * page - 1, 2 * page].map((number) => `${number}. 2024年${number}月5日还款，凭证${number}号`),
+    `本页小计：${page}000.00`,
+  ]
+  const pages = [1, 2, 3].map((page) => place([`卷宗第${30 + page}页 合同第${page}页`, ...rows(page)]))
+  expect(await read(...pages)).toEqual([1, 2, 3].flatMap(rows))
+})
+
 test('what holds hardly any text is a scan', async () => {
   expect(await read(place(['甲'.repeat(39)]))).toBeNull()
   expect(await read(place(['甲'.repeat(40)]))).toEqual(['甲'.repeat(40)])
