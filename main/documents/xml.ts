@@ -8,11 +8,16 @@ export type XmlTag = {
   attributes: string
   /** What stands between this tag and the next, as written. */
   text: string
+  /** Where the tag begins in the XML, and where the next one does. */
+  start: number
+  end: number
 }
 
 export function* readTags(xml: string): Generator<XmlTag> {
-  for (const [, slash, name = '', attributes = '', text = ''] of xml.matchAll(/<(\/?)([\w.:-]+)([^<>]*)>([^<]*)/g)) {
-    yield { name, isClosing: slash === '/', isEmpty: attributes.endsWith('/'), attributes, text }
+  for (const match of xml.matchAll(/<(\/?)([\w.:-]+)([^<>]*)>([^<]*)/g)) {
+    const [{ length }, slash, name = '', attributes = '', text = ''] = match
+    const place = { start: match.index, end: match.index + length }
+    yield { name, isClosing: slash === '/', isEmpty: attributes.endsWith('/'), attributes, text, ...place }
   }
 }
 

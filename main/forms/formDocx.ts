@@ -14,7 +14,7 @@ import {
   slotsInText,
 } from '../../shared/forms/formTypes'
 import { sha256 } from '../base/hash'
-import { escapeXml } from '../documents/xml'
+import { toRunText } from '../documents/runText'
 import { getFormSchema, templatePathFor } from './formCatalogue'
 import { DOCUMENT_PART, normalizeDocumentRuns, PROPERTIES_PART, TABLE_ROW } from './wordXml'
 
@@ -74,7 +74,7 @@ export function fillTableSlots(xml: string, { slots }: FormSchema, values: FormV
     if (pattern === undefined) return filled
     const copies = rows.map((cells) =>
       markers.reduce(
-        (copy, marker, place) => copy.replaceAll(marker, () => toRunText((cells[place] ?? '').trim())),
+        (copy, marker, place) => copy.replaceAll(marker, () => toValueText((cells[place] ?? '').trim())),
         pattern,
       ),
     )
@@ -86,7 +86,7 @@ export function fillTableSlots(xml: string, { slots }: FormSchema, values: FormV
 function renderMarkers({ slots }: FormSchema, values: FormValues): Map<string, string> {
   return new Map(
     slots.flatMap((slot): [string, string][] => {
-      if (slot.type !== 'enum' || !slot.options) return [[slot.key, toRunText(renderSlot(slot, values[slot.key]))]]
+      if (slot.type !== 'enum' || !slot.options) return [[slot.key, toValueText(renderSlot(slot, values[slot.key]))]]
       const chosen = String(values[slot.key] ?? '').trim()
       return slot.options.map((option, place) => [boxKey(slot.key, place), option === chosen ? '☑' : '□'])
     }),
@@ -118,16 +118,7 @@ function describe(schema: FormSchema): string {
   return isOfficialForm(schema) ? `官方示范文本（${schema.name}）` : `文书模板「${schema.name}」`
 }
 
-/** What XML forbids, and what no page shows. Tabs and line feeds stay. */
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what pasted text brings along.
-const FORBIDDEN = /[\u0000-\u0008\u000e-\u001f\ufffe\uffff]/g
-const LINE_BREAK = '</w:t><w:br/><w:t xml:space="preserve">'
-
 /** A value inside a text element. A brace is written as its number, so that no value looks like a marker. */
-function toRunText(value: string): string {
-  const text = value
-    .replace(/\r\n?|[\v\f\u0085\u2028\u2029]/g, '\n')
-    .replace(FORBIDDEN, '')
-    .replace(/\p{Surrogate}/gu, '\ufffd')
-  return escapeXml(text).replaceAll('{', '&#123;').replaceAll('\n', LINE_BREAK)
+function toValueText(value: string): string {
+  return toRunText(value).replaceAll('{', '&#123;')
 }

@@ -15,18 +15,17 @@ import {
 } from 'docx'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
-import { activeFindings, REVIEW_SEVERITY_LABELS } from '../../shared/review/reviewStatistics'
+import { activeFindings } from '../../shared/review/reviewStatistics'
 import { GREY, makeLine, makeRun, packDocument, runOptions } from '../documents/exportWord'
 import { type PlacedFinding, placeFindings, splitAtFindings } from './placeFindings'
-import { citationList, contractName, reviewMetaLine } from './reviewText'
+import { annotatedOpening, commentLines } from './reviewText'
 
 export async function reviewReportToAnnotatedDocxBuffer(report: ReviewReport): Promise<Buffer> {
   const { clauses = [], findings } = report
   if (!clauses.length) throw new Error('这份报告没有保存合同原文，无法生成批注版；请重新审查后再导出')
   const active = activeFindings(findings)
   const comments = new Comments()
-  const title = `${contractName(report)}（Kestrane审查批注版）`
-  const guide = '批注为审查意见，红色修订为建议改法，可在 Word 中逐条接受或拒绝。AI 意见仅供参考。'
+  const { title, facts, guide } = annotatedOpening(report)
   // Comments are numbered in the order in which their paragraphs are made.
   const paragraphs = [
     ...makeGeneralFindings(
@@ -42,7 +41,7 @@ export async function reviewReportToAnnotatedDocxBuffer(report: ReviewReport): P
     title,
     [
       makeLine(title, {}, { heading: HeadingLevel.HEADING_1 }),
-      makeLine(reviewMetaLine(report), { color: GREY, size: 20 }),
+      makeLine(facts, { color: GREY, size: 20 }),
       makeLine(guide, { size: 20 }),
       new Paragraph({}),
       ...paragraphs,
@@ -69,13 +68,6 @@ class Comments {
   change(id: number) {
     return { id, author: AUTHOR, date: this.#date.toISOString() }
   }
-}
-
-function commentLines(finding: ReviewFinding): string[] {
-  const { severity, source, title, analysis } = finding
-  const citations = citationList(finding)
-  const heading = `[${REVIEW_SEVERITY_LABELS[severity]}]${source === 'rule' ? '（规则校验）' : ''} ${title}`
-  return [heading, analysis, citations && `依据：${citations}`].filter(Boolean)
 }
 
 function makeGeneralFindings(findings: ReviewFinding[], comments: Comments): Paragraph[] {

@@ -142,6 +142,7 @@ function makeReport(
     findings,
     clauses,
     ...(config.parties && { parties: config.parties }),
+    ...(config.filePath && { filePath: config.filePath }),
     ...(maskSummary && { maskSummary }),
     ...(missing.length && { missingSections: missing }),
   }

@@ -59,8 +59,18 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
     filter: { name: extension.toUpperCase(), extensions: [extension] },
     failure: '没能导出审查报告，存档里的报告没有变化。换一个保存位置再试一次。',
   }
-  return saveFileForUser(request, () => make(exported))
+  let message: string | undefined
+  const result = await saveFileForUser(request, async () => {
+    if (format !== 'annotated' && format !== 'revised') return make(exported)
+    const original = await runJob('reviewInOriginal', { report, format })
+    if (!original) message = TEXT_ONLY
+    return original ?? make(report)
+  })
+  return result.status === 'success' && message ? { ...result, message } : result
 }
+
+/** Of a contract that was made anew from the report. */
+const TEXT_ONLY = '没有找到与审查时一致的 docx 原件，这份只有文字，没有表格和版式'
 
 /** The parties that the contract labels, those on the user's lists, and whoever else it names. A party whose name nobody has
  *  found may still stand in the copy: then the copy says so, not that all is done. */

@@ -3,7 +3,6 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { dialog } from 'electron'
-import { strFromU8, unzipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { setPreferences } from '../base/preferences'
@@ -14,24 +13,9 @@ import { exportReviewReport } from './exportReview'
 import { reviewReportToHtml } from './reportHtml'
 import { reviewReportToDocxBuffer } from './reportWord'
 import { reviewReportToRevisedDocxBuffer } from './revisedContract'
+import { makeFinding, readPart } from './testReviews'
 
 const TEXT = '第二条 付款\n甲方应于收到发票后九十日内付款。收货后10日内验收，验收后10日内提出异议。'
-
-function makeFinding(changes: Partial<ReviewFinding>): ReviewFinding {
-  return {
-    id: 'f',
-    source: 'ai',
-    clauseIndex: 1,
-    clauseHeading: '第二条 付款',
-    severity: 'high',
-    title: '账期过长',
-    analysis: '',
-    originalText: '',
-    suggestedText: '',
-    lawRefs: [],
-    ...changes,
-  }
-}
 
 function makeReport(findings: Partial<ReviewFinding>[], changes: Partial<ReviewReport> = {}): ReviewReport {
   return {
@@ -49,22 +33,6 @@ function makeReport(findings: Partial<ReviewFinding>[], changes: Partial<ReviewR
     ],
     ...changes,
   }
-}
-
-/** Each paragraph of a part with its marks: comments as ‹0 …0›, deletions as [-…-], insertions as [+…+], breaks as ¶. */
-function readPart(file: Uint8Array, part = 'document'): string[] {
-  const xml = strFromU8(unzipSync(file)[`word/${part}.xml`] ?? new Uint8Array())
-  return [...xml.matchAll(/<w:p(?:\s[^>]*)?>(.*?)<\/w:p>/gs)].map(([, paragraph = '']) =>
-    paragraph
-      .replace(/<w:commentRangeStart w:id="(\d+)"\/>/g, '‹$1 ')
-      .replace(/<w:commentRangeEnd w:id="(\d+)"\/>/g, ' $1›')
-      .replace(/<w:del (?:[^>]*)>/g, '[-')
-      .replaceAll('</w:del>', '-]')
-      .replace(/<w:ins (?:[^>]*)>/g, '[+')
-      .replaceAll('</w:ins>', '+]')
-      .replaceAll('<w:cr/>', '¶')
-      .replace(/<[^>]+>/g, ''),
-  )
 }
 
 const shorter = { originalText: '九十日', suggestedText: '三十日' }

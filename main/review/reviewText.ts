@@ -64,3 +64,42 @@ export function citationList({ lawRefs = [] }: ReviewFinding): string {
 export function contractName({ fileName }: Pick<ReviewReport, 'fileName'>): string {
   return fileName.replace(/\.[^.]+$/, '')
 }
+
+/** What a contract with a review in it says of itself. */
+type Opening = { title: string; facts: string; guide: string }
+
+export function annotatedOpening(report: ReviewReport): Opening {
+  return {
+    title: `${contractName(report)}（Kestrane审查批注版）`,
+    facts: reviewMetaLine(report),
+    guide: '批注为审查意见，红色修订为建议改法，可在 Word 中逐条接受或拒绝。AI 意见仅供参考。',
+  }
+}
+
+export function revisedOpening(report: ReviewReport): Opening {
+  return {
+    title: `${contractName(report)}（修改稿）`,
+    facts: reviewMetaLine(report),
+    guide:
+      '本稿已直接采纳审查意见中未被「不采纳」的建议改法；请通读定稿，尤其核对金额、日期与当事人信息。AI 建议仅供参考。',
+  }
+}
+
+/** The paragraphs of a finding's comment. */
+export function commentLines(finding: ReviewFinding): string[] {
+  const { severity, source, title, analysis } = finding
+  const citations = citationList(finding)
+  const heading = `[${REVIEW_SEVERITY_LABELS[severity]}]${source === 'rule' ? '（规则校验）' : ''} ${title}`
+  return [heading, analysis, citations && `依据：${citations}`].filter(Boolean)
+}
+
+export const ADDITIONS_HEADING = '建议补充条款（请自行插入合适位置）'
+
+export function additionLines(additions: ReviewFinding[]): string[] {
+  return additions.map(({ title, suggestedText }, index) => `${index + 1}. ${title}：${suggestedText}`)
+}
+
+export function adoptionLine(changeCount: number, additionCount: number): string {
+  const additions = additionCount ? `，另有 ${additionCount} 条建议补充条款` : ''
+  return `共采纳 ${changeCount} 处条文修改${additions}。`
+}

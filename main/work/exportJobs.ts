@@ -19,6 +19,7 @@ import { exportNoteMarkdown } from '../notes/noteMarkdown'
 import { exportNotes } from '../notes/notesFile'
 import { reviewReportToAnnotatedDocxBuffer } from '../review/annotatedContract'
 import { reviewReportToDocxBuffer } from '../review/reportWord'
+import { type OriginalFormat, reviewInOriginal } from '../review/reviewInOriginal'
 import { reviewReportToRevisedDocxBuffer } from '../review/revisedContract'
 
 type WithDatabase<Data> = { data: Data; databasePath: string }
@@ -40,6 +41,8 @@ export const exportJobs = {
   reviewToDocx: (report: ReviewReport) => reviewReportToDocxBuffer(report),
   reviewToAnnotatedDocx: (report: ReviewReport) => reviewReportToAnnotatedDocxBuffer(report),
   reviewToRevisedDocx: (report: ReviewReport) => reviewReportToRevisedDocxBuffer(report),
+  reviewInOriginal: (input: { report: ReviewReport; format: OriginalFormat }) =>
+    reviewInOriginal(input.report, input.format),
 }
 
 async function readDatabase<Data, Result>(

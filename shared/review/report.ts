@@ -15,6 +15,8 @@ export type ReviewConfig = {
   /** Empty for the whole checklist. */
   enabledChecklistIds: string[]
   parties?: ContractParty[]
+  /** Where the contract lies, for the report. */
+  filePath?: string
   tier: AiTier
 }
 
@@ -58,6 +60,8 @@ export type ReviewLawRef = {
 /** Archived as it stands, so fields that came later may be missing from older ones. */
 export type ReviewReport = {
   fileName: string
+  /** Where the contract lay. A Word file takes the review in while it still says the same. */
+  filePath?: string
   contractType: string
   stance: ReviewStance
   stanceLabel?: string

@@ -80,6 +80,7 @@ function StartControls({ preview, checklist }: Pick<ContractPanelProps, 'preview
       stanceParty: party,
       enabledChecklistIds: enabled.length === checklist.length ? [] : enabled.map(({ id }) => id),
       parties: preview.parties,
+      filePath: preview.filePath,
       tier,
     })
   }

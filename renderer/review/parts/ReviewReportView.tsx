@@ -132,7 +132,8 @@ function ExportMenu({ report }: { report: ReviewReport }) {
   const [exportReport] = useAction(async (format: ReviewExportFormat) => {
     saveWordings()
     const latest = useReviewDesk.getState().shown?.report ?? report
-    toastExportResult(await kestrane.exportReviewReport(latest, format))
+    const result = await kestrane.exportReviewReport(latest, format)
+    toastExportResult(result, result.status === 'success' ? result.message : undefined)
   }, '没能导出审查报告，请再试一次')
   return (
     <ActionMenu

@@ -1,0 +1,120 @@
+// The paragraphs of a Word file in pieces: each stretch of text with the element that it was read from.
+
+import type { ListPlace } from './docxNumbers'
+import { readWordSymbol } from './wordSymbols'
+import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
+
+export type DocxPiece = {
+  text: string
+  /** Where its element begins and ends in the XML. */
+  start: number
+  end: number
+  /** Undefined for text that must stay as it is: Word may write that of fields and controls anew, and a text box takes no
+   *  comment. */
+  run?: DocxRun
+}
+
+export type DocxRun = {
+  /** Where it begins in the XML. */
+  start: number
+  /** What holds it: the paragraph, a link, a tracked insertion. */
+  parent?: XmlTag
+}
+
+export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace }
+
+/** These stand for a tab and a line break. */
+export const TAB = '\v'
+export const BREAK = '\f'
+
+/** What a document holds twice: the older form of a drawing, text that was moved away, the format before a change. */
+const SKIPPED = new Set(['mc:Fallback', 'w:moveFrom', 'w:pPrChange'])
+
+/** A paragraph may hold others, in its text boxes. Each of them is one of its own, behind the one that holds it. */
+export function readDocxParagraphs(xml: string): DocxParagraph[] {
+  const paragraphs: DocxParagraph[] = []
+  const open: DocxParagraph[] = []
+  const elements: XmlTag[] = []
+  let skippedDepth = 0
+  let fieldDepth = 0
+  for (const tag of readTags(xml)) {
+    if (SKIPPED.has(tag.name) && !tag.isEmpty) skippedDepth += tag.isClosing ? -1 : 1
+    if (SKIPPED.has(tag.name) || skippedDepth > 0) continue
+    fieldDepth += countField(tag)
+    if (tag.isClosing) elements.pop()
+    const paragraph = open.at(-1)
+    if (tag.name !== 'w:p') {
+      const isFixed = open.length > 1 || fieldDepth > 0
+      if (paragraph && !tag.isClosing) addToParagraph(paragraph, tag, isFixed ? [] : elements)
+    } else if (tag.isClosing) {
+      open.pop()
+    } else if (!tag.isEmpty) {
+      const begun = { pieces: [], place: {} }
+      open.push(begun)
+      paragraphs.push(begun)
+    }
+    if (!tag.isClosing && !tag.isEmpty) elements.push(tag)
+  }
+  return paragraphs
+}
+
+/** 1 where a field begins, -1 where it ends. */
+function countField(tag: XmlTag): number {
+  if (tag.name === 'w:fldSimple' && !tag.isEmpty) return tag.isClosing ? -1 : 1
+  const type = tag.name === 'w:fldChar' && !tag.isClosing ? readAttribute(tag, 'w:fldCharType') : undefined
+  return Number(type === 'begin') - Number(type === 'end')
+}
+
+/** `elements` are those that are open around the tag. */
+function addToParagraph({ pieces, place }: DocxParagraph, tag: XmlTag, elements: XmlTag[]): void {
+  const [parent, run] = elements.slice(-2)
+  const isFree = run?.name === 'w:r' && parent?.name !== 'w:sdtContent'
+  const add = (text: string) =>
+    pieces.push({
+      text,
+      start: tag.start,
+      end: tag.isEmpty ? tag.end - tag.text.length : tag.end + `</${tag.name}>`.length,
+      ...(isFree && { run: { start: run.start, parent } }),
+    })
+  switch (tag.name) {
+    case 'w:t':
+      if (!tag.isEmpty) add(decodeXmlEntities(tag.text))
+      break
+    // A tab stop's definition has the same name as a tab; it stands before any text.
+    case 'w:tab':
+      add(TAB)
+      break
+    case 'w:br':
+    case 'w:cr':
+      add(BREAK)
+      break
+    case 'w:noBreakHyphen':
+      add('-')
+      break
+    case 'w:sym':
+      add(readWordSymbol(readAttribute(tag, 'w:font'), readAttribute(tag, 'w:char')))
+      break
+    case 'w:checkBox':
+      add('□')
+      break
+    // The second, when there is one, is the user's.
+    case 'w:default':
+    case 'w:checked': {
+      const last = pieces.at(-1)
+      if (last) last.text = last.text.replace(/[□☑]$/, isOn(tag) ? '☑' : '□')
+      break
+    }
+    case 'w:pStyle':
+      place.style = readAttribute(tag, 'w:val')
+      break
+    case 'w:numId':
+      place.list = readAttribute(tag, 'w:val')
+      break
+    case 'w:ilvl':
+      place.level = Number(readAttribute(tag, 'w:val'))
+  }
+}
+
+function isOn(tag: XmlTag): boolean {
+  return !/^(?:0|false|off)$/.test(readAttribute(tag, 'w:val') ?? '')
+}
