@@ -18,7 +18,7 @@ const TERMINAL_PUNCTUATION = /[。！？；;!?”」）)]$/
 /** "-- 3 of 12 --", 第3页／共12页, 3/12. */
 const PAGE_ARTIFACT = /^(?:-- ?\d+ ?of ?\d+ ?--|第 ?\d+ ?页(?:(?: ?[／/共])+ ?\d+ ?页)?|\d+ ?[／/] ?\d+)$/
 /** 地址：…, 法定代表人：… and （1）… */
-const ENTRY_START = /^(?:[^，。；、：:]{1,12}[：:]|[（(][一二三四五六七八九十0-9]{1,3}[）)])/
+const ENTRY_START = /^(?:[^，。；、：:]{1,16}[：:]|[（(][一二三四五六七八九十0-9]{1,3}[）)])/
 
 /** Without empty lines and page numbers. */
 export function cleanLines(paragraphs: string[]): string[] {

@@ -103,8 +103,10 @@ export function isPerson(name: string): boolean {
   return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0))) && !ORGANISATION.test(name)
 }
 
-const LABEL_END = ' ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
-const PARTY_LINE = new RegExp(`^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:${PARTY_ROLE})${LABEL_END}`)
+const LABEL_END = '["”」]? ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])? ?(?:名称|姓名|全称)? ?[：:]'
+const PARTY_LINE = new RegExp(
+  `^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:(?:以下简称|下称|简称)为?)?["“「]?(?:${PARTY_ROLE})${LABEL_END}`,
+)
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60

@@ -85,6 +85,7 @@ test('a party has the name that stands behind its label', () => {
   expect(parties('甲方：晨曦（湖城）有限公司（以下简称晨曦公司）')).toEqual(['甲方 晨曦（湖城）有限公司'])
   expect(parties('发包单位：第三纺织厂（以下简称“甲方”）', '甲方（盖章）：第三纺织厂')).toEqual(['甲方 第三纺织厂'])
   expect(parties('出卖人：沈国梁（下称乙方）', '乙方（签字）：')).toEqual(['出卖人 沈国梁'])
+  expect(parties('买方（以下简称“甲方”）：第三纺织厂', '甲方（盖章）：')).toEqual(['甲方 第三纺织厂'])
   expect(parties('委托方（甲方）名称：云州水文中心', '乙方：张　三', '丙方：北京青禾有限公司法定代表人：周凯')).toEqual(
     ['甲方 云州水文中心', '乙方 张三', '丙方 北京青禾有限公司'],
   )

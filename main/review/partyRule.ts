@@ -18,7 +18,7 @@ const OTHERS_LISTED = new RegExp(
 
 export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const text = clauses.map((clause) => clause.text).join('\n')
-  const parties = gatherNames(text)
+  const parties = gatherNames(clauses)
   const allNames = new Set([...parties.values()].flatMap(({ names }) => [...names]))
   const results = [...parties].flatMap(([role, { names, others }]) => {
     const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
@@ -37,22 +37,24 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
 /** `names` stand at the head, and `others` in their place later. */
 type PartyNames = { names: Set<string>; others: Set<string> }
 
-function gatherNames(text: string): Map<string, PartyNames> {
-  const mentions = findPartyMentions(text.replace(OTHERS_LISTED, ''), ANY_ROLE).filter(
-    ({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role),
-  )
+function gatherNames(clauses: ContractClause[]): Map<string, PartyNames> {
+  const mentions = clauses
+    .flatMap(({ index, text }) =>
+      findPartyMentions(text.replace(OTHERS_LISTED, ''), ANY_ROLE).map((mention) => ({ ...mention, clause: index })),
+    )
+    .filter(({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role))
   const parties = new Map<string, PartyNames>()
-  let last = ''
-  for (const { party, names: found } of nameParties(mentions)) {
+  let last = { party: '', clause: -1 }
+  for (const { party, names: found, clause } of nameParties(mentions)) {
     const { names, others } = parties.get(party) ?? { names: new Set(), others: new Set() }
     parties.set(party, { names, others })
     // 保证人：甲 with 保证人：乙 right below it are two.
-    const isHead = !names.size || last === party
+    const isHead = !names.size || (last.party === party && last.clause === clause)
     for (const name of found.filter(looksLikeName)) {
       if (isHead) names.add(name)
       else if (!names.has(name) && [...names].some((first) => isSameKind(first, name))) others.add(name)
     }
-    last = party
+    last = { party, clause }
   }
   return parties
 }
