@@ -78,15 +78,16 @@ const LABELLED = 3
 function placeMatterFacts({ slots }: FormSchema, text: string, extracted: ExtractedValue[]): PlacedFact[] {
   const readContext = makeContextReader(text)
   const firstFact = slots.findIndex(({ label }) => /^事实[与和]/.test(label))
-  const matches = extracted.flatMap((fact) => {
-    const context = ['amount', 'date'].includes(fact.field) ? readContext(fact) : null
+  const matches = extracted.flatMap((fact, order) => {
+    const isTold = ['amount', 'date'].includes(fact.field) && !isRestated(text, fact, extracted[order - 1])
+    const context = isTold ? readContext(fact) : null
     if (!context) return []
     const places = slots.flatMap((slot, index) => {
       // A birthday belongs to a person, whatever its label.
       if (slot.type !== fact.field || slot.label.includes('出生') || isAgentGroup(slot.label)) return []
-      if (isLabelled(slot.label, context.before)) return [{ slot, fact, rate: LABELLED }]
+      if (isLabelled(slot.label, context.before)) return [{ slot, fact, rate: LABELLED, isClaim: context.isClaim }]
       const rate = slot.type === 'date' ? Number(isDayOf(slot, context)) : rateSum(slot, index < firstFact, context)
-      return rate > 0 ? [{ slot, fact, rate }] : []
+      return rate > 0 ? [{ slot, fact, rate, isClaim: context.isClaim }] : []
     })
     const labelled = places.filter(({ rate }) => rate === LABELLED)
     // Two fields that fit equally well: neither.
@@ -96,9 +97,18 @@ function placeMatterFacts({ slots }: FormSchema, text: string, extracted: Extrac
     const found = matches.filter((match) => match.slot === slot)
     const best = found.filter(({ rate }) => rate === Math.max(...found.map((other) => other.rate)))
     const [first] = best
-    const isSure = first && best.every(({ fact }) => isSame(fact, first.fact))
+    // Claims don't repeat a sum: two equal ones are those of two months.
+    const isPartial = slot.type === 'amount' && best.filter(({ isClaim }) => isClaim).length > 1
+    const isSure = first && !isPartial && best.every(({ fact }) => isSame(fact, first.fact))
     return isSure ? [first] : []
   })
+}
+
+/** 50000元（伍万元整） is one sum. */
+function isRestated(text: string, fact: ExtractedValue, last?: ExtractedValue): boolean {
+  if (!last || !isSame(last, fact)) return false
+  const joint = text.slice(last.sourceOffset + (last.sourceText?.length ?? 0), fact.sourceOffset)
+  return /^[整正]?\s*[（(][^（()）]{0,8}$/.test(joint)
 }
 
 function isSame(left: ExtractedValue, right: ExtractedValue): boolean {
