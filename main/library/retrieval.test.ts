@@ -69,6 +69,13 @@ test('the article that holds all keywords comes first, though each of them has b
   expect(retrieveQaSources(db, ['违约责任', '解除合同'], [])[0]?.targetId).toBe('sale-0021')
 })
 
+test('a statute is found though it words the matter otherwise', () => {
+  const law = makeTestLaw('labour', '劳动合同法', [38])
+  Object.assign(law.articles[0] ?? {}, { text: '用人单位未依法为劳动者缴纳社会保险费的，劳动者可以解除劳动合同。' })
+  storeTestLaw(db, { ...law, category: '法律' })
+  expect(retrieveQaSources(db, ['未缴纳社会保险费'], [])[0]?.targetId).toBe('labour-0038')
+})
+
 test('the hits for an issue hold eight articles and four guiding cases', () => {
   for (const number of [1, 2, 3, 4, 5, 6]) storeGuidingCase(number, `押金案${number}`, `${'理'.repeat(number * 30)}`)
 

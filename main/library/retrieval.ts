@@ -67,20 +67,41 @@ function findBestArticles(db: Database, keywords: string[], countOfEach: number)
   const searched = searchableKeywords(keywords, SCORED_KEYWORDS).map(expandQueryVariants)
   const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), ...findTogether(db, searched)]
   const best = lists.map((list) => list.slice(0, countOfEach))
-  const countKeywords = ({ text }: ArticleHit) =>
-    searched.filter((variants) => variants.some((word) => text.includes(word))).length
+  const rate = ({ text }: ArticleHit) =>
+    searched.reduce((sum, variants) => sum + Math.max(...variants.map((word) => rateWord(text, word))), 0)
   return rankHits(100, best)
-    .map((hit) => ({ hit, count: countKeywords(hit) }))
-    .sort((one, other) => other.count - one.count)
+    .map((hit) => ({ hit, rating: rate(hit) }))
+    .sort((one, other) => other.rating - one.rating)
     .map(({ hit }) => hit)
 }
 
-/** Among all articles, and among those of statutes alone: many regulations repeat a statute's words. */
+/** 1 for a text that holds the word. For 未缴纳社会保险费 a statute says 未依法为劳动者缴纳社会保险费: there the pairs of characters
+ *  tell. */
+function rateWord(text: string, word: string): number {
+  if (text.includes(word)) return 1
+  const pairs = listRuns(word, 2)
+  const share = pairs.filter((pair) => text.includes(pair)).length / pairs.length
+  return share >= 0.5 ? 0.7 * share : 0
+}
+
+/** Among all articles, and among those of statutes alone, where pieces of the words count too: many regulations repeat a
+ *  statute's words. */
 function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
   const words = searched.flat().filter((word) => !isShortQuery(word))
   if (words.length === 0) return []
+  const pieces = [...new Set(words.flatMap((word) => listRuns(word, 3)))]
   const isOfStatute = { sql: 'a.law_id IN (SELECT id FROM laws WHERE category = ?)', values: ['法律'] }
-  return [undefined, isOfStatute].map((condition) => searchArticles(db, makeFtsQuery(words), {}, condition))
+  return [
+    searchArticles(db, makeFtsQuery(words), {}),
+    searchArticles(db, makeFtsQuery(words), {}, isOfStatute),
+    searchArticles(db, makeFtsQuery(pieces), {}, isOfStatute),
+  ]
+}
+
+/** All that stand so many characters long in the word. */
+function listRuns(word: string, length: number): string[] {
+  const characters = [...word]
+  return characters.slice(length - 1).map((_, start) => characters.slice(start, start + length).join(''))
 }
 
 type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
