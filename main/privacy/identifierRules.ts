@@ -20,7 +20,7 @@ export type IdentifierRule = {
   validate?: (value: string) => boolean
 }
 
-const CJK = '\\u4e00-\\u9fa5'
+const CJK = '\\u3400-\\u4dbf\\u4e00-\\u9fff'
 /** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
  *  of a case may also come as {"field":"住址","value":"…"}. */
 const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`

@@ -17,6 +17,7 @@ import {
   TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
+import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -52,10 +53,9 @@ export function findSensitiveCategories(maskedText: string): SensitiveHit[] {
 
 /** The text with a blank for each pseudonym, placeholder and public body. */
 export function stripOwnOutput(text: string, tokens: readonly string[]): string {
-  return text.replace(PLACEHOLDER, ' ').replace(INSTITUTION, ' ').replace(anyWord(tokens), ' ')
+  return blankEmoji(text).replace(PLACEHOLDER, ' ').replace(INSTITUTION, ' ').replace(anyWord(tokens), ' ')
 }
 
-const CJK = '\\u4e00-\\u9fa5'
 const SURNAME = `[${[...SURNAMES].join('')}]`
 const PLACEHOLDER = /【[^】]{1,12}】/g
 const INSTITUTION = new RegExp(`[${CJK}]{0,6}(?:${INSTITUTIONS.join('|')})`, 'g')

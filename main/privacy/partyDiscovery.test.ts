@@ -7,6 +7,11 @@ const cases = [
     text: '乙方：王海涛，甲方：北京鼎川机电有限公司',
     found: '北京鼎川机电有限公司 王海涛',
   },
+  {
+    why: 'rare characters',
+    text: '原告：李䶮，男。被告：陈𬭚，女。😀杭州䶮腾贸易有限公司',
+    found: '杭州䶮腾贸易有限公司 李䶮 陈𬭚',
+  },
   { why: 'a name ends at its legal form', text: '鼎川公司蓝天公司', found: '鼎川公司 蓝天公司' },
   { why: 'offices of lawyers', text: '鼎川律师事务所和蓝天会计师事务所', found: '鼎川律师事务所 蓝天会计师事务所' },
   { why: 'the whole legal form belongs to the name', text: '鼎川集团有限公司', found: '鼎川集团有限公司' },

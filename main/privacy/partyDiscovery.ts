@@ -4,6 +4,7 @@
 import { findCompanies } from './companyNames'
 import { findLabelled } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
+import { blankEmoji } from './partyLabels'
 import {
   findCalledPersons,
   findCompoundPersons,
@@ -36,7 +37,8 @@ const PERSON_SEARCHES = [
 ]
 
 /** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
-export function discoverMaskTerms(text: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
+export function discoverMaskTerms(written: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
+  const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const labelled = findLabelled(text)
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))

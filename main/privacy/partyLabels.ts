@@ -3,7 +3,8 @@
 
 import { NAME_LABELS, PERSON_ROLE_WORDS } from './partyWords'
 
-export const CJK = '\\u4e00-\\u9fa5'
+/** Han characters. The rarest, as in 陈𬭚, are two code units. */
+export const CJK = '\\u3400-\\u4dbf\\u4e00-\\u9fff\\ud840-\\ud8ff\\udc00-\\udfff'
 // The longer word first, so that 被告人 isn't read as 被告.
 export const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
 export const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
@@ -19,4 +20,9 @@ export const PARTY_LABEL = `(?<role>${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(
 
 export function longestFirst(words: readonly string[]): string[] {
   return words.toSorted((a, b) => b.length - a.length)
+}
+
+/** The second half of an emoji would pass for that of a rare character. */
+export function blankEmoji(text: string): string {
+  return text.replace(/[\ud800-\ud83f][\udc00-\udfff]/g, '  ')
 }
