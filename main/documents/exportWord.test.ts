@@ -27,7 +27,9 @@ test('a law has its title, its data and its articles paragraph by paragraph', as
     'Heading4: 附件',
     '第二条　',
   ])
-  expect(await readParagraphs(lawToDocxBuffer({ law: makeLaw({ title: '办法' }), items: [] }))).toEqual(['Title: 办法'])
+  // Word opens no file that holds such a character.
+  const law = makeLaw({ title: '办\ufffe法' })
+  expect(await readParagraphs(lawToDocxBuffer({ law, items: [] }))).toEqual(['Title: 办法'])
 })
 
 test('a note shows what it refers to before its text, and the next one begins on a new page', async () => {

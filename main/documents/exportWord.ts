@@ -34,6 +34,7 @@ import {
   noteMetaLine,
   splitLines,
 } from './exportText'
+import { dropForbidden } from './runText'
 
 export function lawToDocxBuffer({ law, items }: LawExportData): Promise<Buffer> {
   return packDocument(law.title, [...makeTitle(law.title, lawMetaLine(law)), ...items.flatMap(makeLawItem)])
@@ -200,7 +201,7 @@ function makeImage({ attachmentId, alt }: NoteBlock & { kind: 'image' }, resolve
     type: image.mime === 'image/png' ? 'png' : 'jpg',
     data: image.data,
     transformation: fitToPage(image.width, image.height),
-    altText: { name: alt, description: alt },
+    altText: { name: dropForbidden(alt), description: dropForbidden(alt) },
   })
   const hasCaption = alt.trim() !== ''
   return [
@@ -226,7 +227,8 @@ export function makeRun(text: string, format: IRunOptions = {}): TextRun {
 
 /** The same for runs of other kinds, such as tracked changes. */
 export function runOptions(text: string, format: IRunOptions = {}): IRunOptions {
-  const children = text.split(/\r?\n/).flatMap((line, index) => (index === 0 ? [line] : [new CarriageReturn(), line]))
+  const lines = dropForbidden(text).split(/\r?\n/)
+  const children = lines.flatMap((line, index) => (index === 0 ? [line] : [new CarriageReturn(), line]))
   // Without the hint Word sets quotation marks, dashes and dots in the Latin font.
   return { ...format, font: { hint: 'eastAsia' }, children }
 }
@@ -241,7 +243,7 @@ export async function packDocument(
     paragraph: { spacing: { before: 240, after: 120 }, keepNext: true },
   })
   const document = new Document({
-    title,
+    title: dropForbidden(title),
     creator: 'Kestrane',
     lastModifiedBy: 'Kestrane',
     styles: {

@@ -2,16 +2,18 @@
 
 import { escapeXml } from './xml'
 
-/** What XML forbids, and what no page shows. Tabs and line feeds stay. */
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what pasted text brings along.
-const FORBIDDEN = /[\u0000-\u0008\u000e-\u001f\ufffe\uffff]/g
+/** Without what XML forbids: pasted text brings it along, and Word then refuses the whole file. Tabs and line feeds stay. */
+export function dropForbidden(text: string): string {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are forbidden.
+  return text.replace(/[\u0000-\u0008\u000e-\u001f\ufffe\uffff]/g, '')
+}
+
 const LINE_BREAK = '</w:t><w:br/><w:t xml:space="preserve">'
 
 /** For the inside of a text element: a line break ends it and begins another. */
 export function toRunText(text: string): string {
-  const allowed = text
+  const allowed = dropForbidden(text)
     .replace(/\r\n?|[\v\f\u0085\u2028\u2029]/g, '\n')
-    .replace(FORBIDDEN, '')
     .replace(/\p{Surrogate}/gu, '\ufffd')
   return escapeXml(allowed).replaceAll('\n', LINE_BREAK)
 }

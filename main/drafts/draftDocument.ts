@@ -19,6 +19,7 @@ import {
 import { type MarkdownBlock, type MarkdownSpan, parseDisplayMarkdown } from '../../shared/base/markdown'
 import { GAP } from '../../shared/drafts/draftSlots'
 import { isLiteral, readLiteral } from '../../shared/drafts/literalText'
+import { dropForbidden } from '../documents/runText'
 
 const DRAFT_BODY_FONT = 'FangSong'
 const TITLE_FONT = 'SimHei'
@@ -277,6 +278,6 @@ function makeRun(text: string, { font = DRAFT_BODY_FONT, ...format }: RunFormat)
   return new TextRun({
     ...format,
     font: { ascii: font, hAnsi: font, eastAsia: font, cs: font, hint: 'eastAsia' },
-    text,
+    text: dropForbidden(text),
   })
 }
