@@ -34,7 +34,7 @@ test('a law leaves as a Word file and a PDF, comes back unchanged, and nothing o
   expect((await program.state()).windows).toHaveLength(1)
 })
 
-test('a copy with pseudonyms names no party', async () => {
+test('a copy with pseudonyms names no party, and the program says that images may', async () => {
   const folder = makeTemporaryFolder()
   const program = startProgram()
   const page = await program.page()
@@ -42,7 +42,8 @@ test('a copy with pseudonyms names no party', async () => {
     const { id: folderId } = await kestrane.createFolder({ name: '王海涛诉鼎川' })
     await kestrane.addFolderSubject(folderId, { value: '王海涛' })
     await kestrane.addFolderSubject(folderId, { value: '北京鼎川机电有限公司' })
-    const content = '王海涛与北京鼎川机电有限公司，电话13800138000'
+    const image = '![欠条](kestrane-att://3f1d0000-0000-4000-8000-a13812345678)'
+    const content = `王海涛与北京鼎川机电有限公司，电话13800138000\n\n${image}`
     const note = await kestrane.createNote({ title: '王海涛来电', content, tags: [], articleIds: [] })
     await kestrane.addFolderItem(folderId, 'note', note.id)
     return { folderId, noteId: note.id }
@@ -54,7 +55,8 @@ test('a copy with pseudonyms names no party', async () => {
   for (const [index, save] of exports.entries()) {
     const file = path.join(folder, `${index}.docx`)
     program.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: file } })
-    expect(await save()).toEqual({ status: 'success', path: file })
+    const message = '其中 1 张图片没有化名，对外提供前请逐张检查'
+    expect(await save()).toEqual({ status: 'success', path: file, message })
     const read = await page.evaluate((path) => kestrane.importNoteDocuments([path]), file)
     const text = JSON.stringify(read)
     expect(text).toContain('王某与甲公司，电话【手机号1】')

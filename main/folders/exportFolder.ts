@@ -3,12 +3,13 @@
 
 import type { Database } from 'better-sqlite3'
 import type { FileActionResult } from '../../shared/app/app'
-import type { FolderExportData, NotesExportFormat } from '../../shared/documents/exportData'
+import type { FolderExportData, NotesExportFormat, NotesExportItem } from '../../shared/documents/exportData'
 import { sanitizeFileName } from '../../shared/documents/fileName'
 import { getDatabase } from '../base/database'
 import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
+import { extractAttachmentIds } from '../notes/attachments'
 import { getNotesExportData } from '../notes/exportData'
 import { saveNotesDocument } from '../notes/exportNotes'
 import { anonymizeFolderExport, anonymizeNotesExport } from '../privacy/pseudonymisedCopies'
@@ -24,14 +25,23 @@ export async function exportFolder(folderId: string, format: 'docx' | 'pdf'): Pr
 export async function exportFolderAnonymized(folderId: string, format: 'docx' | 'pdf'): Promise<FileActionResult> {
   const db = getDatabase()
   const copy = anonymizeFolderExport(getFolderExportData(db, folderId), buildMaskRules(db, folderId))
-  return saveFolderDocument(copy, format, { title: '导出化名版案件夹', suffix: '-化名版' })
+  const result = await saveFolderDocument(copy, format, { title: '导出化名版案件夹', suffix: '-化名版' })
+  return tellOfImages(result, copy.notes)
 }
 
 /** The parties of all case folders are replaced, so that a note needs no folder for it. */
 export async function exportNotesAnonymized(noteIds: string[], format: NotesExportFormat): Promise<FileActionResult> {
   const db = getDatabase()
   const copy = anonymizeNotesExport(getNotesExportData(db, noteIds), buildMaskRules(db))
-  return saveNotesDocument(copy, format, { title: '导出化名版笔记', suffix: '-化名版' })
+  const result = await saveNotesDocument(copy, format, { title: '导出化名版笔记', suffix: '-化名版' })
+  return tellOfImages(result, copy)
+}
+
+/** They stand in the copy as they are, and may show whom its text hides. */
+function tellOfImages(result: FileActionResult, notes: NotesExportItem[]): FileActionResult {
+  const count = new Set(notes.flatMap(({ note }) => extractAttachmentIds(note.content))).size
+  if (result.status !== 'success' || count === 0) return result
+  return { ...result, message: `其中 ${count} 张图片没有化名，对外提供前请逐张检查` }
 }
 
 async function saveFolderDocument(

@@ -46,8 +46,9 @@ test('an export tells where the file is or why there is none; a dismissed dialog
   render(<ToastViewport />)
   act(() => {
     toastExportResult({ status: 'success', path: '/家/法规.docx' })
+    toastExportResult({ status: 'success', path: '/家/合同.docx', message: '只有文字' }, '可以发给同行')
     toastExportResult({ status: 'canceled' })
     toastExportResult({ status: 'failed', message: '磁盘已满' })
   })
-  expect(shown()).toEqual(['已导出：/家/法规.docx', '磁盘已满'])
+  expect(shown()).toEqual(['已导出：/家/法规.docx', '已导出：/家/合同.docx（只有文字）', '磁盘已满'])
 })

@@ -19,10 +19,11 @@ export function toastRunFailure(message: string): void {
   toast(message, { tone: 'danger', duration: RUN_FAILURE_MS })
 }
 
-/** Tells the user how an export ended: where the file lies, and what to do with it. A dismissed dialog is no news. */
+/** Tells the user how an export ended: where the file lies, and what to know of it. A dismissed dialog is no news. */
 export function toastExportResult(result: FileActionResult, advice?: string): void {
   if (result.status === 'success') {
-    toast(`已导出：${result.path}${advice ? `（${advice}）` : ''}`, { tone: 'success' })
+    const note = result.message ?? advice
+    toast(`已导出：${result.path}${note ? `（${note}）` : ''}`, { tone: 'success' })
   }
   if (result.status === 'failed') toast(result.message, { tone: 'danger' })
 }

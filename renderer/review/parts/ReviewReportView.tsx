@@ -132,8 +132,7 @@ function ExportMenu({ report }: { report: ReviewReport }) {
   const [exportReport] = useAction(async (format: ReviewExportFormat) => {
     saveWordings()
     const latest = useReviewDesk.getState().shown?.report ?? report
-    const result = await kestrane.exportReviewReport(latest, format)
-    toastExportResult(result, result.status === 'success' ? result.message : undefined)
+    toastExportResult(await kestrane.exportReviewReport(latest, format))
   }, '没能导出审查报告，请再试一次')
   return (
     <ActionMenu
