@@ -63,7 +63,7 @@ test('every live note reaches another library whole, with the links that lead so
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
 })
 
-test('an import brings a note back from the trash, and a newer text of its own stays there as a copy', async () => {
+test('an import brings a note back from the trash, and the text that it replaces stays there as a copy', async () => {
   const { id } = createNote(db, note)
   createCaseReference(db, { noteId: id, title: '押金返还案', tags: [] })
   const file = exportNotes(db)
@@ -74,6 +74,9 @@ test('an import brings a note back from the trash, and a newer text of its own s
   expect(listAllNotes(db)).toMatchObject([{ id, content: note.content, updatedAt: '2026-01-01T00:00:00.000Z' }])
   expect(listDeletedNotes(db)).toMatchObject([{ content: '半年的笔记', tags: note.tags }])
   expect(db.prepare("SELECT note_id FROM case_references_fts('押金返')").pluck().all()).toEqual([id])
+  // It may be new to the other computer though that one wrote later.
+  await importText(db, file.replace(note.content, '家里改过的笔记').replaceAll('2026-01-01', '2026-07-01'))
+  expect(listDeletedNotes(db).map(({ content }) => content)).toContain(note.content)
 })
 
 test('an import that is cut off takes no note, or with the next start all of them', async () => {

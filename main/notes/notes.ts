@@ -205,7 +205,7 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
 
 /** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
 export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
-  keepUnreadText(db, id, input, (storedAt) => storedAt > updatedAt)
+  keepReplacedText(db, id, input)
   const write = prepareOnce(
     db,
     `INSERT INTO notes
@@ -237,22 +237,15 @@ function keepOtherVersion(db: Database, stored: WholeNote, input: NoteInput): st
   return title
 }
 
-/** Before a text is replaced by one that may know nothing of it: whether it does, its time of change tells. */
-function keepUnreadText(
-  db: Database,
-  noteId: string,
-  input: NoteInput,
-  isUnread: (updatedAt: string) => boolean,
-): void {
-  const read = prepareOnce<[string], { title: string; content: string; updatedAt: string }>(
+/** The computer that a file comes from may never have seen the text that stands here, whichever was changed last. */
+function keepReplacedText(db: Database, noteId: string, input: NoteInput): void {
+  const read = prepareOnce<[string], { title: string; content: string }>(
     db,
-    'SELECT title, content, updated_at AS updatedAt FROM notes WHERE id = ?',
+    'SELECT title, content FROM notes WHERE id = ?',
   )
   const stored = read.get(noteId)
-  if (!stored || !isUnread(stored.updatedAt)) return
   const { title, content } = cleanInput(noteId, input)
-  if (stored.title === title && stored.content === content) return
-  keepTextInTrash(db, noteId)
+  if (stored && (stored.title !== title || !content.includes(stored.content))) keepTextInTrash(db, noteId)
 }
 
 /** Puts a copy of the note into the trash, before its text is replaced. */
