@@ -15,7 +15,7 @@ import {
   type WholeNote,
 } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
-import { forgetDeletedWords, prepareOnce } from '../base/sql'
+import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
@@ -54,12 +54,17 @@ export function listNewestNotes(db: Database): Note[] {
 /** The ids of the notes that hold the text, in any letter case, in their title, body or tags. */
 export function findNotesWithText(db: Database, text: string): string[] {
   const wanted = text.trim().toLowerCase()
-  const rows = db.prepare<[], { id: string; text: string }>(`
-    SELECT id, concat_ws(char(10), title, content, (
-      SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
-    )) AS text
-    FROM notes WHERE ${LIVE}`)
-  // SQLite knows the letter cases of ASCII alone.
+  const words = `concat_ws(char(10), title, content, (
+    SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
+  ))`
+  // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
+  if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(wanted)) {
+    const find = db.prepare<[string | null], string>(
+      `SELECT id FROM notes WHERE ${LIVE} AND ${words} LIKE ? ESCAPE '\\'`,
+    )
+    return find.pluck().all(containsPattern(wanted))
+  }
+  const rows = db.prepare<[], { id: string; text: string }>(`SELECT id, ${words} AS text FROM notes WHERE ${LIVE}`)
   return Array.from(rows.iterate()).flatMap(({ id, text }) => (text.toLowerCase().includes(wanted) ? id : []))
 }
 
