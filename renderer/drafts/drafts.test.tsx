@@ -321,6 +321,18 @@ test('windows with the same draft change only their own places of it', async () 
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('第五次\n\n半句话'))
 })
 
+test('what an earlier version kept when it was closed behind the lock is stored', async () => {
+  const { unmount } = draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  unmount()
+  const payload = structuredClone(payloadOf('record-1'))
+  if (payload.edits) payload.edits.sections.claims = '锁屏前写的'
+  localStorage.setItem('kestrane-unsaved-draft-1', JSON.stringify({ recordId: 'record-1', title: '', payload }))
+  draw()
+  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('锁屏前写的'))
+})
+
 test('a record that another window deletes comes back with what is typed here', async () => {
   draw()
   await startDraft('经过')

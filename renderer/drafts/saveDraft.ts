@@ -78,11 +78,18 @@ export async function deleteDraft(draftKey: string): Promise<void> {
 
 /** What was typed before the program was closed while locked. */
 export function saveRescuedDrafts(): void {
-  saveRescued(UNSAVED_PREFIX, (key) => async (unsaved: UnsavedDraft, isClosing) => {
-    await writeFor(key)(unsaved, isClosing)
+  saveRescued(UNSAVED_PREFIX, (key) => async (unsaved: RescuedDraft, isClosing) => {
+    await writeFor(key)({ changes: listPlaces(unsaved.payload), ...unsaved }, isClosing)
     // The draft may be open again, as it was before.
     useAppStore.getState().markDataChanged()
   })
+}
+
+/** An earlier version didn't tell what was changed in the draft. */
+type RescuedDraft = Omit<UnsavedDraft, 'changes'> & Partial<UnsavedDraft>
+
+function listPlaces({ edits }: DraftRecordPayload): PlaceChanges {
+  return Object.fromEntries(Object.keys({ ...edits?.sections, ...edits?.blanks }).map((id) => [id, null]))
 }
 
 export function draftMarkdown({ content }: OpenDraft, options?: { hasLiterals: boolean }): string {
