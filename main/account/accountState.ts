@@ -75,7 +75,9 @@ export const stateFile: StateFile = {
 }
 
 function unlockToken(stored: AccountState): AccountState {
-  return { ...stored, refresh: unlockSecret(stored.refresh) || (sessionTokens.get(stored.deviceId) ?? '') }
+  // An earlier version stored it as it came.
+  const refresh = /^(?:enc|plain):/.test(stored.refresh) ? unlockSecret(stored.refresh) : stored.refresh
+  return { ...stored, refresh: refresh || (sessionTokens.get(stored.deviceId) ?? '') }
 }
 
 function lockToken(state: AccountState): AccountState {
