@@ -126,11 +126,23 @@ test('an interrupted rebuild is done whole at the next start', () => {
   expect(reopened.prepare('SELECT COUNT(*) FROM articles_fts').pluck().get()).toBe(2)
 })
 
-test('a note and its cases from before the index was numbered are found by their new words alone', () => {
+test.each([
+  {
+    why: 'from before the index was numbered',
+    change: `
+      DROP INDEX idx_notes_index_row;
+      ALTER TABLE notes DROP COLUMN index_row; ALTER TABLE case_references DROP COLUMN index_row`,
+  },
+  {
+    why: 'that an earlier version has changed since, as it has deleted others',
+    change: `
+      INSERT INTO notes_fts (note_id, title) VALUES ('note', '旧版本的标题'), ('gone', '删掉的标题');
+      INSERT INTO case_references_fts (case_reference_id, title) VALUES ('case', '旧版本的标题'), ('gone', '删掉的标题')`,
+  },
+])('a note and its cases $why are found by their new words alone', ({ change }) => {
   const db = openOldDatabase()
   migrateDatabase(db)
-  db.exec(`
-    ALTER TABLE notes DROP COLUMN index_row; ALTER TABLE case_references DROP COLUMN index_row`)
+  db.exec(change)
   migrateDatabase(db)
   updateNote(db, 'note', { title: '笔记', content: '押金的退还', tags: [], articleIds: [] })
   updateCaseReference(db, 'case', { noteId: 'note', title: '退租案', tags: [] })

@@ -6,12 +6,13 @@ import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument
 import { ensureAgentTables } from '../audit/auditTables'
 import { completeImports } from '../notes/importNotesFile'
 import { createTables } from './schema'
-import { numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
+import { mendIndexRows, numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
 
 export function migrateDatabase(db: Database): void {
   createTables(db)
   addMissingColumns(db)
   rebuildFtsTablesIfLegacy(db)
+  mendIndexRows(db)
   backfillNoteDocs(db)
   completeImports(db)
   ensureAgentTables(db)

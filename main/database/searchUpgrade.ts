@@ -2,7 +2,7 @@
 // made anew with the trigram tokenizer.
 
 import type { Database } from 'better-sqlite3'
-import { joinTextList } from '../base/sql'
+import { forgetDeletedWords, joinTextList } from '../base/sql'
 import { indexStoredArticles } from '../library/articleIndex'
 import { createSearchTables } from './schema'
 
@@ -19,13 +19,34 @@ export function rebuildFtsTablesIfLegacy(db: Database): void {
   }).immediate()
 }
 
-/** Tells each note and case reference which row of the index is its own. */
+/** Tells each note and case reference which row of the index is its own: of several the last. */
 export function numberIndexRows(db: Database): void {
   db.exec(`
     UPDATE notes SET index_row = found.number
-    FROM (SELECT rowid AS number, note_id FROM notes_fts) AS found WHERE id = found.note_id;
+    FROM (SELECT max(rowid) AS number, note_id FROM notes_fts GROUP BY note_id) AS found WHERE id = found.note_id;
     UPDATE case_references SET index_row = found.number
-    FROM (SELECT rowid AS number, case_reference_id FROM case_references_fts) AS found WHERE id = case_reference_id`)
+    FROM (SELECT max(rowid) AS number, case_reference_id FROM case_references_fts GROUP BY case_reference_id) AS found
+    WHERE id = case_reference_id`)
+}
+
+/** An earlier version of the program that has had the library in hand since numbers no rows: they would stay for good, with
+ *  words that the user has changed or deleted. */
+export function mendIndexRows(db: Database): void {
+  // Numbers alone: each start would else read all notes from the disk.
+  db.exec('CREATE INDEX IF NOT EXISTS idx_notes_index_row ON notes(index_row) WHERE is_deleted = 0')
+  const findStray = db.prepare(`
+    SELECT 1 FROM (SELECT id FROM notes_fts_docsize EXCEPT SELECT index_row FROM notes WHERE is_deleted = 0)
+    UNION ALL SELECT 1 FROM (SELECT id FROM case_references_fts_docsize EXCEPT SELECT index_row FROM case_references)`)
+  if (!findStray.get()) return
+  db.transaction(() => {
+    numberIndexRows(db)
+    db.exec(`
+      DELETE FROM notes_fts WHERE rowid IS NOT (SELECT index_row FROM notes WHERE id = note_id AND is_deleted = 0);
+      DELETE FROM case_references_fts
+      WHERE rowid IS NOT (SELECT index_row FROM case_references WHERE id = case_reference_id)`)
+    forgetDeletedWords(db, 'notes_fts')
+    forgetDeletedWords(db, 'case_references_fts')
+  }).immediate()
 }
 
 const REFILL = {
