@@ -135,11 +135,12 @@ for (const { question, words } of cut) {
 }
 
 test('a reply of a model is read as far as it can be', () => {
-  const refs = [{ lawTitle: '民法典', articleNumber: 1 }]
+  const named = { lawTitle: '民法典', articleNumber: 1 }
   const raw = JSON.stringify({
     keywords: [' 押金 ', '', 3, '词'.repeat(21)],
-    articles: [...refs, { lawTitle: '刑法' }],
+    articles: [named, { lawTitle: '刑法' }, { lawTitle: '刑法', articleNumber: '第二百八十七条之二' }],
   })
+  const refs = [named, { lawTitle: '刑法', articleNumber: 287_002 }]
   expect(parseQaExtraction(`好的：${raw}。`)).toEqual({ keywords: ['押金'], refs })
   expect(parseQaExtraction('{"keywords":[]}')).toBeNull()
   expect(parseCoverageGap('{"sufficient":false}')).toBeNull()

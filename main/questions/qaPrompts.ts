@@ -17,7 +17,7 @@ export function buildExtractionMessages(question: string): ChatMessage[] {
   const task = [
     '请为下面的问题给出在中国法律法规全文库中检索用的内容：',
     '1. keywords：3-6 个检索关键词，用法律术语或核心概念，每个 2-8 个字，不要“法律”“规定”这类泛词；',
-    '2. articles：问题明显对应某部法律的某一条时（没有写出条号也算），给出法律全称与条号（阿拉伯数字），否则给空数组。',
+    '2. articles：问题明显对应某部法律的某一条时（没有写出条号也算），给出法律全称与条号（阿拉伯数字，之一、之二等条文写作 "293之一"），否则给空数组。',
     '只输出如：',
     JSON.stringify(example),
     '',

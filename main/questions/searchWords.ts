@@ -1,6 +1,7 @@
 // By what a law question is searched for: what a model says, or else the words of the question itself.
 
 import { asRecord } from '../../shared/base/asRecord'
+import { readArticleNumber } from '../../shared/library/lawCitations'
 import type { LawRef } from '../../shared/library/search'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 
@@ -9,6 +10,8 @@ export type QaExtraction = { keywords: string[]; refs: LawRef[] }
 const MAX_KEYWORDS = 8
 const MAX_KEYWORD_CHARS = 20
 const MAX_REFS = 6
+/** 1192, 第一千一百九十二条, 287之二 */
+const WRITTEN_NUMBER = /^第?([0-9零〇一二三四五六七八九十百千]+)条?(?:之([0-9一二三四五六七八九十]+))?$/
 
 /** Null for a reply that holds nothing to search by. */
 export function parseQaExtraction(raw: string): QaExtraction | null {
@@ -20,8 +23,10 @@ export function parseQaExtraction(raw: string): QaExtraction | null {
     .slice(0, MAX_KEYWORDS)
   const refs = asList(reply?.articles)
     .flatMap((article): LawRef[] => {
-      const { lawTitle, articleNumber } = asRecord(article)
-      return typeof lawTitle === 'string' && isArticleNumber(articleNumber) ? [{ lawTitle, articleNumber }] : []
+      const { lawTitle, articleNumber: written } = asRecord(article)
+      const match = WRITTEN_NUMBER.exec(String(written))
+      const articleNumber = match && readArticleNumber(match)
+      return typeof lawTitle === 'string' && articleNumber ? [{ lawTitle, articleNumber }] : []
     })
     .slice(0, MAX_REFS)
   return keywords.length > 0 || refs.length > 0 ? { keywords, refs } : null
@@ -34,10 +39,6 @@ export function parseCoverageGap(raw: string): QaExtraction | null {
 
 function asList(value: unknown): unknown[] {
   return Array.isArray(value) ? value : []
-}
-
-function isArticleNumber(value: unknown): value is number {
-  return Number.isInteger(value) && (value as number) > 0
 }
 
 /** In this order: a longer word goes before the shorter one that it holds. */
