@@ -8,6 +8,7 @@ import { REPLACED_LIBRARY } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
 import { chooseFile } from '../base/chooseFiles'
 import { replaceDatabase } from '../base/database'
+import { renameHeld } from '../base/heldFiles'
 import { runJob } from '../base/runJob'
 import { stopAllTasks } from '../base/tasks'
 import { getDatabasePath } from '../database/openDatabase'
@@ -84,16 +85,16 @@ async function takePlace(staged: string, live: string): Promise<void> {
   const old = replacedFile(live)
   stopAllTasks()
   try {
-    await replaceDatabase(() => {
+    await replaceDatabase(async () => {
       // On a full disk the newest changes are still in the log, and would be lost with it.
       if (fs.existsSync(`${live}-wal`)) throw new Error('The database could not be closed cleanly')
       keepUnder(live, old)
-      fs.renameSync(staged, live)
+      await renameHeld(staged, live)
     })
     reopen()
   } catch (error) {
-    await replaceDatabase(() => {
-      if (fs.existsSync(old)) fs.renameSync(old, live)
+    await replaceDatabase(async () => {
+      if (fs.existsSync(old)) await renameHeld(old, live)
       // Two names of one file both stay.
       fs.rmSync(old, { force: true })
     })

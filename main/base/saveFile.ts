@@ -4,8 +4,11 @@
 import fs from 'node:fs/promises'
 import { dialog, type FileFilter } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
+import { isHeld, renameHeld } from './heldFiles'
 import { withFileBeside } from './temporaryFiles'
 import { toUserMessage } from './userMessages'
+
+const IN_USE = '这个文件正在别的程序里打开（比如 Word 或 WPS），没有保存。先关掉它，或换一个文件名再试一次。'
 
 type SaveRequest = {
   title: string
@@ -50,6 +53,8 @@ export async function writeFileForUser(
 export async function putInPlace(target: string, write: (temporary: string) => Promise<unknown>): Promise<void> {
   await withFileBeside(target, async (temporary) => {
     await write(temporary)
-    await fs.rename(temporary, target)
+    await renameHeld(temporary, target).catch((error) => {
+      throw isHeld(error) ? new Error(IN_USE, { cause: error }) : error
+    })
   })
 }

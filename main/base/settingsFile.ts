@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
+import { renameHeldSync } from './heldFiles'
 import { asUserError } from './userMessages'
 
 export type SettingsFile<Value> = {
@@ -93,7 +94,7 @@ function replaceFile(file: string, text: string, flush: boolean): void {
     // Renaming data that is not on the disk yet could leave an empty file after a power cut.
     // Other users of the machine must not read any of them.
     fs.writeFileSync(temporary, text, { mode: 0o600, flush })
-    fs.renameSync(temporary, file)
+    renameHeldSync(temporary, file)
   } catch (error) {
     fs.rmSync(temporary, { force: true, recursive: true })
     throw error

@@ -6,6 +6,7 @@ import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { REMOVE_PATIENTLY } from './heldFiles'
 import { settingsFile } from './settingsFile'
 
 const notedPlaces = settingsFile('unfinished.json', asPlaces)
@@ -36,8 +37,12 @@ async function withTemporaryPlace<Result>(place: string, use: (place: string) =>
   try {
     return await use(place)
   } finally {
-    await fs.promises.rm(place, { recursive: true, force: true })
-    change((places) => places.filter((other) => other !== place))
+    // What can't be removed is no failure of the work: it stays noted, and the next start removes it.
+    const isGone = await fs.promises.rm(place, REMOVE_PATIENTLY).then(
+      () => true,
+      () => false,
+    )
+    if (isGone) change((places) => places.filter((other) => other !== place))
   }
 }
 

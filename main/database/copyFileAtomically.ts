@@ -2,6 +2,7 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { renameHeldSync } from '../base/heldFiles'
 
 const FORGOTTEN_AFTER_MS = 3_600_000
 
@@ -43,7 +44,8 @@ function writeToDisk(file: string): void {
 function renameUnlessTaken(temporary: string, target: string): boolean {
   if (fs.existsSync(target)) return false
   try {
-    fs.renameSync(temporary, target)
+    // Without the copy a first start takes minutes.
+    renameHeldSync(temporary, target, 10_000)
     return true
   } catch (error) {
     // Some platforms refuse to rename onto a file that has appeared since.
