@@ -1,5 +1,6 @@
 // The entry of the main process: one program per user, from the first step of its start to the last of its end.
 
+import tls from 'node:tls'
 import { app } from 'electron'
 import { stopRoutineHost } from '../agent/routineHost'
 import { bringToFront, listAppWindows } from '../base/appWindows'
@@ -57,11 +58,16 @@ function start(): void {
     app.quit()
     return
   }
-  runStartSteps([createAppMenu])
+  runStartSteps([trustSystemCertificates, createAppMenu])
   restoreWindows()
   app.on('activate', () => {
     if (!listAppWindows().length) createWindow()
   })
+}
+
+/** A firm that inspects its connections has its certificate in the system's store alone. Node 20 can't ask there. */
+function trustSystemCertificates(): void {
+  tls.setDefaultCACertificates?.([...tls.getCACertificates('default'), ...tls.getCACertificates('system')])
 }
 
 /** A saved window that cannot open is left out; the program does not go on without any. */
