@@ -2,8 +2,8 @@
 // they do is show a notification. Each pass asks for the database anew, so a restored one is followed too.
 
 import type { Database } from 'better-sqlite3'
-import { Notification } from 'electron'
 import { agentWeekRange } from '../../shared/agent/week'
+import { showNotification } from '../base/notify'
 import { countNewFiles, newFilesKey } from '../folders/directories'
 import { upcomingDeadlines } from '../folders/events'
 import { type RoutineHandlers, type RoutineOutcome, seedRoutines, tickRoutines } from './routines'
@@ -45,7 +45,11 @@ function runPass({ database, isLocked }: RoutineHostOptions): void {
     const db = database()
     // A restored older backup may have none.
     seedRoutines(db)
-    tickRoutines({ database: db, handlers: buildWeeklyHandlers(db, isLocked()), notify })
+    tickRoutines({
+      database: db,
+      handlers: buildWeeklyHandlers(db, isLocked()),
+      notify: (title, body) => showNotification({ title, body }),
+    })
   } catch (error) {
     console.error('routine tick failed:', error)
   }
@@ -88,10 +92,4 @@ function describeNewFiles(db: Database, isLocked: boolean): RoutineOutcome {
     handBack: true,
     notificationKey: newFilesKey(db),
   }
-}
-
-function notify(title: string, body: string): boolean {
-  if (!Notification.isSupported()) return false
-  new Notification({ title, body }).show()
-  return true
 }

@@ -27,6 +27,7 @@ vi.mock('electron', async (importOriginal) => ({
   Notification: class {
     static isSupported = () => true
     constructor(readonly options: { title: string }) {}
+    on() {}
     show() {
       notified.push(this.options.title)
     }

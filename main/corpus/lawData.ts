@@ -1,7 +1,6 @@
 // The pages' requests for the maker's law data. None of them fails towards a page: each answers what happened, and the
 // details go to the error log.
 
-import { Notification } from 'electron'
 import type {
   Failed,
   LawDataApplyResult,
@@ -14,6 +13,7 @@ import type {
 } from '../../shared/corpus/lawData'
 import { countCurrentLaws } from '../../shared/library/lawStatus'
 import { getDatabase } from '../base/database'
+import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
@@ -189,9 +189,8 @@ function linkCases(): void {
 
 function notifyRegionPackDone(region: string, importedCount: number): void {
   try {
-    if (!Notification.isSupported()) return
     const body = `${importedCount} 部地方性法规已存在本机，离线可查。`
-    new Notification({ title: `${region}已上架`, body }).show()
+    showNotification({ title: `${region}已上架`, body })
   } catch (error) {
     console.error('Region pack notification failed:', error)
   }

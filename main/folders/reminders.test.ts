@@ -22,6 +22,7 @@ vi.mock('electron', () => ({
   Notification: class {
     static isSupported = vi.fn(() => true)
     constructor(readonly options: { title: string; body: string }) {}
+    on() {}
     show() {
       shown.push(`${this.options.title} | ${this.options.body}`)
     }

@@ -1,12 +1,12 @@
 // Reminds the lawyer of deadlines by system notifications: on each reminder date, and every day once one is overdue,
 // until it is marked done. No deadline is shown twice on one day, restarts of the program included.
 
-import { Notification } from 'electron'
 import { localDateString } from '../../shared/base/dates'
 import { deadlineDaysLabel } from '../../shared/folders/deadlines'
 import type { UpcomingEvent } from '../../shared/folders/folders'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
+import { showNotification } from '../base/notify'
 import { getPreferences, setPreferences } from '../base/preferences'
 import { dueReminders } from './events'
 
@@ -68,7 +68,7 @@ function sweepReminders(isLocked: () => boolean): void {
     const today = localDateString(Date.now())
     const plans = planReminders({ deadlines: dueReminders(getDatabase(), today), sent: readSentRecords(), today })
     if (plans.length === 0) return
-    if (Notification.isSupported()) showReminders(plans, isLocked())
+    showReminders(plans, isLocked())
     const sentKeys = plans.map(({ sentKey }) => sentKey)
     setPreferences({ [REMINDER_SENT_PREF_KEY]: mergeSentRecords(readSentRecords(), sentKeys) })
     pushEventToAll('onDataChanged')
@@ -85,7 +85,7 @@ function readSentRecords(): string[] {
 
 function showReminders(plans: ReminderPlan[], isLocked: boolean): void {
   const notifications = isLocked || plans.length > MAX_INDIVIDUAL_NOTIFICATIONS ? [summarizeReminders(plans)] : plans
-  for (const { title, body } of notifications) new Notification({ title, body }).show()
+  for (const { title, body } of notifications) showNotification({ title, body })
 }
 
 function wordReminder({ title, daysLeft, folderName, date, lawRef }: UpcomingEvent): { title: string; body: string } {
