@@ -23,7 +23,7 @@ export function walkDirectory(directory: string): FoundFile[] {
   function enter(parent: string, depth: number): void {
     if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
     for (const entry of readEntries(parent)) {
-      if (/^(?:\.|~\$)/.test(entry.name)) continue
+      if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) enter(entryPath, depth + 1)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
