@@ -7,6 +7,7 @@ import path from 'node:path'
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
 import { mendBrackets } from './commonCharacters'
+import { decodeText } from './decodeText'
 import { closeSpacedText } from './spacedText'
 
 export type OcrResult = {
@@ -68,12 +69,20 @@ function makeCommand({ kind, command }: LocalOcrEngine, imagePath: string): [pro
 type ProgramEnd = { code: number; output: string; problem: string }
 
 function runProgram([program, args]: [string, string[]], signal?: AbortSignal): Promise<ProgramEnd> {
-  const options = { timeout: TIME_LIMIT_MS, killSignal: 'SIGKILL', maxBuffer: MAX_OUTPUT_BYTES, signal } as const
+  const options = {
+    timeout: TIME_LIMIT_MS,
+    killSignal: 'SIGKILL',
+    maxBuffer: MAX_OUTPUT_BYTES,
+    signal,
+    windowsHide: true,
+    encoding: 'buffer',
+  } as const
   return new Promise((resolve) => {
     execFile(program, args, options, (error, output, problem) => {
       // A program that is missing, was stopped or said too much has no exit code of its own.
       const code = typeof error?.code === 'number' ? error.code : Number(Boolean(error))
-      resolve({ code, output, problem })
+      // PowerShell speaks the system's encoding until a script tells it otherwise.
+      resolve({ code, output: decodeText(output), problem: decodeText(problem) })
     })
   })
 }
