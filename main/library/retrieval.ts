@@ -8,7 +8,7 @@ import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/searc
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { type ArticleHit, findKeywordArticles, searchArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
-import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery } from './searchQuery'
+import { containsAny, expandQueryVariants, isSearchable, isShortQuery, listRuns, makeFtsQuery } from './searchQuery'
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
@@ -96,12 +96,6 @@ function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
     searchArticles(db, makeFtsQuery(words), {}, isOfStatute),
     searchArticles(db, makeFtsQuery(pieces), {}, isOfStatute),
   ]
-}
-
-/** All that stand so many characters long in the word. */
-function listRuns(word: string, length: number): string[] {
-  const characters = [...word]
-  return characters.slice(length - 1).map((_, start) => characters.slice(start, start + length).join(''))
 }
 
 type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>

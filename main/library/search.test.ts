@@ -96,6 +96,18 @@ test('words parted by blanks are found together, wherever each of them stands', 
   expect(search(db, { query: '试用期 解除', status: 'repealed' }).map(({ id }) => id)).toEqual([note.id])
 })
 
+test('a query that stands in no article finds those with most of its words, behind what has it whole', () => {
+  storeArticles('rules', '家庭生活条例', ['离婚时分割共同财产。', '离婚应当登记。'])
+  storeArticles('code', '家庭法典', ['离婚时，共同财产由双方协议处理。'], { category: '法律' })
+  const note = writeNote({ title: '离婚财产分割', content: '' })
+  expect(search(db, { query: '离婚财产分割' }).map(({ id, looseQuery }) => [id, looseQuery])).toEqual([
+    [note.id, undefined],
+    ['code-0001', '离婚 财产 分割'],
+    ['rules-0001', '离婚 财产 分割'],
+  ])
+  expect(search(db, { query: '家庭条例' })[0]?.id).toBe('rules')
+})
+
 test('a hit tells when its article or law is no longer in force', () => {
   const texts = ['租赁合同。', '租赁合同。']
   storeArticles('rules', '示例规则', texts)
@@ -134,8 +146,8 @@ test('an abbreviated statute is found by its full name too', () => {
 
   expect(articleIds({ query: '民诉法' }).sort()).toEqual(['rules-0001', 'rules-0002'])
   expect(articleIds({ query: '民诉' })).toEqual(['rules-0001', 'rules-0002'])
-  // Only one abbreviation of a query is widened.
-  expect(articleIds({ query: '民诉、刑诉' })).toEqual([])
+  // Only one abbreviation of a query is widened: no article has this one as it stands.
+  expect(search(db, { query: '民诉、刑诉' })).toMatchObject([{ id: 'rules-0001', looseQuery: expect.any(String) }])
 })
 
 test('a title within a title is found in the marks of a citation', () => {

@@ -11,24 +11,47 @@ import type {
   SearchKind,
   SearchResult,
 } from '../../shared/library/search'
+import { readTypedCitation } from '../../shared/library/typedCitation'
 import { buildLawFilter } from './lawFilter'
+import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
-import { containsWords, isSearchable, makeSnippet, splitWords } from './searchQuery'
+import { containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
 
 const RESULT_LIMIT = 60
 
-/** Articles first, then notes, case references and laws, each kind in its own order. */
+/** Articles first, then notes, case references and laws, each kind in its own order. Where no article has the query as it
+ *  stands, those follow that have its single words. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
   const query = input.query.trim()
   if (!isSearchable(query)) return []
+  const found = searchKinds(db, input, query, () => findArticles(db, query, input))
+  const isFound = found.some(({ type }) => type === 'article' || type === input.type)
+  const words = isFound || isShortQuery(query) || readTypedCitation(query) ? [] : splitLoosely(query)
+  if (words.length === 0) return found.slice(0, RESULT_LIMIT)
+  const looseQuery = words.join(' ')
+  const known = new Set(found.map(({ id }) => id))
+  const others = searchKinds(db, input, looseQuery, () => findArticlesLoosely(db, words, input))
+    .filter(({ id }) => !known.has(id))
+    .map((hit) => ({ ...hit, looseQuery }))
+  // 工伤条例 means a law, and its title has both words.
+  const isLaw = ({ type }: SearchResult) => type === 'law'
+  return [...found, ...others.filter(isLaw), ...others.filter((hit) => !isLaw(hit))].slice(0, RESULT_LIMIT)
+}
+
+function searchKinds(
+  db: Database,
+  input: SearchInput,
+  query: string,
+  listArticles: () => ArticleHit[],
+): SearchResult[] {
   const wants = (kind: SearchKind) => !input.type || input.type === 'all' || input.type === kind
   const results: SearchResult[] = []
-  if (wants('article')) results.push(...findArticles(db, query, input).map((hit) => articleResult(hit, query)))
+  if (wants('article')) results.push(...listArticles().map((hit) => articleResult(hit, query)))
   if (wants('note')) results.push(...findNotes(db, query).map((hit) => noteResult(hit, query)))
   if (wants('case')) results.push(...findCaseReferences(db, query).map((hit) => caseResult(hit, query)))
   if (wants('law')) results.push(...findLaws(db, query, input))
-  return results.slice(0, RESULT_LIMIT)
+  return results
 }
 
 /** The statuses and the 20 most frequent issuing authorities of the laws on the desk, the most frequent first. */

@@ -27,7 +27,7 @@ export type ArticleHit = {
   snippet: string | null
 }
 
-const HIT_LIMIT = 30
+export const HIT_LIMIT = 30
 
 /** How many of the best matches are tried before all are: a filter may drop most of them. */
 const FIRST_RANKS = 100
@@ -206,6 +206,6 @@ function readHits(db: Database, ftsQuery: string, rows: number[]): ArticleHit[] 
   return hits.sort((one, other) => (places.get(one.row) as number) - (places.get(other.row) as number))
 }
 
-const HIT_COLUMNS = `
+export const HIT_COLUMNS = `
   a.id, l.title AS lawTitle, a.display_number AS displayNumber, a.path_json AS pathJson, a.text, a.status,
   l.status AS lawStatus`

@@ -46,6 +46,12 @@ export function splitWords(query: string): string[] {
   return [...new Set(query.split(/\s+/))]
 }
 
+/** Every stretch of the text that is so many characters long. */
+export function listRuns(text: string, length: number): string[] {
+  const characters = [...text]
+  return characters.slice(length - 1).map((_, start) => characters.slice(start, start + length).join(''))
+}
+
 export type Condition = { sql: string; values: (string | null)[] }
 
 /** Holds when the columns contain each of the words. */

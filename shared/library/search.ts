@@ -18,6 +18,8 @@ export type SearchResult = {
   targetArticleId?: string | null
   /** Case hits: the note that holds the case reference. */
   targetNoteId?: string
+  /** Of a hit that lacks the query as it stands: its words that were looked for one by one, parted by blanks. */
+  looseQuery?: string
 }
 
 export type FacetValue = { value: string; count: number }

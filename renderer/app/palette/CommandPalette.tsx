@@ -117,7 +117,7 @@ function usePaletteItems(query: string, scope: Scope) {
   }
   const found = isInLaw ? searchInLaw(articles.value ?? [], query) : rankPaletteResults(library.hits, pathname)
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
-  const offered = found.length === 0 && !isWaiting ? cloud : []
+  const offered = found.every(({ looseQuery }) => looseQuery) && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
   const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
   const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS

@@ -49,16 +49,17 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
           {ICONS[item.type]}
           <span className={styles.text}>
             <span className={styles.title}>
-              <HighlightMatch text={item.title} query={query} />
+              <HighlightMatch text={item.title} query={item.looseQuery ?? query} />
             </span>
             {item.snippet && (
               <span className={styles.snippet}>
-                <HighlightMatch text={item.snippet} query={query} />
+                <HighlightMatch text={item.snippet} query={item.looseQuery ?? query} />
               </span>
             )}
           </span>
           <span className={styles.label}>
             <ArchivedBadge status={item.status} />
+            {item.looseQuery && '近似'}
             {item.type === 'action' || item.type === 'region-titles' ? item.subtitle : ITEM_LABELS[item.type]}
           </span>
         </button>

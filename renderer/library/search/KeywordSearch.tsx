@@ -35,7 +35,15 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { query, kind, filter } = view
   const { hits, error, searchAgain } = useSearchHits(query, filter)
   const shown = ofKind(hits ?? [], kind)
-  const count = useSettled(hits && query.trim() ? `找到 ${shown.length} 条相关内容` : '')
+  const exact = shown.filter(({ looseQuery }) => !looseQuery)
+  const loose = shown.filter(({ looseQuery }) => looseQuery)
+  const found = [
+    (exact.length > 0 || loose.length === 0) && `找到 ${exact.length} 条相关内容`,
+    loose.length > 0 && `${exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
+  ]
+    .filter(Boolean)
+    .join('，')
+  const count = useSettled(hits && query.trim() ? found : '')
   useEffect(() => say(count), [count])
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -78,13 +86,24 @@ export function KeywordSearch({ search }: { search: SearchState }) {
           </Choice>
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
-        <Panel>
-          {query.trim() && <PanelHeading title={`找到 ${shown.length} 条相关内容`} />}
-          {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
-          {!hits && !error && <LoadingScreen label="正在检索…" />}
-          {shown.length > 0 && <SearchHits hits={shown} query={query} onOpen={open} />}
-          {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
-        </Panel>
+        <div className={styles.found}>
+          {(Boolean(error) || exact.length > 0 || loose.length === 0) && (
+            <Panel>
+              {query.trim() && <PanelHeading title={found} />}
+              {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
+              {!hits && !error && <LoadingScreen label="正在检索…" />}
+              {exact.length > 0 && <SearchHits hits={exact} query={query} onOpen={open} />}
+              {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
+            </Panel>
+          )}
+          {loose.length > 0 && (
+            <Panel>
+              <PanelHeading title={`近似：不含完整的“${query.trim()}”，只有其中的词`} />
+              <SearchHits hits={loose} query={query} onOpen={open} />
+              {exact.length === 0 && <CloudSuggestions query={query.trim()} onOpen={open} />}
+            </Panel>
+          )}
+        </div>
       </Beside>
     </>
   )

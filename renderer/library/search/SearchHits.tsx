@@ -18,9 +18,9 @@ export function SearchHits({ hits, query, onOpen }: SearchHitsProps) {
           key={`${hit.type} ${hit.id}`}
           kind={SEARCH_KIND_LABELS[hit.type]}
           place={hit.subtitle}
-          title={hit.title.trim() && <HighlightMatch text={hit.title} query={query} />}
+          title={hit.title.trim() && <HighlightMatch text={hit.title} query={hit.looseQuery ?? query} />}
           status={hit.status}
-          text={<HighlightMatch text={hit.snippet} query={query} />}
+          text={<HighlightMatch text={hit.snippet} query={hit.looseQuery ?? query} />}
           onOpen={() => onOpen(destinationOfHit(hit))}
         />
       ))}

@@ -156,7 +156,7 @@ test('a word that the library lacks finds laws of the data host, but none that i
   const regional = { lawId: 'r1', title: '某省航运条例', status: 'effective', region: '某省', articleCount: 1 }
   useAppStore.setState({ cloudCatalog: catalog })
   stubBridge({
-    search: async () => [],
+    search: async () => [{ ...hit('article', '第九条'), looseQuery: '内河 航运' }],
     listLaws: async () => [{ id: 'c1', title: '航运条例' } as Law],
     fetchRegionTitles: async () => ({ status: 'ok', laws: [regional] }),
     fetchRegionCatalog: async (region) => ({ status: 'ok', region, catalog: [] }),
@@ -164,6 +164,7 @@ test('a word that the library lacks finds laws of the data host, but none that i
   })
   render(<Page address="/search?q=航运" />)
   await screen.findByText('云端有这几部，点一下就放进案头：')
+  expect(screen.getByText('近似：不含完整的“航运”，只有其中的词')).toBeTruthy()
   expect(screen.getAllByTitle(/条例/).map(({ title }) => title)).toEqual(['内河航运条例', '航运条例（旧）'])
   expect(screen.getByText(/已废止/)).toBeTruthy()
 
