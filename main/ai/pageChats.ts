@@ -51,12 +51,8 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
       isCutOff = !isWholeAnswer(completion)
     },
   }
-  let answer = ''
   try {
-    await streamChat(request, (delta) => {
-      answer += delta
-      tell({ kind: 'chunk', delta })
-    })
+    const answer = await streamChat(request, (delta) => tell({ kind: 'chunk', delta }))
     return { kind: 'done', isCutOff, doubt: doubtAnswer(answer, chat.messages) }
   } catch (error) {
     return { kind: 'error', message: describeChatError(error, provider) }

@@ -32,8 +32,8 @@ for (const { why, reply, answer } of cases) {
   })
 }
 
-test('a whole reply that begins within its thoughts loses them', () => {
+test('a whole reply that begins within its thoughts loses them, and those between two parts of the answer', () => {
   const emit = vi.fn()
-  createThoughtFilter(emit).push('先看 {"a"}\n</think>\n好。')
-  expect(emit.mock.calls).toEqual([['好。']])
+  createThoughtFilter(emit).push('先看 {"a"}\n</think>\n甲。<think>再看</think>乙。')
+  expect(emit.mock.calls).toEqual([['甲。乙。']])
 })

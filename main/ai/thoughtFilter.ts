@@ -1,11 +1,10 @@
-// Some models think aloud before they answer, between <think> and </think>. That is no part of the answer: its braces would
-// break what reads JSON, and the materials that it weighs would count as cited.
+// Keeps back what a model thinks between <think> and </think>, as long as the beginning of its reply tells.
+
+import { ENDED_THOUGHTS, withoutThoughts } from '../../shared/ai/withoutThoughts'
 
 const OPENING = /^\s*<(?:think|thinking|thought)>/
 /** What may still become an opening. */
 const UNDECIDED = /^\s*(?:<\w*)?$/
-/** Also thoughts without an opening: the templates of some services have written it already. */
-const ENDED = /^[\s\S]*<\/(?:think|thinking|thought)>/
 const LONGEST_MARK = '</thinking>'.length
 
 /** Hands on an answer without the thoughts before it, however the reply is cut into pieces. */
@@ -19,9 +18,9 @@ export function createThoughtFilter(emit: (text: string) => void) {
       return
     }
     held += text
-    if (ENDED.test(held)) {
+    if (ENDED_THOUGHTS.test(held)) {
       state = 'thought'
-      held = held.replace(ENDED, '')
+      held = withoutThoughts(held)
     }
     if (state === 'thought') held = held.trimStart()
     if (OPENING.test(held)) state = 'thinking'

@@ -2,6 +2,7 @@
 // no model could read is refused, the privacy step is taken, and real names are put back into the answer.
 
 import { estimateTokens, inputBudgetFor } from '../../shared/ai/contextLimits'
+import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import type { ChatRequest } from './chatRequest'
 import { isWholeAnswer } from './isWholeAnswer'
 import { outgoingText } from './outgoingText'
@@ -27,8 +28,9 @@ export function completeChat(request: ChatRequest): Promise<string> {
   })
 }
 
-/** Hands on the answer piece by piece; a stored one comes as one piece. What was handed on before a failure stays. */
-export async function streamChat(request: ChatRequest, onDelta: (text: string) => void): Promise<void> {
+/** Hands on the answer piece by piece, a stored one as one piece, and gives it back whole, without thoughts that went out
+ *  before anything told that they were none. What was handed on before a failure stays. */
+export function streamChat(request: ChatRequest, onDelta: (text: string) => void): Promise<string> {
   const readAnswer = async (outgoing: OutgoingChat): Promise<WholeAnswer> => {
     let text = ''
     const restorer = outgoing.createRestorer((restored) => {
@@ -38,9 +40,9 @@ export async function streamChat(request: ChatRequest, onDelta: (text: string) =
     const reply = await sendChat(outgoing.request, outgoing.counters, true)
     const answer = await readReply(reply, request, (delta) => restorer.push(delta))
     restorer.flush()
-    return { ...answer, text }
+    return { ...answer, text: withoutThoughts(text) }
   }
-  await runChat(request, readAnswer, onDelta)
+  return runChat(request, readAnswer, onDelta)
 }
 
 type WholeAnswer = Answer & { text: string }

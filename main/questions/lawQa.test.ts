@@ -55,6 +55,17 @@ test('the answer comes with its materials, and those that it cites are marked', 
   expect(prompts()[2]).toMatch(/【材料1】.*【材料2】.*问题：试用期最长/)
 })
 
+test('what the model thinks is no part of the answer though only the end of its thoughts is marked', async () => {
+  const pieces = ['也许是', '【材料1】</thi', 'nk>\n\n', '看【材料2】。']
+  const { run } = await ask([
+    KEYWORDS,
+    SUFFICIENT,
+    sendPieces([...pieces.map((piece) => event(piece)), 'data: [DONE]\n\n']),
+  ])
+  const { answer, sources = [] } = (await run) ?? {}
+  expect([answer, sources.map(({ cited }) => cited)]).toEqual(['看【材料2】。', [false, true]])
+})
+
 test('without an article’s number nothing speaks of this article', async () => {
   const { run, stages } = await ask([KEYWORDS, SUFFICIENT, answerWith('有')], { question: '相关的法条依据有哪些？' })
   expect((await run)?.followUpChips.join('')).not.toContain('这一条')

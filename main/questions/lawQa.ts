@@ -4,6 +4,7 @@
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
+import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import type { LawRef } from '../../shared/library/search'
 import type {
   QaAnswer,
@@ -213,8 +214,9 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
     if (signal?.aborted || !breaker.signal.aborted) throw error
   }
   if (breaker.signal.aborted) note = TOO_LONG_NOTE
-  const doubt = doubtAnswer(text, request.messages)
-  return { text: text.trim(), note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
+  const answer = withoutThoughts(text).trim()
+  const doubt = doubtAnswer(answer, request.messages)
+  return { text: answer, note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
 }
 
 function describeRequest({ endpoint, tier, signal, isFresh }: LawQaOptions, feature: string) {

@@ -2,6 +2,7 @@
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
@@ -110,5 +111,5 @@ async function readReply({ label }: ReviewSection, context: SectionContext, mess
     if (signal.aborted || !breaker.signal.aborted) throw error
     onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
   }
-  return { text, masked, storedAt }
+  return { text: withoutThoughts(text), masked, storedAt }
 }

@@ -5,6 +5,7 @@ import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { ChatMessage } from '../../shared/ai/chat'
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
+import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import { errorMessage } from '../ui/errorMessage'
 import { say, toast, toastRunFailure } from '../ui/toast'
 import { gatherPieces } from './gatherPieces'
@@ -38,7 +39,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
   let hasEnded = false
   const pieces = gatherPieces((text) => {
     answer += text
-    onText(answer)
+    onText(withoutThoughts(answer))
   }, pauseMs)
   const unsubscribe = kestrane.onAiStreamEvent((event) => {
     if (event.requestId !== requestId) return
@@ -52,7 +53,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
     hasEnded = true
     unsubscribe()
     if (how.kind === 'done') say(`${feature}：已写完`)
-    onEnd(answer + pieces.take(), how)
+    onEnd(withoutThoughts(answer + pieces.take()), how)
   }
   say(`${feature}：模型正在写…`)
   // A refused request, as while the program is locked, sends no event.
