@@ -4,7 +4,7 @@
 import { parseJson } from '../../shared/base/parseJson'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
 import { jsonMember, jsonText } from './jsonMember'
-import { type ChatUsage, extractSseDeltas, normalizeUsage } from './sseReader'
+import { type ChatUsage, extractSseDeltas, normalizeUsage, readContent } from './sseReader'
 import { createThoughtFilter } from './thoughtFilter'
 import { ChatHttpError } from './transportErrors'
 
@@ -78,7 +78,7 @@ function readWhole(reply: Response, text: string, onText: (text: string) => void
   const body = parseJson(text)
   refuseError(reply, jsonMember(body, 'error'))
   if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(reply.status, text.trim())
-  onText(jsonText(body, 'choices', 0, 'message', 'content'))
+  onText(readContent(jsonMember(body, 'choices', 0, 'message', 'content')))
   const model = jsonText(body, 'model')
   return {
     model,

@@ -1,17 +1,24 @@
 import { expect, test } from 'vitest'
 import { extractSseDeltas, normalizeUsage } from './sseReader'
 
-const event = (content: string) => `data:{"choices":[{"delta":{"content":"${content}"}}]}`
+const event = (content: unknown) => `data:{"choices":[{"delta":{"content":${JSON.stringify(content)}}}]}`
 
 test('complete events are taken, and the unfinished one waits', () => {
-  const { deltas, rest, isDone } = extractSseDeltas(`${event('甲')}\n\n${event('乙')}\n\n${event('丙')}`)
+  const parts = [{ type: 'text', text: '乙' }]
+  const { deltas, rest, isDone } = extractSseDeltas(`${event('甲')}\n\n${event(parts)}\n\n${event('丙')}`)
   expect({ deltas, rest, isDone }).toEqual({ deltas: ['甲', '乙'], rest: event('丙'), isDone: false })
 })
 
 test('what stands behind [DONE] is read too; what is no event is not', () => {
-  const usage = 'data: {"model":"m","usage":{"prompt_tokens":1}}'
+  const usage = 'data: {"code":0,"message":"success","model":"m","usage":{"prompt_tokens":1}}'
   const found = extractSseDeltas(`event: x\ndata: {half\n\ndata:  [DONE] \n\n${usage}\n\ndata: {"usage":null}\n\n`)
-  expect(found).toMatchObject({ deltas: [], rest: '', isDone: true, usage: { model: 'm', promptTokens: 1 } })
+  expect(found).toMatchObject({
+    deltas: [],
+    rest: '',
+    isDone: true,
+    error: false,
+    usage: { model: 'm', promptTokens: 1 },
+  })
 })
 
 const usages = [

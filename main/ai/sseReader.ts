@@ -64,7 +64,10 @@ export function extractSseDeltas(buffer: string): StreamedEvents {
     eventCount: 0,
     finishReason: '',
   }
-  for (const line of events.flatMap((event) => event.split('\n'))) readLine(line.trim(), found)
+  for (const event of events) {
+    for (const line of event.split('\n')) readLine(line.trim(), found)
+    if (/^event: ?error\s*$/m.test(event)) found.error ||= event.replace(/^event:.*$|^data: ?/gm, '').trim()
+  }
   return found
 }
 
@@ -78,9 +81,28 @@ function readLine(line: string, found: StreamedEvents): void {
   const chunk = parseJson(payload)
   if (!isRecord(chunk)) return
   found.eventCount++
-  found.error ||= jsonMember(chunk, 'error')
-  const delta = jsonText(chunk, 'choices', 0, 'delta', 'content')
+  found.error ||= jsonMember(chunk, 'error') || (isFailure(chunk) && chunk)
+  const delta = readContent(jsonMember(chunk, 'choices', 0, 'delta', 'content'))
   if (delta) found.deltas.push(delta)
   found.finishReason = jsonText(chunk, 'choices', 0, 'finish_reason') || found.finishReason
   found.usage = normalizeUsage(jsonText(chunk, 'model'), jsonMember(chunk, 'usage')) ?? found.usage
+}
+
+/** Some gateways tell a late failure without the member "error", and some a success in the same words. */
+function isFailure(chunk: unknown): boolean {
+  const choices = jsonMember(chunk, 'choices')
+  if (Array.isArray(choices) && choices.length > 0) return false
+  return [chunk, jsonMember(chunk, 'base_resp')].some((told) => {
+    const code = ['code', 'status_code', 'error_code', 'status']
+      .map((name) => jsonMember(told, name))
+      .find((one) => one !== undefined)
+    const hasWords = ['message', 'msg', 'error_msg', 'status_msg', 'detail'].some((name) => jsonMember(told, name))
+    return (hasWords || jsonMember(told, 'error_code')) && !/^(?:0|200|ok|success)$/i.test(String(code))
+  })
+}
+
+/** A text, or a list of parts of which some are text. */
+export function readContent(content: unknown): string {
+  if (!Array.isArray(content)) return typeof content === 'string' ? content : ''
+  return content.map((part) => jsonText(part, 'text')).join('')
 }

@@ -159,11 +159,14 @@ test('a stream ends at [DONE] although the service keeps the connection', async 
   if (response && !response.destroyed) await once(response, 'close')
 })
 
-test('an error in mid-stream fails the call; what has come stays with the caller', async () => {
-  const late = 'data: {"error":{"code":502,"message":"provider gone"}}\n\n'
-  const { baseUrl } = await startModelService([sendPieces([event('不得'), late])])
+test.each([
+  '{"error":{"code":502,"message":"provider gone"}}',
+  '{"choices":[],"code":"Unavailable","message":"provider gone"}',
+])('an error in mid-stream fails the call; what has come stays with the caller: %s', async (error) => {
+  const { baseUrl } = await startModelService([sendPieces([event('不得'), `data: ${error}\n\n`, 'data: [DONE]\n\n'])])
   const pieces: string[] = []
-  await expect(streamChat(ask(baseUrl), (piece) => pieces.push(piece))).rejects.toMatchObject({ status: 502 })
+  const call = streamChat(ask(baseUrl), (piece) => pieces.push(piece))
+  await expect(call).rejects.toMatchObject({ detail: 'provider gone' })
   expect(pieces).toEqual(['不得'])
   expect(storedAnswers()).toEqual([])
 })
