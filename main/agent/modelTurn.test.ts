@@ -20,6 +20,18 @@ const replies = [
     reply: '{"tools":[{"args":{}},{"tool":"a","args":{"b":1}},7]}',
     turn: { kind: 'tool_calls', calls: [{ name: 'a', args: { b: 1 } }] },
   },
+  {
+    why: 'calls as models are trained to write them',
+    reply:
+      '<tool_call>{"name":"search","arguments":"{\\"query\\":\\"押金\\"}"}</tool_call>\n<tool_call>{"name":"read"}</tool_call>',
+    turn: {
+      kind: 'tool_calls',
+      calls: [
+        { name: 'search', args: { query: '押金' } },
+        { name: 'read', args: {} },
+      ],
+    },
+  },
   { why: 'a list', reply: '["text"]', turn: { kind: 'error' } },
   { why: 'nothing that fits', reply: '{"text":" "}', turn: { kind: 'error' } },
 ]

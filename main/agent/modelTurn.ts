@@ -89,7 +89,13 @@ function renderTool({ name, description, schema }: AgentTool): string {
 export function parseModelTurn(raw: string): ModelTurn | { kind: 'error'; error: string } {
   const reply = raw.trim()
   const [, fenced = ''] = /```(?:json)?([\s\S]*?)```/.exec(reply) ?? []
-  for (const candidate of [fenced, reply, sliceOutermostObject(reply) ?? '']) {
+  const marked = [...reply.matchAll(/<tool_call>([\s\S]*?)<\/tool_call>/g)].map(([, call]) => call)
+  for (const candidate of [
+    fenced,
+    marked.length > 0 ? `{"tools":[${marked}]}` : '',
+    reply,
+    sliceOutermostObject(reply) ?? '',
+  ]) {
     const turn = readTurn(candidate)
     if (turn) return turn
   }
@@ -103,18 +109,21 @@ export function sliceOutermostObject(text: string): string | undefined {
 }
 
 function readTurn(json: string): ModelTurn | undefined {
-  const { plan, tools, tool, args, text } = asRecord(parseJson(json))
+  const reply = asRecord(parseJson(json))
+  const { plan, tools, text } = reply
   if (Array.isArray(plan) && plan.length > 0 && plan.every(isFilled)) return { kind: 'plan', steps: plan }
-  if (Array.isArray(tools)) {
-    const calls = tools
-      .map(asRecord)
-      .map((call) => ({ name: typeof call.tool === 'string' ? call.tool : '', args: call.args ?? {} }))
-      .filter(({ name }) => name !== '')
-    if (calls.length > 0) return { kind: 'tool_calls', calls }
-  }
-  if (isFilled(tool)) return { kind: 'tool_calls', calls: [{ name: tool.trim(), args: args ?? {} }] }
+  const calls = Array.isArray(tools) ? tools.flatMap((call) => readCall(call, true)) : readCall(reply, false)
+  if (calls.length > 0) return { kind: 'tool_calls', calls }
   if (isFilled(text)) return { kind: 'text', text }
   return undefined
+}
+
+/** Many models fall back into the form on which they were trained: `name` and `arguments`, which may be a text. */
+function readCall(value: unknown, isListed: boolean): ProposedCall[] {
+  const { tool, args, name, arguments: trained } = asRecord(value)
+  const given = args ?? (typeof trained === 'string' ? parseJson(trained) : trained)
+  if (isFilled(tool)) return [{ name: tool.trim(), args: given ?? {} }]
+  return isFilled(name) && (trained || isListed) ? [{ name: name.trim(), args: given ?? {} }] : []
 }
 
 function isFilled(value: unknown): value is string {
