@@ -198,6 +198,14 @@ test('an answer is replayed once in a run', async () => {
   expect(listEgressEntries()).toHaveLength(2)
 })
 
+test('a model that thinks up to the limit is asked again without one, and from then on', async () => {
+  const lost = sendPieces([event('<think>先看'), event('第一条', { finish_reason: 'length' })])
+  const { baseUrl, asked } = await startModelService([lost, say('好'), say('也好')])
+  const request = ask(baseUrl, { maxTokens: 400, noCache: true })
+  expect([await completeChat(request), await completeChat(request)]).toEqual(['好', '也好'])
+  expect(asked.map(({ body }) => body.max_tokens)).toEqual([400, undefined, undefined])
+})
+
 test('a service that answers in the other way is understood, and an empty error is none', async () => {
   const { baseUrl } = await startModelService([
     say('<think>[1]</think>整段', { error: '', usage: { prompt_tokens: 1 } }),

@@ -63,13 +63,35 @@ async function runChat(
   return reportTask(request, async () => {
     request.signal?.throwIfAborted()
     refuseTooLong(request)
-    const { text, usage, completion } = await readAnswer(await passPrivacyStep(request))
+    const { text, usage, completion } = await askWithRoom(await passPrivacyStep(request), readAnswer)
     if (usage) recordAiUsage(usage)
     request.onCompletion?.(completion)
     // What is stored would come again at the next try.
     if (isWholeAnswer(completion) && isUsable(text)) archive?.keep(text)
     return text
   })
+}
+
+/** Services, each with its model, that count thoughts as a part of the answer: a limit would end it before its first word. */
+const thinkingServices = new Set<string>()
+
+async function askWithRoom(
+  outgoing: OutgoingChat,
+  readAnswer: (outgoing: OutgoingChat) => Promise<WholeAnswer>,
+): Promise<WholeAnswer> {
+  const { baseUrl, model } = outgoing.request
+  const service = `${baseUrl}|${model}`
+  if (!thinkingServices.has(service)) {
+    const answer = await readAnswer(outgoing)
+    if (!isLostInThought(outgoing.request, answer)) return answer
+    if (answer.usage) recordAiUsage(answer.usage)
+    thinkingServices.add(service)
+  }
+  return readAnswer({ ...outgoing, request: { ...outgoing.request, maxTokens: undefined } })
+}
+
+function isLostInThought({ maxTokens, isWithoutMaterial }: ChatRequest, { text, completion }: WholeAnswer): boolean {
+  return Boolean(maxTokens) && !isWithoutMaterial && completion.finishReason === 'length' && text.trim() === ''
 }
 
 async function reportTask<Result>(request: ChatRequest, run: () => Promise<Result>): Promise<Result> {
