@@ -4,22 +4,12 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
-import { joinBrokenNames } from '../privacy/brokenNames'
-import { withoutPlace } from '../privacy/companyForms'
+import { beginPass, joinNames } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
-import { keepIdentifiers, listKnownIdentifiers } from '../privacy/knownIdentifiers'
+import { keepIdentifiers } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
-import {
-  createMaskState,
-  hasReplacements,
-  type MaskState,
-  mapText,
-  maskMessages,
-  seedMaskTerms,
-  seedRedactions,
-} from '../privacy/masking'
-import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
-import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { createMaskState, hasReplacements, type MaskState, mapText, maskMessages } from '../privacy/masking'
+import type { MaskRules } from '../privacy/maskTerms'
 import { createStreamRestorer, restoreText, type StreamRestorer } from '../privacy/restoring'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
@@ -79,39 +69,18 @@ async function askApproval(
 type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
 
 function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Masked {
-  const state = createMaskState(listKnownIdentifiers())
-  if (!aiMaskIdentifiers()) return { messages: request.messages, state }
+  if (!aiMaskIdentifiers()) return { messages: request.messages, state: createMaskState() }
   const rules = readMaskRules()
-  const { isStatuteVocabulary } = rules
-  const names = [...rules.redact, ...(request.maskTerms ?? []).map(nameOf), ...rules.force.map(nameOf)]
   const whole = request.messages.map((message) => ({
     ...message,
-    content: mapText(message.content, (part) => joinBrokenNames(part, names, isStatuteVocabulary)),
+    content: mapText(message.content, (part) => joinNames(part, rules, request.maskTerms)),
   }))
-  const text = outgoingText(whole)
-  // First, so that a word on both lists is hidden.
-  seedRedactions(state, rules.redact, text)
-  seedMaskTerms(state, listTerms(request.maskTerms ?? [], rules, text), text, isStatuteVocabulary)
+  const state = beginPass(outgoingText(whole), rules, request.maskTerms)
   const messages = maskMessages(whole, state)
   keepIdentifiers(state.identifiers)
   request.onMaskStats?.({ ...state.counters })
+  const { isStatuteVocabulary } = rules
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
-}
-
-const nameOf = ({ value }: MaskTerm) => value.trim()
-
-/** The first ones take the first pseudonyms: the caller's parties, then those that the user has listed. */
-function listTerms(callersTerms: MaskTerm[], rules: MaskRules, text: string): MaskTerm[] {
-  const known = [...callersTerms, ...rules.force]
-  const companies = known.filter(({ kind }) => kind === 'company').map(({ value }) => value.trim())
-  const found = discoverMaskTerms(text, rules.isStatuteVocabulary).filter(
-    // 北京鼎川机电有限公司 is the listed 鼎川机电有限公司. Its branch goes out as 甲公司 and the rest.
-    ({ value }) =>
-      !companies.some(
-        (company) => company && value.includes(company) && ![value, withoutPlace(value)].includes(company),
-      ),
-  )
-  return [...known, ...found]
 }
 
 function auditMessages(

@@ -24,7 +24,7 @@ export async function exportFolder(folderId: string, format: 'docx' | 'pdf'): Pr
 /** A copy for readers outside the case. Its name, too, is made from the copy. */
 export async function exportFolderAnonymized(folderId: string, format: 'docx' | 'pdf'): Promise<FileActionResult> {
   const db = getDatabase()
-  const copy = anonymizeFolderExport(getFolderExportData(db, folderId), buildMaskRules(db, folderId))
+  const { data: copy } = anonymizeFolderExport(getFolderExportData(db, folderId), buildMaskRules(db, folderId))
   const result = await saveFolderDocument(copy, format, { title: '导出化名版案件夹', suffix: '-化名版' })
   return tellOfImages(result, copy.notes)
 }
@@ -32,7 +32,7 @@ export async function exportFolderAnonymized(folderId: string, format: 'docx' | 
 /** The parties of all case folders are replaced, so that a note needs no folder for it. */
 export async function exportNotesAnonymized(noteIds: string[], format: NotesExportFormat): Promise<FileActionResult> {
   const db = getDatabase()
-  const copy = anonymizeNotesExport(getNotesExportData(db, noteIds), buildMaskRules(db))
+  const { data: copy } = anonymizeNotesExport(getNotesExportData(db, noteIds), buildMaskRules(db))
   const result = await saveNotesDocument(copy, format, { title: '导出化名版笔记', suffix: '-化名版' })
   return tellOfImages(result, copy)
 }

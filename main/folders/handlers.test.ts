@@ -73,7 +73,7 @@ test('a copy with pseudonyms has them in the name that the dialog offers', async
   expect(await folderHandlers.exportFolderAnonymized(id, 'docx')).toEqual({ status: 'canceled' })
   expect(dialog.showSaveDialog).toHaveBeenLastCalledWith({
     title: '导出化名版案件夹',
-    defaultPath: '王某诉鼎川-化名版.docx',
+    defaultPath: '王某诉甲公司-化名版.docx',
     filters: [{ name: 'DOCX', extensions: ['docx'] }],
   })
 

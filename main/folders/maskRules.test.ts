@@ -38,6 +38,15 @@ test('the parties of all folders come first, the newest folder before the others
   ])
 })
 
+test('whom a case is called after is known too', () => {
+  for (const name of ['云栖酒店诉恒筑、张三买卖合同纠纷', '房东诉租客', '彩礼与嫁妆纠纷']) addFolder(name, [])
+  expect(buildMaskRules(db).force).toEqual([
+    { value: '云栖酒店', kind: 'company' },
+    { value: '恒筑', kind: 'company' },
+    { value: '张三', kind: 'person' },
+  ])
+})
+
 test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {
   const folderId = addFolder('鼎川案', ['远景科技有限公司', '鼎川机电有限公司'])
   addFolder('蓝海案', ['蓝海科技有限公司', '远景科技有限公司'])

@@ -1,5 +1,5 @@
 // Which names are replaced in everything that leaves for a model, and in every copy with pseudonyms: the parties of all
-// case folders, then the user's own words.
+// case folders, those after whom the cases are called, then the user's own words.
 
 import type { Database } from 'better-sqlite3'
 import type { FolderSubject } from '../../shared/folders/folders'
@@ -8,6 +8,7 @@ import { EgressCanceledError } from '../ai/transportErrors'
 import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
+import { findTitleParties } from '../privacy/caseTitles'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
 import { maskTermsForNames } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
@@ -18,10 +19,17 @@ import { isStatuteVocabulary, listAllSubjects, listFolderSubjects } from './subj
 export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRules {
   // Its whole roster: the list of all lacks a party there that a newer folder has too.
   const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
+  const isLegalTerm = statuteVocabularyProbe(() => db)
+  const titles = db.prepare<[], string>('SELECT name FROM folders').pluck().all()
   return {
-    force: [...toMaskTerms(preferred), ...toMaskTerms(listAllSubjects(db)), ...maskTermsForNames(maskForceTerms())],
+    force: [
+      ...toMaskTerms(preferred),
+      ...toMaskTerms(listAllSubjects(db)),
+      ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
+      ...maskTermsForNames(maskForceTerms()),
+    ],
     redact: maskRedactTerms(),
-    isStatuteVocabulary: statuteVocabularyProbe(() => db),
+    isStatuteVocabulary: isLegalTerm,
   }
 }
 

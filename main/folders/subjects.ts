@@ -58,9 +58,7 @@ export function listAllSubjects(db: Database): (FolderSubject & { folderId: stri
 /** Names found in the folder's texts that its roster doesn't hold. They count for nothing until the user adds them. */
 export function suggestSubjects(db: Database, folder: Folder, notes: Note[], roster: FolderSubject[]): FolderSubject[] {
   const texts = [folder.name, folder.description, ...notes.map((note) => `${note.title}\n${note.content}`)]
-  const known = new Set(roster.map(({ value }) => value))
-  return discoverMaskTerms(texts.filter(Boolean).join('\n'), (term) => isStatuteVocabulary(db, term))
-    .filter(({ value }) => !known.has(value))
+  return discoverMaskTerms(texts.filter(Boolean).join('\n'), (term) => isStatuteVocabulary(db, term), roster)
     .slice(0, MAX_SUGGESTIONS)
     .map(({ value, kind }) => ({ value, kind, role: '' }))
 }

@@ -1,97 +1,128 @@
-// What people leave out of a company's name. 北京鼎川机电有限公司 is 鼎川机电, 北京鼎川 and 鼎川公司 to all who write of it.
+// What people write for a company. 北京鼎川机电有限公司 is 鼎川机电, 北京鼎川 and 鼎川公司 to all: its brand, with some of the other words
+// of its name in their order. The text itself tells which.
 
+import { escapeForPattern } from './anyWord'
+import type { MaskTerm } from './maskTerms'
 import { FIRM_ENDING } from './partyLabels'
-import { CITY_PREFIXES, COMPANY_SUFFIX, GENERIC_CORE, ORG_TRADES, TRAILING_TRADES } from './partyWords'
-import { isOrdinaryWord, splitWords } from './personShape'
+import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
+import { findPlaceEnds, isTown } from './places'
+import { remember } from './remember'
+import { STATUTE_WORDS } from './statuteWords'
+import { findWords } from './wordSearch'
 
-/** Without the legal form, then without the place in brackets or the city too, and all with the other kind of brackets. */
-export function companyAliases(name: string): string[] {
-  const forms = FIRM.test(withoutPartnership(name)) ? firmAliases(name) : listAliases(name)
-  return [...new Set([...forms, ...[name, ...forms].map(swapBrackets)])].filter((form) => form !== name)
+type Company = {
+  name: string
+  isFound?: boolean
+  isBranch: boolean
+  /** Where it is, in its own words. */
+  place: string
+  brand: string
+  /** Reads a form from its brand on. */
+  pattern: RegExp
 }
 
-function listAliases(name: string): string[] {
-  const { base } = cutLegalForm(name)
-  // What has no legal form has no short form either: 广州市人民政府 would turn each 市人民政府 into itself.
-  if (base === name) return []
-  const { place, rest } = cutPlace(base)
-  const placed = place && rest.length >= 3 ? [place + rest, shortPlace(place) + rest, rest] : []
-  // 青屿建材（宁波）有限公司 is 青屿建材 to all who write of it.
-  return [...[base, withoutBrackets(base)].filter((form) => form.length >= 4), ...placed, ...shortestForms(name)]
-}
-
-/** 宁波市晨光五金厂（普通合伙） without its place and its bracket. Without 厂 it would be anything. */
-function firmAliases(name: string): string[] {
-  const firm = withoutPartnership(name)
-  return [firm, cutPlace(firm).rest].filter((form) => form.length >= 4)
-}
-
-function withoutPartnership(name: string): string {
-  return name.replace(/[（(](?:[^（()）]*合伙|个体工商户)[）)]$/, '')
-}
-
-/** 鼎川机电有限公司 for 北京鼎川机电有限公司. */
-export function withoutPlace(name: string): string {
-  return cutPlace(name).rest
-}
-
-/**
- * What names a company by its first characters alone, 鼎川公司 or 北京鼎川, and each of `companies` whose core lies in its
- * name. Of all `companies`, only one may have such a form.
- */
-export function assignBrandForms(companies: readonly string[]): Map<string, string[]> {
-  // The first of two that differ in their brackets.
-  const distinct = [
-    ...new Map(companies.toReversed().map((name) => [name.replace(/[（）]/g, swapBracket), name])).values(),
-  ]
-  const ownersOf = new Map<string, Set<string>>()
-  const addOwner = (form: string, company: string) => {
-    ownersOf.set(form, (ownersOf.get(form) ?? new Set()).add(company))
+/** The forms that `text`, or the list of `others`, has of each company. One that may mean several is its own owner. */
+export function findCompanyForms(
+  companies: readonly MaskTerm[],
+  others: readonly string[],
+  text: string,
+): Map<string, string[]> {
+  const byHead = new Map<string, Company[]>()
+  for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
+    const company = describeCompany(value)
+    const head = company?.brand.slice(0, 2)
+    if (company && head) byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
   }
-  for (const company of distinct) for (const form of brandForms(company)) addOwner(form, company)
-  const byPair = groupByPairs(distinct)
-  for (const name of distinct) {
-    for (const company of byPair.get(name.slice(0, 2)) ?? []) if (isShortFor(name, company)) addOwner(name, company)
-  }
-  const formsOf = new Map<string, string[]>()
-  for (const [form, owners] of ownersOf) {
-    // 鼎川公司 itself, and a branch, are no other company.
-    const others = [...owners].filter(
-      (name) =>
-        ![...owners].some((owner) => owner !== name && (ownersOf.get(name)?.has(owner) || parentOf(name) === owner)),
-    )
-    const [owner = ''] = others
-    if (others.length === 1 && form !== owner) formsOf.set(owner, [...(formsOf.get(owner) ?? []), form])
-  }
-  return formsOf
-}
-
-/** By each two characters that stand together in them: a roster may hold thousands. */
-function groupByPairs(companies: readonly string[]): Map<string, Set<string>> {
-  const groups = new Map<string, Set<string>>()
-  for (const company of companies) {
-    const whole = withoutBrackets(company)
-    for (let index = 0; index < whole.length - 1; index++) {
-      const pair = whole.slice(index, index + 2)
-      groups.set(pair, (groups.get(pair) ?? new Set()).add(company))
+  const readings = new Map<string, Set<Company>>()
+  // What is listed by itself is a name, whatever else it means.
+  const isBrand = remember((word) => others.includes(word) || isNoWord(word))
+  const searched = `${text}\n${others.join('\n')}`
+  for (const { word, start } of findWords(searched, [...byHead.keys()])) {
+    for (const company of byHead.get(word) ?? []) {
+      const form = readForm(searched, start, company, isBrand)
+      if (form) readings.set(form, (readings.get(form) ?? new Set()).add(company))
     }
   }
-  return groups
+  const names = companies.map(({ value }) => value)
+  const present = new Set(findWords(text, names).map(({ word }) => word))
+  const forms = new Map<string, string[]>()
+  for (const [form, owners] of readings) {
+    const owner = chooseOwner([...owners], readings, present)?.name ?? form
+    forms.set(owner, [...(forms.get(owner) ?? []), form])
+  }
+  for (const [form, owner] of findAgreedNames(names, text)) {
+    for (const [other, some] of forms) forms.set(other, other === form ? [] : some.filter((one) => one !== form))
+    forms.set(owner, [...(forms.get(owner) ?? []), form, ...(forms.get(form) ?? [])])
+  }
+  return forms
 }
 
-/** 鼎川公司 for 北京鼎川机电有限公司, but not for 鼎川集团: a parent and its daughter may both be parties. */
-function isShortFor(name: string, company: string): boolean {
-  const { base, suffix } = cutLegalForm(name)
-  const isPlain = suffix === '公司' || FIRM.test(suffix) || (/^集团(?:公司)?$/.test(suffix) && company.includes('集团'))
-  if (!isPlain || name.length >= company.length || base.length < 2 || ANY_BRAND.has(base)) return false
-  const whole = withoutBrackets(company)
-  return (
-    whole.includes(base.slice(0, 2)) && isTakenFrom(base, whole) && (!FIRM.test(suffix) || company.includes(suffix))
+const AGREED_NAMES = /[（(](?:以下|下)?(?:统|合)?(?:简称|称)[为:：]?\s*([^（()）\n]{2,40})[）)]/g
+
+/** The names that the text itself gives a company, with the company: 中国国际航空股份有限公司（以下简称“国航”）. */
+function findAgreedNames(companies: readonly string[], text: string): Map<string, string> {
+  const agreed = [...text.matchAll(AGREED_NAMES)].flatMap(({ index, 1: found = '' }) => {
+    const owner = companies.find((name) => text.endsWith(name, index)) ?? ''
+    const forms = found.split(/[、,，或\s"“”'‘’「」]+/).filter((form) => {
+      const core = form.replace(/(?:公司|集团)$/, '')
+      return core.length > 1 && !GENERIC_CORE.includes(core) && isTakenFrom(form, owner)
+    })
+    return forms.map((form) => [form, owner] as const)
+  })
+  return new Map(agreed)
+}
+
+/** Of several, the only one that the user has told and the text names in full, or that at least one of them does. */
+function chooseOwner(
+  companies: Company[],
+  readings: ReadonlyMap<string, ReadonlySet<Company>>,
+  present: ReadonlySet<string>,
+): Company | undefined {
+  const parents = companies.filter(({ isBranch }) => !isBranch)
+  const candidates = parents.length > 0 ? parents : companies
+  // 鼎川公司 is no other company than 北京鼎川机电有限公司.
+  const whole = candidates.filter(
+    ({ name }) => !candidates.some((other) => other.name.length > name.length && readings.get(name)?.has(other)),
   )
+  const named = whole.filter(({ name }) => present.has(name))
+  const isTold = ({ isFound }: Company) => !isFound
+  return [named.filter(isTold), whole.filter(isTold), named, whole].find(({ length }) => length === 1)?.[0]
+}
+
+function readForm(text: string, start: number, company: Company, isBrand: (word: string) => boolean): string | null {
+  company.pattern.lastIndex = start
+  const found = company.pattern.exec(text)?.[0] ?? ''
+  const place = readPlaceBefore(text, start, company.place)
+  const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
+  // 安康医药 may be called by its town, but not by that alone.
+  if (isBrandAlone && (isTown(company.brand) || (found.length <= company.brand.length && !place && !isBrand(found))))
+    return null
+  const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
+  return isWhole ? place + found : null
+}
+
+/** 鼎川, but not 远景, which may be any view, nor 欧阳. */
+function isNoWord(brand: string): boolean {
+  const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)
+  return !isOther && !(isOrdinaryWord(brand) && /^\P{Script=Latin}/u.test(brand)) && !isTown(brand)
+}
+
+const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
+
+/** Only its own, if its name has one: 北京 before 鼎川机电. */
+function readPlaceBefore(text: string, start: number, own: string): string {
+  for (let length = Math.min(start, 9); length > 1; length--) {
+    const before = text.slice(start - length, start)
+    const isPlaces = findPlaceEnds(`${before}某某`)[0] === length
+    if (own ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own)) : isPlaces)
+      return before
+  }
+  return ''
 }
 
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
-export function isTakenFrom(name: string, company: string): boolean {
+function isTakenFrom(name: string, company: string): boolean {
   let found = -1
   return [...name].every((character) => {
     found = company.indexOf(character, found + 1)
@@ -99,99 +130,86 @@ export function isTakenFrom(name: string, company: string): boolean {
   })
 }
 
-function brandForms(name: string): string[] {
-  const { base, suffix } = cutLegalForm(withoutBrackets(parentOf(name)))
-  const { place, rest } = cutPlace(base)
-  if (!suffix) return []
-  const brands = Array.from({ length: Math.max(0, rest.length - 1) }, (_, index) => rest.slice(0, index + 2))
-  const isFirm = FIRM.test(suffix)
-  const endings = isFirm ? [suffix] : name.includes('集团') ? ['公司', '集团', '集团公司'] : ['公司']
-  // 中禾（北京）能源有限公司 is 北京中禾 too.
-  const [, bracketed = ''] = /[（(]([^（()）]{2,4})[）)]/.exec(name) ?? []
-  const places = [...new Set([place, shortPlace(place), CITY_PREFIXES.includes(bracketed) ? bracketed : ''])].filter(
-    Boolean,
-  )
-  const forms = brands
-    .filter((brand) => !ANY_BRAND.has(brand))
-    .flatMap((brand) => [
-      ...endings.map((ending) => brand + ending),
-      ...places.flatMap((city) => [...(isFirm ? [] : ['']), ...endings].map((ending) => city + brand + ending)),
-    ])
-  return [...new Set([...forms, rest + suffix, ...tradeForms(rest, brandOf(name))])]
+const BRACKETS = /[（(]([^（()）]*)[）)]/g
+const BRANCH = /(?<=公司)[^公司]{1,8}分公司$/
+const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
+
+/** Null for a name without a brand, such as 广州市人民政府. */
+function describeCompany(name: string): Company | null {
+  const [first = '', ...others] = name.split(' ')
+  if (/^[A-Z][a-z]{4,}$/.test(first)) {
+    const more = others.map((word) => `(?: ${escapeForPattern(word)})?`).join('')
+    return {
+      name,
+      isBranch: false,
+      place: '',
+      brand: first,
+      pattern: new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y'),
+    }
+  }
+  const branch = BRANCH.exec(name)?.[0] ?? ''
+  const whole = name.slice(0, name.length - branch.length).replace(BRACKETS, '')
+  const ending = ENDING.exec(whole)?.[0] ?? ''
+  const core = whole.slice(0, whole.length - ending.length)
+  const { place, brand, trades } = cutCore(core)
+  // 楚鑫置业 is 楚鑫 too.
+  if (brand.length < 2 || !(ending || isNoWord(brand))) return null
+  const isCompany = /^$|公司$|^集团$/.test(ending)
+  const short = isCompany ? `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司)?` : `(?:${ending})?`
+  const full =
+    ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
+  const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
+  return {
+    name,
+    isBranch: name.endsWith('分公司'),
+    place: place + inBrackets,
+    brand,
+    pattern: new RegExp(
+      `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`,
+      'y',
+    ),
+  }
 }
 
-/** 鼎川 of 北京鼎川机电有限公司: what is no word of the language. Empty where it is one, as in 光明乳业. */
-export function brandOf(name: string): string {
-  const found = splitWords(cutPlace(withoutBrackets(cutLegalForm(parentOf(name)).base)).rest)
-  const end = found.findIndex((word, index) => index > 0 && word.length > 1)
-  const brand = found.slice(0, end < 0 ? found.length : end).join('')
-  return brand.length < 2 || brand.length > 4 || isOrdinaryWord(brand) || ANY_BRAND.has(brand) ? '' : brand
+function startOf(brand: string): string {
+  return escapeForPattern(brand.slice(0, 2)) + (brand.length > 2 ? `(?:${escapeForPattern(brand.slice(2))})?` : '')
 }
 
-const ANY_BRAND: ReadonlySet<string> = new Set([
-  ...GENERIC_CORE,
-  ...ORG_TRADES,
-  ...CITY_PREFIXES,
-  '中国',
-  '中华',
-  '国家',
-])
-const PLACE = new RegExp(
-  `^(?:(?:${CITY_PREFIXES.join('|')})(?:省|市|自治区)?)*(?:[\\u4e00-\\u9fa5]{2,3}?(?<![超城门都小社园])[市县区](?=..))*`,
-)
-
-/** 晨光五金厂 has no legal form, yet is called 晨光厂. */
-const FIRM = new RegExp(`${FIRM_ENDING}$`)
-
-function cutLegalForm(name: string): { base: string; suffix: string } {
-  const suffix = COMPANY_SUFFIX.find((ending) => name.endsWith(ending)) ?? FIRM.exec(name)?.[0] ?? ''
-  return { base: name.slice(0, name.length - suffix.length), suffix }
+/** 货运代理 is 货代 too. */
+function optional(trade: string, index: number, trades: string[]): string {
+  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => escapeForPattern(other?.charAt(0) ?? ''))
+  const first = escapeForPattern(trade.charAt(0))
+  const short = [next && `${first}(?=${next})`, before && `(?<=${before})${first}`].filter(Boolean)
+  return `(?:${[escapeForPattern(trade), ...short].join('|')})?`
 }
 
-function cutPlace(name: string): { place: string; rest: string } {
-  const place = PLACE.exec(name)?.[0] ?? ''
-  return { place, rest: name.slice(place.length) }
+/** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
+function cutCore(core: string): { place: string; brand: string; trades: string[] } {
+  for (const end of findPlaceEnds(core)) {
+    const found = core
+      .slice(end)
+      .split(TRADE)
+      .flatMap((part) => (ANY_BRAND.has(part) ? part : splitWords(part)))
+    const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
+    const count = next < 0 ? found.length : next
+    const brand = found.slice(0, count).join('')
+    // 潮 光电 is the rest of 江海潮 光电.
+    const isRest = found.length === 2 && found[0]?.length === 1 && brand.length > 2
+    if (end === 0 || (brand.length > 1 && !isRest && !ANY_BRAND.has(brand))) {
+      return {
+        place: core.slice(0, end),
+        brand: ANY_BRAND.has(brand) ? '' : brand,
+        trades: found.slice(count).reduce(joinSingles, []),
+      }
+    }
+  }
+  return { place: '', brand: '', trades: [] }
 }
 
-/** 浙江省杭州市 is 浙江省杭州 too. */
-function shortPlace(place: string): string {
-  return place.replace(/(?<=..)[省市县区]$/, '')
+/** 铸 业 is one trade. */
+function joinSingles(trades: string[], word: string): string[] {
+  const last = trades.at(-1)
+  return word.length === 1 && last ? [...trades.slice(0, -1), last + word] : [...trades, word]
 }
 
-/** 成都麦浪餐饮管理有限公司 for its 锦江分公司. */
-function parentOf(name: string): string {
-  return name.replace(/公司[^公司]{1,8}分公司$/, '公司')
-}
-
-/** 麦浪餐饮 for 成都麦浪餐饮管理有限公司. None when too little remains to be a name. */
-function shortestForms(name: string): string[] {
-  const { rest } = cutPlace(cutLegalForm(withoutBrackets(parentOf(name))).base)
-  const form = withoutTrades(rest)
-  return form.length >= 4 && !form.startsWith('中国') ? [form, `${form}公司`] : []
-}
-
-/** 云舟文化 and 云舟传媒 for 云舟文化传媒: the brand with some of its trades. */
-function tradeForms(rest: string, brand: string): string[] {
-  if (brand === '' || !rest.startsWith(brand)) return []
-  const trades = splitWords(rest.slice(brand.length))
-  return trades
-    .flatMap((trade, index) => [brand + trades.slice(0, index + 1).join(''), brand + trade])
-    .filter((form) => form.length >= 4 && form !== rest)
-}
-
-function withoutTrades(name: string): string {
-  const trade = TRAILING_TRADES.find((word) => name.endsWith(word) && name.length - word.length >= 4)
-  return trade ? withoutTrades(name.slice(0, -trade.length)) : name
-}
-
-function withoutBrackets(name: string): string {
-  return name.replace(/[（(][^（）()]*[）)]/g, '')
-}
-
-function swapBrackets(name: string): string {
-  return name.includes('（') ? name.replace(/[（）]/g, swapBracket) : name.replace(/[()]/g, swapBracket)
-}
-
-function swapBracket(bracket: string): string {
-  return { '（': '(', '）': ')', '(': '（', ')': '）' }[bracket] ?? bracket
-}
+const TRADE = new RegExp(`(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')})`)

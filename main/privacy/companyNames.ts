@@ -2,7 +2,6 @@
 
 import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
-  CITY_PREFIXES,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -13,6 +12,7 @@ import {
   words,
 } from './partyWords'
 import { splitWords } from './personShape'
+import { isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -175,10 +175,6 @@ const BEFORE_COMPANY = new RegExp(
 )
 
 const PLACE_END = /^[省市县区镇]$/
-
-function isPlace(word: string): boolean {
-  return CITY_PREFIXES.includes(word) || PLACE_END.test(word) || /..[省市县区]$/.test(word)
-}
 
 /** Null when what remains names no organisation. `follower` is the character behind the match. */
 function trimOrgName(found: string, follower: string): string | null {

@@ -10,7 +10,8 @@ import {
   isValidOrgCode,
   isValidUscc,
 } from '../../shared/privacy/identifiers'
-import { CITY_PREFIXES } from './partyWords'
+import { CJK } from './partyLabels'
+import { CITIES } from './places'
 
 export type IdentifierRule = {
   /** The word in the placeholder, which is also the category that is counted. */
@@ -20,7 +21,6 @@ export type IdentifierRule = {
   validate?: (value: string) => boolean
 }
 
-const CJK = '\\u3400-\\u4dbf\\u4e00-\\u9fff'
 /** Between a word and its value: blanks, a colon, and the quotes, bars and written-out line breaks of JSON and tables. A fact
  *  of a case may also come as {"field":"住址","value":"…"}. */
 const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
@@ -37,7 +37,7 @@ const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov
 
 // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
 const REGION =
-  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITY_PREFIXES.join('|')})|` +
+  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITIES.join('|')})|` +
   `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** What a place is called, up to the next sign, word or label. */
@@ -51,7 +51,7 @@ const HOUSE_PART =
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITY_PREFIXES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 

@@ -31,10 +31,15 @@ const cases = [
   },
   {
     why: 'the columns of a table',
-    text: '序号,姓名,金额\n1,农彩霞,36500\n2,韦秀梅,24800\n合计,,61300\n日期\t对方户名\t摘要\n1月2日\t逯建华\t货款',
-    found: '农彩霞 韦秀梅 逯建华',
+    text: '序号,姓名,金额\n1,农彩霞,"36,500"\n合计,,61300\n日期\t对方户名\t支出\n1月2日\t逯建华\t5,000.00\n序号｜债权人｜金额\n1｜韦秀梅｜3万元',
+    found: '农彩霞 逯建华 韦秀梅',
   },
   { why: 'a row of a table', text: '\t原告\t被告一\n姓名\t宿明月\t晏子恒\n性别\t女\t男', found: '宿明月 晏子恒' },
+  {
+    why: 'names of other languages, and of the rarest characters',
+    text: '原告：扎西顿珠，男，藏族\n法定代表人：巴特尔。\n被告：陈𬭚，男',
+    found: '扎西顿珠 巴特尔 陈𬭚',
+  },
   { why: 'who signs', text: '仲裁员　　党晓峰\n书　记　员　　牛　犇', found: '党晓峰 牛犇' },
   { why: 'no name yet', text: '甲方：\n乙方：待定\n保证人：无\n申请人：同上\n代表：全体股东', found: '' },
   { why: 'duties', text: '甲方：负责施工\n乙方：提供场地', found: '' },

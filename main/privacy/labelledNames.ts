@@ -4,7 +4,8 @@
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
-import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { readHeadedCells } from './tables'
 
 export type LabelledName = { value: string; kind: 'person' | 'company' }
 
@@ -14,35 +15,15 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
-  return [...findBehindColons(text), ...findInColumns(text)]
+  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNamesBehind)]
 }
 
-/** A column or a row of a table that is headed 姓名 or 对方户名. */
-function findInColumns(text: string): LabelledName[] {
-  let headed: number[] = []
-  return text.split('\n').flatMap((line) => {
-    const cells = line.split(/[\t|,]/).map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
-    const named = cells.flatMap((cell, index) => (NAME_COLUMN.test(cell) ? [index] : []))
-    // Or a row: 姓名, then one cell for each party.
-    const row =
-      named.length === 1 && named[0] === 0 ? cells.slice(1).flatMap((cell) => readNamesBehind(cell, true)) : []
-    if (row.length) return row
-    if (named.length || cells.length < 3) {
-      headed = cells.length < 3 ? [] : named
-      return []
-    }
-    return headed.flatMap((column) => readNamesBehind(cells[column] ?? '', true).slice(0, 1))
-  })
-}
-
-const NAME_COLUMN = /^(?:[\u4e00-\u9fa5]{0,6}(?:姓名|户名|名称)|[\u4e00-\u9fa5]{1,4}[方人员])$/
+const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东])$`)
 
 function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
     const label = readLabel(text.slice(Math.max(0, index - MAX_LABEL_LENGTH), index))
-    return label
-      ? readNamesBehind(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), isPartyLabel(label))
-      : []
+    return label ? readNamesBehind(text.slice(index + colon.length, index + colon.length + MAX_READ_LENGTH), label) : []
   })
 }
 
@@ -68,20 +49,21 @@ function readLabel(before: string): string | null {
   return word && word.length <= 12 && !NO_LABEL.test(word) ? word : null
 }
 
-function isPartyLabel(label: string): boolean {
-  return PARTY_LABEL.test(label)
-}
+/** Behind one of these nobody speaks, as 被告 does in a record. */
+const SURE_LABEL =
+  /(?:姓名|户名|签[名字]|法定代表人|法人代表|代理人|辩护人|负责人|经营者|联系人|监护人|持卡人|审判[长员]|书记员|助理)$/
 
 const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
 const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
 
 /** Behind the label of a party stands whatever could be a name, behind others only what can be nothing else. */
-export function readNamesBehind(behind: string, isParty: boolean): LabelledName[] {
+export function readNamesBehind(behind: string, label: string): LabelledName[] {
+  const isParty = PARTY_LABEL.test(label)
   const names: LabelledName[] = []
   let rest = behind.replace(BLANKS, '')
   while (rest) {
-    const name = readName(rest, isParty, names.length === 0)
+    const name = readName(rest, isParty, names.length === 0, SURE_LABEL.test(label))
     if (!name) break
     names.push({ value: name.value, kind: name.kind })
     rest = rest.slice(name.length).replace(NOTE, '')
@@ -95,13 +77,13 @@ export function readNamesBehind(behind: string, isParty: boolean): LabelledName[
 
 type ReadName = LabelledName & { length: number }
 
-function readName(text: string, isParty: boolean, isFirst: boolean): ReadName | null {
+function readName(text: string, isParty: boolean, isFirst: boolean, isSure: boolean): ReadName | null {
   const company = isParty ? readOrganisation(text) : null
   if (company) return { value: company, kind: 'company', length: company.length }
   const [printed = ''] = PRINTED_NAME.exec(text) ?? []
   const value = printed.replace(/[ \u3000]/g, '')
   const behind = text.slice(printed.length)
-  const isName = isParty && isFirst ? isExpectedName(value, behind) : isUnmistakable(value)
+  const isName = isParty && isFirst ? isExpectedName(value, behind, isSure) : isUnmistakable(value)
   if (printed && isName) return { value, kind: 'person', length: printed.length }
   // The columns of a form close up: 王秀兰身份证号
   const before = isParty && !printed ? readPersonName(text) : null
@@ -117,25 +99,42 @@ function isUnmistakable(value: string): boolean {
 
 /** Alone up to the next sign; a label such as 乙方： is no name. Two characters may stand apart, as in print. */
 const PRINTED_NAME = new RegExp(
-  `^(?:[${CJK}]{2,4}|[${CJK}][ \\u3000]{1,4}[${CJK}]|[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•:：]|[ \\u3000]*[:：])`,
+  `^(?:[${CJK}]{2,8}|[${CJK}][ \\u3000]{1,4}[${CJK}]|[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•:：]|[ \\u3000]*[:：])`,
 )
 /** And what joins two names: 张三和李四. */
 const OTHER_COLUMN = /^(?:[和与及]|身份证|公民身份|性别|[男女]|联系|电话|手机|住址|住所|地址|出生|职务|法定代表人)/
 
 /** In a record of a hearing, words stand behind the same labels: 被告：都有。 */
-function isExpectedName(value: string, behind: string): boolean {
+function isExpectedName(value: string, behind: string, isSure: boolean): boolean {
   // 第五文娟, 单于飞
   const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
   if (/[·•]/.test(value)) return true
-  if (value.length > maxLength || TITLES.includes(value)) return false
+  if (TITLES.some((title) => value.startsWith(title))) return false
   if (ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
+  // 联系人：甲方 许工
+  if (isSure && !PARTY_LABEL.test(value) && isForeignName(value)) return true
+  if ([...value].length > maxLength) return false
   if (ROLE_FOLLOWING_TERM.includes(value)) return false
   return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value.slice(maxLength - 3)))
 }
 
+/** 巴特尔, 乌云毕力格: hardly any of their characters make a word. Two characters may be 客服 or 对公. */
+function isForeignName(value: string): boolean {
+  const words = splitWords(value)
+  const rest = value.length - words.filter((word) => word.length === 1).length
+  return (
+    value.length > 2 &&
+    words.length > 1 &&
+    (rest === 0 || value.length === 3 || rest < value.length / 2) &&
+    !IN_PHRASE.test(value)
+  )
+}
+
+const IN_PHRASE = /[的了是在和与或不没无未由见详我你他她待暂另缺同已]/
+
 /** 法定代表人：计划，董事长. With this behind it any word is a name. */
 const ABOUT_PERSON =
-  /^[，,、 （(]*(?:男|女|[汉回满壮苗蒙藏彝]族|身份证|公民身份|\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
+  /^[，,、 （(]*(?:男|女|[\u4e00-\u9fa5]{1,5}族|身份证|公民身份|\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
 
 const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 

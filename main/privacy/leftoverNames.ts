@@ -4,8 +4,9 @@
 import { anyWord } from './anyWord'
 import { cutSentence, isSentenceWord } from './companyNames'
 import { CJK } from './partyLabels'
-import { CITY_PREFIXES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
+import { NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { isPlace } from './places'
 
 const SURNAME = `[${[...SURNAMES].join('')}]`
 const NICKNAME = new RegExp(`[老小]${SURNAME}|${SURNAME}(?:阿姨|老板|师傅|掌柜|叔叔|大[哥姐爷妈])`, 'g')
@@ -31,7 +32,7 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
   return [...maskedText.matchAll(anyWord(companies))].flatMap(({ index }) => {
     const run = BEFORE.exec(maskedText.slice(Math.max(0, index - 6), index))?.[0] ?? ''
     const last = splitWords(run).at(-1) ?? ''
-    const isRest = CITY_PREFIXES.includes(last) || (last.length === 1 && !isSentenceWord(last) && !LABEL_END.test(last))
+    const isRest = isPlace(last) || (last.length === 1 && !isSentenceWord(last) && !LABEL_END.test(last))
     const rest = cutSentence(run)
     const isVerb = NOT_IN_ORG_NAME.some((word) => run.endsWith(word))
     return isRest && !isVerb && rest.length > 1 ? [rest] : []

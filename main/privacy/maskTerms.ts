@@ -6,6 +6,8 @@ import type { SubjectKind } from '../../shared/folders/folders'
 export type MaskTerm = {
   value: string
   kind: SubjectKind
+  /** Only the text has given it away. */
+  isFound?: boolean
   /** The place of a company on its folder's roster, from 0: it decides between 甲公司, 乙公司 and so on. */
   ordinal?: number
 }

@@ -57,6 +57,18 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司，甲公司、甲公司、甲公司、甲公司，乙公司',
   },
   {
+    why: 'a brand from a small town, where its company is not named in full',
+    names: ['芜湖楚鑫置业有限公司'],
+    text: '楚鑫置业没付款，找楚鑫谈过，芜湖也去了',
+    masked: '甲公司没付款，找甲公司谈过，芜湖也去了',
+  },
+  {
+    why: 'the short name that the text itself gives a company',
+    names: ['中国国际航空股份有限公司'],
+    text: '中国国际航空股份有限公司（以下简称“国航”）延误，国航应赔偿',
+    masked: '甲公司（以下简称“甲公司”）延误，甲公司应赔偿',
+  },
+  {
     why: 'firms and branches by a few of their characters',
     names: [
       '西安天山雪莲清真食品厂',

@@ -112,20 +112,22 @@ export function maskText(text: string, state: MaskState): string {
       return markPart(marks, value, labelIdentifier(state, tag, value))
     })
   }
-  const written = writeTokens(marks, masked, ({ value, token }, before) => {
+  masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
+  return writeTokens(marks, masked, ({ value, token }, before) => {
     if (!state.terms.has(value) || !state.byToken.has(token)) return
     const key = placeKey(token, before)
-    const places = state.places.get(key)
-    if (places) places.push({ before, value })
-    else state.places.set(key, [{ before, value }])
+    const places = state.places.get(key) ?? []
+    const last = places.at(-1)
+    // A long table may say the same a thousand times.
+    if (last?.before !== before || last.value !== value) places.push({ before, value })
+    state.places.set(key, places)
   })
-  return maskRepeats(written, state)
 }
 
 /** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */
-function maskRepeats(text: string, state: MaskState): string {
+function maskRepeats(text: string, state: MaskState, write = (_value: string, label: string) => label): string {
   return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
-    labelIdentifier(state, state.identifiers.get(value) ?? '', value),
+    write(value, labelIdentifier(state, state.identifiers.get(value) ?? '', value)),
   )
 }
 

@@ -7,7 +7,7 @@ export const EVERYDAY_SURNAMES = characters(`
   时国充经后全计都强应家党解支从房印农水管干平相和空谈广那成游通方简车别单边路符万荆堵步储包劳居越利融于尚东丰向习景任
   项关常衡满毕山左钱幸宰怀迟容仇咸鱼席元井皮乐曾严曲薄双权班余厉羊文程高闻浦牧石尤米冀蒙许濮申季籍巩段阴纪松武养花滑寿
   费红查安盛弓舒古章须龙秋易甘贡仰巴封仲冷宣师盖明牛伏富宗苗苍温诸宁白辛隆麻司沙束池宿宫连祖谷益付代普刀门海木银铁扶暴
-  危勾青楚晋占云
+  危勾青楚晋占云令
 `)
 
 /** The characters of which nearly all given names are made. */
@@ -28,8 +28,16 @@ export const GIVEN_NAME_CHARACTERS = characters(`
   援朝抗均多早晚念怜重滇粤鄂晋冀鲁皖苏浙闽赣陇甘辽沪黔仙伶俐俏傲允凌凝劭匀吟咏品喆垚夕奇奎奕妤妮姿嫚宛宜寒屏嵋
   帛恋恬悟悠惟愉慎懿拓振旎映曼柄栗梨棣楹槐橙殊沧泳泾洵浣涓淮温湛澎濯炘烁焜熹燃燮珞珣珮琍琚琬瑚瑟璞甄略皎盟睛瞳砺磐秉稼
   窈笛筱籽粒粟絮绢绽缦罗羿聚肇艾芃芊芍芮芯苇茉茹荆荞莓莞菀萧葛蒲蔷薏蘅虔融襄询谧赋辕迦逍钏镕霁韧颍驰骊鸥鹂鹊鹿麓鼎祯祉
-  祐裘逢遂
+  祐裘逢遂枝招土田洙
 `)
+
+/** Characters that no word has stand in names alone. */
+export const RARE_CHARACTER = '[\\u3400-\\u4dbf\\u9fa6-\\u9fff]|[\\ud840-\\ud8ff][\\udc00-\\udfff]'
+const RARE = new RegExp(`^(?:${RARE_CHARACTER})$`)
+
+export function isGivenCharacter(character: string): boolean {
+  return GIVEN_NAME_CHARACTERS.has(character) || RARE.test(character)
+}
 
 /** Of them, those that hardly ever are a given name alone: 后来, 白天, 文书, 任意. */
 export const SELDOM_ALONE = characters(`

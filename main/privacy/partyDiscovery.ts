@@ -4,6 +4,7 @@
 import { findCompanies } from './companyNames'
 import { findLabelled } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
+import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
 import {
   findCalledPersons,
@@ -16,10 +17,11 @@ import {
   findPersonsBeforeProfessions,
   findPersonsInBrackets,
   findSpeakers,
-  type SpanTest,
 } from './personNames'
+import { hasTypicalGivenName, readPersonName } from './personShape'
 import { remember } from './remember'
-import { findRecurringPersons, findUnmistakablePersons } from './unmarkedPersons'
+import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
+import { findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 400
@@ -36,34 +38,81 @@ const PERSON_SEARCHES = [
   findCalledPersons,
 ]
 
-/** Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. */
-export function discoverMaskTerms(written: string, isStatuteVocabulary?: (term: string) => boolean): MaskTerm[] {
+/**
+ * Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. The names that
+ * the user has `told` are known, and so is what stands behind a label: no guess takes a word from them.
+ */
+export function discoverMaskTerms(
+  written: string,
+  isStatuteVocabulary?: (term: string) => boolean,
+  told: MaskTerm[] = [],
+): MaskTerm[] {
   const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
-  const labelled = findLabelled(text)
+  const namesakes = findLongerNames(text, told)
+  const open = hideNames(text, [...told, ...namesakes])
+  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const companies = findCompanies(text, labelledCompanies, isVocabulary)
-  const claimed = new Uint8Array(text.length)
-  for (const { start, end } of companies) claimed.fill(1, start, end)
-  const isClaimed: SpanTest = (start, end) => claimed.subarray(start, end).includes(1)
-  // 张榜公布: the library finds nothing shorter than three characters.
-  const isInStatutes = (start: number) => isVocabulary(text.slice(start, start + 3))
-  const persons = PERSON_SEARCHES.flatMap((find) => find(text, isClaimed))
-  const candidates: MaskTerm[] = [
-    ...companies.map(({ value }) => ({ value, kind: 'company' as const })),
-    ...persons.map((value) => ({ value, kind: 'person' as const })),
+  const companies = findCompanies(open, labelledCompanies, isVocabulary)
+  const foundCompanies = [...companies.map(({ value }) => value), ...labelledCompanies]
+  const known: MaskTerm[] = [
+    ...foundCompanies.map((value) => ({ value, kind: 'company' as const, isFound: true })),
     ...labelled.filter(({ kind }) => kind === 'person'),
-    ...[...findUnmistakablePersons(text), ...findRecurringPersons(text).filter(({ start }) => !isInStatutes(start))]
-      .filter(({ value, start }) => !isClaimed(start, start + value.length))
-      .map(({ value }) => ({ value, kind: 'person' as const })),
   ]
+  const names = findNames([...told, ...known], text, new Map(), isVocabulary)
+  const rest = hideNames(
+    text,
+    names.flatMap(({ forms, kind }) => forms.map((value) => ({ value, kind }))),
+  )
+  const guessed = new Set([
+    ...PERSON_SEARCHES.flatMap((find) => find(rest)),
+    ...findUnmistakablePersons(rest),
+    ...findShortNamedPersons(rest, isVocabulary),
+  ])
+  // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.
+  const persons = [...guessed].filter((name) => !guessed.has(name.slice(0, -1)) || standsWhole(rest, name))
   const offered = new Set<string>()
   const terms: MaskTerm[] = []
-  for (const term of candidates) {
+  for (const term of [...known, ...persons.map((value) => ({ value, kind: 'person' as const }))]) {
     if (terms.length === MAX_TERMS) break
     if (offered.has(term.value)) continue
     offered.add(term.value)
-    if (!isVocabulary(term.value)) terms.push(term)
+    const isStandIn = !text.includes(term.value) && Object.values(STAND_INS).some((name) => term.value.includes(name))
+    if (!isStandIn && !isVocabulary(term.value)) terms.push(term)
   }
   return terms
 }
+
+/** 李明华 is somebody else than the 李明 whom the user has told. */
+function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
+  const names = told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
+  const pairs = names.filter((name) => name.length === 2)
+  const readName = remember(readPersonName)
+  return findWords(text, pairs).flatMap(({ word, start }) => {
+    const value = readName(text.slice(start, start + MAX_NAME_READ)) ?? word
+    const isLonger =
+      value !== word && hasTypicalGivenName(value) && !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
+    return isLonger ? [{ value, kind: 'person' as const }] : []
+  })
+}
+
+const MAX_NAME_READ = 12
+/** 李明正在服刑, 李明先付定金 */
+const NO_GIVEN_NAME = /正[在式好]|先[付后行]|[建工农中]行/
+
+/** At one place at least no other character goes on behind it. */
+function standsWhole(text: string, name: string): boolean {
+  return text
+    .split(name)
+    .slice(1)
+    .some((rest) => !/^[\u4e00-\u9fa5]/.test(rest))
+}
+
+/** Each stays a name to the searches, and no word of it is left. */
+function hideNames(text: string, names: MaskTerm[]): string {
+  const kinds = new Map(names.map(({ value, kind }) => [value.trim(), kind]))
+  const words = [...kinds.keys()].filter((word) => word.length > 1)
+  return replaceWords(text, words, (word) => STAND_INS[kinds.get(word) ?? 'person'])
+}
+
+const STAND_INS = { person: '王某', company: '某某公司' }

@@ -91,20 +91,6 @@ export const COMPANY_SUFFIX = words(`
   集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团
 `)
 
-/** And of the trades at the end of what remains. */
-export const TRAILING_TRADES = words(`
-  科技 发展 管理 实业 贸易 商贸 投资 控股 服务 开发 咨询 工程 供应链
-`)
-
-/** The places that people leave out of a company's name. */
-export const CITY_PREFIXES = words(`
-  北京 上海 天津 重庆 深圳 广州 杭州 南京 苏州 成都 武汉 西安 长沙 郑州 青岛 济南 合肥 福州
-  厦门 宁波 无锡 大连 沈阳 哈尔滨 长春 昆明 南宁 贵阳 兰州 太原 石家庄 南昌 海口 乌鲁木齐 呼和浩特
-  银川 西宁 拉萨 东莞 佛山 珠海 中山 惠州 温州 金华 嘉兴 绍兴 南通 常州 徐州
-  河北 山西 辽宁 吉林 黑龙江 江苏 浙江 安徽 福建 江西 山东 河南 湖北 湖南 广东 海南 四川 贵州 云南 陕西
-  甘肃 青海 内蒙古 广西 西藏 宁夏 新疆
-`)
-
 /** By these, judgments call companies. */
 export const COMPANY_ORDINALS = words('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')
 

@@ -1,12 +1,10 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生, and in chats by the time of day behind them.
 
+import { isSentenceWord } from './companyNames'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
-import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
+import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
-
-/** True when a company's name lies on these characters: no person is looked for there. */
-export type SpanTest = (start: number, end: number) => boolean
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
 const PERSON_PATTERN = new RegExp(
@@ -26,7 +24,8 @@ const HONORIFIC_PATTERN = /先生|女士|同志/g
 /** 葛平律师. 双方律师 names nobody. */
 const PROFESSION_PATTERN = /律师(?!事务)|法官|检察官|仲裁员/g
 /** 张三诉李四民间借贷纠纷, as lawyers call a case. */
-const VERSUS_PATTERN = /(?<![起上申反应胜败公自投控撤告])诉(?=[^，。；：\n]{2,40}(?:纠纷|争议|一案))/g
+export const VERSUS = '(?<![起上申反应胜败公自投控撤告])诉'
+const VERSUS_PATTERN = new RegExp(`${VERSUS}(?=[^，。；：\\n]{2,40}(?:纠纷|争议|一案))`, 'g')
 /** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
 const TRAILING_ROLE_PATTERN = new RegExp(
   `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?[一二三四五六七八九十\\d]{0,2}(?:\\s*[，,、；;][^（()）]{1,30})?\\s*[）)]`,
@@ -50,12 +49,7 @@ const KIN_PATTERN = new RegExp(
 /** 李建国（电话0571-88253417）, 李建国（13800138000） */
 const CONTACT_PATTERN = /[（(](?:(?:联系)?(?:电话|手机|方式|微信|身份证)|1[3-9]\d[\d -]{8,10}[）)，,])/g
 const COMPOUND_NAME = new RegExp(
-  `(?:${COMPOUND_SURNAMES.filter((surname) => !AMBIGUOUS_SURNAMES.includes(surname)).join('|')})` +
-    `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
-  'g',
-)
-const DOTTED_NAME = new RegExp(
-  `${PARTY_LABEL}(?:[:：为是]${BLANKS})?(?<name>[${CJK}]{1,8}(?:[·•][${CJK}]{1,8}){1,3})(?![${CJK}·•])`,
+  `(?:${COMPOUND_SURNAMES.join('|')})` + `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
   'g',
 )
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
@@ -74,71 +68,61 @@ const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠
 /** A name and what tells where it ends. */
 const READ_LENGTH = 24
 
-/** `isWhole` is false when more characters follow: the next word may have begun within the name. */
-type PersonName = { value: string; isWhole: boolean }
-
-export function findPersonsAfterRoles(text: string, isClaimed: SpanTest): string[] {
-  const names: PersonName[] = []
+export function findPersonsAfterRoles(text: string): string[] {
+  const names: string[] = []
   const pattern = new RegExp(PERSON_PATTERN)
   for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
     const { role = '', run = '', wide = '' } = match.groups ?? {}
     const start = pattern.lastIndex - run.length - wide.length
     const isSide = run.startsWith('方') && SIDE.test(text.slice(start - 1, start + 1))
     const nameStart = isSide && readNameAt(text, start + 1) ? start + 1 : start
-    const name = isClaimed(start, pattern.lastIndex) ? null : wide ? readWideName(wide) : readNameAt(text, nameStart)
+    const name = wide ? readWideName(wide) : readNameAt(text, nameStart)
     if (name) names.push(name)
     // The next role may follow at once: 原告张三被告李四, 甲方联系人：李四.
-    pattern.lastIndex = name && !wide ? nameStart + name.value.length : match.index + role.length
+    pattern.lastIndex = name && !wide ? nameStart + name.length : match.index + role.length
     // 股东张三、李四
     while (name && text.charAt(pattern.lastIndex) === '、') {
       const next = readNameAt(text, pattern.lastIndex + 1)
-      if (!next || isClaimed(pattern.lastIndex, pattern.lastIndex + 2)) break
+      if (!next) break
       names.push(next)
-      pattern.lastIndex += next.value.length + 1
+      pattern.lastIndex += next.length + 1
     }
   }
-  return settleNames(names)
+  return names
 }
 
-/** 葛平居 is 葛平, when he stands alone elsewhere. */
-function settleNames(names: PersonName[]): string[] {
-  const whole = new Set(names.filter(({ isWhole }) => isWhole).map(({ value }) => value))
-  return names.map(({ value }) => (!whole.has(value) && whole.has(value.slice(0, -1)) ? value.slice(0, -1) : value))
-}
-
-function readWideName(printed: string): PersonName | null {
+function readWideName(printed: string): string | null {
   const value = printed.replace(/\s/g, '')
-  return readPersonName(value) === value && !ROLE_FOLLOWING_TERM.includes(value) ? { value, isWhole: true } : null
+  return readPersonName(value) === value && !ROLE_FOLLOWING_TERM.includes(value) ? value : null
 }
 
 /** The name right behind a role word. */
-function readNameAt(text: string, start: number): PersonName | null {
+function readNameAt(text: string, start: number): string | null {
   const behind = text.slice(start, start + READ_LENGTH)
   // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
   const isOther = ROLE_AT_START.test(behind) || NOT_IN_ORG_NAME.includes(behind.slice(1, 3))
   const isTerm = ROLE_FOLLOWING_TERM.includes(behind.slice(0, 2))
   if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind)) return null
   const value = readPersonName(behind)
-  if (!value || isCommonWord(text, start, value)) return null
-  return { value, isWhole: !ONLY_CJK.test(behind.charAt(value.length)) }
+  return value && !isCommonWord(text, start, value) ? value : null
 }
 
-/** 欧阳晓明: hardly a word begins like that, so no other word is needed beside it. 欧阳先生 alone names nobody. */
-export function findCompoundPersons(text: string, isClaimed: SpanTest): string[] {
-  const names = [...text.matchAll(COMPOUND_NAME)].flatMap(({ index }): PersonName[] => {
-    const value = readPersonName(text.slice(index, index + READ_LENGTH))
-    if (!value || isClaimed(index, index + value.length)) return []
-    return [{ value, isWhole: !ONLY_CJK.test(text.charAt(index + value.length)) }]
+/** 欧阳晓明: hardly a word begins like that, so no other word is needed beside it. 欧阳先生 and 欧阳答应 name nobody. */
+export function findCompoundPersons(text: string): string[] {
+  return [...text.matchAll(COMPOUND_NAME)].flatMap(({ index }) => {
+    const name = readPersonName(text.slice(index, index + READ_LENGTH)) ?? ''
+    const isLong = name.length > 3 && !AMBIGUOUS_SURNAMES.includes(name.slice(0, 2))
+    const isName = name && (isLong || hasTypicalGivenName(name.slice(1)))
+    return isName && !isOrdinaryWord(text.slice(index + 2, index + 4)) ? [name] : []
   })
-  return settleNames(names)
 }
 
 /** Relatives and people of a firm, who have no role in the case. */
-export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[] {
+export function findPersonsAfterKin(text: string): string[] {
   return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
-    if (!name || isClaimed(start, start + name.length)) return []
+    if (!name) return []
     // 老公叫高远， names him, whatever else it means.
     const isNamed = groups?.called === '叫' && !ONLY_CJK.test(text.charAt(start + name.length))
     const isWord =
@@ -149,50 +133,60 @@ export function findPersonsAfterKin(text: string, isClaimed: SpanTest): string[]
   })
 }
 
-/** 申请人：阿依古丽·买买提，女. The end of such a name is sure where no further character follows. */
-export function findDottedPersons(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(DOTTED_NAME)].flatMap(({ index, 0: found, groups }) => {
-    const name = groups?.name ?? ''
-    const end = index + found.length
-    return name && !isClaimed(end - name.length, end) ? [name] : []
+/** 阿依古丽·买买提, wherever she stands: on each side of the dot are characters that make no words. */
+export function findDottedPersons(text: string): string[] {
+  return [...text.matchAll(AROUND_DOT)].flatMap(([dot, before = '', behind = '']) => {
+    const backwards = splitWords(before.replace(ROLE_BEFORE, '')).reverse()
+    const first = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse() : []
+    const last = readForeignPart(splitWords(behind))
+    return first.length && last.length ? [first.join('') + dot + last.join('')] : []
   })
 }
 
+const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•](?=([${CJK}]{2,10}))`, 'g')
+const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
+
+/** The words up to the next one of the sentence. */
+function readForeignPart(found: string[]): string[] {
+  const end = found.findIndex((word, index) => {
+    return isSentenceWord(word) || (word.length > 1 && found.slice(0, index).join('').length > 1)
+  })
+  const part = end < 0 ? found : found.slice(0, end)
+  return part.length > 1 ? part : []
+}
+
 /** 女方（唐婉） */
-export function findPersonsInBrackets(text: string, isClaimed: SpanTest): string[] {
-  return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ index, 0: found, groups }) => {
+export function findPersonsInBrackets(text: string): string[] {
+  return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ groups }) => {
     const name = groups?.name ?? ''
-    const end = index + found.length
     const isTerm = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name)
-    return couldBeName(name) && !isTerm && !isClaimed(end - name.length, end) ? [name] : []
+    return couldBeName(name) && !isTerm ? [name] : []
   })
 }
 
 /** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
-export function findPersonsBeforeMarks(text: string, isClaimed: SpanTest): string[] {
+export function findPersonsBeforeMarks(text: string): string[] {
   return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
     .flatMap((pattern) => [...text.matchAll(pattern)])
-    .flatMap((mark) => findNamesBefore(text, mark.index, isClaimed))
+    .flatMap((mark) => findNamesBefore(text, mark.index))
 }
 
-export function findPersonsBeforeProfessions(text: string, isClaimed: SpanTest): string[] {
+export function findPersonsBeforeProfessions(text: string): string[] {
   return [...text.matchAll(PROFESSION_PATTERN)]
-    .flatMap(({ index }) => findNamesBefore(text, index, isClaimed))
+    .flatMap(({ index }) => findNamesBefore(text, index))
     .filter((name) => !isOrdinaryWord(name))
 }
 
 /** Both sides of a case that is called by them. */
-export function findOpponents(text: string, isClaimed: SpanTest): string[] {
+export function findOpponents(text: string): string[] {
   return [...text.matchAll(VERSUS_PATTERN)].flatMap(({ index }) => {
-    const opponent = isClaimed(index + 1, index + 3) ? null : readNameAt(text, index + 1)
-    return [...findNamesBefore(text, index, isClaimed), ...(opponent ? [opponent.value] : [])].filter(
-      (name) => !isOrdinaryWord(name),
-    )
+    const opponent = readNameAt(text, index + 1)
+    return [...findNamesBefore(text, index), ...(opponent ? [opponent] : [])].filter((name) => !isOrdinaryWord(name))
   })
 }
 
 /** Several, where 、 joins them. */
-function findNamesBefore(text: string, end: number, isClaimed: SpanTest): string[] {
+function findNamesBefore(text: string, end: number): string[] {
   for (let length = Math.min(4, end); length >= 2; length--) {
     const start = end - length
     const name = text.slice(start, end)
@@ -203,8 +197,8 @@ function findNamesBefore(text: string, end: number, isClaimed: SpanTest): string
       (readPersonName(name) === name && startsWord(text, start) && !isCommonWord(text, start, name)) || isAlone
     // 乙方一（借款人）
     const isRole = ROLE_AT_START.test(name) || ROLE_AT_START.test(text.slice(start - 1, start + 1))
-    if (!isName || isRole || isClaimed(start, end)) continue
-    return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1, isClaimed) : []), name]
+    if (!isName || isRole) continue
+    return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1) : []), name]
   }
   return []
 }
@@ -226,12 +220,12 @@ export function findSpeakers(text: string): string[] {
 }
 
 /** 他叫马志强 */
-export function findCalledPersons(text: string, isClaimed: SpanTest): string[] {
+export function findCalledPersons(text: string): string[] {
   return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
     const isSure = name && hasTypicalGivenName(name) && !STATUTE_WORDS.has(name.slice(0, 2))
-    if (!isSure || isOrdinaryWord(name) || isClaimed(start, start + name.length)) return []
+    if (!isSure || isOrdinaryWord(name)) return []
     return name.length > 2 || !ONLY_CJK.test(text.charAt(start + name.length)) ? [name] : []
   })
 }

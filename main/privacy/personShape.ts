@@ -1,11 +1,14 @@
 // Tells where a person's name ends in a run of characters, and whether the run begins with a name at all. The words of the
 // language decide, as the segmenter of the platform knows them: 李四民间借贷 is 李四 and 民间 借贷, 左腿骨折 is nobody.
 
-import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, SELDOM_ALONE } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharacters'
+import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
 
 /** The segmenter doesn't know these. */
-const LEGAL_WORDS = words('承揽 居间 析产 分家 典当 名下 讼争 涉案 案涉 立案 举证 质证 受让 出借 借给 转给 房源')
+const LEGAL_WORDS = words(
+  '承揽 居间 析产 分家 典当 名下 讼争 涉案 案涉 立案 举证 质证 受让 出借 借给 转给 房源 来所 来电 来函 来访 曾因 曾于 曾在',
+)
 const NO_NAME = new RegExp(`[${[...NOT_IN_NAME].join('')}]`)
 /** 李和平 alone. In a sentence 李和 would be 李 and somebody. */
 const HARMONY = /^.和.$/
@@ -18,6 +21,7 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const OWN_PSEUDONYM = /^[\u4e00-\u9fa5]某{1,2}(?:[甲乙丙丁戊](?![方公]))?/
 /** 高峰民间借贷纠纷: the parties stand right before the cause of action. */
 const CASE_TITLE = /^[\u4e00-\u9fa5]{2,16}?(?:纠纷|争议|一案)/
+const CJK_RUN = new RegExp(`^[${CJK}]*`)
 /** So far the words behind a name are looked at. */
 const REACH = 6
 
@@ -25,13 +29,14 @@ const REACH = 6
 export function readPersonName(text: string): string | null {
   const pseudonym = OWN_PSEUDONYM.exec(text)?.[0]
   if (pseudonym) return SURNAMES.has(text.charAt(0)) ? pseudonym : null
-  const run = /^[\u4e00-\u9fa5]*/.exec(text.slice(0, 4 + REACH))?.[0] ?? ''
+  const run = CJK_RUN.exec(text.slice(0, 4 + REACH))?.[0] ?? ''
+  const letters = [...run]
   const isCompound = COMPOUND_SURNAMES.includes(run.slice(0, 2))
   const surnameLength = isCompound ? 2 : 1
   if (!isCompound && !SURNAMES.has(run.charAt(0))) return null
   const candidates = [surnameLength + 2, surnameLength + 1]
-    .filter((length) => length <= run.length)
-    .map((length) => run.slice(0, length))
+    .filter((length) => length <= letters.length)
+    .map((length) => letters.slice(0, length).join(''))
     .filter((name) => !NO_NAME.test(name.slice(surnameLength)) || (run === name && HARMONY.test(name)))
     // 被告向法院 is no 向法院, but 向明阳 is one.
     .filter((name) => !NO_NAME.test(name.charAt(0)) || (name.length === 3 && !isOrdinaryWord(name.slice(1))))
@@ -49,7 +54,7 @@ export function isOrdinaryWord(text: string): boolean {
 
 /** The less, the better the words fall apart behind the name. */
 function costOf(given: string, rest: string): number {
-  const rare = [...given].filter((character) => !GIVEN_NAME_CHARACTERS.has(character)).length
+  const rare = [...given].filter((character) => !isGivenCharacter(character)).length
   if (!rest) return rare * 3 - 2
   const words = splitWords(rest.slice(0, REACH))
   const loose = words.filter((word) => word.length === 1 && !NAME_FOLLOWER.has(word) && !NOT_IN_NAME.has(word)).length
@@ -89,7 +94,7 @@ function looksLikeName(name: string, run: string, isInTitle: boolean): boolean {
 
 /** The surname isn't looked at. */
 export function hasTypicalGivenName(name: string): boolean {
-  return [...name.slice(1)].every((character) => GIVEN_NAME_CHARACTERS.has(character))
+  return [...name.slice(1)].every(isGivenCharacter)
 }
 
 /** For two or three characters that stand where a name is expected: 向东 and 李和平 are one there, and so is 逯建华. */
@@ -105,7 +110,8 @@ export function standsApart(text: string, start: number, end: number): boolean {
 
 /** 中禾 is no name in 其中禾苗. */
 export function hasClearEdges(text: string, start: number, end: number): boolean {
-  let position = Math.max(0, start - 6)
+  // 由朱 is no word, whatever the segmenter says.
+  let position = ALWAYS_APART.has(text.charAt(start - 1)) ? start : Math.max(0, start - 6)
   for (const word of splitWords(text.slice(position, end + 6))) {
     const next = position + word.length
     if ((position < start && next > start) || (position < end && next > end)) return false

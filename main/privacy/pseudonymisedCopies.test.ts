@@ -41,7 +41,7 @@ const item = {
 
 test('a copy of notes names nobody, cites every source as it is, and leaves the notes themselves alone', () => {
   const before = structuredClone(item)
-  expect(anonymizeNotesExport([item], rules)).toEqual([
+  expect(anonymizeNotesExport([item], rules).data).toEqual([
     {
       note: {
         ...note,
@@ -65,7 +65,7 @@ test('a copy of a folder says that it is one, and its articles are the official 
     articles: [{ lawTitle: '民法典', displayNumber: '第一条', text: '王海涛' }],
     notes: [item],
   } satisfies FolderExportData
-  const copy = anonymizeFolderExport(data, rules)
+  const { data: copy } = anonymizeFolderExport(data, rules)
   expect(copy.folder).toEqual({
     name: '王某诉甲公司',
     description: '当事人【身份证1】（本件为化名版：当事人已化名，证件号等标识符已替换）',
@@ -73,11 +73,11 @@ test('a copy of a folder says that it is one, and its articles are the official 
   expect(copy.articles).toBe(data.articles)
   expect(copy.notes[0]?.note.content).toContain('【身份证1】')
   expect(
-    anonymizeFolderExport({ ...data, folder: { ...data.folder, description: '' } }, rules).folder.description,
+    anonymizeFolderExport({ ...data, folder: { ...data.folder, description: '' } }, rules).data.folder.description,
   ).toBe('本件为化名版：当事人已化名，证件号等标识符已替换')
 })
 
-test('a copy of a review replaces its parties in every text, and no other name', () => {
+test('a copy of a review names nobody in any text', () => {
   const finding = {
     id: 'finding',
     clauseHeading: '鼎川机电的义务',
@@ -101,10 +101,11 @@ test('a copy of a review replaces its parties in every text, and no other name',
     ...finding,
     clauseHeading: '甲公司的义务',
     title: '甲公司',
+    analysis: '证人：李某',
     originalText: '【身份证1】',
     suggestedText: '王某',
   }
-  expect(anonymizeReviewReport(report, [{ name: CLIENT }, { name: '王海涛' }, { name: '' }])).toEqual({
+  expect(anonymizeReviewReport(report, [CLIENT, '王海涛', ''], rules).data).toEqual({
     fileName: '甲公司采购合同.docx',
     stanceLabel: '甲公司',
     summary: '王某（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）',
@@ -124,7 +125,7 @@ test('one company has one pseudonym in title and text, and a number is hidden be
       { heading: '附件', text: '护照号：E12345678' },
     ],
   }
-  const copy = anonymizeReviewReport(report, [{ name: '北京青禾科技有限公司' }])
+  const { data: copy } = anonymizeReviewReport(report, ['北京青禾科技有限公司'], rules)
   expect(copy.clauses).toEqual([
     { heading: '甲公司的义务', text: '甲公司应当付款；甲公司逾期的，凭【证件号1】领取' },
     { heading: '附件', text: '护照号：【证件号1】' },

@@ -3,65 +3,55 @@
 
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { CaseReference, Note, WholeNote } from '../../shared/notes/notes'
+import type { MaskCounters } from '../../shared/privacy/egress'
+import { beginPass, joinNames } from './beginPass'
 import { listKnownIdentifiers } from './knownIdentifiers'
-import { createMaskState, type MaskState, maskTermsForNames, maskText, seedMaskTerms, seedRedactions } from './masking'
-import type { MaskRules } from './maskTerms'
-import { discoverMaskTerms } from './partyDiscovery'
+import { createMaskState, maskTermsForNames, maskText } from './masking'
+import type { MaskRules, MaskTerm } from './maskTerms'
 
 const FOLDER_NOTICE = '本件为化名版：当事人已化名，证件号等标识符已替换'
 /** Ends the summary of a report's copy. */
 export const REVIEW_NOTICE = '（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）'
 
-export function anonymizeNotesExport(items: NotesExportItem[], rules: MaskRules): NotesExportItem[] {
-  const mask = createMask(listNoteTexts(items), rules)
-  return items.map((item) => maskNotesItem(item, mask))
+/** `counters` tell what was replaced. */
+export type Copy<Data> = { data: Data; counters: MaskCounters }
+
+export function anonymizeNotesExport(items: NotesExportItem[], rules: MaskRules): Copy<NotesExportItem[]> {
+  return makeCopy((mask) => items.map((item) => maskNotesItem(item, mask)), rules)
 }
 
 export function anonymizeFolderExport(
   { folder, articles, notes }: FolderExportData,
   rules: MaskRules,
-): FolderExportData {
-  const mask = createMask([folder.name, folder.description, ...listNoteTexts(notes)], rules)
-  // Labels are numbered in this order.
-  const description = mask(folder.description)
-  const name = mask(folder.name)
-  return {
-    folder: { ...folder, name, description: description ? `${description}（${FOLDER_NOTICE}）` : FOLDER_NOTICE },
-    articles,
-    notes: notes.map((item) => maskNotesItem(item, mask)),
-  }
+): Copy<FolderExportData> {
+  return makeCopy((mask) => {
+    // Labels are numbered in this order.
+    const description = mask(folder.description)
+    const name = mask(folder.name)
+    return {
+      folder: { ...folder, name, description: description ? `${description}（${FOLDER_NOTICE}）` : FOLDER_NOTICE },
+      articles,
+      notes: notes.map((item) => maskNotesItem(item, mask)),
+    }
+  }, rules)
 }
 
 type Mask = (text: string) => string
 
-/** Only what the user has written is searched for names: a statute names no party. */
-function createMask(texts: string[], rules: MaskRules): Mask {
+/** `write` masks each text that the user has written. Names are looked for in these alone: a statute names no party. */
+function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: MaskTerm[] = []): Copy<Data> {
+  const texts: string[] = []
+  write((text) => {
+    texts.push(joinNames(text, rules, terms))
+    return text
+  })
   const corpus = texts.filter(Boolean).join('\n')
-  const state = createCopyState(corpus)
-  seedRedactions(state, rules.redact, corpus)
-  const terms = [...rules.force, ...discoverMaskTerms(corpus, rules.isStatuteVocabulary)]
-  seedMaskTerms(state, terms, corpus, rules.isStatuteVocabulary)
-  return (text) => maskText(text, state)
-}
-
-/** A number that only a later note calls by its name is replaced in the earlier ones too. */
-function createCopyState(corpus: string): MaskState {
+  // A number that only a later note calls by its name is replaced in the earlier ones too.
   const search = createMaskState(listKnownIdentifiers())
   maskText(corpus, search)
-  return createMaskState(search.identifiers)
-}
-
-function listNoteTexts(items: NotesExportItem[]): string[] {
-  return items.flatMap(({ note, caseReferences }) => [
-    ...[note.title, note.content, ...note.tags],
-    ...caseReferences.flatMap(({ title, summary, relevance, quote, tags }) => [
-      title,
-      summary,
-      relevance,
-      quote,
-      ...tags,
-    ]),
-  ])
+  const state = beginPass(corpus, rules, terms, search.identifiers)
+  const data = write((text) => maskText(joinNames(text, rules, terms), state))
+  return { data, counters: state.counters }
 }
 
 function maskNotesItem({ note, linkedArticles, caseReferences }: NotesExportItem, mask: Mask): NotesExportItem {
@@ -108,43 +98,40 @@ type ReviewTexts = {
   maskSummary?: unknown
 }
 
-/** Replaces the given parties, the words that never leave, and identifiers; no other name. */
+/** The given parties take the first pseudonyms. */
 export function anonymizeReviewReport<Report extends ReviewTexts>(
   report: Report,
-  parties: { name: string }[],
-  { isStatuteVocabulary, redact = [] }: Partial<Pick<MaskRules, 'isStatuteVocabulary' | 'redact'>> = {},
-): Report {
-  const corpus = JSON.stringify(report)
-  const state = createCopyState(corpus)
-  const terms = maskTermsForNames(parties.map(({ name }) => name))
-  seedRedactions(state, redact, corpus)
-  seedMaskTerms(state, terms, corpus, isStatuteVocabulary)
-  const mask: Mask = (text) => maskText(text, state)
-  const copy = { ...report, fileName: mask(report.fileName) }
-  if (copy.stanceLabel) copy.stanceLabel = mask(copy.stanceLabel)
-  copy.summary = mask(copy.summary) + REVIEW_NOTICE
-  copy.findings = copy.findings.map((finding) => maskFinding(finding, mask))
-  copy.clauses = copy.clauses?.map((clause) => ({ ...clause, heading: mask(clause.heading), text: mask(clause.text) }))
-  delete copy.parties
-  delete copy.maskSummary
-  return copy
+  parties: string[],
+  rules: MaskRules,
+): Copy<Report> {
+  const write = (mask: Mask) => {
+    const copy = { ...report, fileName: mask(report.fileName) }
+    if (copy.stanceLabel) copy.stanceLabel = mask(copy.stanceLabel)
+    copy.summary = mask(copy.summary) + REVIEW_NOTICE
+    copy.findings = copy.findings.map((finding) => maskFinding(finding, mask))
+    copy.clauses = copy.clauses?.map((clause) => ({
+      ...clause,
+      heading: mask(clause.heading),
+      text: mask(clause.text),
+    }))
+    delete copy.parties
+    delete copy.maskSummary
+    return copy
+  }
+  return makeCopy(write, rules, maskTermsForNames(parties))
 }
 
 function maskFinding(finding: ReviewFindingTexts, mask: Mask): ReviewFindingTexts {
-  const { clauseHeading, title, analysis, originalText, suggestedText, aiOriginal } = finding
+  const { clauseHeading, originalText, aiOriginal } = finding
   return {
     ...finding,
     clauseHeading: mask(clauseHeading),
-    title: mask(title),
-    analysis: mask(analysis),
     originalText: mask(originalText),
-    suggestedText: mask(suggestedText),
-    ...(aiOriginal && {
-      aiOriginal: {
-        title: mask(aiOriginal.title),
-        analysis: mask(aiOriginal.analysis),
-        suggestedText: mask(aiOriginal.suggestedText),
-      },
-    }),
+    ...maskWording(finding, mask),
+    ...(aiOriginal && { aiOriginal: maskWording(aiOriginal, mask) }),
   }
+}
+
+function maskWording({ title, analysis, suggestedText }: Wording, mask: Mask): Wording {
+  return { title: mask(title), analysis: mask(analysis), suggestedText: mask(suggestedText) }
 }

@@ -1,39 +1,49 @@
 // Finds persons whom nothing beside them tells, as in chats and minutes, by the shape of their names alone.
 
-import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, SELDOM_ALONE } from './nameCharacters'
-import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
-import { isOrdinaryWord, readPersonName, standsApart } from './personShape'
+import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, RARE_CHARACTER, SELDOM_ALONE } from './nameCharacters'
+import { COMPOUND_SURNAMES, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, readPersonName, standsApart } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
-type UnmarkedPerson = { value: string; start: number }
-
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
-const UNMISTAKABLE = new RegExp(`${SURNAME}[${[...GIVEN_NAME_CHARACTERS].join('')}]{2}`, 'g')
-/** 伍万元 and 伍陆, and rivers, towns and villages of such a name. */
-const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
-const PLACE_GOES_ON = /^[省市县区镇村路街]/
+const GIVEN = `(?:[${[...GIVEN_NAME_CHARACTERS].join('')}]|${RARE_CHARACTER})`
+const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
+/** 付 and 应 are mostly other words: 付志强 counts alone between two signs. 于 is many people's surname. */
+const isVerb = (surname: string) =>
+  surname !== '于' && EVERYDAY_SURNAMES.has(surname) && (NOT_IN_NAME.has(surname) || NAME_FOLLOWER.has(surname))
+/** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
+const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
+const NUMERALS = '一二三四五六七八九十'
+const PLACE_GOES_ON = /^(?:[省市县区镇村路街]|.?旗)/
 
 /** Three characters that hardly stand together but in a name. In all statutes of the country some fifty words look like one. */
-export function findUnmistakablePersons(text: string): UnmarkedPerson[] {
+export function findUnmistakablePersons(text: string): string[] {
   return [...text.matchAll(UNMISTAKABLE)].flatMap(({ index, 0: value }) => {
+    const end = index + value.length
+    const surname = value.charAt(0)
+    // 申屠建国 is no 屠建国, and 监理方启明 no 方启明.
+    const around = text.slice(Math.max(0, index - 1), index + 1)
     const isWord =
-      NO_PERSON.test(value) || STATUTE_WORDS.has(value.slice(1)) || PLACE_GOES_ON.test(text.charAt(index + 3))
-    // 申屠建国 is no 屠建国.
-    const isWithin = COMPOUND_SURNAMES.includes(text.slice(index - 1, index + 1))
-    return !isWord &&
-      !isWithin &&
-      standsApart(text, index, index + 3) &&
-      readPersonName(text.slice(index, index + 12)) === value
-      ? [{ value, start: index }]
-      : []
+      NO_PERSON.test(value) ||
+      STATUTE_WORDS.has(value.slice(1)) ||
+      // 关键词
+      (EVERYDAY_SURNAMES.has(surname) &&
+        (STATUTE_WORDS.has(value.slice(0, 2)) ||
+          [...value.slice(1)].every((one) => SELDOM_ALONE.has(one) || NUMERALS.includes(one)))) ||
+      (isVerb(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
+      PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
+      COMPOUND_SURNAMES.includes(around) ||
+      /[^\P{L}由向与和跟找让给被经把]方/u.test(around)
+    const isName = !isWord && hasClearEdges(text, index, end) && readPersonName(text.slice(index, index + 12)) === value
+    return isName ? [value] : []
   })
 }
 
 const GIVEN_ALONE = [...GIVEN_NAME_CHARACTERS].filter((character) => !SELDOM_ALONE.has(character)).join('')
-const PAIR = new RegExp(`${SURNAME}[${GIVEN_ALONE}]`, 'g')
+const PAIR = new RegExp(`${SURNAME}(?:[${GIVEN_ALONE}]|${RARE_CHARACTER})`, 'g')
 
-/** Names of two characters are told by coming back: 胡斌 twice, and each time the words around fall apart from it. */
-export function findRecurringPersons(text: string): UnmarkedPerson[] {
+/** Names of two characters, 胡斌, where the words around fall apart from them each time. */
+export function findShortNamedPersons(text: string, isStatuteVocabulary: (term: string) => boolean): string[] {
   const places = new Map<string, number[]>()
   for (const { index, 0: pair } of text.matchAll(PAIR)) {
     const known = places.get(pair)
@@ -41,11 +51,15 @@ export function findRecurringPersons(text: string): UnmarkedPerson[] {
     else places.set(pair, [index])
   }
   return [...places].flatMap(([value, starts]) => {
-    const [start = 0] = starts
-    if (starts.length < 2 || STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
+    if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
-      return standsApart(text, place, place + 2) && readPersonName(text.slice(place, place + 12)) === value
+      const isRead =
+        standsApart(text, place, place + value.length) && readPersonName(text.slice(place, place + 12)) === value
+      // 补齐成一份
+      const isVerb = /[补凑备配缴交]齐/.test(text.slice(Math.max(0, place - 1), place + 1))
+      // 张榜公布: the library finds nothing shorter than three characters.
+      return isRead && !isVerb && !isStatuteVocabulary(text.slice(place, place + 3))
     })
-    return isName ? [{ value, start }] : []
+    return isName ? [value] : []
   })
 }

@@ -14,8 +14,12 @@ export function findWords(text: string, words: readonly string[]): Place[] {
     else bySecond.set(second, [word])
     byFirst.set(first, bySecond)
   }
+  // Most characters begin no word, and are passed by without a look into the map.
+  const beginsWord = new Uint8Array(0x10000)
+  for (const first of byFirst.keys()) beginsWord[first] = 1
   const places: Place[] = []
   for (let start = 0; start < text.length; start++) {
+    if (!beginsWord[text.charCodeAt(start)]) continue
     for (const word of byFirst.get(text.charCodeAt(start))?.get(text.charCodeAt(start + 1)) ?? []) {
       if (text.startsWith(word, start)) places.push({ word, start })
     }
@@ -45,4 +49,16 @@ export function replaceWords(text: string, words: readonly string[], replace: (w
     position = start + word.length
   }
   return result + text.slice(position)
+}
+
+/** False for a word of which no two characters stand together in the text: so a long roster costs next to nothing. */
+export function createPairFilter(text: string): (word: string) => boolean {
+  const pairs = new Uint8Array(1 << 20)
+  const keyOf = (letters: string, index: number) =>
+    (letters.charCodeAt(index) * 8191 + letters.charCodeAt(index + 1)) & (pairs.length - 1)
+  for (let index = 0; index < text.length - 1; index++) pairs[keyOf(text, index)] = 1
+  return (word) => {
+    for (let index = 0; index < word.length - 1; index++) if (pairs[keyOf(word, index)]) return true
+    return false
+  }
 }

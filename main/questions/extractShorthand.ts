@@ -93,6 +93,7 @@ async function askModel(endpoint: ChatEndpoint, { template, text, roster, signal
 /** Names leave as pseudonyms and come back in full, where the notes may have had a short form. */
 function listNameForms(text: string, roster: string[]): string[][] {
   const { force, isStatuteVocabulary } = readMaskRules()
-  const terms = [...maskTermsForNames(roster), ...force, ...discoverMaskTerms(text, isStatuteVocabulary)]
+  const told = [...maskTermsForNames(roster), ...force]
+  const terms = [...told, ...discoverMaskTerms(text, isStatuteVocabulary, told)]
   return findNames(terms, text, new Map(), isStatuteVocabulary).map(({ forms }) => forms)
 }

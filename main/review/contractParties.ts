@@ -120,7 +120,7 @@ function readShortName(text: string): string {
 
 /** 赵国强、孙玉梅（夫妻） are two. */
 function readNames(text: string): string[] {
-  const names = readNamesBehind(text, true).map(({ value }) => value)
+  const names = readNamesBehind(text, '甲方').map(({ value }) => value)
   // A company whose name a sentence goes on with is shown up to the next sign.
   return names.length > 0 ? names : (/^ ?([一-龥]+公司[一-龥]*)/.exec(text)?.slice(1) ?? [])
 }

@@ -9,8 +9,6 @@ import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
 import { buildMaskRules } from '../folders/maskRules'
-import { findLabelledNames } from '../privacy/labelledNames'
-import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { anonymizeReviewReport, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
 import { extractContractParties, splitPartyName } from './contractParties'
 import { reviewReportToHtml } from './reportHtml'
@@ -72,37 +70,15 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
 /** Of a contract that was made anew from the report. */
 const TEXT_ONLY = '没有找到与审查时一致的 docx 原件，这份只有文字，没有表格和版式'
 
-/** The parties that the contract labels, those on the user's lists, and whoever else it names. A party whose name nobody has
- *  found may still stand in the copy: then the copy says so, not that all is done. */
+/** A party whose name nobody has found may still stand in the copy: then the copy says so, not that all is done. */
 function anonymize(report: ReviewReport): ReviewReport {
   const clauses = report.clauses ?? []
   const parties = report.parties ?? extractContractParties(clauses.flatMap(({ heading, text }) => [heading, text]))
-  const rules = buildMaskRules(getDatabase())
-  const text = listTexts(report).join('\n')
-  const found = discoverMaskTerms(text, rules.isStatuteVocabulary)
-  const named = [
-    ...parties.flatMap(({ name }) => splitPartyName(name)),
-    ...findLabelledNames(text),
-    ...found.map(({ value }) => value),
-  ]
-  const names = named.filter(Boolean)
-  const copy = anonymizeReviewReport(
-    report,
-    [...names, ...rules.force.map(({ value }) => value)].map((name) => ({ name })),
-    rules,
-  )
+  const names = parties.flatMap(({ name }) => splitPartyName(name))
+  const { data: copy, counters } = anonymizeReviewReport(report, names, buildMaskRules(getDatabase()))
   const nameless = parties.filter(({ name }) => !name).map(({ role }) => role)
-  if (!names.length && !nameless.length) nameless.push('当事人')
+  if (!counters.当事人 && !nameless.length) nameless.push('当事人')
   if (!nameless.length) return copy
   const warning = `（本件的证件号等标识符已替换，但没有认出${nameless.join('、')}的名称：对外提供前请通读，确认没有留下真名）`
   return { ...copy, summary: copy.summary.replace(REVIEW_NOTICE, warning) }
-}
-
-function listTexts({ fileName, summary, findings, clauses = [] }: ReviewReport): string[] {
-  return [
-    fileName,
-    ...clauses.map(({ text }) => text),
-    summary,
-    ...findings.flatMap(({ title, analysis, suggestedText }) => [title, analysis, suggestedText]),
-  ]
 }

@@ -9,7 +9,8 @@ import { discoverMaskTerms } from '../privacy/partyDiscovery'
 /** Of each party the forms that the contract may have. */
 export function listPartyForms(terms: MaskTerm[], text: string): string[][] {
   const isNoStatuteWord = () => false
-  return findNames([...terms, ...discoverMaskTerms(text)], text, new Map(), isNoStatuteWord).map(({ forms }) => forms)
+  const found = discoverMaskTerms(text, isNoStatuteWord, terms)
+  return findNames([...terms, ...found], text, new Map(), isNoStatuteWord).map(({ forms }) => forms)
 }
 
 /** The quotation as the clause has it, or as it came when the clause doesn't hold it in any form. */

@@ -1,0 +1,50 @@
+// One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
+// pseudonym, whoever told of it.
+
+import { joinBrokenNames } from './brokenNames'
+import { listKnownIdentifiers } from './knownIdentifiers'
+import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
+import type { MaskRules, MaskTerm } from './maskTerms'
+import { discoverMaskTerms } from './partyDiscovery'
+import { readHeadedCells } from './tables'
+
+/** Each text of the pass comes through here first: a line end within a name would hide it. */
+export function joinNames(
+  text: string,
+  { force, redact, isStatuteVocabulary }: MaskRules,
+  callersTerms: MaskTerm[] = [],
+): string {
+  const names = [...callersTerms, ...force].map(({ value }) => value.trim())
+  return joinBrokenNames(text, [...redact, ...names], isStatuteVocabulary)
+}
+
+/** `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed. */
+export function beginPass(
+  corpus: string,
+  { force, redact, isStatuteVocabulary }: MaskRules,
+  callersTerms: MaskTerm[] = [],
+  identifiers: ReadonlyMap<string, string> = listKnownIdentifiers(),
+): MaskState {
+  const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus)]))
+  // First, so that a word on both lists is hidden.
+  seedRedactions(state, redact, corpus)
+  const told = [...callersTerms, ...force]
+  const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
+  seedMaskTerms(state, [...told, ...found], corpus, isStatuteVocabulary)
+  return state
+}
+
+/** In a table only the heading tells what a number is. */
+function findHeadedNumbers(text: string): [value: string, tag: string][] {
+  const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
+  return readHeadedCells(text, isHeading, (cell, title) => {
+    const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
+    return /^[A-Za-z]{0,4}[\d -]{6,30}[\dXx]$/.test(cell) ? [[cell, tag]] : []
+  })
+}
+
+const NUMBER_COLUMNS = [
+  { heading: /(?:账号|帐号|卡号|账户)$/, tag: '账号' },
+  { heading: /发票号码?$|发票代码$/, tag: '发票号' },
+  { heading: /(?:证件?|身份证)(?:号码?|编号)$/, tag: '证件号' },
+]

@@ -1,0 +1,54 @@
+// The provinces, cities and counties of the country as people write them: 芜湖市 and 芜湖, 广西壮族自治区 and 广西.
+
+import { areaList } from '@vant/area-data'
+
+const { province_list: provinces, city_list: cities, county_list: counties } = areaList
+
+/** Without districts, of which many are words too: 和平, 新华. */
+const TOWNS = shorten(
+  [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties)].filter(isNoDistrict),
+)
+const DISTRICTS = shorten(Object.values(counties).filter((name) => !isNoDistrict(name)))
+const LARGE = shorten([...Object.values(provinces), ...Object.values(cities)])
+export const CITIES: readonly string[] = [...LARGE]
+
+/** 芜湖, 芜湖市, 城关镇. Small towns only with their 县 or 市: 温泉 is one too. */
+export function isPlace(word: string): boolean {
+  return LARGE.has(word) || /^[省市县区镇]$|..[省市县区]$/.test(word)
+}
+
+export function isTown(word: string): boolean {
+  return TOWNS.has(word)
+}
+
+/** Where each place ends with which a company's name begins, the last first: 浙江省杭州市, 佛山顺德. At the end stands 0. */
+export function findPlaceEnds(name: string): number[] {
+  const ends = [0]
+  for (let length = readPlace(name, 0); length > 0; length = readPlace(name, ends[0] ?? 0)) {
+    ends.unshift((ends[0] ?? 0) + length)
+  }
+  return ends
+}
+
+function readPlace(name: string, start: number): number {
+  for (const length of [5, 4, 3, 2]) {
+    const word = name.slice(start, start + length)
+    if (TOWNS.has(word) || (start > 0 && DISTRICTS.has(word))) {
+      return word.length + (/^(?:自治区|[省市县区盟镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
+    }
+  }
+  if (start === 0 && name.startsWith('中国')) return 2
+  return /^[\u4e00-\u9fa5]{2,3}?(?<![超城门都小社园])[市县区镇乡](?=..)/.exec(name.slice(start))?.[0].length ?? 0
+}
+
+function isNoDistrict(name: string): boolean {
+  return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)
+}
+
+function shorten(names: readonly string[]): ReadonlySet<string> {
+  const short = names.map((name) => {
+    const plain = name.replace(/(?:自治[区州县旗]|特别行政区|地区|[省市县区旗盟])$/, '')
+    return name.includes('自治') && plain.length > 3 ? plain.slice(0, 2) : plain
+  })
+  return new Set(short.filter((name) => name.length > 1 && name.length < 6))
+}

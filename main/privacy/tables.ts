@@ -1,0 +1,33 @@
+// Reads the tables of a text: a sheet's cells stand between tabs, a note's between bars, a file's between commas.
+
+/** What `read` makes of each cell whose column or row has a heading. */
+export function readHeadedCells<Found>(
+  text: string,
+  isHeading: (cell: string) => boolean,
+  read: (cell: string, heading: string) => Found[],
+): Found[] {
+  let headings: string[] = []
+  return text.split('\n').flatMap((line) => {
+    const cells = splitCells(line)
+    const named = cells.filter(isHeading)
+    const [first = '', ...others] = cells
+    // 姓名, then one cell for each party.
+    const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => read(cell, first)) : []
+    if (row.length > 0 && row.length >= others.filter(Boolean).length) return row
+    if (named.length > 0 || cells.length < 3) {
+      headings = cells.length < 3 ? [] : cells.map((cell) => (named.includes(cell) ? cell : ''))
+      return []
+    }
+    return headings.flatMap((heading, column) => (heading ? read(cells[column] ?? '', heading) : []))
+  })
+}
+
+function splitCells(line: string): string[] {
+  const cells = line.includes('\t') ? line.split('\t') : /[|｜]/.test(line) ? line.split(/[|｜]/) : splitAtCommas(line)
+  return cells.map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
+}
+
+/** "1,286.50" is one cell. */
+function splitAtCommas(line: string): string[] {
+  return line.match(/(?<=^|,)(?:"[^"]*"|[^,]*)/g) ?? []
+}
