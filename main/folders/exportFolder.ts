@@ -12,7 +12,7 @@ import { renderHtmlToPdf } from '../documents/printPdf'
 import { extractAttachmentIds } from '../notes/attachments'
 import { getNotesExportData } from '../notes/exportData'
 import { saveNotesDocument } from '../notes/exportNotes'
-import { anonymizeFolderExport, anonymizeNotesExport } from '../privacy/pseudonymisedCopies'
+import { anonymizeFolderExport, anonymizeNotesExport, approveCopy } from '../privacy/pseudonymisedCopies'
 import { getFolderDetail } from './folders'
 import { buildMaskRules } from './maskRules'
 
@@ -24,7 +24,9 @@ export async function exportFolder(folderId: string, format: 'docx' | 'pdf'): Pr
 /** A copy for readers outside the case. Its name, too, is made from the copy. */
 export async function exportFolderAnonymized(folderId: string, format: 'docx' | 'pdf'): Promise<FileActionResult> {
   const db = getDatabase()
-  const { data: copy } = anonymizeFolderExport(getFolderExportData(db, folderId), buildMaskRules(db, folderId))
+  const data = getFolderExportData(db, folderId)
+  const copy = await approveCopy(() => anonymizeFolderExport(data, buildMaskRules(db, folderId)))
+  if (!copy) return { status: 'canceled' }
   const result = await saveFolderDocument(copy, format, { title: '导出化名版案件夹', suffix: '-化名版' })
   return tellOfImages(result, copy.notes)
 }
@@ -32,7 +34,9 @@ export async function exportFolderAnonymized(folderId: string, format: 'docx' | 
 /** The parties of all case folders are replaced, so that a note needs no folder for it. */
 export async function exportNotesAnonymized(noteIds: string[], format: NotesExportFormat): Promise<FileActionResult> {
   const db = getDatabase()
-  const { data: copy } = anonymizeNotesExport(getNotesExportData(db, noteIds), buildMaskRules(db))
+  const data = getNotesExportData(db, noteIds)
+  const copy = await approveCopy(() => anonymizeNotesExport(data, buildMaskRules(db)))
+  if (!copy) return { status: 'canceled' }
   const result = await saveNotesDocument(copy, format, { title: '导出化名版笔记', suffix: '-化名版' })
   return tellOfImages(result, copy)
 }

@@ -82,12 +82,12 @@ async function askAbout(preview: EgressPreview, isShownAgain: boolean, signal?: 
 
 /** The first one is what the user is told. */
 function listHolds(preview: EgressPreview): EgressHold[] {
-  const { risks, hasImage, isWithoutMaterial } = preview
+  const { host, risks, hasImage, isWithoutMaterial } = preview
   const holds: EgressHold[] = []
   if (aiHoldOnRisks() && risks.length > 0 && !acknowledgedRisks.has(riskKey(risks))) holds.push('risks')
   if (aiPreviewBeforeSend() && !approvedThisRun.has(featureKey(preview))) holds.push('always')
-  // The one look is for the user's own material: a greeting shows nothing of how names are replaced.
-  if (!hasImage && !isWithoutMaterial && !aiFirstEgressPreviewed()) holds.push('first')
+  // The one look is for the user's own material on its way to a model: a greeting shows nothing of how names are replaced.
+  if (host && !hasImage && !isWithoutMaterial && !aiFirstEgressPreviewed()) holds.push('first')
   return holds
 }
 

@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, WholeNote } from '../../shared/notes/notes'
+import { approveEgress } from './egressApprover'
 import type { MaskRules } from './maskTerms'
-import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport } from './pseudonymisedCopies'
+import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport, approveCopy } from './pseudonymisedCopies'
+
+vi.mock('./egressApprover', () => ({ approveEgress: vi.fn() }))
 
 const CLIENT = '北京鼎川机电有限公司'
 const CARD = '11010519491231002X'
@@ -130,4 +133,21 @@ test('one company has one pseudonym in title and text, and a number is hidden be
     { heading: '甲公司的义务', text: '甲公司应当付款；甲公司逾期的，凭【证件号1】领取' },
     { heading: '附件', text: '护照号：【证件号1】' },
   ])
+})
+
+test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
+  const unsure = { ...item, note: { ...note, title: '刘总来电' } } as unknown as NotesExportItem
+  const shown: string[][] = []
+  vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
+    shown.push(risks.map(({ text }) => text))
+    return risks.length > 0 ? 'rework' : 'send'
+  })
+  const force = [...rules.force]
+  const copy = await approveCopy(() => {
+    const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
+    force.push({ value: '刘总', kind: 'person' })
+    return made
+  })
+  expect(shown).toEqual([['刘总'], []])
+  expect(copy?.[0]?.note.title).toBe('刘某来电')
 })

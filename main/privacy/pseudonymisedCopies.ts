@@ -3,9 +3,11 @@
 
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { CaseReference, Note, WholeNote } from '../../shared/notes/notes'
-import type { MaskCounters } from '../../shared/privacy/egress'
+import type { EgressPreview } from '../../shared/privacy/egress'
 import { beginPass, joinNames } from './beginPass'
+import { approveEgress } from './egressApprover'
 import { listKnownIdentifiers } from './knownIdentifiers'
+import { findMaskRisks, findSensitiveCategories } from './maskAudit'
 import { createMaskState, maskTermsForNames, maskText } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 
@@ -13,8 +15,16 @@ const FOLDER_NOTICE = '本件为化名版：当事人已化名，证件号等标
 /** Ends the summary of a report's copy. */
 export const REVIEW_NOTICE = '（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）'
 
-/** `counters` tell what was replaced. */
-export type Copy<Data> = { data: Data; counters: MaskCounters }
+export type Copy<Data> = { data: Data; preview: EgressPreview }
+
+/** A copy is shown like a request when it may still name somebody. Null when the user doesn't want it so. */
+export async function approveCopy<Data>(makeCopy: () => Copy<Data>): Promise<Data | null> {
+  for (let isReworked = false; ; isReworked = true) {
+    const { data, preview } = makeCopy()
+    const decision = await approveEgress(preview, { isReworked })
+    if (decision !== 'rework') return decision === 'send' ? data : null
+  }
+}
 
 export function anonymizeNotesExport(items: NotesExportItem[], rules: MaskRules): Copy<NotesExportItem[]> {
   return makeCopy((mask) => items.map((item) => maskNotesItem(item, mask)), rules)
@@ -50,8 +60,24 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
   const search = createMaskState(listKnownIdentifiers())
   maskText(corpus, search)
   const state = beginPass(corpus, rules, terms, search.identifiers)
-  const data = write((text) => maskText(joinNames(text, rules, terms), state))
-  return { data, counters: state.counters }
+  const masked: string[] = []
+  const data = write((text) => {
+    masked.push(maskText(joinNames(text, rules, terms), state))
+    return masked.at(-1) ?? ''
+  })
+  const payload = masked.filter(Boolean).join('\n')
+  const preview = {
+    at: new Date().toISOString(),
+    feature: '导出化名版',
+    host: '',
+    counters: state.counters,
+    risks: findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary),
+    categories: findSensitiveCategories(payload),
+    payload,
+    materialStart: 0,
+    hasImage: false,
+  }
+  return { data, preview }
 }
 
 function maskNotesItem({ note, linkedArticles, caseReferences }: NotesExportItem, mask: Mask): NotesExportItem {

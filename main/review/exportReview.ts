@@ -9,7 +9,7 @@ import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
 import { buildMaskRules } from '../folders/maskRules'
-import { anonymizeReviewReport, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
+import { anonymizeReviewReport, approveCopy, type Copy, REVIEW_NOTICE } from '../privacy/pseudonymisedCopies'
 import { extractContractParties, splitPartyName } from './contractParties'
 import { reviewReportToHtml } from './reportHtml'
 import { contractName } from './reviewText'
@@ -50,7 +50,8 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
   if (!Object.hasOwn(EXPORTS, format)) throw new Error(`Unknown form of a review: ${format}`)
   const { title, suffix, extension, make } = EXPORTS[format]
   // Its name would tell a party too.
-  const exported = format === 'anonymized' ? anonymize(report) : report
+  const exported = format === 'anonymized' ? await approveCopy(() => anonymize(report)) : report
+  if (!exported) return { status: 'canceled' }
   const request = {
     title,
     fileName: `${sanitizeFileName(contractName(exported))}-${suffix}.${extension}`,
@@ -71,14 +72,14 @@ export async function exportReviewReport(report: ReviewReport, format: ReviewExp
 const TEXT_ONLY = '没有找到与审查时一致的 docx 原件，这份只有文字，没有表格和版式'
 
 /** A party whose name nobody has found may still stand in the copy: then the copy says so, not that all is done. */
-function anonymize(report: ReviewReport): ReviewReport {
+function anonymize(report: ReviewReport): Copy<ReviewReport> {
   const clauses = report.clauses ?? []
   const parties = report.parties ?? extractContractParties(clauses.flatMap(({ heading, text }) => [heading, text]))
   const names = parties.flatMap(({ name }) => splitPartyName(name))
-  const { data: copy, counters } = anonymizeReviewReport(report, names, buildMaskRules(getDatabase()))
+  const copy = anonymizeReviewReport(report, names, buildMaskRules(getDatabase()))
   const nameless = parties.filter(({ name }) => !name).map(({ role }) => role)
-  if (!counters.当事人 && !nameless.length) nameless.push('当事人')
+  if (!copy.preview.counters.当事人 && !nameless.length) nameless.push('当事人')
   if (!nameless.length) return copy
   const warning = `（本件的证件号等标识符已替换，但没有认出${nameless.join('、')}的名称：对外提供前请通读，确认没有留下真名）`
-  return { ...copy, summary: copy.summary.replace(REVIEW_NOTICE, warning) }
+  return { ...copy, data: { ...copy.data, summary: copy.data.summary.replace(REVIEW_NOTICE, warning) } }
 }

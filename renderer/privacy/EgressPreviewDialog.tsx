@@ -34,28 +34,30 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
   const head = askedBy === 'assistant' ? '办案助手' : name
   const [isReworkOffered, setReworkOffered] = useState(false)
   const counts = maskCountsText(counters)
+  // A copy for others goes into a file.
+  const act = host ? '发送' : '导出'
   /** The second click of a double click was meant for the request that stood here before. */
   const answerBy = (decision: EgressDecision) => (event: MouseEvent) => event.detail < 2 && onAnswer(decision)
 
   return (
     <Modal
-      title={`${heldFor === 'risks' ? '已暂停' : '发送前确认'} · ${head}`}
+      title={`${heldFor === 'risks' ? '已暂停' : `${act}前确认`} · ${head}`}
       width={680}
       onClose={() => onAnswer('cancel')}
       footer={
         <>
           <Hint>{approvalHint(heldFor, head)}</Hint>
-          <Button onClick={answerBy('cancel')}>取消发送</Button>
+          <Button onClick={answerBy('cancel')}>取消{act}</Button>
           {isReworkOffered ? (
             <>
-              <Button onClick={answerBy('send')}>仍按原样发送</Button>
+              <Button onClick={answerBy('send')}>仍按原样{act}</Button>
               <Button variant="primary" onClick={answerBy('rework')}>
                 重新脱敏并再看一遍
               </Button>
             </>
           ) : (
             <Button variant="primary" onClick={answerBy('send')}>
-              确认发送
+              确认{act}
             </Button>
           )}
         </>
@@ -74,21 +76,31 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
               <strong>{step}</strong>，
             </>
           )}
-          即将发往 <strong className={styles.host}>{host}</strong>；
-          {counts === NOTHING_REPLACED ? '本次没有需要替换的内容。' : `本机已替换 ${counts}，模型看到的是化名。`}
+          {host && (
+            <>
+              即将发往 <strong className={styles.host}>{host}</strong>；
+            </>
+          )}
+          {counts === NOTHING_REPLACED
+            ? '本次没有需要替换的内容。'
+            : `本机已替换 ${counts}，${host ? '模型' : '对方'}看到的是化名。`}
         </p>
       </FocusedText>
       {risks.length > 0 && (
         <section>
           <RisksNotice count={risks.length}>
-            ——这些词看着像当事人却没被换掉，所以在发出前停了一下。 加入名单后点「重新脱敏」，<strong>本次就生效</strong>
-            。
+            ——这些词看着像当事人却没被换掉，所以在{act}前停了一下。 加入名单后点「重新脱敏」，
+            <strong>本次就生效</strong>。
           </RisksNotice>
           <MaskRiskList risks={risks} onAdded={() => setReworkOffered(true)} />
         </section>
       )}
       <SensitiveCategoryHits hits={categories} />
-      <Disclosure label="查看将要发出的全文" openLabel="收起正文" isOpenAtFirst={heldFor === 'first' || isReworked}>
+      <Disclosure
+        label={`查看将要${host ? '发出' : act}的全文`}
+        openLabel="收起正文"
+        isOpenAtFirst={heldFor === 'first' || isReworked}
+      >
         <div className={styles.fullText}>
           <OutgoingText
             payload={payload}

@@ -32,6 +32,7 @@ export type MaskAudit = {
 
 /** A request that waits for the user's word. */
 export type EgressPreview = MaskAudit & {
+  /** Empty for a copy that goes into a file. */
   host: string
   /** It is the assistant's, whatever feature it goes by. */
   askedBy?: 'assistant'
