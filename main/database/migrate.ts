@@ -54,20 +54,20 @@ function findMissingColumns(db: Database): string[] {
   })
 }
 
+const HAS_OLD_DOCUMENT = `(content_rich IS NULL OR content_rich LIKE '%noteUnderline%')`
+
 /** Writes the document alone, and not the note's time of change: this is no edit by the user. */
 function backfillNoteDocs(db: Database): void {
-  const withoutDocument = db.prepare<[], { id: string; content: string }>(
-    'SELECT id, content FROM notes WHERE content_rich IS NULL',
-  )
-  // Reading a document gives its old underline mark the present name.
-  const withOldMark = db.prepare<[], { id: string; stored: string }>(
-    "SELECT id, content_rich AS stored FROM notes WHERE content_rich LIKE '%noteUnderline%'",
+  // Holds next to no note. Without it each start would read them all, and a hard disk takes seconds for that.
+  db.exec(`CREATE INDEX IF NOT EXISTS idx_notes_old_document ON notes(id) WHERE ${HAS_OLD_DOCUMENT}`)
+  const notes = db.prepare<[], { id: string; content: string; stored: string | null }>(
+    `SELECT id, content, content_rich AS stored FROM notes WHERE ${HAS_OLD_DOCUMENT}`,
   )
   const write = db.prepare('UPDATE notes SET content_rich = ? WHERE id = ?')
   db.transaction(() => {
-    for (const { id, content } of withoutDocument.all()) write.run(JSON.stringify(markdownToNoteDoc(content)), id)
-    for (const { id, stored } of withOldMark.all()) {
-      const document = parseNoteDoc(stored)
+    for (const { id, content, stored } of notes.all()) {
+      // Reading a document gives its old underline mark the present name.
+      const document = stored === null ? markdownToNoteDoc(content) : parseNoteDoc(stored)
       if (document && JSON.stringify(document) !== stored) write.run(JSON.stringify(document), id)
     }
   })()

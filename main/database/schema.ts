@@ -375,9 +375,11 @@ const CASES = `
   );
 `
 
-// Without an index on their foreign key, deleting a large law looks through a whole table for each of its articles.
+// By time for the latest notes. The others by their foreign key: without it, deleting a large law looks through a whole
+// table for each of its articles.
 const INDEXES = `
   CREATE INDEX IF NOT EXISTS idx_notes_to_import_import ON notes_to_import(import_id);
+  CREATE INDEX IF NOT EXISTS idx_notes_updated ON notes(updated_at) WHERE is_deleted = 0;
   CREATE INDEX IF NOT EXISTS idx_note_attachments_note ON note_attachments(note_id);
   CREATE INDEX IF NOT EXISTS idx_gazette_case_links_article ON gazette_case_article_links(article_id);
   CREATE INDEX IF NOT EXISTS idx_guiding_case_links_article ON guiding_case_article_links(article_id);

@@ -78,17 +78,14 @@ export function listLawDataVersions(db: Database): LawDataVersion[] {
 
 const IS_ARCHIVED = `status IN (${placeholders(ARCHIVED_LAW_STATUSES)})`
 
-/** The articles are counted as all but those of the trash, which is short. */
+/** Each law knows how many articles it has. To count them anew is a thousand separate reads, seconds on a hard disk. */
 function countRecords(db: Database): Dashboard['stats'] {
   return db
     .prepare<[], Dashboard['stats']>(
-      `SELECT
-        (SELECT COUNT(*) FROM laws WHERE is_deleted = 0) AS lawCount,
-        (SELECT COUNT(*) FROM articles) - (
-          SELECT COUNT(*) FROM articles WHERE law_id IN (SELECT id FROM laws WHERE is_deleted = 1)
-        ) AS articleCount,
+      `SELECT COUNT(*) AS lawCount, COALESCE(SUM(article_count), 0) AS articleCount,
         (SELECT COUNT(*) FROM notes WHERE is_deleted = 0) AS noteCount,
-        (SELECT COUNT(*) FROM folders) AS folderCount`,
+        (SELECT COUNT(*) FROM folders) AS folderCount
+      FROM laws WHERE is_deleted = 0`,
     )
     .get() as Dashboard['stats']
 }
