@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useDeferredValue, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import { useAppStore } from '../../base/store'
@@ -45,11 +45,17 @@ export function Reader(input: ReaderInput) {
   )
 }
 
+/** On either side of the article at hand. */
+const FIRST_CARDS = 8
+
 type CardsProps = ReaderInput & { reader: ReaderState; folderCount: number }
 
 function Cards({ law: { articles, selfLaw }, article, reader, folderCount }: CardsProps) {
   const { marks, panel, noteIds, selection, actions } = reader
   const areNotesVisible = useAppStore((state) => state.areInlineNotesVisible)
+  // A code has more than a thousand articles: the text that one came for doesn't wait for all of them.
+  const areAllDrawn = useDeferredValue(true, false)
+  const placeAtHand = articles.indexOf(article)
   return articles.map((item, index) => {
     const isAtHand = item.id === article.id
     const notes = marks.notesByArticle[item.id] ?? NONE
@@ -60,6 +66,7 @@ function Cards({ law: { articles, selfLaw }, article, reader, folderCount }: Car
         item={item}
         selfLaw={selfLaw}
         isActive={isAtHand}
+        isDrawn={areAllDrawn || Math.abs(index - placeAtHand) <= FIRST_CARDS}
         isPathVisible={isOtherSection(item, articles[index - 1])}
         highlights={selection.highlightsOf(item.id)}
         relations={marks.relationsByArticle[item.id] ?? NO_RELATIONS}

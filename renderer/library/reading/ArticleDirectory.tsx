@@ -19,6 +19,8 @@ export function useArticleDirectory({ articles, activeArticleId, onSelect }: Dir
   const [areChaptersShown, setChaptersShown] = useState(false)
   const toc = useMemo(() => buildArticleToc(articles), [articles])
   const wanted = useDeferredValue(query.trim())
+  // The text comes first: the contents of a code are as long as it is.
+  const isListDrawn = useDeferredValue(true, false)
   const hasHeadings = toc.some(({ kind }) => kind === 'heading')
 
   const head = (
@@ -62,7 +64,7 @@ export function useArticleDirectory({ articles, activeArticleId, onSelect }: Dir
       onSelect={areChaptersShown ? selectChapter : onSelect}
     />
   )
-  return { head, list: <nav className={styles.list}>{list}</nav> }
+  return { head, list: <nav className={styles.list}>{isListDrawn && list}</nav> }
 }
 
 type TocProps = { items: readonly ArticleTocItem[]; activeArticleId?: string; onSelect: (article: Article) => void }

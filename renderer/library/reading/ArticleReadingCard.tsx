@@ -47,6 +47,8 @@ type ArticleReadingCardProps = {
   item: Article
   selfLaw: SelfLaw
   isActive: boolean
+  /** Until then it only takes its place. */
+  isDrawn: boolean
   highlights: readonly Highlight[]
   relations: ArticleRelationLists
   guidingCases: readonly GuidingCaseLink[]
@@ -64,14 +66,10 @@ type ArticleReadingCardProps = {
 }
 
 export const ArticleReadingCard = memo(function ArticleReadingCard(props: ArticleReadingCardProps) {
-  const { item, selfLaw, isActive, activeNoteId, previewNoteId, isPathVisible, actions } = props
-  const marks = useMarks(props)
+  const { item, isActive, isDrawn, actions } = props
   // A code has more than a thousand articles, and the bar is half of a card's work.
   const [isTouched, setTouched] = useState(false)
   const card = useRef<HTMLElement>(null)
-  /** Whoever selects to the end of a line often releases beside the text. */
-  const captureOnRelease = (part: SelectionPart) =>
-    window.addEventListener('mouseup', () => actions.onCapture(item, part), { once: true })
   return (
     // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
     <article
@@ -84,6 +82,20 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
       onPointerEnter={() => setTouched(true)}
       onClick={() => actions.onActivate(item)}
     >
+      {isDrawn && <CardContent {...props} isTouched={isTouched} />}
+      <InlineNotes {...props} card={card} />
+    </article>
+  )
+})
+
+function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
+  const { item, selfLaw, isActive, isTouched, activeNoteId, previewNoteId, isPathVisible, actions } = props
+  const marks = useMarks(props)
+  /** Whoever selects to the end of a line often releases beside the text. */
+  const captureOnRelease = (part: SelectionPart) =>
+    window.addEventListener('mouseup', () => actions.onCapture(item, part), { once: true })
+  return (
+    <>
       {isPathVisible && item.path.length > 0 && (
         // biome-ignore lint/a11y: only a selection is read.
         <div data-article-path className={styles.path} onMouseDown={() => captureOnRelease('path')}>
@@ -113,10 +125,9 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
         </LawRefsProvider>
       </div>
       {props.areNotesVisible && <RelatedPlaces {...props} />}
-      <InlineNotes {...props} card={card} />
-    </article>
+    </>
   )
-})
+}
 
 function useMarks({ item: { text }, notes, relations: { outgoing }, highlights }: ArticleReadingCardProps) {
   return useMemo(
