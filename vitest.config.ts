@@ -4,6 +4,10 @@ import { defineConfig } from 'vitest/config'
 
 // The real `electron` package downloads a browser on import: tests always get the stand-in.
 const electron = { find: 'electron', replacement: path.resolve(import.meta.dirname, 'desktop/index.ts') }
+const database = {
+  find: 'better-sqlite3',
+  replacement: path.resolve(import.meta.dirname, 'desktop/betterSqlite3.mjs'),
+}
 /** Jobs run in the test's own thread, since there is no built worker. */
 const runJob = { find: /^.*\/runJob$/, replacement: path.resolve(import.meta.dirname, 'main/work/runHere.ts') }
 
@@ -14,7 +18,7 @@ export default defineConfig({
   test: {
     projects: [
       {
-        resolve: { alias: [electron, runJob] },
+        resolve: { alias: [electron, database, runJob] },
         test: {
           name: 'node',
           include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'],
@@ -35,6 +39,7 @@ export default defineConfig({
         },
       },
       {
+        resolve: { alias: [database] },
         test: {
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
@@ -59,7 +64,7 @@ export default defineConfig({
         },
       },
       {
-        resolve: { alias: [electron, runJob] },
+        resolve: { alias: [electron, database, runJob] },
         test: {
           name: 'bench',
           include: ['bench/longWork.ts'],

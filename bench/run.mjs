@@ -11,18 +11,18 @@ if (noteCount) measureLongWork()
 else await measureInNode()
 
 function measureLongWork() {
-  const vitest = path.resolve(import.meta.dirname, '../node_modules/.bin/vitest')
+  const vitest = path.resolve(import.meta.dirname, '../node_modules/vitest/vitest.mjs')
   const env = { ...process.env, LIBRARY: path.resolve(input), NOTES: noteCount }
-  run(vitest, ['run', '--project=bench'], env)
+  run([vitest, 'run', '--project=bench'], env)
 }
 
 async function measureInNode() {
   const outDir = path.resolve(import.meta.dirname, '../out/bench')
   const source = input?.endsWith('.db') ? 'questions.ts' : 'bench.ts'
   await buildOnStandin('bench', path.join(import.meta.dirname, source), outDir)
-  run(process.execPath, [path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)])
+  run([path.join(outDir, 'bench.cjs'), ...process.argv.slice(2)])
 }
 
-function run(program, args, env = process.env) {
-  process.exitCode = spawnSync(program, args, { env, stdio: 'inherit' }).status ?? 1
+function run(args, env = process.env) {
+  process.exitCode = spawnSync(process.execPath, args, { env, stdio: 'inherit' }).status ?? 1
 }

@@ -29,11 +29,14 @@ export function isBuilt() {
   return fs.existsSync(STAMP) && fs.readFileSync(STAMP, 'utf8') === describeSources()
 }
 
+/** Plain Node may need an older better-sqlite3 than Electron. */
+const databaseOnNode = { 'better-sqlite3': inProject('desktop/betterSqlite3.mjs') }
+
 /** A main process on the stand-in. Its preload is the very one that Electron gets. */
 export async function buildForStandin({ main, worker, preload }, outDir) {
   await Promise.all([
     buildOnStandin('main', main, outDir),
-    worker && buildWorker(worker, outDir),
+    worker && buildWorker(worker, outDir, databaseOnNode),
     buildForNode('preload', preload, outDir),
     buildScript('page', inProject('desktop/page/index.ts'), outDir, 'desktopPage'),
   ])
@@ -47,8 +50,8 @@ async function buildForElectron({ main, worker, preload }, outDir) {
   ])
 }
 
-async function buildWorker(input, outDir) {
-  await buildForNode('worker', input, outDir, { plugins: [refuseElectron] })
+async function buildWorker(input, outDir, alias) {
+  await buildForNode('worker', input, outDir, { alias, plugins: [refuseElectron] })
 }
 
 const refuseElectron = {
@@ -62,7 +65,8 @@ const refuseElectron = {
 
 /** A program without pages can also use the parts of the main process. */
 export async function buildOnStandin(name, input, outDir) {
-  await buildForNode(name, input, outDir, { alias: { electron: inProject('desktop/index.ts') } })
+  const alias = { electron: inProject('desktop/index.ts'), ...databaseOnNode }
+  await buildForNode(name, input, outDir, { alias })
 }
 
 /** One file each, since a sandboxed preload can load no other. What a worker imports later gets a file of its own. */
@@ -130,7 +134,7 @@ function describeSources() {
 
 /** Two starts at the same moment must not write the same files: the second waits here until the first is done. */
 async function lockBuild() {
-  const { default: Database } = await import('better-sqlite3')
+  const { default: Database } = await import('../desktop/betterSqlite3.mjs')
   fs.mkdirSync(inProject('out'), { recursive: true })
   const lock = new Database(inProject('out/build.lock'), { timeout: 120_000 })
   lock.exec('BEGIN EXCLUSIVE')

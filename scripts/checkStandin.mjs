@@ -26,6 +26,7 @@ fs.writeFileSync(path.join(types, 'electron/index.d.ts'), withoutModule)
 const named = listTypeNames().map((name) => `export type ${name} = Electron.${name}\n`)
 fs.writeFileSync(path.join(types, 'module.ts'), `export * from '../../desktop/index'\n${named.join('')}`)
 
-const tsc = path.join(project, 'node_modules/.bin/tsc')
-const { status } = spawnSync(tsc, ['-p', path.join(project, 'desktop/tsconfig.members.json')], { stdio: 'inherit' })
+const tsc = path.join(project, 'node_modules/typescript/bin/tsc')
+const configuration = path.join(project, 'desktop/tsconfig.members.json')
+const { status } = spawnSync(process.execPath, [tsc, '-p', configuration], { stdio: 'inherit' })
 process.exitCode = status ?? 1

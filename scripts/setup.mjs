@@ -1,21 +1,21 @@
 // Installs what this machine lacks to run and test the program, and says what. When nothing is missing it is silent.
 
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execSync, spawnSync } from 'node:child_process'
 import fs from 'node:fs'
-import { createRequire } from 'node:module'
 import path from 'node:path'
 
 const project = path.resolve(import.meta.dirname, '..')
-const require = createRequire(import.meta.url)
 
-export function setUp() {
+export async function setUp() {
   if (!hasPackages()) {
     say('Installing the npm packages. The first time this takes about a minute.')
-    run('npm', ['ci', '--no-audit', '--no-fund'])
+    // The one install script compiles what only an older Node needs.
+    run('npm ci --ignore-scripts --no-audit --no-fund')
   }
-  if (!canOpenDatabase()) {
+  const { default: Database, packageName } = await import('../desktop/betterSqlite3.mjs')
+  if (!canOpen(Database)) {
     say('Compiling better-sqlite3 for this version of Node.')
-    run('npm', ['rebuild', 'better-sqlite3'])
+    run(`npm rebuild ${packageName}`)
   }
   if (process.platform === 'linux' && !findElectron()) installDebianPackages()
 }
@@ -45,9 +45,8 @@ function readPackages(file) {
   return JSON.parse(fs.readFileSync(file, 'utf8')).packages
 }
 
-function canOpenDatabase() {
+function canOpen(Database) {
   try {
-    const Database = require('better-sqlite3')
     new Database(':memory:').close()
     return true
   } catch {
@@ -68,8 +67,8 @@ function installDebianPackages() {
     return
   }
   say(`Installing ${missing.join(', ')} by apt-get.`)
-  run('apt-get', ['update', '-qq'])
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { DEBIAN_FRONTEND: 'noninteractive' })
+  run('apt-get update -qq')
+  run(`apt-get install -y -qq --no-install-recommends ${missing.join(' ')}`, { DEBIAN_FRONTEND: 'noninteractive' })
 }
 
 function isInPath(program) {
@@ -81,8 +80,9 @@ function hasChineseFont() {
   return Boolean(stdout)
 }
 
-function run(program, args, env = {}) {
-  execFileSync(program, args, { cwd: project, stdio: 'inherit', env: { ...process.env, ...env } })
+/** In a shell: on Windows npm is no program but a script of it. */
+function run(command, env = {}) {
+  execSync(command, { cwd: project, stdio: 'inherit', env: { ...process.env, ...env } })
 }
 
 /** On the error output, since a test may read the program's lines on the other. */
@@ -90,4 +90,4 @@ function say(text) {
   console.error(text)
 }
 
-if (process.argv[1] === import.meta.filename) setUp()
+if (process.argv[1] === import.meta.filename) await setUp()

@@ -15,7 +15,7 @@ const HOW_TO_LOOK = `There is no display here, so the program runs without a scr
   npm start -- --remote-debugging-port=9222
 and open chrome://inspect in a Chromium browser on this machine. Control+C ends it.`
 
-setUp()
+await setUp()
 const electron = findElectron()
 if (electron) startElectron(electron)
 else startStandin()

@@ -8,9 +8,9 @@ import { setUp } from './setup.mjs'
 const project = path.resolve(import.meta.dirname, '..')
 const results = path.join(project, 'out/test-results')
 
-setUp()
+await setUp()
 await step('Types', ...typeChecks(), [process.execPath, path.join(import.meta.dirname, 'checkStandin.mjs')])
-await step('Style', command('biome', 'check'))
+await step('Style', command('@biomejs/biome/bin/biome', 'check'))
 await step('Unit tests', tests('unit', '--project=node', '--project=pages'))
 await step('Build', [process.execPath, path.join(import.meta.dirname, 'build.mjs')])
 await step('End-to-end tests', tests('end-to-end', '--project=e2e'))
@@ -18,16 +18,17 @@ console.log(countTests())
 
 function typeChecks() {
   const configurations = ['tsconfig.json', 'tsconfig.main.json', 'tsconfig.renderer.json', 'desktop/page/tsconfig.json']
-  return configurations.map((configuration) => command('tsc', '-p', configuration))
+  return configurations.map((configuration) => command('typescript/bin/tsc', '-p', configuration))
 }
 
-function command(program, ...args) {
-  return [path.join(project, 'node_modules/.bin', program), ...args]
+/** Runs a package's script by this Node: what npm puts into `.bin` is no program on Windows. */
+function command(script, ...args) {
+  return [process.execPath, path.join(project, 'node_modules', script), ...args]
 }
 
 function tests(name, ...projects) {
   return command(
-    'vitest',
+    'vitest/vitest.mjs',
     'run',
     ...projects,
     '--reporter=default',
