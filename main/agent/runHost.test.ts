@@ -144,10 +144,10 @@ test('a trail that cannot be written ends the run with a word, and takes no answ
 })
 
 test('the service’s failures are told in the user’s words, and long material arrives marked as cut', async () => {
-  const { asked } = await connect([(response) => response.writeHead(429).end()])
+  const { asked } = await connect([(response) => response.writeHead(401).end()])
   const page = openPage()
   page.start({ sourceContext: '甲'.repeat(70_000), context: Array(6).fill({ prompt: '前', answer: '答' }) })
-  expect(await page.heard('error')).toMatchObject({ message: expect.stringContaining('请求被限流或账户余额不足') })
+  expect(await page.heard('error')).toMatchObject({ message: expect.stringContaining('服务商拒绝了这把密钥') })
   const prompt = JSON.stringify(asked[0]?.body)
   expect(prompt).toContain('材料太长，这里只有前面一部分')
   expect(prompt.match(/甲/g)).toHaveLength(60_000)

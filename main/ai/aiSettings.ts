@@ -87,11 +87,6 @@ export function storeKey(provider: AiProvider, text: string): void {
   if (key && !storedKey) sessionKeys.set(provider, key)
 }
 
-/** A service of the user's own may not know the question for its usage in a stream. */
-export function aiStreamsUsage(): boolean {
-  return readAiSettings().provider !== 'custom'
-}
-
 /** Empty when there is none or it can't be read, after the system's secret store was reset for example. */
 export function readKey({ provider, keys }: AiSettings): string {
   return sessionKeys.get(provider) ?? cleanKey(unlockSecret(keys[provider] ?? ''))

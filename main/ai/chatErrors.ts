@@ -1,6 +1,9 @@
 // What a user reads when a model call fails.
 
 import type { AiProvider } from '../../shared/ai/providers'
+import { asRecord } from '../../shared/base/asRecord'
+import { jsonText } from './jsonMember'
+import { isLoopbackUrl } from './loopback'
 import { ChatHttpError, ChatInputTooLargeError, EgressCanceledError } from './transportErrors'
 
 const MAX_SHOWN_DETAIL = 120
@@ -11,7 +14,40 @@ export function describeChatError(error: unknown, provider: AiProvider): string 
   return friendlyNetworkError(error, provider)
 }
 
+/** What services say, mostly in English, and what the user can do about it. */
+const KNOWN_FAULTS: readonly [RegExp, string][] = [
+  [
+    /balance|arrear|good standing|billing|insufficient_quota|current quota|欠费|余额/i,
+    '模型服务的账户余额不足或已欠费：请到服务商的控制台充值后再试',
+  ],
+  [
+    /inappropriate|data_?inspection|content.(?:filter|policy|management)|sensitive|敏感|违规/i,
+    '服务商的内容审查没有放行这份材料，刑事案件的材料常遇到。可以换一家服务，或改用本机模型',
+  ],
+  [/image|vision|multi-?modal|图片/i, '当前模型不支持图片，请在设置中改用支持看图的模型'],
+  [
+    /context.(?:length|size|window)|input.length|prompt.{0,20}too long|输入.{0,9}(?:过|太|超)长/i,
+    '材料太长，这个模型读不下：请减少材料，或换用长上下文模型',
+  ],
+  [
+    /model.{0,80}not.(?:exist|found)|(?:no such|unknown|invalid) model|模型.{0,9}不存在|无可用渠道/i,
+    '找不到这个模型：请核对模型名称与服务地址是否匹配',
+  ],
+]
+
+/** Undefined for what services say of anything else. */
+export function describeKnownFault(detail: string): string | undefined {
+  return KNOWN_FAULTS.find(([words]) => words.test(detail))?.[1]
+}
+
 export function friendlyHttpError(status: number, detail: string, provider: AiProvider): string {
+  const known = describeKnownFault(detail)
+  if (known && status !== 401 && !(status === 404 && provider === 'ollama')) return known
+  if (/^\s*</.test(detail)) {
+    return status >= 500
+      ? `模型服务暂时用不了（${status}），请过几分钟再试`
+      : '这个地址上没有模型接口：请核对服务地址，它多半以 /v1 结尾'
+  }
   const said = detail.slice(0, MAX_SHOWN_DETAIL)
   switch (status) {
     case 401:
@@ -32,5 +68,12 @@ export function friendlyHttpError(status: number, detail: string, provider: AiPr
 export function friendlyNetworkError(error: unknown, provider: AiProvider): string {
   if (provider === 'ollama') return '未检测到本地模型服务，请先在离线模式中完成安装并启动'
   if (error instanceof Error && /^(Abort|Timeout)Error$/.test(error.name)) return '连接超时，请检查网络后重试'
+  const { cause } = asRecord(error)
+  // For "localhost" two addresses have been tried.
+  const address = jsonText(cause, 'address') || jsonText(cause, 'errors', 0, 'address')
+  if (address === '::1' || isLoopbackUrl(`http://${address}`)) {
+    return '本机的模型服务没有应答：请确认它已启动，服务地址里的端口也没有写错'
+  }
+  if (/redirect/i.test(String(cause))) return '这个地址会转到别处，材料没有发送：请核对服务地址，它多半以 https:// 开头'
   return '连不上模型服务商：请检查网络；开着代理或 VPN 的话，试试换条线路'
 }

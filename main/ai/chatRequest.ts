@@ -24,6 +24,8 @@ export type ChatRequest = {
   sendFeature?: boolean
   temperature?: number
   maxTokens?: number
+  /** A small model that repeats itself would never end: an answer longer than this is left there. */
+  maxChars?: number
   reasoningEffort?: string
   /** Asks for a reply that is one JSON object. */
   jsonMode?: boolean
@@ -40,6 +42,8 @@ export type ChatRequest = {
   onCacheHit?: (storedAt: string) => void
   /** After a real answer, whole or streamed. */
   onCompletion?: (completion: ChatCompletion) => void
+  /** The service is busy, and is asked again in a while. */
+  onWait?: () => void
   /** While it is true the user may be reading a preview: no time-out may run meanwhile. */
   onApproval?: (isWaiting: boolean) => void
 }
@@ -51,6 +55,8 @@ export type ChatCompletion = {
   finishReason: string
   maxTokens?: number
   completionTokens?: number
+  /** What the model has read, as far as the service tells. */
+  promptTokens?: number
 }
 
 /** A service as the settings name it, ready for a request. */

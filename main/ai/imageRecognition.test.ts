@@ -53,7 +53,11 @@ test('a failure says what to do about it', async () => {
   expect(await recognizeImageWithModel(IMAGE, '截图识字')).toMatchObject({
     message: expect.stringContaining('填写密钥'),
   })
-  const { baseUrl } = await startModelService([fail(400), fail(500, 'request 4001 broke'), say(' ')])
+  const { baseUrl } = await startModelService([
+    fail(400, 'unknown variant `image_url`'),
+    fail(500, 'request 4001 broke'),
+    say(' '),
+  ])
   connect(baseUrl)
   const messages = []
   for (let time = 0; time < 3; time++) messages.push(await recognizeImageWithModel(IMAGE, '截图识字'))

@@ -3,12 +3,18 @@
 
 import { parseJson } from '../../shared/base/parseJson'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
+import { ENDLESS, UNFINISHED } from './isWholeAnswer'
 import { jsonMember, jsonText } from './jsonMember'
-import { type ChatUsage, extractSseDeltas, normalizeUsage, readContent } from './sseReader'
+import { type ChatUsage, extractSseDeltas, holdsThoughts, normalizeUsage, readContent } from './sseReader'
 import { createThoughtFilter } from './thoughtFilter'
 import { ChatHttpError } from './transportErrors'
 
-export type Answer = { usage: ChatUsage | null; completion: ChatCompletion }
+export type Answer = {
+  usage: ChatUsage | null
+  completion: ChatCompletion
+  /** The model has thought before it answered. */
+  hasThoughts: boolean
+}
 
 /** No answer comes near these, also with all that services write around each word. */
 const MAX_REPLY_BYTES = 64 * 1024 * 1024
@@ -18,39 +24,47 @@ const MAX_EVENT_CHARS = 2 * 1024 * 1024
 /** Hands on the answer as it comes, in one piece or in many. */
 export async function readReply(
   reply: Response,
-  { model, maxTokens }: ChatRequest,
+  { model, maxTokens, maxChars = Number.POSITIVE_INFINITY }: ChatRequest,
   onText: (text: string) => void,
 ): Promise<Answer> {
-  const answer = createThoughtFilter(onText)
-  const told = await readBody(reply, answer.push)
-  answer.finish()
+  let length = 0
+  const answer = createThoughtFilter((text) => {
+    length += text.length
+    onText(text)
+  })
+  const told = await readBody(reply, answer.push, () => length > maxChars)
+  const hasThought = answer.finish()
   const usage = told.usage && { ...told.usage, model: told.usage.model || model }
   const completion = {
     model: told.model || model,
     finishReason: told.finishReason,
     maxTokens,
     completionTokens: usage?.completionTokens,
+    promptTokens: usage?.promptTokens,
   }
-  return { usage, completion }
+  return { usage, completion, hasThoughts: hasThought || told.hasThoughts || Boolean(usage?.thoughtTokens) }
 }
 
 /** What a service tells of its answer. The model's name is empty when it keeps that to itself. */
-type Told = { model: string; usage: ChatUsage | null; finishReason: string }
+type Told = { model: string; usage: ChatUsage | null; finishReason: string; hasThoughts: boolean }
 
-async function readBody(reply: Response, onText: (text: string) => void): Promise<Told> {
-  let usage: ChatUsage | null = null
-  let finishReason = ''
+async function readBody(reply: Response, onText: (text: string) => void, isEnough: () => boolean): Promise<Told> {
+  const told: Told = { model: '', usage: null, finishReason: UNFINISHED, hasThoughts: false }
   let hasEvents = false
   let unread = ''
   for await (const events of readEvents(reply)) {
     for (const delta of events.deltas) onText(delta)
     refuseError(reply, events.error)
-    usage = events.usage ?? usage
-    finishReason = events.finishReason || finishReason
+    told.usage = events.usage ?? told.usage
+    told.hasThoughts ||= events.hasThoughts
+    told.finishReason = events.finishReason || told.finishReason
+    // Who ends properly and gives no reason has nothing more to say.
+    if (events.isDone && told.finishReason === UNFINISHED) told.finishReason = ''
+    if (isEnough()) return { ...told, finishReason: ENDLESS }
     hasEvents ||= events.eventCount > 0
     if (!hasEvents) unread += events.text
   }
-  return hasEvents ? { model: usage?.model ?? '', usage, finishReason } : readWhole(reply, unread, onText)
+  return hasEvents ? { ...told, model: told.usage?.model ?? '' } : readWhole(reply, unread, onText)
 }
 
 /** Ends at "[DONE]", whatever comes behind it; the connection is closed then. */
@@ -71,6 +85,8 @@ async function* readEvents({ status, body }: Response) {
     yield { ...events, text }
     if (events.isDone) return
   }
+  // The last event may lack its end.
+  yield { ...extractSseDeltas(`${buffer}\n\n`), text: '' }
 }
 
 /** One JSON object, or what a service answers that is no model: a web page, or its error. */
@@ -78,12 +94,14 @@ function readWhole(reply: Response, text: string, onText: (text: string) => void
   const body = parseJson(text)
   refuseError(reply, jsonMember(body, 'error'))
   if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(reply.status, text.trim())
-  onText(readContent(jsonMember(body, 'choices', 0, 'message', 'content')))
+  const message = jsonMember(body, 'choices', 0, 'message')
+  onText(readContent(jsonMember(message, 'content')))
   const model = jsonText(body, 'model')
   return {
     model,
     usage: normalizeUsage(model, jsonMember(body, 'usage')),
     finishReason: jsonText(body, 'choices', 0, 'finish_reason'),
+    hasThoughts: holdsThoughts(message),
   }
 }
 

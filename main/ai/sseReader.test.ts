@@ -9,6 +9,11 @@ test('complete events are taken, and the unfinished one waits', () => {
   expect({ deltas, rest, isDone }).toEqual({ deltas: ['甲', '乙'], rest: event('丙'), isDone: false })
 })
 
+test('an event counts as complete at the end of its data, too', () => {
+  const { deltas, rest } = extractSseDeltas(`${event('甲')}\n${event('乙')}\n\n${event('丙')}\n${event('丁')}`)
+  expect({ deltas, rest }).toEqual({ deltas: ['甲', '乙', '丙'], rest: event('丁') })
+})
+
 test('what stands behind [DONE] is read too; what is no event is not', () => {
   const usage = 'data: {"code":0,"message":"success","model":"m","usage":{"prompt_tokens":1}}'
   const found = extractSseDeltas(`event: x\ndata: {half\n\ndata:  [DONE] \n\n${usage}\n\ndata: {"usage":null}\n\n`)

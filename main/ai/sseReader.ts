@@ -1,7 +1,7 @@
 // Reads what services that speak the OpenAI protocol answer: the events of a stream, and the usage that each vendor
 // writes in its own way.
 
-import { isRecord } from '../../shared/base/asRecord'
+import { asRecord, isRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
 import { jsonMember, jsonText } from './jsonMember'
 
@@ -15,6 +15,8 @@ export type ChatUsage = {
   /** Of the prompt: what the vendor had in its own cache, and what it had not. Both 0 when it doesn't tell. */
   cacheHitTokens: number
   cacheMissTokens: number
+  /** Of the completion: what the model has thought. */
+  thoughtTokens: number
 }
 
 export type StreamedEvents = {
@@ -28,6 +30,7 @@ export type StreamedEvents = {
   /** How many events could be read. */
   eventCount: number
   finishReason: string
+  hasThoughts: boolean
   /** What went wrong after the answer had begun. */
   error?: unknown
 }
@@ -50,12 +53,14 @@ export function normalizeUsage(model: string, usage: unknown): ChatUsage | null 
     totalTokens: count('total_tokens') ?? promptTokens + completionTokens,
     cacheHitTokens: hits ?? 0,
     cacheMissTokens: misses ?? (hits === undefined ? 0 : Math.max(0, promptTokens - hits)),
+    thoughtTokens: count('completion_tokens_details', 'reasoning_tokens') ?? 0,
   }
 }
 
 /** Takes the complete events out of what has arrived so far. */
 export function extractSseDeltas(buffer: string): StreamedEvents {
-  const events = buffer.split('\n\n')
+  // Some services leave out the empty line that ends an event.
+  const events = buffer.replaceAll(/^(data:.*\n)(?!\n)/gm, '$1\n').split('\n\n')
   const found: StreamedEvents = {
     deltas: [],
     rest: events.pop() ?? '',
@@ -63,6 +68,7 @@ export function extractSseDeltas(buffer: string): StreamedEvents {
     usage: null,
     eventCount: 0,
     finishReason: '',
+    hasThoughts: false,
   }
   for (const event of events) {
     for (const line of event.split('\n')) readLine(line.trim(), found)
@@ -82,8 +88,10 @@ function readLine(line: string, found: StreamedEvents): void {
   if (!isRecord(chunk)) return
   found.eventCount++
   found.error ||= jsonMember(chunk, 'error') || (isFailure(chunk) && chunk)
-  const delta = readContent(jsonMember(chunk, 'choices', 0, 'delta', 'content'))
+  const message = jsonMember(chunk, 'choices', 0, 'delta')
+  const delta = readContent(jsonMember(message, 'content'))
   if (delta) found.deltas.push(delta)
+  found.hasThoughts ||= holdsThoughts(message)
   found.finishReason = jsonText(chunk, 'choices', 0, 'finish_reason') || found.finishReason
   found.usage = normalizeUsage(jsonText(chunk, 'model'), jsonMember(chunk, 'usage')) ?? found.usage
 }
@@ -105,4 +113,9 @@ function isFailure(chunk: unknown): boolean {
 export function readContent(content: unknown): string {
   if (!Array.isArray(content)) return typeof content === 'string' ? content : ''
   return content.map((part) => jsonText(part, 'text')).join('')
+}
+
+/** Beside the answer, as in `reasoning_content`. */
+export function holdsThoughts(message: unknown): boolean {
+  return Object.entries(asRecord(message)).some(([name, value]) => /reason|think/i.test(name) && value)
 }

@@ -11,6 +11,7 @@ const LONGEST_MARK = '</thinking>'.length
 export function createThoughtFilter(emit: (text: string) => void) {
   let state: 'beginning' | 'thinking' | 'thought' | 'answering' = 'beginning'
   let held = ''
+  let hasThought = false
 
   function push(text: string): void {
     if (state === 'answering') {
@@ -20,20 +21,26 @@ export function createThoughtFilter(emit: (text: string) => void) {
     held += text
     if (ENDED_THOUGHTS.test(held)) {
       state = 'thought'
+      hasThought = true
       held = withoutThoughts(held)
     }
     if (state === 'thought') held = held.trimStart()
-    if (OPENING.test(held)) state = 'thinking'
+    if (OPENING.test(held)) {
+      state = 'thinking'
+      hasThought = true
+    }
     // Thoughts may be very long. Their last characters may be half the mark that ends them.
     if (state === 'thinking') held = held.slice(-LONGEST_MARK)
     else if (!UNDECIDED.test(held)) finish()
   }
 
-  /** At the reply's end. */
-  function finish(): void {
-    if (state === 'answering' || state === 'thinking') return
-    state = 'answering'
-    if (held) emit(held)
+  /** At the reply's end. Answers whether the model has thought. */
+  function finish(): boolean {
+    if (state !== 'answering' && state !== 'thinking') {
+      state = 'answering'
+      if (held) emit(held)
+    }
+    return hasThought
   }
   return { push, finish }
 }

@@ -90,26 +90,88 @@ test('the ledger has its line before each request, and usage and task records te
   ])
 })
 
-test('a service that wants the other name of the token limit gets it, from then on at once', async () => {
-  const { baseUrl, asked } = await startModelService([fail(400, 'use max_completion_tokens'), say('好')])
-  const request = ask(baseUrl, { maxTokens: 5, noCache: true })
-  await completeChat(request)
-  await completeChat(request)
-  expect(asked.map(({ body }) => [body.max_tokens, body.max_completion_tokens])).toEqual([
-    [5, undefined],
-    [undefined, 5],
-    [undefined, 5],
+const JOINED = [{ role: 'user', content: '规则\n\n你好\n\n再说' }]
+const refusals = [
+  { said: 'use max_completion_tokens', gets: { max_tokens: undefined, max_completion_tokens: 5 } },
+  { said: 'invalid temperature: only 1 is allowed', gets: { temperature: undefined } },
+  { said: "'response_format.type' must be 'text'", gets: { response_format: undefined } },
+  { said: 'This model only support stream mode', gets: { stream: true, stream_options: { include_usage: true } } },
+  { said: 'System role not supported', gets: { messages: JOINED } },
+  {
+    said: 'Conversation roles must alternate',
+    status: 500,
+    gets: {
+      messages: [
+        { role: 'system', content: '规则' },
+        { role: 'user', content: '你好\n\n再说' },
+      ],
+    },
+  },
+  { said: 'Range of max_tokens should be [1, 4]', gets: { max_tokens: undefined } },
+  {
+    said: '参数错误',
+    gets: { messages: JOINED, max_tokens: undefined, temperature: undefined, response_format: undefined },
+  },
+]
+for (const { said, status = 400, gets } of refusals) {
+  test(`a service that refuses a part of a request gets the rest, from then on at once: ${said}`, async () => {
+    const { baseUrl, asked } = await startModelService([fail(status, said), say('好')])
+    const messages = ['规则', '你好', '再说'].map(
+      (content, index) => ({ role: index ? 'user' : 'system', content }) as const,
+    )
+    const request = ask(baseUrl, { messages, maxTokens: 5, temperature: 0, jsonMode: true, noCache: true })
+    expect([await completeChat(request), await completeChat(request)]).toEqual(['好', '好'])
+    const left = { ...asked[0]?.body, ...gets }
+    expect(asked.slice(1).map(({ body }) => body)).toEqual([left, left])
+    expect(listEgressEntries()).toHaveLength(3)
+  })
+}
+
+test('what no other request would mend is not sent again, and teaches nothing', async () => {
+  const { baseUrl, asked } = await startModelService([
+    fail(400, 'Model Not Exist'),
+    fail(400, '参数错误'),
+    fail(400),
+    say('好'),
   ])
-  expect(listEgressEntries()).toHaveLength(3)
+  const request = ask(baseUrl, { temperature: 0 })
+  for (const detail of ['Model Not Exist', '']) await expect(completeChat(request)).rejects.toMatchObject({ detail })
+  await completeChat(request)
+  expect(asked.map(({ body }) => body.temperature)).toEqual([0, 0, undefined, 0])
+})
+
+test('a service that takes one request at a time answers all of them', async () => {
+  let isAnswering = false
+  const { baseUrl } = await startModelService([
+    async (response, asked) => {
+      if (isAnswering) return fail(429, 'concurrency')(response, asked)
+      isAnswering = true
+      await sendPieces([event('好'), event('的', { finish_reason: 'stop' })])(response, asked)
+      isAnswering = false
+    },
+  ])
+  const onWait = vi.fn()
+  const requests = [1, 2, 3].map(() => stream(ask(baseUrl, { noCache: true, onWait })))
+  expect(await Promise.all(requests)).toEqual(Array(3).fill(['好', '的']))
+  expect(onWait).toHaveBeenCalled()
+})
+
+test('a runner that has read only the end of the material gives no answer', async () => {
+  const { baseUrl } = await startModelService([say('看完了', { usage: { prompt_tokens: 4096, completion_tokens: 3 } })])
+  const messages = [{ role: 'user' as const, content: '长'.repeat(8700) }]
+  await expect(completeChat(ask(baseUrl, { messages }))).rejects.toThrow(
+    '预估约 5,220 token，而模型 m 这次最多能读 4,096',
+  )
+  expect(storedAnswers()).toEqual([])
 })
 
 const failures = [
   { why: 'refused', reply: fail(500, 'x'.repeat(400)), status: 500, detail: 'x'.repeat(300) },
   {
     why: 'an error inside a success',
-    reply: say('', { error: { code: 429, message: '慢点' } }),
-    status: 429,
-    detail: '慢点',
+    reply: say('', { error: { code: 402, message: '请先付款' } }),
+    status: 402,
+    detail: '请先付款',
   },
   { why: 'no choices', reply: fail(200, '\n\n{"ok":true}'), status: 200, detail: '{"ok":true}' },
   { why: 'a web page', reply: fail(200, '<html>'), status: 200, detail: '<html>' },
@@ -172,7 +234,8 @@ test.each([
 })
 
 test('what is no answer that the caller could use is asked for again', async () => {
-  const cut = ['length', 'content_filter', 'insufficient_system_resource'].map((reason) => {
+  // The last one ends without any reason or mark.
+  const cut = ['length', 'content_filter', 'insufficient_system_resource', null].map((reason) => {
     return sendPieces([event('判处有期', { finish_reason: reason })])
   })
   const { baseUrl, asked } = await startModelService([...cut, say('不是 JSON'), say('{}')])
@@ -184,7 +247,7 @@ test('what is no answer that the caller could use is asked for again', async () 
   expect(storedAnswers()).toEqual(['{}'])
   // A caller that reads more strictly than the one before takes no stored answer that it can't use.
   await completeChat({ ...request, isUsable: () => false })
-  expect(asked).toHaveLength(6)
+  expect(asked).toHaveLength(7)
 })
 
 test('an answer is replayed once in a run', async () => {
@@ -198,12 +261,12 @@ test('an answer is replayed once in a run', async () => {
   expect(listEgressEntries()).toHaveLength(2)
 })
 
-test('a model that thinks up to the limit is asked again without one, and from then on', async () => {
+test('a model that thinks up to the limit gets more room, from then on at once', async () => {
   const lost = sendPieces([event('<think>先看'), event('第一条', { finish_reason: 'length' })])
   const { baseUrl, asked } = await startModelService([lost, say('好'), say('也好')])
   const request = ask(baseUrl, { maxTokens: 400, noCache: true })
   expect([await completeChat(request), await completeChat(request)]).toEqual(['好', '也好'])
-  expect(asked.map(({ body }) => body.max_tokens)).toEqual([400, undefined, undefined])
+  expect(asked.map(({ body }) => body.max_tokens)).toEqual([400, 16_400, 16_400])
 })
 
 test('a service that answers in the other way is understood, and an empty error is none', async () => {

@@ -3,68 +3,42 @@
 
 import { estimateTokens, inputBudgetFor } from '../../shared/ai/contextLimits'
 import { withoutThoughts } from '../../shared/ai/withoutThoughts'
+import { askService } from './askService'
 import type { ChatRequest } from './chatRequest'
 import { isWholeAnswer } from './isWholeAnswer'
 import { outgoingText } from './outgoingText'
 import { type OutgoingChat, passPrivacyStep } from './privacyStep'
-import { type Answer, readReply } from './readReply'
 import { openArchive } from './replayCache'
-import { DEFAULT_FEATURE, sendChat } from './sendChat'
+import { DEFAULT_FEATURE } from './sendChat'
 import { ChatInputTooLargeError, classifyFailure } from './transportErrors'
 import { installedHooks } from './transportHooks'
-import { recordAiUsage } from './usage'
 
 export { ChatHttpError, ChatInputTooLargeError, EgressCanceledError } from './transportErrors'
 
 /** The whole answer. Fails with one of the errors above, with an abort, or with what the network says. */
 export function completeChat(request: ChatRequest): Promise<string> {
-  return runChat(request, async (outgoing) => {
-    let text = ''
-    const reply = await sendChat(outgoing.request, outgoing.counters, false)
-    const answer = await readReply(reply, request, (piece) => {
-      text += piece
-    })
-    return { ...answer, text: outgoing.restore(text) }
-  })
+  return runChat(request)
 }
 
-/** Hands on the answer piece by piece, a stored one as one piece, and gives it back whole, without thoughts that went out
- *  before anything told that they were none. What was handed on before a failure stays. */
+/** Hands on the answer piece by piece, a stored one as one piece, and gives it back whole. Pieces may hold thoughts that nothing
+ *  told to be none of the answer yet; the whole never does. What was handed on before a failure stays. */
 export function streamChat(request: ChatRequest, onDelta: (text: string) => void): Promise<string> {
-  const readAnswer = async (outgoing: OutgoingChat): Promise<WholeAnswer> => {
-    let text = ''
-    const restorer = outgoing.createRestorer((restored) => {
-      text += restored
-      onDelta(restored)
-    })
-    const reply = await sendChat(outgoing.request, outgoing.counters, true)
-    const answer = await readReply(reply, request, (delta) => restorer.push(delta))
-    restorer.flush()
-    return { ...answer, text: withoutThoughts(text) }
-  }
-  return runChat(request, readAnswer, onDelta)
+  return runChat(request, onDelta)
 }
 
-type WholeAnswer = Answer & { text: string }
-
-async function runChat(
-  request: ChatRequest,
-  readAnswer: (outgoing: OutgoingChat) => Promise<WholeAnswer>,
-  onReplay?: (text: string) => void,
-): Promise<string> {
+async function runChat(request: ChatRequest, onDelta?: (text: string) => void): Promise<string> {
   const { isUsable = () => true } = request
   const archive = openArchive(request)
   const stored = archive?.replay()
   if (stored && isUsable(stored.response)) {
     request.onCacheHit?.(stored.createdAt)
-    onReplay?.(stored.response)
+    onDelta?.(stored.response)
     return stored.response
   }
   return reportTask(request, async () => {
     request.signal?.throwIfAborted()
     refuseTooLong(request)
-    const { text, usage, completion } = await askWithRoom(await passPrivacyStep(request), readAnswer)
-    if (usage) recordAiUsage(usage)
+    const { text, completion } = await readAnswer(await passPrivacyStep(request), onDelta)
     request.onCompletion?.(completion)
     // What is stored would come again at the next try.
     if (isWholeAnswer(completion) && isUsable(text)) archive?.keep(text)
@@ -72,26 +46,20 @@ async function runChat(
   })
 }
 
-/** Services, each with its model, that count thoughts as a part of the answer: a limit would end it before its first word. */
-const thinkingServices = new Set<string>()
-
-async function askWithRoom(
-  outgoing: OutgoingChat,
-  readAnswer: (outgoing: OutgoingChat) => Promise<WholeAnswer>,
-): Promise<WholeAnswer> {
-  const { baseUrl, model } = outgoing.request
-  const service = `${baseUrl}|${model}`
-  if (!thinkingServices.has(service)) {
-    const answer = await readAnswer(outgoing)
-    if (!isLostInThought(outgoing.request, answer)) return answer
-    if (answer.usage) recordAiUsage(answer.usage)
-    thinkingServices.add(service)
+/** With the names back in it. */
+async function readAnswer({ request, counters, ...outgoing }: OutgoingChat, onDelta?: (text: string) => void) {
+  if (!onDelta) {
+    const answer = await askService({ request, masked: counters })
+    return { ...answer, text: outgoing.restore(answer.text) }
   }
-  return readAnswer({ ...outgoing, request: { ...outgoing.request, maxTokens: undefined } })
-}
-
-function isLostInThought({ maxTokens, isWithoutMaterial }: ChatRequest, { text, completion }: WholeAnswer): boolean {
-  return Boolean(maxTokens) && !isWithoutMaterial && completion.finishReason === 'length' && text.trim() === ''
+  let text = ''
+  const restorer = outgoing.createRestorer((restored) => {
+    text += restored
+    onDelta(restored)
+  })
+  const answer = await askService({ request, masked: counters, onPiece: restorer.push })
+  restorer.flush()
+  return { ...answer, text: withoutThoughts(text) }
 }
 
 async function reportTask<Result>(request: ChatRequest, run: () => Promise<Result>): Promise<Result> {

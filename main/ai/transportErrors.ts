@@ -5,6 +5,8 @@ import { parseJson } from '../../shared/base/parseJson'
 import { jsonText } from './jsonMember'
 
 const MAX_DETAIL = 300
+/** Where services say what is wrong. */
+const SAID_AT = [['error', 'message'], ['error'], ['message'], ['msg'], ['error_msg'], ['detail']]
 
 /** The service refused the request or answered with nothing that can be read. `describeChatError` speaks to users. */
 export class ChatHttpError extends Error {
@@ -14,11 +16,13 @@ export class ChatHttpError extends Error {
   constructor(
     readonly status: number,
     answered: string,
+    /** After which the service wants to be asked again. */
+    readonly retryAfterMs?: number,
   ) {
     super(`chat completion failed with status ${status}`)
     const body = parseJson(answered)
-    const said = jsonText(body, 'error', 'message') || jsonText(body, 'error') || jsonText(body, 'message')
-    this.detail = (said || answered).slice(0, MAX_DETAIL)
+    const said = SAID_AT.map((path) => jsonText(body, ...path)).find(Boolean)
+    this.detail = (said ?? answered).slice(0, MAX_DETAIL)
   }
 }
 

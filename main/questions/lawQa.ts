@@ -2,9 +2,8 @@
 // rest on the materials and cite them.
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
-import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
+import { BUSY_NOTICE, CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
-import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import type { LawRef } from '../../shared/library/search'
 import type {
   QaAnswer,
@@ -17,7 +16,7 @@ import { extractCitedRefs } from '../../shared/questions/materialMarkers'
 import { followUpChips, INTENT_NARRATION, type QaRoute, routeQaQuestion } from '../../shared/questions/qaRouting'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
-import { isWholeAnswer } from '../ai/isWholeAnswer'
+import { ENDLESS, isWholeAnswer } from '../ai/isWholeAnswer'
 import { completeChat, EgressCanceledError, streamChat } from '../ai/transport'
 import { doubtAnswer } from '../ai/unfounded'
 import type { QaMaterial } from '../library/retrieval'
@@ -43,7 +42,6 @@ export type LawQaOptions = {
 const MAX_FOLLOWUP_ROUNDS = 2
 const MAX_SOURCES = 16
 const MAX_FIRST_KEYWORDS = 6
-/** A small model that repeats itself would never end. */
 const MAX_ANSWER_CHARS = 60_000
 const TOO_LONG_NOTE = '\n\n（输出过长，已截断）'
 const CUT_OFF_NOTE = `\n\n（${CUT_OFF_NOTICE}）`
@@ -188,40 +186,29 @@ function keyOf({ kind, targetId }: QaMaterial): string {
 }
 
 async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
-  const { question, context, onEvent, signal } = options
-  const breaker = new AbortController()
-  let text = ''
+  const { question, context, onEvent } = options
   let note = ''
   const request: ChatRequest = {
     ...describeRequest(options, '法库问答·作答'),
     messages: buildAnswerMessages(question, sources, context),
     temperature: 0.3,
     maxTokens: 2048,
-    signal: signal ? AbortSignal.any([signal, breaker.signal]) : breaker.signal,
+    maxChars: MAX_ANSWER_CHARS,
     onCacheHit: (storedAt) => tellStage(options, archiveNoticeText(storedAt)),
     onCompletion: (completion) => {
-      if (!isWholeAnswer(completion)) note = CUT_OFF_NOTE
+      if (!isWholeAnswer(completion)) note = completion.finishReason === ENDLESS ? TOO_LONG_NOTE : CUT_OFF_NOTE
     },
   }
-  try {
-    await streamChat(request, (delta) => {
-      if (breaker.signal.aborted) return
-      text += delta
-      onEvent({ kind: 'chunk', delta })
-      if (text.length > MAX_ANSWER_CHARS) breaker.abort()
-    })
-  } catch (error) {
-    if (signal?.aborted || !breaker.signal.aborted) throw error
-  }
-  if (breaker.signal.aborted) note = TOO_LONG_NOTE
-  const answer = withoutThoughts(text).trim()
+  const answer = await streamChat(request, (delta) => onEvent({ kind: 'chunk', delta }))
   const doubt = doubtAnswer(answer, request.messages)
-  return { text: answer, note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
+  return { text: answer.trim(), note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
 }
 
-function describeRequest({ endpoint, tier, signal, isFresh }: LawQaOptions, feature: string) {
+function describeRequest(options: LawQaOptions, feature: string) {
+  const { endpoint, tier, signal, isFresh } = options
   const { baseUrl, apiKey, model } = endpoint
-  return { baseUrl, apiKey, model, tier, signal, feature, noCache: isFresh }
+  const onWait = () => tellStage(options, BUSY_NOTICE)
+  return { baseUrl, apiKey, model, tier, signal, feature, noCache: isFresh, onWait }
 }
 
 /** Whoever refuses to send one request isn't asked about the next. */

@@ -2,11 +2,12 @@
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
-import { withoutThoughts } from '../../shared/ai/withoutThoughts'
+import { BUSY_NOTICE } from '../../shared/ai/pageChats'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
+import { ENDLESS } from '../ai/isWholeAnswer'
 import { streamChat } from '../ai/transport'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { isDuplicateOfRule } from './contractRules'
@@ -76,40 +77,37 @@ function buildMessages(section: ReviewSection, { config, rules }: SectionContext
 async function readReply({ label }: ReviewSection, context: SectionContext, messages: ChatRequest['messages']) {
   const { endpoint, config, maskTerms, isAlone, signal, onEvent } = context
   const { baseUrl, apiKey, model } = endpoint
-  const breaker = new AbortController()
-  let text = ''
   let masked: MaskCounters = {}
   let storedAt: string | undefined
+  const tell = (message: string) => onEvent({ kind: 'stage', message })
   const request: ChatRequest = {
     baseUrl,
     apiKey,
     model,
     messages,
+    signal,
     isUsable: (answer) => parseReviewResponse(answer) !== null,
     feature: '合同审查',
     tier: config.tier,
     temperature: 0.2,
     maxTokens: outputBudgetFor(model, isAlone ? OUTPUT_BUDGET_ALONE : OUTPUT_BUDGET),
+    maxChars: MAX_REPLY_LENGTH,
     maskTerms,
-    signal: AbortSignal.any([signal, breaker.signal]),
     // The last pass counts: a request that the user has reworked is masked anew.
     onMaskStats: (counters) => {
       masked = counters
     },
     onCacheHit: (time) => {
       storedAt = time
-      onEvent({ kind: 'stage', message: archiveNoticeText(time) })
+      tell(archiveNoticeText(time))
+    },
+    onWait: () => tell(BUSY_NOTICE),
+    onCompletion: ({ finishReason }) => {
+      if (finishReason === ENDLESS) tell(`${label}的输出超长已熔断，尝试解析已有内容`)
     },
   }
-  try {
-    await streamChat(request, (delta) => {
-      text += delta
-      if (isAlone) onEvent({ kind: 'chunk', delta })
-      if (text.length > MAX_REPLY_LENGTH) breaker.abort()
-    })
-  } catch (error) {
-    if (signal.aborted || !breaker.signal.aborted) throw error
-    onEvent({ kind: 'stage', message: `${label}的输出超长已熔断，尝试解析已有内容` })
-  }
-  return { text: withoutThoughts(text), masked, storedAt }
+  const text = await streamChat(request, (delta) => {
+    if (isAlone) onEvent({ kind: 'chunk', delta })
+  })
+  return { text, masked, storedAt }
 }

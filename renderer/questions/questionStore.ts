@@ -3,6 +3,7 @@
 
 import { create } from 'zustand'
 import type { AiTier } from '../../shared/ai/tiers'
+import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import type {
   QaAnswer,
   QaAttachment,
@@ -105,7 +106,11 @@ export function askQaQuestion(asked: NewQuestion): void {
     streamText: '',
   }
   setRunning(place, asking)
-  const pieces = gatherPieces((text) => change(place, id, ({ streamText }) => ({ streamText: streamText + text })))
+  let written = ''
+  const pieces = gatherPieces((text) => {
+    written += text
+    change(place, id, () => ({ streamText: withoutThoughts(written) }))
+  })
   const takeEnd = expectEnd(place, asking)
   const unsubscribe = kestrane.onQaProgress((event, questionId) => {
     if (questionId === id) follow(event)

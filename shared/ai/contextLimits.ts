@@ -63,8 +63,10 @@ type Overflow = { model: string; estimated: number; budget: number }
 
 export function contextOverflowMessage({ model, estimated, budget }: Overflow): string {
   const [needed, possible] = [estimated, budget].map((tokens) => tokens.toLocaleString('en-US'))
+  // The user's own service has told how much it reads.
+  const setting = contextLimitFor(model) === null ? '在模型服务里把上下文长度（Context length）调大，' : ''
   return (
     `材料太长：预估约 ${needed} token，而模型 ${model} 这次最多能读 ${possible} token。` +
-    '请减少材料（卷宗归纳可以少选几份文件），或换用长上下文模型。'
+    `请${setting}减少材料（卷宗归纳可以少选几份文件），或换用长上下文模型。`
   )
 }

@@ -4,6 +4,8 @@ export type AiStreamNews =
   | { kind: 'chunk'; delta: string }
   /** The answer was stored before; its whole text follows as one piece. */
   | { kind: 'cached'; at: string }
+  /** The service is busy, and will be asked again. */
+  | { kind: 'waiting' }
   /** `doubt` names what the answer says and nothing bears out. */
   | { kind: 'done'; isCutOff: boolean; doubt?: string }
   /** The message is for the user. */
@@ -11,3 +13,5 @@ export type AiStreamNews =
 
 /** For the page to add below an answer that was cut off. */
 export const CUT_OFF_NOTICE = '回答没有写完就停了：到了长度上限，或被模型服务中断。'
+
+export const BUSY_NOTICE = '模型服务正忙，正在排队，轮到后自动继续…'

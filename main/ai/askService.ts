@@ -1,0 +1,112 @@
+// Asks a service until it has answered as well as it can: without what it refuses, with more room when the model has only
+// thought, and later when it is busy. What it has taught holds for all features until the program ends.
+
+import { estimateTokens } from '../../shared/ai/contextLimits'
+import type { MaskCounters } from '../../shared/privacy/egress'
+import { countAnswer, isBusy, waitForTurn } from './busyService'
+import { describeKnownFault } from './chatErrors'
+import type { ChatRequest } from './chatRequest'
+import { isLoopbackUrl } from './loopback'
+import { outgoingText } from './outgoingText'
+import { type Answer, readReply } from './readReply'
+import { sendChat } from './sendChat'
+import { ChatHttpError, ChatInputTooLargeError } from './transportErrors'
+import { recordAiUsage } from './usage'
+import { buildBody, type ChatBody, findRefused, listSpareWishes, type WishName } from './wishes'
+
+/** What each service has refused, with its model. */
+const refusedWishes = new Map<string, ReadonlySet<WishName>>()
+
+/** Of what was sent. No model's count is that far from the estimate. */
+const PART_READ = 0.7
+
+/** In all about a minute. */
+const MAX_PAUSES = 6
+
+type Asked = {
+  /** With masked messages. */
+  request: ChatRequest
+  masked: MaskCounters
+  /** Hears a streamed answer as it comes. That can't be taken back: a failure after the first piece is final. */
+  onPiece?: (piece: string) => void
+}
+
+type WholeAnswer = Answer & { text: string }
+
+export async function askService(asked: Asked): Promise<WholeAnswer> {
+  const { request, onPiece } = asked
+  const service = `${request.baseUrl}|${request.model}`
+  const refused = new Set(refusedWishes.get(service))
+  let pauses = request.isWithoutMaterial ? MAX_PAUSES : 0
+  while (true) {
+    const body = buildBody(request, onPiece !== undefined, refused)
+    const reply = await tryBody(asked, body, service)
+    const hasFailed = reply instanceof ChatHttpError
+    if (hasFailed && pauses < MAX_PAUSES && isBusy(reply)) {
+      request.onWait?.()
+      pauses = await waitForTurn(service, reply, pauses, request.signal)
+      continue
+    }
+    const minded = hasFailed ? findMinded(reply, body, refused) : findTooTight(reply, asked, refused)
+    if (minded.length > 0) {
+      for (const wish of minded) refused.add(wish)
+      continue
+    }
+    if (hasFailed) throw reply
+    refusedWishes.set(service, reply.hasThoughts ? refused.add('tightLimit') : refused)
+    refuseHalfRead(request, reply)
+    return reply
+  }
+}
+
+/** Answers a failure that another try may mend. */
+async function tryBody(
+  { request, masked, onPiece }: Asked,
+  body: ChatBody,
+  service: string,
+): Promise<WholeAnswer | ChatHttpError> {
+  let text = ''
+  const takePiece = (piece: string) => {
+    text += piece
+    onPiece?.(piece)
+  }
+  try {
+    const reply = await sendChat(request, body, masked)
+    const answer = await countAnswer(service, readReply(reply, request, takePiece))
+    if (answer.usage) recordAiUsage(answer.usage)
+    return { ...answer, text }
+  } catch (error) {
+    if (error instanceof ChatHttpError && !(onPiece && text)) return error
+    throw error
+  }
+}
+
+/** The wishes behind a refusal. None when it is about something else, such as the material. */
+function findMinded({ status, detail }: ChatHttpError, body: ChatBody, refused: ReadonlySet<WishName>): WishName[] {
+  if (![400, 422, 500].includes(status)) return []
+  const named = findRefused(body, detail, refused)
+  if (named) return [named]
+  return status === 500 || describeKnownFault(detail) ? [] : listSpareWishes(body)
+}
+
+/** More room for an answer that the model's thoughts have left none, as long as nobody has heard of it. */
+function findTooTight(
+  { text, completion, hasThoughts }: WholeAnswer,
+  { request, onPiece }: Asked,
+  refused: ReadonlySet<WishName>,
+): WishName[] {
+  const { maxTokens, isWithoutMaterial, isUsable = () => true } = request
+  const isLost = !text.trim() || (!onPiece && (hasThoughts || !isUsable(text)))
+  if (!maxTokens || isWithoutMaterial || !isLost || !/length|max_tokens/i.test(completion.finishReason)) return []
+  const [next] = (['tightLimit', 'limit'] as const).filter((wish) => !refused.has(wish))
+  return next ? [next] : []
+}
+
+/** Local runners drop the beginning of what they have no room for, and say nothing. Only their count tells. */
+function refuseHalfRead({ model, messages, baseUrl }: ChatRequest, { usage }: Answer): void {
+  const read = usage?.promptTokens ?? 0
+  const sent = estimateTokens(outgoingText(messages).replaceAll(/\s+/g, ' '))
+  const isWindow = read % 1024 === 0 && read < sent
+  const isPart = isLoopbackUrl(baseUrl) && read > 1000 && read < PART_READ * sent
+  if (read > 0 && (isWindow || isPart)) throw new ChatInputTooLargeError(model, sent, read)
+}
