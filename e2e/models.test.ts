@@ -130,7 +130,10 @@ test('a cloud service gets pseudonyms, after the user has agreed twice, and the 
 })
 
 test('a scan is read by the cloud service, each page after the user has seen it', async () => {
-  const { baseUrl, asked } = await startModelService([say('第一条 甲方付款'), say('签字')], '127.0.0.2')
+  const { baseUrl, asked } = await startModelService(
+    [say('【图中文字】第一条 甲方付款'), say('【图中文字】签字')],
+    '127.0.0.2',
+  )
   // Of two equal pages the second would be answered from the archive.
   const drawPicture = (colour: string) => {
     const canvas = createCanvas(20, 30)

@@ -109,7 +109,7 @@ function halt(run: AgentRun, maxSteps: number): RunEnd {
 
 function describeFailure({ signal }: AgentRun, error: unknown): RunEnd {
   if (signal.aborted) return canceled('已取消')
-  const detail = toUserMessage(error, '未知错误')
+  const detail = toUserMessage(error, '未知错误').replace(/。$/, '')
   const message = `这次助手没跑完：${detail}。未确认的改动没有落地，已确认并完成的改动仍保留。重试一次，或把要求拆小一点。`
   return { status: 'error', message }
 }

@@ -14,6 +14,8 @@ export function describeChatError(error: unknown, provider: AiProvider): string 
   return friendlyNetworkError(error, provider)
 }
 
+export const NO_IMAGES = '当前模型不支持图片，请在设置中改用支持看图的模型'
+
 /** What services say, mostly in English, and what the user can do about it. */
 const KNOWN_FAULTS: readonly [RegExp, string][] = [
   [
@@ -24,7 +26,7 @@ const KNOWN_FAULTS: readonly [RegExp, string][] = [
     /inappropriate|data_?inspection|content.(?:filter|policy|management)|sensitive|敏感|违规/i,
     '服务商的内容审查没有放行这份材料，刑事案件的材料常遇到。可以换一家服务，或改用本机模型',
   ],
-  [/image|vision|multi-?modal|图片/i, '当前模型不支持图片，请在设置中改用支持看图的模型'],
+  [/image|vision|multi-?modal|图片/i, NO_IMAGES],
   [
     /context.(?:length|size|window)|input.length|prompt.{0,20}too long|输入.{0,9}(?:过|太|超)长/i,
     '材料太长，这个模型读不下：请减少材料，或换用长上下文模型',

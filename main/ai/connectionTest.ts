@@ -1,6 +1,7 @@
 // One real request to the chosen service, on the road that all others take.
 
 import { type AiProvider, isAiProvider } from '../../shared/ai/providers'
+import { isOwnService } from '../../shared/ai/serviceAddress'
 import type { ConnectionTestResult, KeyCheckResult, KeyInput } from '../../shared/ai/settings'
 import { cleanKey, keyStorageOf, readAiSettings, storeKey } from './aiSettings'
 import { describeChatError } from './chatErrors'
@@ -9,6 +10,9 @@ import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
 import { ChatHttpError, completeChat } from './transport'
 
 const TIMEOUT_MS = 20_000
+/** A model on the user's own machine is loaded first. */
+const LOADING_TIMEOUT_MS = 120_000
+const STILL_LOADING = '模型服务两分钟没有应答：大的模型要先装进内存。请等一会儿再试，或换一个小一些的模型'
 const MAX_TOKENS = 8
 /** Statistics leave these requests out. */
 const CONNECTION_TEST_FEATURE = '连接测试'
@@ -42,7 +46,7 @@ export async function checkAiKey(
 async function testEndpoint(
   endpoint: ChatEndpoint,
   signal?: AbortSignal,
-  timeoutMs = TIMEOUT_MS,
+  timeoutMs = isOwnService(endpoint.baseUrl) ? LOADING_TIMEOUT_MS : TIMEOUT_MS,
 ): Promise<ConnectionTestResult> {
   const missing = findMissing(endpoint)
   if (missing) return { ok: false, message: missing, isKeyUnjudged: true }
@@ -69,7 +73,9 @@ async function testEndpoint(
   } catch (error) {
     // Others, such as a 403 for a free quota that is used up, say nothing of the key.
     const isRefused = error instanceof ChatHttpError && error.status === 401
-    return { ok: false, message: describeChatError(error, endpoint.provider), isKeyUnjudged: !isRefused }
+    const isLoading = timeoutMs === LOADING_TIMEOUT_MS && limit.signal.aborted
+    const message = isLoading ? STILL_LOADING : describeChatError(error, endpoint.provider)
+    return { ok: false, message, isKeyUnjudged: !isRefused }
   } finally {
     limit.setPaused(true)
   }

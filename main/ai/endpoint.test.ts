@@ -113,12 +113,16 @@ test('what is missing is said, the first thing first', () => {
     }
   }
   expect(refusal({ provider: 'custom' })).toBe('请先在设置的「AI 助手」里填写服务地址')
-  expect(refusal({ customBaseUrl: 'http://127.0.0.1:9/v1' })).toBe('请先在设置的「AI 助手」里填写密钥')
-  expect(refusal({ apiKey: 'k' })).toBe('请先在设置的「AI 助手」中填写模型名称')
+  for (const customBaseUrl of ['https://10.cn/v1', 'http://8.8.8.8:9/v1']) {
+    expect(refusal({ customBaseUrl })).toBe('请先在设置的「AI 助手」里填写密钥')
+  }
+  for (const host of ['192.168.1.20:8000', 'gpu-server', 'llm.local:9', '[::1]', '127.0.0.1:9']) {
+    expect(refusal({ customBaseUrl: `http://${host}/v1` })).toBe('请先在设置的「AI 助手」中填写模型名称')
+  }
   setPreferences({ aiLocalOnly: true })
   expect(refusal({ model: 'm' })).toEqual({
     baseUrl: 'http://127.0.0.1:9/v1',
-    apiKey: 'k',
+    apiKey: '',
     model: 'm',
     provider: 'custom',
     sendFeature: false,

@@ -2,6 +2,7 @@
 
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
 import { describeBadAddress, serviceHostOf } from '../../shared/ai/serviceAddress'
+import { needsKey } from '../../shared/ai/settings'
 import { aiLocalOnly } from '../base/preferences'
 import { normalizeBaseUrl, readAiSettings, readKey } from './aiSettings'
 import type { ChatEndpoint } from './chatRequest'
@@ -48,8 +49,8 @@ export function isWebAddress(baseUrl: string): boolean {
   return serviceHostOf(baseUrl) !== null && URL.canParse(baseUrl)
 }
 
-export function isKeyMissing({ provider, apiKey }: ChatEndpoint): boolean {
-  return AI_PROVIDERS[provider].needsKey && !apiKey
+export function isKeyMissing({ provider, baseUrl, apiKey }: ChatEndpoint): boolean {
+  return !apiKey && needsKey(provider, baseUrl)
 }
 
 function baseUrlOf(provider: AiProvider, customBaseUrl: string): string {

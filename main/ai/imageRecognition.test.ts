@@ -32,7 +32,7 @@ function connect(customBaseUrl: string) {
 }
 
 test('the cloud gets what the user has left of an image, and nothing without a word of the user', async () => {
-  const { baseUrl, asked } = await startModelService([say(' 第一条\n')], '127.0.0.2')
+  const { baseUrl, asked } = await startModelService([say('【图中文字】\n第一条\n')], '127.0.0.2')
   connect(baseUrl)
   vi.mocked(reviewImageBeforeSend).mockResolvedValueOnce(null)
   expect(await recognizeImageWithModel(IMAGE, '截图识字')).toMatchObject({
@@ -68,8 +68,19 @@ test('a failure says what to do about it', async () => {
   ])
 })
 
+test('an excuse for a picture that the model never got is no text', async () => {
+  const excuse = '很抱歉，我无法直接查看图片。'
+  const read = (prompt_tokens: number) => ({ usage: { prompt_tokens, completion_tokens: 9 } })
+  const replies = [say(excuse), say(excuse, read(80)), say('【没有图片】', read(900)), say('第一条', read(900))]
+  connect((await startModelService(replies)).baseUrl)
+  const results = []
+  for (const _reply of replies) results.push(await recognizeImageWithModel(IMAGE, '截图识字'))
+  const unseen = { status: 'failed', message: expect.stringContaining('没有看到图片') }
+  expect(results).toEqual([unseen, unseen, unseen, { status: 'ok', text: '第一条' }])
+})
+
 test('a file is read by its kind and its size', async () => {
-  const { baseUrl, asked } = await startModelService([say('𠮷')])
+  const { baseUrl, asked } = await startModelService([say('【图中文字】𠮷')])
   connect(baseUrl)
   const write = (name: string, size: number) => {
     fs.writeFileSync(path.join(folder, name), Buffer.alloc(size))

@@ -79,7 +79,11 @@ test('the hits belong to the issues of the model; when it fails, the search goes
 
   expect(await search(async () => '我不清楚')).toMatchObject({ fallbackReason: '模型未能把案情改写成检索式' })
   const fail = () => Promise.reject(new Error('no answer'))
-  const fallback = { mode: 'fallback', fallbackReason: '模型改写失败', issues: [{ issue: '关键词检索' }] }
+  const fallback = {
+    mode: 'fallback',
+    fallbackReason: expect.stringMatching(/^模型改写失败（.+）$/),
+    issues: [{ issue: '关键词检索' }],
+  }
   expect(await search(fail)).toMatchObject(fallback)
   // Overtaken by a newer search: nobody waits for this one's hits.
   await expect(search(fail, AbortSignal.abort())).rejects.toThrow('no answer')

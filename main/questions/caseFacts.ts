@@ -4,6 +4,7 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { CaseFactsHits } from '../../shared/library/search'
 import type { CaseSearchIssue, CaseSearchResult } from '../../shared/questions/caseSearch'
+import { describeChatError } from '../ai/chatErrors'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 
 /** The model that may be used, or why there is none. */
@@ -45,7 +46,7 @@ async function planByModel(facts: string, model: CaseSearchModel, signal: AbortS
     return issues ? { issues, model: name } : { issues, reason: '模型未能把案情改写成检索式' }
   } catch (error) {
     if (signal.aborted) throw error
-    return { issues: null, reason: '模型改写失败' }
+    return { issues: null, reason: `模型改写失败（${describeChatError(error, model.endpoint.provider)}）` }
   }
 }
 

@@ -63,10 +63,10 @@ type Overflow = { model: string; estimated: number; budget: number }
 
 export function contextOverflowMessage({ model, estimated, budget }: Overflow): string {
   const [needed, possible] = [estimated, budget].map((tokens) => tokens.toLocaleString('en-US'))
-  // The user's own service has told how much it reads.
-  const setting = contextLimitFor(model) === null ? '在模型服务里把上下文长度（Context length）调大，' : ''
-  return (
-    `材料太长：预估约 ${needed} token，而模型 ${model} 这次最多能读 ${possible} token。` +
-    `请${setting}减少材料（卷宗归纳可以少选几份文件），或换用长上下文模型。`
-  )
+  // A model that isn't listed is the user's own, and its service has told how much it reads.
+  const remedy =
+    contextLimitFor(model) === null
+      ? '请在模型服务里把上下文长度（Context length）调大，或减少材料'
+      : '请减少材料（卷宗归纳可以少选几份文件），或换用长上下文模型'
+  return `材料太长：预估约 ${needed} token，而模型 ${model} 这次最多能读 ${possible} token。${remedy}。`
 }

@@ -8,22 +8,19 @@ type ProviderInfo = {
   baseUrl: string
   /** The first is taken when the user changes to this service. */
   models: readonly string[]
-  needsKey: boolean
 }
 
 export const AI_PROVIDERS: Readonly<Record<AiProvider, ProviderInfo>> = {
-  kestrane: { label: 'Kestrane AI', baseUrl: '', models: [], needsKey: true },
+  kestrane: { label: 'Kestrane AI', baseUrl: '', models: [] },
   deepseek: {
     label: 'DeepSeek',
     baseUrl: 'https://api.deepseek.com/v1',
     models: ['deepseek-flash', 'deepseek-v4-pro'],
-    needsKey: true,
   },
   qwen: {
     label: '通义千问',
     baseUrl: 'https://dashscope.aliyuncs.com/compatible-mode/v1',
     models: ['qwen-plus', 'qwen-long', 'qwen-max', 'qwen-turbo'],
-    needsKey: true,
   },
   openrouter: {
     label: 'OpenRouter',
@@ -34,10 +31,9 @@ export const AI_PROVIDERS: Readonly<Record<AiProvider, ProviderInfo>> = {
       'qwen/qwen-2.5-72b-instruct',
       'anthropic/claude-sonnet-4.5',
     ],
-    needsKey: true,
   },
-  ollama: { label: '离线模式', baseUrl: 'http://127.0.0.1:11434/v1', models: [], needsKey: false },
-  custom: { label: '自定义服务', baseUrl: '', models: [], needsKey: true },
+  ollama: { label: '离线模式', baseUrl: 'http://127.0.0.1:11434/v1', models: [] },
+  custom: { label: '自定义服务', baseUrl: '', models: [] },
 }
 
 export function isAiProvider(value: unknown): value is AiProvider {

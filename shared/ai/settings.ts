@@ -1,6 +1,7 @@
 // What the pages see of the chosen model service, and what they may change. A key never comes back to a page.
 
 import type { AiProvider } from './providers'
+import { isOwnService } from './serviceAddress'
 
 export type AiSettingsView = {
   provider: AiProvider
@@ -65,7 +66,12 @@ export type OllamaStatus = { isRunning: boolean; models: string[] }
 export type OllamaPullProgress = { model: string; status: string; percent: number | null }
 export type OllamaPullResult = { ok: boolean; message: string }
 
-/** Whether AI features can be offered. A local service needs no key. */
-export function isModelConnected({ provider, hasApiKey }: Pick<AiSettingsView, 'provider' | 'hasApiKey'>): boolean {
-  return provider === 'ollama' || hasApiKey
+/** Whether AI features can be offered. */
+export function isModelConnected({ provider, customBaseUrl, hasApiKey }: AiSettingsView): boolean {
+  return hasApiKey || !needsKey(provider, customBaseUrl)
+}
+
+/** `baseUrl` counts for a service of the user's own. */
+export function needsKey(provider: AiProvider, baseUrl: string): boolean {
+  return provider === 'custom' ? !isOwnService(baseUrl) : provider !== 'ollama'
 }

@@ -2,6 +2,7 @@
 
 import { type KeyboardEvent, useId } from 'react'
 import { AI_PROVIDERS } from '../../../../shared/ai/providers'
+import { isModelConnected } from '../../../../shared/ai/settings'
 import { Columns, FieldRow, Hint, toneClass } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { Field, TextField } from '../../../ui/fields'
@@ -78,6 +79,7 @@ export function ModelList({ models, model: { model, chooseModel } }: ModelListPr
 function KeyField({ model }: { model: ModelSettings }) {
   const { provider, hasApiKey, keyStorage } = model.settings
   const words = provider === 'kestrane' ? TOKEN_WORDS : KEY_WORDS
+  const request = isModelConnected(model.settings) ? '本机和内网的服务一般不用填' : words.request
   const hintId = useId()
   return (
     <div className={styles.field}>
@@ -87,7 +89,7 @@ function KeyField({ model }: { model: ModelSettings }) {
           autoComplete="off"
           label={words.name + (hasApiKey ? '（已保存）' : '')}
           aria-describedby={hintId}
-          placeholder={hasApiKey ? `●●●●●●●● 粘贴新${words.name}可更换` : words.request}
+          placeholder={hasApiKey ? `●●●●●●●● 粘贴新${words.name}可更换` : request}
           value={model.typedKey}
           onChange={model.typeKey}
           onBlur={() => model.verifyPastedKey(model.typedKey)}

@@ -2,9 +2,8 @@
 // the service that is shown: another window may just have chosen another.
 
 import { useState } from 'react'
-import { AI_PROVIDERS } from '../../../../shared/ai/providers'
 import { describeBadAddress, isOtherService, serviceHostOf } from '../../../../shared/ai/serviceAddress'
-import type { AiSettingsInput, AiSettingsView } from '../../../../shared/ai/settings'
+import { type AiSettingsInput, type AiSettingsView, isModelConnected } from '../../../../shared/ai/settings'
 import { confirmDialog } from '../../../ui/ConfirmDialog'
 import { toast } from '../../../ui/toast'
 import { useAction } from '../../../ui/useAction'
@@ -30,8 +29,7 @@ export function useModelSettings(settings: AiSettingsView, onSaved: (settings: A
 
   async function saveAndTest(input: AiSettingsInput): Promise<void> {
     const saved = await save(input)
-    const isReady = saved.hasApiKey || !AI_PROVIDERS[provider].needsKey
-    if (saved.provider === provider && isReady) await runTest()
+    if (saved.provider === provider && isModelConnected(saved)) await runTest()
   }
 
   async function chooseModel(name: string) {
