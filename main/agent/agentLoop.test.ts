@@ -169,6 +169,15 @@ test('a refusal is told to the model, and the next call still runs', async () =>
   expect(asked.at(-1)?.messages.at(-3)?.content).toContain('用户拒绝了这一步（note_create）')
 })
 
+test('a step that a model sends again is taken once', async () => {
+  writeNote.mockClear()
+  const other = call('note_create', { query: '定金' })
+  const script = [plan, call('note_create'), other, call('note_create'), call('law_search'), other, say('好')]
+  const { events } = await runScript(script)
+  expect(writeNote).toHaveBeenCalledTimes(2)
+  expect(events.filter((event) => 'digest' in event && event.digest.includes('没有再办一次'))).toHaveLength(2)
+})
+
 test('beyond the budget nothing runs, and the model has to conclude', async () => {
   const many: ModelTurn = { kind: 'tool_calls', calls: Array(5).fill({ name: 'law_search', args: { query: '押金' } }) }
   const concluded = await runScript([plan, many, say('只查到这些')], { maxSteps: 3 })

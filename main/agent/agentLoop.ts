@@ -36,6 +36,7 @@ export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult
     seq: 0,
     steps: 0,
     hasWritten: false,
+    written: { tool: '', calls: new Set() },
     text: '',
   }
   const startedAt = new Date().toISOString()

@@ -49,6 +49,8 @@ export type AgentRun = RunAgentOptions & {
   steps: number
   /** Whether a step that the user allows has changed anything. */
   hasWritten: boolean
+  /** The tool that has written last, and its calls since another one did. The same call again would write the same again. */
+  written: { tool: string; calls: Set<string> }
   text: string
 }
 

@@ -4,7 +4,7 @@
 import type { ApprovalPreview } from '../../shared/agent/tools'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate } from '../../shared/base/dates'
-import { parseJson } from '../../shared/base/parseJson'
+import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { computeDeadlines } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
@@ -18,7 +18,7 @@ import { openFolder } from './toolHelpers'
 
 /** Fields beyond those of a key date stay on it. */
 export function parseAnchors(raw: string): KeyDate[] {
-  const anchors = parseJson(raw)
+  const anchors = parseModelJson(raw)
   if (anchors === undefined) {
     throw new ToolFault('anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次')
   }

@@ -68,6 +68,8 @@ export function createModelCaller({ endpoint, tier, signal, complete = completeC
     if (repaired.kind !== 'error' && fits(repaired, request)) return repaired
     const prose = request.phase === 'act' ? [second, first].map((reply) => reply.trim()).find(isProse) : undefined
     if (prose) return { kind: 'text', text: prose }
+    // The run ends there, and says why.
+    if (request.mustConclude && repaired.kind === 'tool_calls') return repaired
     throw new Error(isCutOff ? CUT_OFF : UNREADABLE)
   }
 }

@@ -32,6 +32,22 @@ const replies = [
       ],
     },
   },
+  {
+    why: 'a list of calls in their other form, and a raw line break',
+    reply: '{"tool_calls":[{"type":"function","function":{"name":"note","arguments":"{\\"content\\":\\"一\n二\\"}"}}]}',
+    turn: { kind: 'tool_calls', calls: [{ name: 'note', args: { content: '一\n二' } }] },
+  },
+  {
+    why: 'one object after the other, and braces in a text',
+    reply: '先查{法条}：\n{"tool":"a","args":{"q":"}{\\""}}\n{"tool":"b"}\n{"text":"查到了"}',
+    turn: {
+      kind: 'tool_calls',
+      calls: [
+        { name: 'a', args: { q: '}{"' } },
+        { name: 'b', args: {} },
+      ],
+    },
+  },
   { why: 'a list', reply: '["text"]', turn: { kind: 'error' } },
   { why: 'nothing that fits', reply: '{"text":" "}', turn: { kind: 'error' } },
 ]
@@ -119,10 +135,10 @@ const ends = [
   { why: 'a short text is no answer', answers: ['{', '答'.repeat(39)], result: /格式都无法读取/ },
   { why: 'prose is no plan', answers: ['{', '答'.repeat(40)], turn: { phase: 'plan' as const }, result: /无法读取/ },
   {
-    why: 'no call is taken at the end',
+    why: 'a model that still wants a tool at the end says so',
     answers: ['{"tool":"a"}', '{"tool":"a"}'],
     turn: { mustConclude: true },
-    result: /无法读取/,
+    result: { kind: 'tool_calls', calls: [{ name: 'a', args: {} }] },
   },
   { why: 'a reply that was cut off says so', answers: ['{', '{'], finishReason: 'length', result: /被截断/ },
 ]

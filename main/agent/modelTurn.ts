@@ -3,7 +3,7 @@
 // run, so that a service can keep it.
 
 import { asRecord } from '../../shared/base/asRecord'
-import { parseJson } from '../../shared/base/parseJson'
+import { parseModelJson } from '../../shared/base/parseJson'
 import type { AgentTool } from './agentTool'
 
 export type AgentMessage = { role: 'system' | 'user' | 'assistant' | 'tool'; content: string }
@@ -86,44 +86,45 @@ function renderTool({ name, description, schema }: AgentTool): string {
   return `- ${name}\n  ${description}\n${fields.join('\n')}`
 }
 
+/** Whatever stands around its objects. Of several the calls are taken together: some models write one after the other. */
 export function parseModelTurn(raw: string): ModelTurn | { kind: 'error'; error: string } {
-  const reply = raw.trim()
-  const [, fenced = ''] = /```(?:json)?([\s\S]*?)```/.exec(reply) ?? []
-  const marked = [...reply.matchAll(/<tool_call>([\s\S]*?)<\/tool_call>/g)].map(([, call]) => call)
-  for (const candidate of [
-    fenced,
-    marked.length > 0 ? `{"tools":[${marked}]}` : '',
-    reply,
-    sliceOutermostObject(reply) ?? '',
-  ]) {
-    const turn = readTurn(candidate)
-    if (turn) return turn
+  const turns = listObjects(raw).flatMap((object) => readTurn(parseModelJson(object)) ?? [])
+  const [first] = turns
+  if (!first) return { kind: 'error', error: PARSE_CORRECTION }
+  if (first.kind !== 'tool_calls') return first
+  return { ...first, calls: turns.flatMap((turn) => (turn.kind === 'tool_calls' ? turn.calls : [])) }
+}
+
+/** The texts of the outermost braces. A brace within a text counts as one of its characters. */
+function listObjects(text: string): string[] {
+  const objects: string[] = []
+  let depth = 0
+  let start = 0
+  for (const { 0: part, index } of text.matchAll(/"[^"\\]*(?:\\.[^"\\]*)*"|[{}]/gs)) {
+    if (part === '{' && depth++ === 0) start = index
+    if (part === '}' && depth > 0 && --depth === 0) objects.push(text.slice(start, index + 1))
   }
-  return { kind: 'error', error: PARSE_CORRECTION }
+  return objects
 }
 
-export function sliceOutermostObject(text: string): string | undefined {
-  const start = text.indexOf('{')
-  const end = text.lastIndexOf('}')
-  return start >= 0 && end > start ? text.slice(start, end + 1) : undefined
-}
-
-function readTurn(json: string): ModelTurn | undefined {
-  const reply = asRecord(parseJson(json))
-  const { plan, tools, text } = reply
+function readTurn(value: unknown): ModelTurn | undefined {
+  const reply = asRecord(value)
+  const { plan, text } = reply
+  const listed = reply.tools ?? reply.tool_calls
   if (Array.isArray(plan) && plan.length > 0 && plan.every(isFilled)) return { kind: 'plan', steps: plan }
-  const calls = Array.isArray(tools) ? tools.flatMap((call) => readCall(call, true)) : readCall(reply, false)
+  const calls = (Array.isArray(listed) ? listed : [reply]).flatMap(readCall)
   if (calls.length > 0) return { kind: 'tool_calls', calls }
   if (isFilled(text)) return { kind: 'text', text }
   return undefined
 }
 
 /** Many models fall back into the form on which they were trained: `name` and `arguments`, which may be a text. */
-function readCall(value: unknown, isListed: boolean): ProposedCall[] {
-  const { tool, args, name, arguments: trained } = asRecord(value)
-  const given = args ?? (typeof trained === 'string' ? parseJson(trained) : trained)
-  if (isFilled(tool)) return [{ name: tool.trim(), args: given ?? {} }]
-  return isFilled(name) && (trained || isListed) ? [{ name: name.trim(), args: given ?? {} }] : []
+function readCall(value: unknown): ProposedCall[] {
+  const call = asRecord(value)
+  const { tool, args, name, arguments: trained } = { ...call, ...asRecord(call.function) }
+  const given = args ?? (typeof trained === 'string' ? parseModelJson(trained) : trained)
+  const asked = tool ?? name
+  return isFilled(asked) ? [{ name: asked.trim(), args: given ?? {} }] : []
 }
 
 function isFilled(value: unknown): value is string {

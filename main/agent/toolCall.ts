@@ -70,7 +70,7 @@ function rejectCall(run: AgentRun, seq: number, tool: string, args: unknown, fau
 
 async function proposeCall(run: AgentRun, call: Call): Promise<RunEnd | undefined> {
   const { seq, tool, args, context, record } = call
-  const prepared = prepareCall(tool, args, context)
+  const prepared = prepareCall(run, tool, args, context)
   const risk = prepared.risk ?? tool.risk
   const isAsked = needsApproval(risk) && !prepared.result
   run.emit({ kind: 'tool_call', seq, tool: tool.name, argsSummary: record.argsSummary })
@@ -81,12 +81,19 @@ async function proposeCall(run: AgentRun, call: Call): Promise<RunEnd | undefine
   return undefined
 }
 
-function prepareCall(tool: AgentTool, args: ToolArgs, context: ToolContext): PreparedCall | FailedCall {
+function prepareCall(run: AgentRun, tool: AgentTool, args: ToolArgs, context: ToolContext): PreparedCall | FailedCall {
   try {
-    return tool.prepare?.(args, context) ?? { args }
+    const prepared = tool.prepare?.(args, context) ?? { args }
+    const isRepeated = run.written.tool === tool.name && run.written.calls.has(hashArgs(prepared.args))
+    return isRepeated ? { ...prepared, result: REPEATED } : prepared
   } catch (error) {
     return { error }
   }
+}
+
+const REPEATED: ToolResult = {
+  digest: '同样的一步刚才已经办完，没有再办一次。接着办别的，或给出最终回答。',
+  told: '同样的一步刚才已经办完，没有再办一次。',
 }
 
 type FailedCall = { error: unknown; risk?: undefined; result?: undefined }
@@ -142,7 +149,14 @@ async function runCall(
     failCall(run, call, error, approval)
     return
   }
+  if (call.tool.risk === 'local_write') keepWritten(run, call.tool.name, args)
   finishCall(run, call, result, approval)
+}
+
+function keepWritten({ written }: AgentRun, tool: string, args: ToolArgs): void {
+  if (written.tool !== tool) written.calls.clear()
+  written.tool = tool
+  written.calls.add(hashArgs(args))
 }
 
 function finishCall(

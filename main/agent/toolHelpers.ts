@@ -1,7 +1,7 @@
 // What several of the assistant's tools share: a page of a list, the case of the run, and JSON within arguments.
 
 import { isRecord } from '../../shared/base/asRecord'
-import { parseJson } from '../../shared/base/parseJson'
+import { parseModelJson } from '../../shared/base/parseJson'
 import { type ToolContext, ToolFault, type ToolResult } from './agentTool'
 import type { AgentToolDeps } from './toolDeps'
 
@@ -47,7 +47,7 @@ export function openFolder({ readFolder }: Pick<AgentToolDeps, 'readFolder'>, fo
 
 /** Throws `advice` for anything but a JSON object. */
 export function parseJsonObject(json: string, advice: string): Record<string, unknown> {
-  const value = parseJson(json)
+  const value = parseModelJson(json)
   if (!isRecord(value)) throw new ToolFault(advice)
   return value
 }

@@ -13,6 +13,7 @@ const cases = [
     answer: '好。',
   },
   { why: 'so do thoughts that go on', reply: '<think></think>\n<thinking>再想</thinking>{"a":1}', answer: '{"a":1}' },
+  { why: 'so do those with other marks', reply: '[THINK]看[/THINK]甲', answer: '甲' },
   { why: 'thoughts that never end are no answer', reply: '<think>先看第五百七十七条', answer: '' },
   { why: 'another mark belongs to the answer', reply: '<table>', answer: '<table>' },
   { why: 'so does a beginning of one', reply: '<th', answer: '<th' },

@@ -1,11 +1,12 @@
 // Keeps back what a model thinks between <think> and </think>, as long as the beginning of its reply tells.
 
-import { ENDED_THOUGHTS, withoutThoughts } from '../../shared/ai/withoutThoughts'
+import { ENDED_THOUGHTS, THOUGHTS_BEGIN, withoutThoughts } from '../../shared/ai/withoutThoughts'
 
-const OPENING = /^\s*<(?:think|thinking|thought)>/
+const OPENING = new RegExp(`^\\s*${THOUGHTS_BEGIN}`, 'i')
 /** What may still become an opening. */
-const UNDECIDED = /^\s*(?:<\w*)?$/
-const LONGEST_MARK = '</thinking>'.length
+const UNDECIDED = /^\s*(?:[<[◁][\w:]*)?$/
+/** In characters. */
+const LONGEST_MARK = 30
 
 /** Hands on an answer without the thoughts before it, however the reply is cut into pieces. */
 export function createThoughtFilter(emit: (text: string) => void) {
