@@ -56,7 +56,7 @@ test('an article that several keywords find comes first, and nine articles at mo
   }
 
   expect(find(['押金', '违约金', '并用', '坏\0字'])).toEqual([12, 1, 2, 3, 4, 5, 6])
-  expect(find(['押金'], [8, 9, 10, 11, 7])).toEqual([8, 9, 10, 11, 1, 2, 3, 4, 5])
+  expect(find(['押金'], [8, 9, 10, 11, 7])).toEqual([8, 9, 10, 11, 7, 1, 2, 3, 4])
   expect(find([])).toEqual([])
 })
 
@@ -74,6 +74,8 @@ test('a statute is found though it words the matter otherwise', () => {
   Object.assign(law.articles[0] ?? {}, { text: '用人单位未依法为劳动者缴纳社会保险费的，劳动者可以解除劳动合同。' })
   storeTestLaw(db, { ...law, category: '法律' })
   expect(retrieveQaSources(db, ['未缴纳社会保险费'], [])[0]?.targetId).toBe('labour-0038')
+  const sources = retrieveQaSources(db, ['押金', '被迫辞职'], [], ['单位未依法缴纳社会保险费劳动者可以解除合同'])
+  expect(sources[0]?.targetId).toBe('labour-0038')
 })
 
 test('the hits for an issue hold eight articles and four guiding cases', () => {

@@ -12,18 +12,26 @@ import { containsAny, expandQueryVariants, isSearchable, isShortQuery, listRuns,
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
-const MAX_REFS = 4
+const MAX_REFS = 6
 const SCORED_KEYWORDS = 6
+/** As much as so many keywords. */
+const WORDING_WEIGHT = 4
 
 /** `isNamed`: asked for by title and number, not found by its words. */
 export type QaMaterial = QaSource & { isNamed?: true }
 
 /** Grounding for a law question: the articles that it or the model named, then what the keywords find among articles,
- *  notes, guiding cases and the user's case references. */
-export function retrieveQaSources(db: Database, keywords: string[], refs: LawRef[]): QaMaterial[] {
+ *  notes, guiding cases and the user's case references. `wordings` is what the articles might say: statutes have other words
+ *  than lawyers, and 情势变更 stands in none. */
+export function retrieveQaSources(
+  db: Database,
+  keywords: string[],
+  refs: LawRef[],
+  wordings: string[] = [],
+): QaMaterial[] {
   const named = findAskedArticles(db, refs.slice(0, MAX_REFS))
   const sources = named.map((article): QaMaterial => ({ ...articleSource(article), isNamed: true }))
-  for (const hit of findBestArticles(db, keywords, 6)) {
+  for (const hit of findBestArticles(db, keywords, 6, wordings)) {
     const source = articleSource({ ...hit, articleId: hit.id })
     if (sources.length >= QA_ARTICLE_LIMIT) break
     if (!hasSource(sources, source)) sources.push(source)
@@ -61,27 +69,46 @@ export function searchCaseFactsHits(db: Database, keywords: string[]): CaseFacts
   }
 }
 
-/** Those that hold the most keywords come first. The article that answers a question is seldom among the best for one of its
- *  words, which thousands may have: so all keywords are searched for together too. */
-function findBestArticles(db: Database, keywords: string[], countOfEach: number): ArticleHit[] {
+/** Those that hold the most keywords come first, and those that say what was expected. The article that answers a question is
+ *  seldom among the best for one of its words, which thousands may have: so all keywords are searched for together too. */
+function findBestArticles(
+  db: Database,
+  keywords: string[],
+  countOfEach: number,
+  wordings: string[] = [],
+): ArticleHit[] {
   const searched = searchableKeywords(keywords, SCORED_KEYWORDS).map(expandQueryVariants)
-  const lists = [...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)), ...findTogether(db, searched)]
+  const lists = [
+    ...findEach(keywords, (keyword) => findKeywordArticles(db, keyword)),
+    ...findTogether(db, searched),
+    ...wordings.map((wording) => searchArticles(db, makeFtsQuery(listRuns(wording, 3)), {})),
+  ]
   const best = lists.map((list) => list.slice(0, countOfEach))
   const rate = ({ text }: ArticleHit) =>
-    searched.reduce((sum, variants) => sum + Math.max(...variants.map((word) => rateWord(text, word))), 0)
+    searched.reduce((sum, variants) => sum + rateBest(variants, (word) => rateWord(text, word)), 0) +
+    WORDING_WEIGHT * rateBest(wordings, (wording) => sharePairs(text, wording))
   return rankHits(100, best)
     .map((hit) => ({ hit, rating: rate(hit) }))
     .sort((one, other) => other.rating - one.rating)
     .map(({ hit }) => hit)
 }
 
+function rateBest(texts: string[], rate: (text: string) => number): number {
+  return Math.max(0, ...texts.map(rate))
+}
+
 /** 1 for a text that holds the word. For 未缴纳社会保险费 a statute says 未依法为劳动者缴纳社会保险费: there the pairs of characters
  *  tell. */
 function rateWord(text: string, word: string): number {
   if (text.includes(word)) return 1
-  const pairs = listRuns(word, 2)
-  const share = pairs.filter((pair) => text.includes(pair)).length / pairs.length
+  const share = sharePairs(text, word)
   return share >= 0.5 ? 0.7 * share : 0
+}
+
+/** How many of the pairs of characters the text has too, from 0 to 1. */
+function sharePairs(text: string, words: string): number {
+  const pairs = listRuns(words, 2)
+  return pairs.filter((pair) => text.includes(pair)).length / pairs.length
 }
 
 /** Among all articles, and among those of statutes alone, where pieces of the words count too: many regulations repeat a

@@ -2,7 +2,6 @@
 // before. An answer is stored here, whatever has become of the page that asked.
 
 import { parseAiTier } from '../../shared/ai/tiers'
-import type { LawRef } from '../../shared/library/search'
 import {
   MAX_ATTACHMENT_CHARS,
   type QaAnswer,
@@ -93,7 +92,7 @@ async function runQuestion(asked: Asked, { endpoint, signal, tell }: Running): P
       ...{ endpoint, question, ownWords, signal, context: asked.context },
       tier: parseAiTier(asked.tier),
       isFresh: asked.options?.isFresh,
-      retrieve: (keywords, refs) => retrieveMaterials(given, keywords, refs),
+      retrieve: (...search) => addMaterials(given, retrieveQaSources(getDatabase(), ...search)),
       hasArticle: (ref) => findAskedArticles(getDatabase(), [ref]).length > 0,
       onEvent(event) {
         if (event.kind === 'stage') run.step({ kind: 'text', summary: event.message })
@@ -159,7 +158,6 @@ function describeAttachment({ name, text }: QaAttachment): QaMaterial {
   }
 }
 
-function retrieveMaterials(given: QaMaterial[], keywords: string[], refs: LawRef[]): QaMaterial[] {
-  const found = retrieveQaSources(getDatabase(), keywords, refs)
+function addMaterials(given: QaMaterial[], found: QaMaterial[]): QaMaterial[] {
   return [...given, ...found.filter(({ targetId }) => !given.some((material) => material.targetId === targetId))]
 }

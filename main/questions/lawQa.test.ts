@@ -20,7 +20,7 @@ type Replies = Parameters<typeof startModelService>[0]
 async function ask(replies: Replies, more: Partial<LawQaOptions> = {}) {
   const { baseUrl, asked } = await startModelService(replies)
   const events: QaEvent[] = []
-  const retrieve = vi.fn((_keywords: string[], _refs: LawRef[]) => [material(1), material(2)])
+  const retrieve = vi.fn((_keywords: string[], _refs: LawRef[], _wordings: string[]) => [material(1), material(2)])
   const run = executeLawQa({
     endpoint: { baseUrl, apiKey: '', model: 'small', provider: 'custom', sendFeature: false },
     question: '试用期最长可以约定多久？',
@@ -42,7 +42,7 @@ test('the answer comes with its materials, and those that it cites are marked', 
     answerWith(' 不超过六个月【材料2、9】。 '),
   ])
   const answer = await run
-  expect(retrieve).toHaveBeenCalledExactlyOnceWith(['试用期'], [])
+  expect(retrieve).toHaveBeenCalledExactlyOnceWith(['试用期'], [], [])
   expect(answer).toMatchObject({
     answer: '不超过六个月【材料2、9】。',
     searchRounds: [{ keywords: ['试用期'], addedCount: 2 }],
@@ -77,12 +77,12 @@ test('an article that is named needs no keywords of a model; one that the librar
   const context = { question: '民法典第577条是什么', answer: '违约责任【材料1】。' }
   const named = await ask([SUFFICIENT, answerWith('好')], { question, context })
   await named.run
-  expect(named.retrieve).toHaveBeenCalledWith(expect.anything(), [{ lawTitle: '劳动合同法', articleNumber: 19 }])
+  expect(named.retrieve).toHaveBeenCalledWith(expect.anything(), [{ lawTitle: '劳动合同法', articleNumber: 19 }], [])
   expect(named.prompts().at(-1)).toContain('违约责任。')
 
   const lacking = await ask([KEYWORDS, SUFFICIENT, answerWith('好')], { question, context, hasArticle: () => false })
   await lacking.run
-  expect(lacking.retrieve).toHaveBeenCalledWith(['试用期'], [])
+  expect(lacking.retrieve).toHaveBeenCalledWith(['试用期'], [], [])
   expect(lacking.prompts()[0]).toContain('民法典第577条是什么\\n（追问）劳动合同法第十九条呢')
 })
 
@@ -91,7 +91,7 @@ test('words that only look like a law are no law', async () => {
     question: '公司违法解除劳动合同怎么办',
   })
   await run
-  expect(retrieve).toHaveBeenCalledWith(['试用期'], [])
+  expect(retrieve).toHaveBeenCalledWith(['试用期'], [], [])
 })
 
 test('an article that the model asks for by number finds a place among sixteen materials', async () => {
@@ -150,9 +150,14 @@ test('a reply of a model is read as far as it can be', () => {
   const raw = JSON.stringify({
     keywords: [' 押金 ', '', 3, '词'.repeat(21)],
     articles: [named, { lawTitle: '刑法' }, { lawTitle: '刑法', articleNumber: '第二百八十七条之二' }],
+    wordings: ['租期届满，押金应当\n返还。', '。'],
   })
   const refs = [named, { lawTitle: '刑法', articleNumber: 287_002 }]
-  expect(parseQaExtraction(`好的：${raw}。`)).toEqual({ keywords: ['押金'], refs })
+  expect(parseQaExtraction(`好的：${raw}。`)).toEqual({
+    keywords: ['押金'],
+    refs,
+    wordings: ['租期届满押金应当返还'],
+  })
   expect(parseQaExtraction('{"keywords":[]}')).toBeNull()
   expect(parseCoverageGap('{"sufficient":false}')).toBeNull()
 })

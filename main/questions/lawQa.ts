@@ -28,7 +28,7 @@ export type LawQaOptions = {
   question: string
   /** The question without what the program put before it. */
   ownWords?: string
-  retrieve: (keywords: string[], refs: LawRef[]) => QaMaterial[]
+  retrieve: (keywords: string[], refs: LawRef[], wordings: string[]) => QaMaterial[]
   /** Whether the library has the article that the question names. */
   hasArticle: (ref: LawRef) => boolean
   onEvent: (event: QaEvent) => void
@@ -62,13 +62,13 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
   const { question, ownWords = question, context, onEvent, signal } = options
   const route = routeQaQuestion(ownWords)
   // 相关的法条依据 names a law, but no article of it.
-  const told: QaRoute = route.articleRef && !route.articleRef.articleNumber ? { intent: 'general' } : route
+  const told: QaRoute = route.refs?.some(({ articleNumber }) => !articleNumber) ? { intent: 'general' } : route
   tellStage(options, INTENT_NARRATION[told.intent])
-  const { keywords, refs, failure } = await planSearch(options, route)
+  const { keywords, refs, wordings, failure } = await planSearch(options, route)
 
   signal?.throwIfAborted()
   tellStage(options, '正在检索本地法库与笔记…')
-  const found = options.retrieve(keywords, refs)
+  const found = options.retrieve(keywords, refs, wordings)
   if (found.length === 0) {
     // An empty library and a wrong key would look the same.
     if (failure) throw failure
@@ -104,19 +104,18 @@ function tellStage({ onEvent }: LawQaOptions, message: string): void {
   onEvent({ kind: 'stage', message })
 }
 
-/** An article that the question names needs no model. `failure` is why there are only the question's own words. */
+/** Articles that the question names need no model. `failure` is why there are only the question's own words. */
 async function planSearch(
   options: LawQaOptions,
-  { articleRef }: QaRoute,
+  { refs = [] }: QaRoute,
 ): Promise<QaExtraction & { failure?: unknown }> {
   const { question, ownWords = question, context } = options
-  if (articleRef?.articleNumber && options.hasArticle(articleRef)) {
-    return { keywords: fallbackKeywords(ownWords), refs: [articleRef] }
-  }
+  const named = refs.filter((ref) => ref.articleNumber && options.hasArticle(ref))
+  if (named.length > 0) return { keywords: fallbackKeywords(ownWords), refs: named, wordings: [] }
   const questions = [...earlierQuestions(context), ownWords]
-  const title = articleRef ? [articleRef.lawTitle] : []
-  const ownKeywords = [...new Set([...title, ...fallbackKeywords(questions.reverse().join('\n'))])]
-  const byRule = { keywords: ownKeywords.slice(0, MAX_FIRST_KEYWORDS), refs: [] }
+  const titles = refs.map(({ lawTitle }) => lawTitle)
+  const ownKeywords = [...new Set([...titles, ...fallbackKeywords(questions.reverse().join('\n'))])]
+  const byRule = { keywords: ownKeywords.slice(0, MAX_FIRST_KEYWORDS), refs: [], wordings: [] }
   try {
     const reply = await completeChat({
       ...describeRequest(options, '法库问答·检索分析'),
@@ -127,7 +126,7 @@ async function planSearch(
     })
     const extraction = parseQaExtraction(reply)
     if (!extraction) return byRule
-    return extraction.keywords.length > 0 ? extraction : { ...byRule, refs: extraction.refs }
+    return extraction.keywords.length > 0 ? extraction : { ...extraction, keywords: byRule.keywords }
   } catch (failure) {
     if (isUsersWord(failure, options)) throw failure
     return { ...byRule, failure }
@@ -145,7 +144,9 @@ async function searchFurther(options: LawQaOptions, found: QaMaterial[]) {
     if (!gap) break
     tellStage(options, `材料不足，补充检索：${gap.keywords.join('、') || '指定法条'}`)
     const known = new Set(materials.map(keyOf))
-    const added = options.retrieve(gap.keywords, gap.refs).filter((material) => !known.has(keyOf(material)))
+    const added = options
+      .retrieve(gap.keywords, gap.refs, gap.wordings)
+      .filter((material) => !known.has(keyOf(material)))
     materials = fitMaterials([...materials, ...added])
     const addedCount = materials.filter((material) => !known.has(keyOf(material))).length
     if (addedCount === 0) break

@@ -13,11 +13,13 @@ export function buildExtractionMessages(question: string): ChatMessage[] {
   const example = {
     keywords: ['试用期', '经济补偿'],
     articles: [{ lawTitle: '中华人民共和国劳动合同法', articleNumber: 19 }],
+    wordings: ['劳动合同期限一年以上不满三年的，试用期不得超过二个月'],
   }
   const task = [
     '请为下面的问题给出在中国法律法规全文库中检索用的内容：',
     '1. keywords：3-6 个检索关键词，用法律术语或核心概念，每个 2-8 个字，不要“法律”“规定”这类泛词；',
-    '2. articles：问题明显对应某部法律的某一条时（没有写出条号也算），给出法律全称与条号（阿拉伯数字，之一、之二等条文写作 "293之一"），否则给空数组。',
+    '2. articles：问题明显对应某部法律的某一条时（没有写出条号也算），给出法律全称与条号（阿拉伯数字，之一、之二等条文写作 "293之一"），否则给空数组；',
+    '3. wordings：能回答问题的条文大概怎么写，1-3 条，每条一句，用法条的措辞，凭记忆写即可，不必一字不差。',
     '只输出如：',
     JSON.stringify(example),
     '',
@@ -37,6 +39,7 @@ export function buildCoverageMessages(
     sufficient: false,
     keywords: ['还需要检索的关键词'],
     articles: [{ lawTitle: '法律全称', articleNumber: 23 }],
+    wordings: ['还缺的条文大概怎么写'],
   }
   const task = [
     `问题：${question}`,

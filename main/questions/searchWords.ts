@@ -5,11 +5,18 @@ import { readArticleNumber } from '../../shared/library/lawCitations'
 import type { LawRef } from '../../shared/library/search'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 
-export type QaExtraction = { keywords: string[]; refs: LawRef[] }
+export type QaExtraction = {
+  keywords: string[]
+  refs: LawRef[]
+  /** What the articles might say, in their own words. */
+  wordings: string[]
+}
 
 const MAX_KEYWORDS = 8
 const MAX_KEYWORD_CHARS = 20
 const MAX_REFS = 6
+const MAX_WORDINGS = 3
+const MAX_WORDING_CHARS = 150
 /** 1192, 第一千一百九十二条, 287之二 */
 const WRITTEN_NUMBER = /^第?([0-9零〇一二三四五六七八九十百千]+)条?(?:之([0-9一二三四五六七八九十]+))?$/
 
@@ -29,7 +36,12 @@ export function parseQaExtraction(raw: string): QaExtraction | null {
       return typeof lawTitle === 'string' && articleNumber ? [{ lawTitle, articleNumber }] : []
     })
     .slice(0, MAX_REFS)
-  return keywords.length > 0 || refs.length > 0 ? { keywords, refs } : null
+  const wordings = asList(reply?.wordings)
+    .filter((wording) => typeof wording === 'string')
+    .map((wording) => wording.replace(/[\s\p{P}]/gu, '').slice(0, MAX_WORDING_CHARS))
+    .filter((wording) => wording.length >= 3)
+    .slice(0, MAX_WORDINGS)
+  return [...keywords, ...refs, ...wordings].length > 0 ? { keywords, refs, wordings } : null
 }
 
 /** What is still to be searched for. Null when the materials suffice, and when the reply can't be read. */

@@ -22,8 +22,23 @@ const routes: [question: string, intent: string, lawTitle?: string, articleNumbe
 ]
 for (const [question, intent, lawTitle, articleNumber] of routes) {
   test(`「${question}」 is of the kind ${intent}`, () => {
-    const articleRef = lawTitle && { lawTitle, ...(articleNumber && { articleNumber }) }
-    expect(routeQaQuestion(question)).toEqual({ intent, ...(articleRef && { articleRef }) })
+    const ref = lawTitle && { lawTitle, ...(articleNumber && { articleNumber }) }
+    expect(routeQaQuestion(question)).toEqual({ intent, ...(ref && { refs: [ref] }) })
+  })
+}
+
+const named: [question: string, ...articles: string[]][] = [
+  ['刑法第二百六十六条和第二百二十四条有什么区别？', '刑法 266', '刑法 224'],
+  ['民法典577、584、585三条是什么关系', '民法典 577', '民法典 584', '民法典 585'],
+  ['刑法133条之一和287之二怎么理解', '刑法 133001', '刑法 287002'],
+  ['《公司法》第88条与《民法典》第五百七十七条', '公司法 88', '民法典 577'],
+  ['民法典第585条能调合同第三条的违约金吗', '民法典 585'],
+  ['按劳动合同法2008年的规定，38岁'],
+]
+for (const [question, ...articles] of named) {
+  test(`「${question}」 names ${articles.join(', ') || 'no article'}`, () => {
+    const { refs = [] } = routeQaQuestion(question)
+    expect(refs.map(({ lawTitle, articleNumber = '' }) => `${lawTitle} ${articleNumber}`)).toEqual(articles)
   })
 }
 

@@ -8,19 +8,19 @@ export type QaIntent = 'find_article' | 'calculate' | 'find_cases' | 'explain_co
 
 export type QaRoute = {
   intent: QaIntent
-  /** Of "find_article" only. */
-  articleRef?: LawRef
+  /** Of "find_article" only: the articles that the question names, or a law without one. */
+  refs?: LawRef[]
 }
 
 export function routeQaQuestion(question: string): QaRoute {
   const text = question.trim()
-  const articleRef = findCitedArticle(text)
-  if (articleRef) return { intent: 'find_article', articleRef }
+  const refs = listNamedArticles(text)
+  if (refs.length > 0) return { intent: 'find_article', refs }
   if (CALCULATIONS.some((pattern) => pattern.test(text))) return { intent: 'calculate' }
   if (CASE_WORDS.some((word) => text.includes(word))) return { intent: 'find_cases' }
   if (CONCEPTS.some((pattern) => pattern.test(text))) return { intent: 'explain_concept' }
   const lawTitle = findLawTitle(text)
-  return lawTitle ? { intent: 'find_article', articleRef: { lawTitle } } : { intent: 'general' }
+  return lawTitle ? { intent: 'find_article', refs: [{ lawTitle }] } : { intent: 'general' }
 }
 
 /** The first line that the user sees of the work. */
@@ -73,14 +73,29 @@ const TITLE_END = '(?<=法典|条例|解释|细则|法|规定|办法)'
 const PLAIN_TITLE = `[一-龥]{1,20}?${TITLE_END}`
 /** Between marks it is whole, with the title that it may hold and the number in brackets. */
 const MARKED_TITLE = '《((?:[^《》\\n]|《[^《》\\n]*》){2,100})》'
-const ARTICLE = '\\s*第\\s*([〇零一二三四五六七八九十百千0-9]{1,8})\\s*条(?:之([一二三四五六七八九十]+))?'
+/** A law in front of a number, or an article: 第二十六条, and in digits also 26条, 133条之一 or 26 alone, but not 2020年. */
+const NAMED = new RegExp(
+  `(?:${MARKED_TITLE}|(?<plain>${PLAIN_TITLE}))\\s*(?=第|\\d)|` +
+    '(?:第\\s*(?<full>[〇零一二三四五六七八九十百千0-9]{1,8})\\s*条|(?<digits>\\d{1,4})(?![\\d.%年月日天个元万号])\\s*条?)' +
+    '(?:之(?<addition>[一二三四五六七八九十0-9]+))?',
+  'g',
+)
+/** What may stand between two articles of one law. */
+const JOINER = /^(?:[\s、，,；;。？?和与及或跟]|以及|还有|或者)*$/
 
-function findCitedArticle(text: string): LawRef | null {
-  const found = firstMatch(text, `${MARKED_TITLE}${ARTICLE}`, `(${PLAIN_TITLE})${ARTICLE}`)
-  if (!found?.[1]) return null
-  const [, lawTitle, numeral = '', addition] = found
-  const articleNumber = numberArticle(numeral, addition)
-  return articleNumber ? { lawTitle, articleNumber } : { lawTitle }
+/** 刑法第二百六十六条和第二百二十四条 are two articles of one law; 合同第三条 is none. */
+function listNamedArticles(text: string): LawRef[] {
+  const refs: LawRef[] = []
+  let lawTitle: string | undefined
+  let end = 0
+  for (const { 0: whole, 1: marked, index, groups = {} } of text.matchAll(NAMED)) {
+    const title = marked ?? groups.plain
+    if (title || !JOINER.test(text.slice(end, index))) lawTitle = title
+    end = index + whole.length
+    const articleNumber = title ? null : numberArticle(groups.full ?? groups.digits ?? '', groups.addition)
+    if (lawTitle && articleNumber) refs.push({ lawTitle, articleNumber })
+  }
+  return refs
 }
 
 function findLawTitle(text: string): string | null {
