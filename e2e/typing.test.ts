@@ -104,7 +104,7 @@ test('after an unlock the user goes on where the lock came, in the midst of a no
   async function goOnAfterLock(field: Locator, typed: string) {
     await lock()
     await unlock()
-    await until('the focus', () => field.evaluate((element) => element === document.activeElement))
+    await until('the focus', () => field.evaluate((element) => element.matches(':focus')))
     await page.keyboard.insertText(typed)
   }
   await text.fill('调减违约金')
