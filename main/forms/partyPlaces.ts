@@ -1,0 +1,189 @@
+// The parties of a form, and what a paper tells of them. Who they are is known by their names; without a name the paper's own
+// 原告 is the form's.
+
+import { splitDate } from '../../shared/base/dates'
+import type { SubjectKind } from '../../shared/folders/folders'
+import type { PartyFact } from '../../shared/forms/asked'
+import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { isCompanyName } from '../privacy/nameForms'
+import type { PlacedFact } from './formMatching'
+import type { PaperKind } from './paperKind'
+import type { PaperPeople, PaperPerson, Told } from './paperPeople'
+import { plainName } from './paperTokens'
+import { listEarlierRoles } from './partyRoles'
+
+/** A party for whom the form has fields of his own. */
+export type PartyGroup = { role: string; kind?: SubjectKind; name: string; slots: Map<PartyFact, FormSlot> }
+
+/** The first one files the form. */
+export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGroup[] {
+  const groups = new Map<string, PartyGroup>()
+  for (const slot of slots) {
+    if (slot.asks?.of !== 'party') continue
+    const { role, kind, fact } = slot.asks
+    const id = `${role} ${kind}`
+    const group = groups.get(id) ?? { role, kind, name: '', slots: new Map() }
+    if (fact === 'name') group.name = plainName(String(known[slot.key] ?? ''))
+    groups.set(id, { ...group, slots: group.slots.set(fact, slot) })
+  }
+  return [...groups.values()].filter(({ slots }) => slots.has('name'))
+}
+
+export function placePeople(
+  groups: PartyGroup[],
+  { persons, ofNobody }: PaperPeople,
+  { paperKind: { kind } }: { paperKind: PaperKind },
+): PlacedFact[] {
+  if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
+  const shared = findSharedNumbers(persons)
+  return groups.flatMap((group, index) => {
+    const own = persons.filter((person) => isPartyOf(group, person, persons))
+    const [first] = own
+    if (!first) return []
+    // What the other side tells of the client he knows better himself: where he lives, and his telephone.
+    const isHearsay = kind === 'pleading' && index === 0 && first.roles.some(({ role }) => OPPOSED.test(role))
+    const owner = group.name || first.name || group.role
+    return Array.from(group.slots).flatMap(([fact, slot]) => {
+      const told = isHearsay && CHANGING.includes(fact) ? null : readFact(fact, own)
+      return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
+    })
+  })
+}
+
+const OPPOSED = /^被(?:告|上诉人|申请人|答辩人)$|^第三人$/
+const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'employer', 'head']
+
+/** What the paper tells in two ways has no sure value. */
+function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
+  const told = persons.flatMap((person) => {
+    const one = fact === 'name' ? { value: person.name, offset: person.offset } : person.told.get(fact)
+    const post = fact === 'head' ? person.told.get('post') : undefined
+    if (!one?.value) return []
+    return [post && !one.value.includes('，') ? { ...one, value: `${one.value}，${post.value}` } : one]
+  })
+  const [longest] = told.toSorted((left, right) => right.value.length - left.value.length)
+  return longest && told.every(({ value }) => longest.value.includes(value)) ? longest : null
+}
+
+/** One telephone for two people is that of one of them. */
+function findSharedNumbers(persons: PaperPerson[]): Set<string> {
+  const owners = new Map<string, string>()
+  const shared = new Set<string>()
+  for (const { name, told } of persons) {
+    const number = told.get('phone')?.value
+    if (!number) continue
+    if ((owners.get(number) ?? name) !== name) shared.add(number)
+    owners.set(number, name)
+  }
+  return shared
+}
+
+/** Numbers of which nothing is told stand in the order of the parties. */
+function placeOwnerless(groups: PartyGroup[], numbers: PaperPeople['ofNobody']): PlacedFact[] {
+  const filled = new Set<FormSlot>()
+  return numbers.flatMap(({ fact, ...told }) => {
+    const places = fact === 'idCard' || fact === 'phone' ? groups.flatMap(({ slots }) => slots.get(fact) ?? []) : []
+    const slot = places.find((place) => !filled.has(place))
+    if (!slot) return []
+    filled.add(slot)
+    return [{ slot, ...told, owner: '' }]
+  })
+}
+
+/** Further parties, with what tells them from others: 李四，男，住…；王五. */
+export function placeOthers(
+  slots: FormSlot[],
+  groups: PartyGroup[],
+  { persons }: PaperPeople,
+  known: FormValues,
+): PlacedFact[] {
+  const isInForm = (person: PaperPerson) => groups.some((group) => isPartyOf(group, person, persons))
+  return slots.flatMap((slot) => {
+    const { asks } = slot
+    if (asks?.of !== 'others') return []
+    const told = persons.filter((person) => person.name !== '' && person.told.size > 0)
+    const inRole = told.filter(
+      (person) => person.roles.some(({ role }) => asks.roles.includes(role)) && !isInForm(person),
+    )
+    const names = String(known[slot.key] ?? '')
+      .split('；')
+      .filter(Boolean)
+    const wanted = names.length > 0 ? names : [...new Set(inRole.map(({ name }) => name))]
+    const described = wanted.map((name) => {
+      const own = told.filter((person) => isSameName(person.name, plainName(name.replace(/（原审.*/, ''))))
+      return { name, offset: own[0]?.offset ?? -1, text: describe(name, own) }
+    })
+    const first = described.find(({ name, text }) => text !== name)
+    return first ? [{ slot, value: described.map(({ text }) => text).join('；'), offset: first.offset }] : []
+  })
+}
+
+const DESCRIPTION: [PartyFact, (value: string) => string][] = [
+  ['gender', (gender) => gender],
+  ['birthday', (day) => `${formatDay(day)}出生`],
+  ['ethnicGroup', (group) => group],
+  ['address', (address) => `住所地${address}`],
+  ['idCard', (number) => `公民身份号码${number}`],
+  ['uscc', (code) => `统一社会信用代码${code}`],
+  ['head', (head) => `法定代表人（主要负责人）${head}`],
+  ['phone', (number) => `联系电话${number}`],
+]
+
+function describe(name: string, persons: PaperPerson[]): string {
+  const told = DESCRIPTION.flatMap(([fact, write]) => {
+    const found = readFact(fact, persons)
+    return found ? [write(found.value)] : []
+  })
+  return [name, ...told].join('，')
+}
+
+function formatDay(date: string): string {
+  const [year, month, day] = splitDate(date)
+  return `${year}年${month}月${day}日`
+}
+
+/** Whom a contract calls 出借人 or 承包人, where it is one alone. */
+export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople): PlacedFact[] {
+  return slots.flatMap((slot) => {
+    const { asks } = slot
+    const called = asks?.of === 'contract' ? persons.filter((person) => person.name && hasRole(person, asks.roles)) : []
+    const [first] = called
+    return first && called.every(({ name }) => name === first.name)
+      ? [{ slot, value: first.name, offset: first.offset, owner: first.name }]
+      : []
+  })
+}
+
+/** Whether the paper gives a party's role to somebody else, and never names the party: then it is about another case. */
+export function isAboutOthers(groups: PartyGroup[], { persons }: PaperPeople, text: string): boolean {
+  const plain = plainName(text)
+  return groups.some(({ role, name }) => {
+    const named = persons.filter((person) => person.name !== '')
+    const isNamed = plain.includes(name) || named.some((person) => isSameName(person.name, name))
+    return name !== '' && !isNamed && named.some((person) => hasRole(person, [role]))
+  })
+}
+
+/** By the name, if one stands in the form. Else the first of the same role, or the only one of an earlier role. */
+function isPartyOf({ role, kind, name }: PartyGroup, person: PaperPerson, persons: PaperPerson[]): boolean {
+  if (name !== '') return isSameName(person.name, name)
+  if (kind && (kind === 'company') !== isCompanyName(person.name)) return false
+  const inRole = (roles: string[]) =>
+    new Set(persons.filter((other) => hasRole(other, roles)).map((other) => other.name))
+  const [first] = inRole([role])
+  if (first !== undefined) return person.name === first && hasRole(person, [role])
+  const earlier = listEarlierRoles(role)
+  return hasRole(person, earlier) && inRole(earlier).size === 1
+}
+
+export function hasRole({ roles }: PaperPerson, wanted: string[]): boolean {
+  return roles.some(({ role, ordinal }) => wanted.includes(role) && ordinal < 2)
+}
+
+/** 远景科技 is 深圳远景科技有限公司, but 张三 isn't 张三丰, and a branch isn't its company. */
+export function isSameName(left: string, right: string): boolean {
+  if (left === right) return true
+  const [short = '', long = ''] = [left, right].sort((a, b) => a.length - b.length)
+  const isShortened = short.length > 3 && isCompanyName(long) && long.includes(short)
+  return isShortened && (long.endsWith(short) || !/(?:公司|[厂店所社])$/.test(short))
+}
