@@ -11,7 +11,7 @@ import {
   type SlotType,
 } from '../../shared/forms/formTypes'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
-import { placeAgent } from './agentPlaces'
+import { CLIENT_ROLES, placeAgent } from './agentPlaces'
 import { placeCaseFacts } from './casePlaces'
 import { placeMatterFacts } from './matterPlaces'
 import { readPaperKind } from './paperKind'
@@ -61,6 +61,7 @@ export function mapExtractionToSlots(
     paperKind: readPaperKind(text),
     names: [...names, ...people.persons.map(({ name }) => name)],
   }
+  if (paper.paperKind.kind === 'power') parties[0]?.called.push(...CLIENT_ROLES)
   const isOfCase = !isAboutOthers(parties, people, text)
   const decided = parties.filter((party) => !undecided.includes(party.slots.get('name')?.key ?? ''))
   // By its name a party is known in any text.

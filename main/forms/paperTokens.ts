@@ -289,8 +289,8 @@ const ORDINAL = /(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(])/y
 const ROLE_NOTE = /[ \u3000]*[（(][^（()）\n]{1,24}[）)]/y
 /** Tells nothing of the person: （手印）, （以下简称甲方）. */
 const NAME_NOTE = /[ \u3000]*[（(](?![^（()）]*(?:\d{5}|电话|手机|身份证|[男女]))[^（()）\n]{0,40}[）)]/y
-/** Between two people. */
-const AND = /[ \u3000]*[与和及、][ \u3000]*/y
+/** Between two people, and in 张三的电话. */
+const AND = new RegExp(`${BLANK}*[与和及、]${BLANK}*|的(?=${ANY_LABEL})`, 'y')
 
 /** 原告：张三, 被告李四, 张三. */
 function readPerson(paper: Paper, at: number): Read | null {
@@ -322,13 +322,13 @@ function skipNote(text: string, end: number): number {
   return behind + match(AND, text, behind).length
 }
 
+const NAME_END = new RegExp(`^(?:$|[^一-龥：:]|[与和及]|的?${BLANK}*(?:${ANY_LABEL}))`)
+
 /** Whoever speaks is no owner of what he says: 张三：… */
 function readAlone(paper: Paper, at: number): Read | null {
   const name = readName(paper, at)
   const end = at + name.length
-  const isWhole =
-    name !== '' &&
-    new RegExp(`^(?:$|[^一-龥：:]|[与和及]|${BLANK}*(?:${ANY_LABEL}))`).test(paper.text.slice(end, end + 20))
+  const isWhole = name !== '' && NAME_END.test(paper.text.slice(end, end + 20))
   return isWhole ? { kind: 'person', name: plainName(name), roles: [], end: skipNote(paper.text, end) } : null
 }
 

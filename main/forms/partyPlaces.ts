@@ -13,7 +13,14 @@ import { plainName } from './paperTokens'
 import { listEarlierRoles } from './partyRoles'
 
 /** A party for whom the form has fields of his own. */
-export type PartyGroup = { role: string; kind?: SubjectKind; name: string; slots: Map<PartyFact, FormSlot> }
+export type PartyGroup = {
+  role: string
+  /** By which the paper calls him: the client is 委托人 in his power of attorney. */
+  called: string[]
+  kind?: SubjectKind
+  name: string
+  slots: Map<PartyFact, FormSlot>
+}
 
 /** The first one files the form. */
 export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGroup[] {
@@ -22,7 +29,7 @@ export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGrou
     if (slot.asks?.of !== 'party') continue
     const { role, kind, fact } = slot.asks
     const id = `${role} ${kind}`
-    const group = groups.get(id) ?? { role, kind, name: '', slots: new Map() }
+    const group = groups.get(id) ?? { role, called: [role], kind, name: '', slots: new Map() }
     if (fact === 'name') group.name = plainName(String(known[slot.key] ?? ''))
     groups.set(id, { ...group, slots: group.slots.set(fact, slot) })
   }
@@ -165,13 +172,13 @@ export function isAboutOthers(groups: PartyGroup[], { persons }: PaperPeople, te
 }
 
 /** By the name, if one stands in the form. Else the first of the same role, or the only one of an earlier role. */
-function isPartyOf({ role, kind, name }: PartyGroup, person: PaperPerson, persons: PaperPerson[]): boolean {
+function isPartyOf({ role, called, kind, name }: PartyGroup, person: PaperPerson, persons: PaperPerson[]): boolean {
   if (name !== '') return isSameName(person.name, name)
   if (kind && (kind === 'company') !== isCompanyName(person.name)) return false
   const inRole = (roles: string[]) =>
     new Set(persons.filter((other) => hasRole(other, roles)).map((other) => other.name))
-  const [first] = inRole([role])
-  if (first !== undefined) return person.name === first && hasRole(person, [role])
+  const [first] = inRole(called)
+  if (first !== undefined) return person.name === first && hasRole(person, called)
   const earlier = listEarlierRoles(role)
   return hasRole(person, earlier) && inRole(earlier).size === 1
 }

@@ -15,7 +15,14 @@ export type FormRow =
   /** Without a group the row spans the table. In a group's name "|" begins a new line. */
   | { group?: string; lines: string[]; isSignature?: boolean }
 
-export type OwnForm = { name: string; title: string; category: string; rows: FormRow[] }
+export type OwnForm = {
+  name: string
+  title: string
+  category: string
+  rows: FormRow[]
+  /** Labels of fields that the law demands beside those whose words tell it. */
+  required?: string[]
+}
 
 const heading = (text: string): FormRow => ({ heading: text })
 const row = (group: string, ...lines: string[]): FormRow => ({ group, lines })
@@ -253,6 +260,7 @@ export const OWN_FORMS: OwnForm[] = [
     name: '民事上诉状',
     title: '民事上诉状',
     category: '二审',
+    required: ['原审·原审人民法院', '原审·原审案号', '原审·案由'],
     rows: [
       heading('当事人'),
       party('上诉人', { isFiling: true }),
