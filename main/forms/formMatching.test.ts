@@ -40,7 +40,12 @@ describe('a number belongs to whom the text lists it for', () => {
     ['of the people of a company', '原告：远景公司，住所地北京市，财务，电话13700137000', {}],
     ['of somebody behind it', '原告：张三，联系电话13700137000（刘经理）', {}],
     ['before the name', '原告：张三\n13800138000 李四\n13900139000 王五', {}],
-    ['in columns', `原告：张三　被告：李四\n电话：13800138000　电话：13900139000`, {}],
+    [
+      'in columns',
+      `原告：张三　被告：李四\n电话：13800138000　电话：13900139000`,
+      { 原告·联系电话: '13800138000', 被告·联系电话: '13900139000' },
+    ],
+    ['in one of two columns', `原告：张三　被告：李四\n电话：13800138000`, {}],
     ['in a chat', `张三：对方身份证号${SECOND}\n李四：13900139000`, {}],
     ['in a story', '原告用13800138000联系被告。', {}],
     ['and nobody is named', `${FIRST}，${SECOND}`, { 原告·身份证号: FIRST, 被告·身份证号: SECOND }],

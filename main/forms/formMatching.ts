@@ -53,7 +53,7 @@ export function mapExtractionToSlots(
   const names = discoverMaskTerms(text).map(({ value }) => value)
   const people = findPeople(text, extracted, {
     names: [...parties.map(({ name }) => name).filter(Boolean), ...names],
-    roles: parties.map(({ role }) => role),
+    roles: slots.flatMap(({ asks }) => (asks?.of === 'contract' ? asks.roles : asks?.of === 'party' ? asks.role : [])),
   })
   const paper = {
     text,

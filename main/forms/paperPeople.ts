@@ -59,33 +59,56 @@ type List = Named & { offset: number; items: ToldToken[]; isOpen: boolean }
 
 function groupIntoLists(tokens: Token[]): List[] {
   const lists: List[] = []
-  for (const [index, token] of tokens.entries()) {
-    // A licence begins with the code of the company that it names below.
-    if (lists.length === 0 && token.kind === 'particular' && token.fact === 'uscc' && token.isLabelled) {
-      lists.push({ name: '', roles: [], offset: token.start, items: [], isOpen: true })
-    }
-    const list = lists.at(-1)
-    if (token.kind === 'person') {
-      // 原告, and in the next line 姓名：张三
-      const isNamedNow = list?.isOpen && list.name === '' && token.roles.length === 0
-      if (isNamedNow) list.name = token.name
-      else lists.push({ name: token.name, roles: token.roles, offset: token.start, items: [], isOpen: true })
+  let columns: List[] = []
+  for (const line of splitLines(tokens)) {
+    // 甲方：张三　乙方：李四 head two columns: below them stand 电话：…　电话：…
+    const cells = line.filter((token) => token.kind === 'particular' || token.kind === 'nothing')
+    if (columns.length > 1 && cells.length === line.length && cells.length === columns.length) {
+      for (const [index, cell] of cells.entries()) if (cell.kind === 'particular') columns[index]?.items.push(cell)
       continue
     }
-    if (!list?.isOpen) continue
-    const next = tokens[index + 1]
-    if (token.kind === 'other') {
-      const more = readOccupation(list, token, next)
-      list.items.push(...more)
-      list.isOpen = more.length > 0
-    } else if (token.kind === 'particular') {
-      // 138… 张三: a number before its owner, or before somebody of whom no rule knows.
-      const isBare = !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
-      if (isBare && (token.isLineStart || (next?.kind === 'other' && !next.isLineStart))) list.isOpen = false
-      else list.items.push(token)
-    }
+    for (const list of columns) list.isOpen = false
+    const known = lists.length
+    for (const [index, token] of line.entries()) takeToken(lists, token, line[index + 1])
+    const begun = lists.slice(known)
+    columns = begun.length > 1 && begun.every(({ items, isOpen }) => isOpen && items.length === 0) ? begun : []
   }
   return lists
+}
+
+function splitLines(tokens: Token[]): Token[][] {
+  const lines: Token[][] = []
+  for (const token of tokens) {
+    if (token.isLineStart || lines.length === 0) lines.push([token])
+    else lines.at(-1)?.push(token)
+  }
+  return lines
+}
+
+/** `next` stands in the same line. */
+function takeToken(lists: List[], token: Token, next?: Token): void {
+  // A licence begins with the code of the company that it names below.
+  if (lists.length === 0 && token.kind === 'particular' && token.fact === 'uscc' && token.isLabelled) {
+    lists.push({ name: '', roles: [], offset: token.start, items: [], isOpen: true })
+  }
+  const list = lists.at(-1)
+  if (token.kind === 'person') {
+    // 原告, and in the next line 姓名：张三
+    const isNamedNow = list?.isOpen && list.name === '' && token.roles.length === 0
+    if (isNamedNow) list.name = token.name
+    else lists.push({ name: token.name, roles: token.roles, offset: token.start, items: [], isOpen: true })
+  }
+  if (token.kind === 'person' || !list?.isOpen) return
+  if (token.kind === 'other') {
+    const more = readOccupation(list, token, next)
+    list.items.push(...more)
+    list.isOpen = more.length > 0
+  } else if (token.kind === 'particular') {
+    // 138… 张三: a number before its owner, or before somebody of whom no rule knows.
+    const isBare = !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
+    if (isBare && (token.isLineStart || next?.kind === 'other')) list.isOpen = false
+    else list.items.push(token)
+  }
 }
 
 /** Between 汉族 and 住上海市 stands what a man does and where, without a label. */
@@ -93,7 +116,7 @@ function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?
   const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
   if (!isPerson || token.isLineStart || mayName(token.words, next)) return []
   const [, employer = '', occupation = ''] =
-    /^(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
+    /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
   const told = { ...token, kind: 'particular' as const, isLabelled: false }
   return [
     ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
@@ -101,7 +124,7 @@ function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?
   ]
 }
 
-const OTHERS = /其|她|他|[人妻夫父母兄弟姐妹]|儿子|女儿/
+const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
 
 /** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */
 function mayName(words: string, next?: Token): boolean {

@@ -10,7 +10,7 @@ import type { PlacedFact } from './formMatching'
 import type { PaperKind } from './paperKind'
 import type { PaperPeople, PaperPerson, Told } from './paperPeople'
 import { plainName } from './paperTokens'
-import { listEarlierRoles } from './partyRoles'
+import { listEarlierRoles, readPartyRole } from './partyRoles'
 
 /** A party for whom the form has fields of his own. */
 export type PartyGroup = {
@@ -153,7 +153,8 @@ function formatDay(date: string): string {
 export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople): PlacedFact[] {
   return slots.flatMap((slot) => {
     const { asks } = slot
-    const called = asks?.of === 'contract' ? persons.filter((person) => person.name && hasRole(person, asks.roles)) : []
+    const roles = asks?.of === 'contract' ? asks.roles.map((role) => readPartyRole(role).role) : []
+    const called = persons.filter((person) => person.name !== '' && hasRole(person, roles))
     const [first] = called
     return first && called.every(({ name }) => name === first.name)
       ? [{ slot, value: first.name, offset: first.offset, owner: first.name }]

@@ -58,8 +58,10 @@ function readSum({ before, behind, isContract }: FactContext): SaidOfSum | null 
   const words = clause.replace(/每一?个?[天日月季年]度?/, '').replace(FILLERS, '')
   const isPaid = /已(?:经)?[^，]{0,12}?[付还偿]/.test(words)
   const said = { period: each || ofEach, isPaid, isGivenBack: /退|返还/.test(words) }
-  // 今借到张三人民币5000元
-  if (isContract && /^[今兹现]?(?:向.{2,12})?借(?!款)/.test(words)) return { ...said, words: '借款' }
+  // 今借到张三人民币5000元, 李四向张三借款5000元
+  if (/向[^，]{2,16}借款$/.test(words) || (isContract && /^[今兹现]?(?:向.{2,12})?借(?!款)/.test(words))) {
+    return { ...said, words: '向借款' }
+  }
   if (!isPartial(words)) return { ...said, words: words + readThingBehind(behind) }
   // 以上共计5000元 tells of all that stands before.
   if (/[合共总累]/.test(clause)) return null
@@ -79,7 +81,7 @@ function readThingBehind(behind: string): string {
 
 /** What may stand before the thing without changing it. 双倍工资 and 后续医疗费 are others. */
 const NEUTRAL_END =
-  /(?:^|\d、|\s|平均|[的了付还偿欠赔担发收清告人方\d年月：:.．]|\d日|公司|期间|逾期|期内|借款|付款|剩余|全部|房屋|双方|约定|合同)$/
+  /(?:^|\d、|\s|平均|[向的了付还偿欠赔担发收清告人方\d年月：:.．]|\d日|公司|期间|逾期|期内|借款|付款|剩余|全部|房屋|双方|约定|合同)$/
 
 function namesThing(words: string, names: string[]): boolean {
   if (names.length === 0) return true
