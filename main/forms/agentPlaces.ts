@@ -22,7 +22,9 @@ export function placeAgent(
   const givesPower = persons.some(
     (person) => hasRole(person, CLIENT_ROLES) && (!client?.name || isSameName(person.name, client.name)),
   )
-  const agents = persons.filter((person) => person.name !== '' && hasRole(person, AGENT_ROLES))
+  const agents = persons.filter(
+    (person) => person.name !== '' && (hasRole(person, AGENT_ROLES) || person.told.has('firm')),
+  )
   const agent = agents.find(({ told }) => told.has('firm') || told.get('post')?.value === '律师') ?? agents[0]
   if (paperKind.kind !== 'power' || !givesPower || !agent) return []
   return slots.flatMap((slot) => {

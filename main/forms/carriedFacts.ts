@@ -82,6 +82,12 @@ const SYNONYMS = new Map([
   ['被申请人', '被执行人'],
 ])
 
+/** Either side may appeal, and either may enforce what it has won. Once the lawyer has said who does, the others follow. */
+const LATER_STAGES = new Map([
+  ['上诉人', { opposed: '被上诉人', beside: '原审第三人' }],
+  ['申请执行人', { opposed: '被执行人', beside: '' }],
+])
+
 /** With the roles that follow from those of an earlier stage, where they are sure. */
 function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
   const roles: Roles = new Map(
@@ -92,22 +98,23 @@ function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
   )
   const inRole = (wanted: string[]) =>
     parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
-  // Who is sued back may enforce too.
+  // Who has sued back answers too.
   const isMutual = parties.some(({ role }) => role.includes('反诉'))
   for (const { role } of groups) {
     const [only, ...others] = inRole(listEarlierRoles(role))
     if (only && others.length === 0 && inRole([role]).length === 0 && !isMutual) roles.get(only)?.push(role)
   }
-  const appellant = groups.find(({ role, name }) => role === '上诉人' && name !== '')
-  const side = parties.find(({ value }) => appellant && isSameName(plainName(value), appellant.name))
-  for (const [party, own] of side ? roles : []) {
-    if (party === side || own.some((role) => /上诉人/.test(role))) continue
-    const isOpposed = (role: string) => roles.get(side as Party)?.includes(role === '原告' ? '被告' : '原告')
-    // Who lost beside the appellant doesn't answer him.
-    const later = own
-      .filter((role) => role === '原告' || role === '被告')
-      .map((role) => (isOpposed(role) ? '被上诉人' : '原审第三人'))
-    own.push(...later)
+  const filing = groups.find(({ role, name }) => LATER_STAGES.has(role) && name !== '')
+  const stage = LATER_STAGES.get(filing?.role ?? '')
+  const side = parties.find(({ value }) => filing && isSameName(plainName(value), filing.name))
+  for (const [party, own] of roles) {
+    if (!side || !stage || party === side || own.some((role) => /上诉人|执行人/.test(role))) continue
+    const isOpposed = (role: string) => roles.get(side)?.includes(role === '原告' ? '被告' : '原告')
+    const [first] = own.filter((role) => role === '原告' || role === '被告')
+    const isAlone = first !== undefined && inRole([first]).length === 1
+    // Who lost beside the appellant doesn't answer him, and not everybody who was sued has to pay.
+    if (first && isOpposed(first) && (filing?.role === '上诉人' || isAlone)) own.push(stage.opposed)
+    else if (first && !isOpposed(first)) own.push(stage.beside)
   }
   return roles
 }
@@ -146,7 +153,7 @@ function seatParties(groups: PartyGroup[], roles: Roles): Map<PartyGroup, Party>
 
 /** Whoever has no role in the roster, or one from which this one may follow. */
 function listCandidates({ role, kind }: PartyGroup, roles: Roles, seats: Map<PartyGroup, Party>): Party[] {
-  const earlier = role === '上诉人' ? ['原告', '被告', '第三人'] : listEarlierRoles(role)
+  const earlier = LATER_STAGES.has(role) || role === '被执行人' ? ['原告', '被告', '第三人'] : listEarlierRoles(role)
   const seated = new Set(seats.values())
   return [...roles]
     .filter(([party, own]) => own.length === 0 || (own.some((name) => earlier.includes(name)) && !seated.has(party)))

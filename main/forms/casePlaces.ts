@@ -27,11 +27,13 @@ export function placeCaseFacts(slots: FormSlot[], paper: Paper): PlacedFact[] {
 
 function findFact({ label }: FormSlot, { fact, which }: CaseFact, paper: Paper): Told[] {
   if (fact === 'cause') return findCause(paper)
-  if (fact === 'court') return findCourt(which, paper)
+  if (fact === 'court' && which !== 'appealed' && which !== 'enforced') return findCourt(which, paper)
   if (which === 'arbitrated') return findAll(paper.text, AWARD_NUMBER)
   const numbers = paper.extracted.filter(({ field, value }) => field === 'caseNumber' && IS_OF_COURT.test(value))
   const labelled = numbers.filter(({ sourceOffset }) => isLabelled(label, paper.text.slice(0, sourceOffset).slice(-40)))
   const found = labelled.length > 0 ? labelled : findNumbers(which, numbers, paper)
+  // A ruling that ends the appeal is not what is enforced.
+  if (fact === 'court') return found.length > 0 ? findCourt(which, paper) : []
   return found.map(({ value, sourceOffset }) => ({ value, offset: sourceOffset }))
 }
 

@@ -35,7 +35,7 @@ function tellsSpan(names: string[], { before, behind }: FactContext): boolean {
   const name = `(?:${names.join('|')})`
   // 利息…暂计至2024年3月1日
   if (names.includes('利息')) return new RegExp(name).test(before + behind) && /(?:计算?|截)[至到止]\s*$/.test(before)
-  const days = '(?:[自从至到起止\\s—~～-]|\\d+[年月日./-])*'
+  const days = '(?:[自从至到起止\\s—~～-]|\\d+\\s*[年月日./-])*'
   const isAhead = new RegExp(`${name}[^，。；]{0,8}，?${days}$`).test(before)
   return isAhead || new RegExp(`^起?(?:开始)?[一-龥]{0,3}${name}`).test(behind)
 }
@@ -48,9 +48,9 @@ const DOCUMENTS = { judgment: /判决|裁定|裁决|调解书/, award: /裁决/ 
 function tellsEvent({ object }: AskedDay, events: string[], { before, behind }: FactContext): boolean {
   const isDocument = object === 'judgment' || object === 'award'
   if (isDocument && !DOCUMENTS[object].test(before + behind)) return false
-  const event = `(?:${events.join('|')})(?!申请|手续|证明|通知书|协议)`
-  // 交货期为…, 事故发生时间：…
-  if (new RegExp(`${event}(?:日期|时间|期|日)\\s*[为是：:]?\\s*$`).test(before)) return true
+  const event = `(?:${events.join('|')})(?!申请|手续|证明|通知书|协议|认定|责任)`
+  // 交货期为…, 交货：…, 事故发生时间：…
+  if (new RegExp(`${event}(?:(?:日期|时间|期|日)\\s*[为是：:]?|[：:])\\s*$`).test(before)) return true
   // Of an accident even the hour is told: 3月1日8时许，被告驾驶…相撞.
   if (events.includes('发生事故') && /^\s*\d+(?:[时点]|[:：]\d).*[撞碾刮]/.test(behind)) return true
   // 2023年1月10日，原告向被告交付…

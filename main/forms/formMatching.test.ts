@@ -57,7 +57,7 @@ describe('a number belongs to whom the text lists it for', () => {
 test('names that stand in the form tell who is who, whatever the document calls them', () => {
   const text = `原告：张三，男，1949年12月31日出生，身份证号${FIRST}。\n被告：李四，身份证号${SECOND}。\n诉讼请求：判令被告偿还借款本金1000元。`
   const [answering, opposed] = [
-    { 答辩人·身份证号: SECOND },
+    { 答辩人·性别: '男', 答辩人·出生日期: '1987-05-06', 答辩人·身份证号: SECOND },
     { 对方当事人·身份和住所情况: `张三，男，1949年12月31日出生，公民身份号码${FIRST}` },
   ]
   expect(read('民事答辩状', text)).toEqual({ '答辩人·姓名（名称）': '李四', ...answering, ...opposed })

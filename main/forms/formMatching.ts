@@ -13,10 +13,18 @@ import {
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { CLIENT_ROLES, placeAgent } from './agentPlaces'
 import { placeCaseFacts } from './casePlaces'
+import { placeLabelled } from './labelledPlaces'
 import { placeMatterFacts } from './matterPlaces'
 import { readPaperKind } from './paperKind'
 import { findPeople, type Told } from './paperPeople'
-import { isAboutOthers, listPartyGroups, placeContractParties, placeOthers, placePeople } from './partyPlaces'
+import {
+  isAboutOthers,
+  isOpposing,
+  listPartyGroups,
+  placeContractParties,
+  placeOthers,
+  placePeople,
+} from './partyPlaces'
 import { placeSections } from './sectionPlaces'
 
 /** By field of the extraction. Credit codes and interest rates have no place of their own. */
@@ -50,7 +58,8 @@ export function mapExtractionToSlots(
 ): { values: FormValues; found: Record<string, FoundValue>; unmatched: ExtractedValue[] } {
   const { slots } = schema
   const parties = listPartyGroups(slots, known)
-  const names = discoverMaskTerms(text).map(({ value }) => value)
+  // What stands as far apart as two cells is no name.
+  const names = discoverMaskTerms(text).flatMap(({ value }) => (/\s{2}/.test(value) ? [] : value))
   const people = findPeople(text, extracted, {
     names: [...parties.map(({ name }) => name).filter(Boolean), ...names],
     roles: slots.flatMap(({ asks }) => (asks?.of === 'contract' ? asks.roles : asks?.of === 'party' ? asks.role : [])),
@@ -58,21 +67,23 @@ export function mapExtractionToSlots(
   const paper = {
     text,
     extracted,
-    paperKind: readPaperKind(text),
+    paperKind: readPaperKind(text, extracted),
     names: [...names, ...people.persons.map(({ name }) => name)],
   }
   if (paper.paperKind.kind === 'power') parties[0]?.called.push(...CLIENT_ROLES)
   const isOfCase = !isAboutOthers(parties, people, text)
   const decided = parties.filter((party) => !undecided.includes(party.slots.get('name')?.key ?? ''))
+  const isOthers = isOpposing(parties, people, paper.paperKind)
   // By its name a party is known in any text.
-  const ofParties = placePeople(isOfCase ? decided : decided.filter(({ name }) => name !== ''), people, paper)
+  const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
+  const ofParties = placePeople(named, people, isOthers ? parties[0] : undefined)
   const ofCase = [
     ...placeOthers(slots, parties, people, known),
     ...placeAgent(slots, parties, people, paper),
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),
     ...placeMatterFacts(slots, paper),
-    ...placeSections(schema, text),
+    ...(isOthers ? [] : [...placeSections(schema, text), ...placeLabelled(slots, paper)]),
   ]
   // No two people have the same number.
   const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))
@@ -83,7 +94,9 @@ export function mapExtractionToSlots(
   )
   return {
     values: Object.fromEntries(placed.map(({ slot, value }) => [slot.key, value])),
-    found: Object.fromEntries(placed.map(({ slot, offset, owner = '' }) => [slot.key, { offset, owner }])),
+    found: Object.fromEntries(
+      placed.map(({ slot, offset, owner = '' }) => [slot.key, { offset, owner, date: paper.paperKind.date }]),
+    ),
     unmatched: extracted.filter(({ value }) => !placed.some((other) => other.value === value)),
   }
 }

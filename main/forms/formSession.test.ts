@@ -143,9 +143,8 @@ describe('the defendant is a client too', () => {
   const others = [defendant, { value: '王五', role: '第三人' }]
   test.each<[formId: string, FolderSubjectInput[], Record<string, string>]>([
     ['民事答辩状', [plaintiff, ...others], { '答辩人·姓名（名称）': '李四', 对方当事人·身份和住所情况: '张三' }],
-    ['强制执行申请书', [plaintiff, ...others], { '申请执行人·姓名（名称）': '张三', '被执行人·姓名（名称）': '李四' }],
-    // Who was sued back may enforce too.
-    ['强制执行申请书', [{ value: '张三', role: '原告（反诉被告）' }, defendant], {}],
+    // Who has sued back answers too.
+    ['民事答辩状', [{ value: '张三', role: '原告（反诉被告）' }, defendant], { 对方当事人·身份和住所情况: '张三' }],
     ['民事答辩状', [plaintiff, defendant, { value: '赵六', role: '被告' }], { 对方当事人·身份和住所情况: '张三' }],
   ])('%s', (formId, subjects, values) => {
     expect(read(openCase(subjects, [], formId))).toEqual(values)
@@ -161,6 +160,18 @@ describe('the defendant is a client too', () => {
       '被上诉人·姓名（名称）': '张三',
       原审其他当事人·身份和住所情况: '王五（原审第三人）；赵六（原审被告）',
     })
+  })
+
+  test('and so may either side enforce what it has won', () => {
+    const opened = openCase([plaintiff, ...others], [], '强制执行申请书')
+    const [creditor, debtor] = ['申请执行人·姓名（名称）', '被执行人·姓名（名称）']
+    expect(read(opened)).toEqual({})
+    const chosen = formHandlers.updateFormValues(
+      '强制执行申请书',
+      { [keyOf(opened, creditor)]: '李四' },
+      opened.folderId,
+    )
+    expect(read(chosen)).toEqual({ [creditor]: '李四', [debtor]: '张三' })
   })
 })
 
@@ -312,7 +323,11 @@ test('all forms open, fill and export, and read in again each value stands where
   for (const { id } of forms) {
     const { schema } = formHandlers.openFormSession(id, undefined)
     let count = 10
-    const identityNumbers = [FIRST_ID, SECOND_ID]
+    // They tell who is a man.
+    const [identityNumbers, genders] = [
+      [FIRST_ID, SECOND_ID],
+      ['女', '男'],
+    ]
     const makers: Partial<Record<FormSlot['type'], () => string>> = {
       date: () => `2024-03-${count++}`,
       amount: () => `${count++}000`,
@@ -320,12 +335,15 @@ test('all forms open, fill and export, and read in again each value stands where
       phone: () => `138001380${count++}`,
       caseNumber: () => '（2024）京0105民初1234号',
     }
-    const makeValue = ({ key, type, options }: FormSlot) => options?.[0] ?? makers[type]?.() ?? `值${key}`
+    const makeText = ({ key, label }: FormSlot) => (label.endsWith('性别') ? genders.shift() : undefined) ?? `值${key}`
+    const makeValue = (slot: FormSlot) => slot.options?.[0] ?? makers[slot.type]?.() ?? makeText(slot)
     const values = Object.fromEntries(schema.slots.map((slot) => [slot.key, makeValue(slot)]))
     expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
     expect(await formHandlers.exportFormDocx(id, values, undefined)).toMatchObject({ status: 'success' })
     const text = docxParagraphTexts(fs.readFileSync(file)).join('\n')
-    const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
+    const missing = schema.slots.filter(
+      ({ key, type }) => /text|address/i.test(type) && !text.includes(String(values[key])),
+    )
     expect(missing).toEqual([])
 
     const session = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')

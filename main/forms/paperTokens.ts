@@ -8,6 +8,7 @@ import { escapeForPattern } from '../privacy/anyWord'
 import { readNamesBehind } from '../privacy/labelledNames'
 import { longestFirst } from '../privacy/partyLabels'
 import { PERSON_ROLE_WORDS } from '../privacy/partyWords'
+import { isOrdinaryWord } from '../privacy/personShape'
 import { type PartyRole, readPartyRoles } from './partyRoles'
 
 /** The name is empty where only the role is told, and the roles are missing where only the name is. */
@@ -112,11 +113,18 @@ const LABELS: [LabelledFact, string][] = (
     ['birthday', '出生日期 出生年月日 出生年月 出生时间 出生 生日 生于'],
     ['head', '法定代表人(?:(?:[/／、]|或者?)主要负责人|（主要负责人）)?(?:及职务)?|主要负责人|负责人'],
     ['residence', '(?:经常|现)居住地(?:址)?|居住地址?|现住(?:址|地)?'],
-    ['address', '住所地 住所 住址 户籍所在地 户籍地址 户籍地 注册地址 登记地址 家庭地址 联系地址 通讯地址 地址 住'],
+    [
+      'address',
+      '住所地 住所 住址 户籍所在地 户籍地址 户籍地 户口所在地 户口地址 注册地址 登记地址 家庭地址 联系地址 通讯地址 地址 住',
+    ],
     ['occupation', '职业'],
     ['employer', '工作单位 所在单位 单位'],
     ['post', '职务'],
-    ['line', '类型 经营范围 注册资本 成立日期 营业期限 登记机关 注册地/登记地 注册地'],
+    [
+      'line',
+      '类型 企业类型 组成形式 经营范围 注册资本 成员出资总额 成立日期 注册日期 营业期限 有效期限 登记机关 签发机关',
+    ],
+    ['line', '注册地/登记地 注册地'],
     ['nothing', '国籍 籍贯 学历 文化程度 曾用名 婚姻状况 政治面貌 证件类型 其他证件及号码 驾驶证号 准驾车型'],
     ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 邮箱 组织机构代码'],
   ] as [LabelledFact, string][]
@@ -270,7 +278,9 @@ const PLAIN: [Particular | 'nothing', RegExp][] = [
   ['ethnicGroup', /(?!家族|民族)[一-龥]{1,5}族(?![一-龥])/y],
   ['firm', /[一-龥]{2,20}律师事务所(?=(?:专职|执业|兼职)?律师|(?![一-龥]))/y],
   ['post', /(?:专职|执业|兼职)?律师(?![一-龥])/y],
-  ['nothing', /\d{4}年(?:\d{1,2}月)?出?生(?![活产效])/y],
+  ['nothing', /\d{4}年(?:\d{1,2}月)?出?生(?![活产效])|\d{1,3}周?岁|中国公民|[未已离丧][婚偶异]|存续|在[业营]|开业/y],
+  // How an accident report calls him: 云AZ0882号货车驾驶人.
+  ['nothing', /[^\s，,。；;：:（()）]{0,24}(?:驾驶人|乘车人|行人)(?=\s*[，,])/y],
 ]
 
 function readPlain({ text }: Paper, at: number): Read | null {
@@ -301,7 +311,8 @@ function readPerson(paper: Paper, at: number): Read | null {
   const ordinal = match(ORDINAL, text, end)
   const note = match(ROLE_NOTE, text, end + ordinal.length)
   end += ordinal.length + note.length
-  const link = match(/[ \t\u3000]*[：:]?[ \t\u3000]*/y, text, end)
+  // 受托人：一、张三　二、李四
+  const link = match(/[ \t\u3000]*[：:]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
   const start = end + link.length
   const said = word.replace(/\s/g, '')
   const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
@@ -313,7 +324,11 @@ function readPerson(paper: Paper, at: number): Read | null {
 }
 
 function readUnknownName(text: string, at: number, role: string): string {
-  const [first] = readNamesBehind(text.slice(at, at + 60), role.replace(/\s/g, ''))
+  // 王律  海堤律师事务所: what stands apart is another cell.
+  const [cell = ''] = text.slice(at, at + 60).split(/[ \u3000]{2,}|[\t\n]/)
+  const [first] = readNamesBehind(cell.length > 1 ? cell : text.slice(at, at + 60), role.replace(/\s/g, ''))
+  // 娜仁托娅 has no surname. In a record of a hearing stands 被告：同意.
+  if (!first && /^[一-龥·]{2,12}$/.test(cell) && !isOrdinaryWord(cell)) return cell
   return first ? match(sticky(spaced(first.value)), text, at) : ''
 }
 

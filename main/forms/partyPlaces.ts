@@ -36,22 +36,27 @@ export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGrou
   return [...groups.values()].filter(({ slots }) => slots.has('name'))
 }
 
+/** Whether the other side has written the paper: there the client is 被告. */
+export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { kind }: PaperKind): boolean {
+  const own = persons.find((person) => client && isPartyOf(client, person, persons))
+  return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
+}
+
+/** What the other side tells of the `client` he knows better himself: where he lives, and his telephone. */
 export function placePeople(
   groups: PartyGroup[],
   { persons, ofNobody }: PaperPeople,
-  { paperKind: { kind } }: { paperKind: PaperKind },
+  client?: PartyGroup,
 ): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
-  return groups.flatMap((group, index) => {
+  return groups.flatMap((group) => {
     const own = persons.filter((person) => isPartyOf(group, person, persons))
     const [first] = own
     if (!first) return []
-    // What the other side tells of the client he knows better himself: where he lives, and his telephone.
-    const isHearsay = kind === 'pleading' && index === 0 && first.roles.some(({ role }) => OPPOSED.test(role))
     const owner = group.name || first.name || group.role
     return Array.from(group.slots).flatMap(([fact, slot]) => {
-      const told = isHearsay && CHANGING.includes(fact) ? null : readFact(fact, own)
+      const told = group === client && CHANGING.includes(fact) ? null : readFact(fact, own)
       return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
     })
   })
@@ -63,13 +68,25 @@ const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'e
 /** What the paper tells in two ways has no sure value. */
 function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
   const told = persons.flatMap((person) => {
-    const one = fact === 'name' ? { value: person.name, offset: person.offset } : person.told.get(fact)
+    const one =
+      fact === 'name'
+        ? { value: person.name, offset: person.offset }
+        : (person.told.get(fact) ?? readFromNumber(fact, person))
     const post = fact === 'head' ? person.told.get('post') : undefined
     if (!one?.value) return []
     return [post && !one.value.includes('，') ? { ...one, value: `${one.value}，${post.value}` } : one]
   })
   const [longest] = told.toSorted((left, right) => right.value.length - left.value.length)
   return longest && told.every(({ value }) => longest.value.includes(value)) ? longest : null
+}
+
+/** An identity number holds the day of birth, and whether it is a man's. */
+function readFromNumber(fact: PartyFact, { told }: PaperPerson): Told | undefined {
+  const number = told.get('idCard')
+  const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(number?.value ?? '') ?? []
+  if (!number || !year) return undefined
+  if (fact === 'birthday') return { ...number, value: `${year}-${month}-${day}` }
+  return fact === 'gender' ? { ...number, value: Number(order) % 2 === 1 ? '男' : '女' } : undefined
 }
 
 /** One telephone for two people is that of one of them. */

@@ -41,16 +41,9 @@ function readOrdinal(text: string): number {
   return text === '' ? 0 : ORDINALS.indexOf(text) + 1 || Number(text)
 }
 
-/** Who has one role in a form was called otherwise before: the defendant answers, and the plaintiff enforces. Either side may
- *  appeal, so nobody is 上诉人 by an earlier role. */
-const EARLIER_ROLES = new Map([
-  ['答辩人', ['被告', '被上诉人', '被申请人']],
-  ['申请执行人', ['申请人', '原告']],
-  ['被执行人', ['被申请人', '被告']],
-])
-
+/** Who answers was sued. Either side may appeal, and either may enforce what it has won: there no earlier role tells who. */
 export function listEarlierRoles(role: string): string[] {
-  return EARLIER_ROLES.get(role) ?? []
+  return role === '答辩人' ? ['被告', '被上诉人', '被申请人'] : []
 }
 
 /** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */

@@ -11,6 +11,7 @@ export function rateSum({ names, state, isMonthly = false }: AskedSum, context: 
   if (!said || !namesThing(said.words, names)) return 0
   // 月租金 is no rent that is owed, and 每天150元 is the sum of nothing.
   const isOfPeriod = said.period === (isMonthly ? '月' : '') || (names.includes('抚养费') && said.period === '月')
+  if (state === 'any') return Number(said.period === '')
   if (!isOfPeriod || said.isPaid !== (state === 'paid' || state === 'advanced')) return 0
   const { isClaim, isContract, before } = context
   switch (state) {

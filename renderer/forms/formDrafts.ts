@@ -212,7 +212,7 @@ async function refresh(id: string): Promise<void> {
   })
 }
 
-/** What an earlier document gave stays where the new one has nothing, or less. */
+/** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
 function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
   const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
   const words = new Set(answer.schema.slots.flatMap(({ key, type }) => (isDeterministicSlot(type) ? [] : [key])))
@@ -221,7 +221,8 @@ function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDr
     const isOthers = Object.entries(answer.found).some(
       ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
     )
-    const isNew = key in answer.found && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isOlder = (answer.found[key]?.date ?? '') < (value?.date ?? '')
+    const isNew = key in answer.found && !isOlder && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
     return value && !isOthers && !isNew ? [[key, { ...value, offset: -1 }] as const] : []
   })
   const found = { ...answer.found, ...Object.fromEntries(earlier) }

@@ -136,6 +136,7 @@ const STATES: [RegExp, AskedSum['state']][] = [
   [/^已[付还]/, 'paid'],
   [/^(?:约定|合同)/, 'agreed'],
   [/^实际/, 'told'],
+  [/^押金/, 'any'],
 ]
 
 function readSum(group: string, field: string, isClaimed: boolean): AskedSum {
@@ -151,7 +152,7 @@ function readSum(group: string, field: string, isClaimed: boolean): AskedSum {
 
 /** By which people call what happened. */
 const EVENTS = [
-  '事故发生 发生事故 发生交通事故 发生道路交通事故 发生碰撞',
+  '事故发生 发生事故 发生交通事故 发生道路交通事故 发生碰撞 交通事故',
   '还款 归还 还清 偿还',
   '交付 交货 送货',
   '生效 发生法律效力',

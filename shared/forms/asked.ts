@@ -41,8 +41,8 @@ export type AskedSum = {
   of: 'sum'
   /** By which a text calls what the sum is the sum of. */
   names: string[]
-  /** What must be said of it. `told` and `claimed`: that it is so, or that it is asked for. */
-  state: 'claimed' | 'owed' | 'paid' | 'advanced' | 'agreed' | 'told'
+  /** What must be said of it. `told` and `claimed`: that it is so, or that it is asked for. `any`: only how much it is. */
+  state: 'claimed' | 'owed' | 'paid' | 'advanced' | 'agreed' | 'told' | 'any'
   /** It is due each month. */
   isMonthly?: boolean
 }

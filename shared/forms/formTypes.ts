@@ -109,6 +109,8 @@ export type FoundValue = {
   offset: number
   /** The party whose it is, by name or role; empty for what belongs to no one. */
   owner: string
+  /** Of the document: what a later one tells counts. */
+  date?: string
 }
 
 /** A form filled from a document that the user has written before. */
