@@ -6,7 +6,8 @@
 import type { ExtractedValue } from '../../shared/documents/extraction'
 import { SURNAMES } from '../privacy/partyWords'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
-import { type Named, type Particular, readTokens, SAME_ADDRESS, type Token } from './paperTokens'
+import { type Named, readTokens, type Token } from './paperTokens'
+import { type Particular, SAME_ADDRESS } from './paperValues'
 
 export type Told = { value: string; offset: number }
 /** Someone whom the paper introduces, with what it lists for him. */

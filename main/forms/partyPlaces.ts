@@ -38,7 +38,7 @@ export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGrou
 
 /** Whether the other side has written the paper: there the client is 被告. */
 export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { kind }: PaperKind): boolean {
-  const own = persons.find((person) => client && isPartyOf(client, person, persons))
+  const [own] = client ? findMembers(client, persons) : []
   return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
 }
 
@@ -51,7 +51,7 @@ export function placePeople(
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
   return groups.flatMap((group) => {
-    const own = persons.filter((person) => isPartyOf(group, person, persons))
+    const own = findMembers(group, persons)
     const [first] = own
     if (!first) return []
     const owner = group.name || first.name || group.role
@@ -121,13 +121,13 @@ export function placeOthers(
   { persons }: PaperPeople,
   known: FormValues,
 ): PlacedFact[] {
-  const isInForm = (person: PaperPerson) => groups.some((group) => isPartyOf(group, person, persons))
+  const inForm = new Set(groups.flatMap((group) => findMembers(group, persons)))
   return slots.flatMap((slot) => {
     const { asks } = slot
     if (asks?.of !== 'others') return []
     const told = persons.filter((person) => person.name !== '' && person.told.size > 0)
     const inRole = told.filter(
-      (person) => person.roles.some(({ role }) => asks.roles.includes(role)) && !isInForm(person),
+      (person) => person.roles.some(({ role }) => asks.roles.includes(role)) && !inForm.has(person),
     )
     const names = String(known[slot.key] ?? '')
       .split('；')
@@ -190,15 +190,14 @@ export function isAboutOthers(groups: PartyGroup[], { persons }: PaperPeople, te
 }
 
 /** By the name, if one stands in the form. Else the first of the same role, or the only one of an earlier role. */
-function isPartyOf({ role, called, kind, name }: PartyGroup, person: PaperPerson, persons: PaperPerson[]): boolean {
-  if (name !== '') return isSameName(person.name, name)
-  if (kind && (kind === 'company') !== isCompanyName(person.name)) return false
-  const inRole = (roles: string[]) =>
-    new Set(persons.filter((other) => hasRole(other, roles)).map((other) => other.name))
-  const [first] = inRole(called)
-  if (first !== undefined) return person.name === first && hasRole(person, called)
-  const earlier = listEarlierRoles(role)
-  return hasRole(person, earlier) && inRole(earlier).size === 1
+function findMembers({ role, called, kind, name }: PartyGroup, persons: PaperPerson[]): PaperPerson[] {
+  if (name !== '') return persons.filter((person) => isSameName(person.name, name))
+  const ofKind = persons.filter((person) => !kind || (kind === 'company') === isCompanyName(person.name))
+  const inRole = ofKind.filter((person) => hasRole(person, called))
+  const [first] = inRole
+  if (first) return inRole.filter((person) => person.name === first.name)
+  const earlier = ofKind.filter((person) => hasRole(person, listEarlierRoles(role)))
+  return new Set(earlier.map((person) => person.name)).size === 1 ? earlier : []
 }
 
 export function hasRole({ roles }: PaperPerson, wanted: string[]): boolean {

@@ -9,6 +9,7 @@
 // - 金额 数额 本金 利息 费用 价款 租金 make a sum; 日期 时间 a date; 证据 情况 情形 经过 内容 a field of several lines;
 //   姓名 名称 理由 诉讼请求 a required field; 案号 a case number that a case folder fills in.
 // - No label begins with 是 有 无 否.
+// - What a field asks for, and so what an older document fills into it, follows from the labels too: askedFields.ts.
 
 export type FormRow =
   | { heading: string }
