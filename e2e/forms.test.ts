@@ -23,7 +23,9 @@ test('both parties and the one identity number stand once, in their places, in t
   }, IDENTITY_NUMBER)
   const page = await program.open(`/folder/${folderId}?tab=documents`)
   await page.getByRole('link', { name: '民事起诉状（民间借贷纠纷）' }).click()
-  await page.getByText('已从案件夹带入 3 项要素').waitFor()
+  await page.getByText('已从案件夹带入 2 项要素').waitFor()
+  // Whose the number is only the lawyer knows.
+  await page.getByRole('button', { name: IDENTITY_NUMBER }).first().click()
 
   const claims = page.getByLabel('诉讼请求', { exact: true })
   await claims.pressSequentially('1.还款；')

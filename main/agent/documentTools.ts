@@ -151,7 +151,7 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
           addedJson: JSON.stringify(form.added),
         },
         caution: describeDoubts(form),
-        isDoubtful: form.doubtful.length + form.unfounded.length > 0,
+        isDoubtful: form.doubtful.length + form.unfounded.length + form.contradicted.length > 0,
       }
     },
     async preview({ addedJson = '{}', ...shown }, context) {
@@ -175,9 +175,10 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
   })
 }
 
-function describeDoubts({ unfounded, doubtful }: PlacedForm): string | undefined {
+function describeDoubts({ unfounded, doubtful, contradicted }: PlacedForm): string | undefined {
   const cautions = []
   if (unfounded.length > 0) cautions.push(`任务、材料和本案记录里找不到，不会填入：${unfounded.join('、')}。`)
+  if (contradicted.length > 0) cautions.push(`请核对，和原文对不上：${contradicted.join('；')}。`)
   return [...cautions, describeUnfounded(doubtful)].filter(Boolean).join('\n') || undefined
 }
 

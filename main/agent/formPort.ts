@@ -6,10 +6,11 @@ import { formatNumber, parseAmount } from '../../shared/base/numbers'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
 import { filledRatio, missingSlots } from '../../shared/forms/formFill'
-import { type FormSchema, type FormSession, type FormSlot, splitSlotLabel } from '../../shared/forms/formTypes'
+import type { FormSchema, FormSession, FormSlot } from '../../shared/forms/formTypes'
 import { saveFormDocx } from '../forms/exportForm'
 import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
+import { findOtherReadings } from '../forms/otherReadings'
 import { ToolFault } from './agentTool'
 import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
@@ -32,6 +33,7 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
     added: {},
     unfounded: [],
     doubtful: [],
+    contradicted: [],
   }
   const unknown: string[] = []
   for (const [name, value] of Object.entries(values)) {
@@ -45,8 +47,12 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
     const fault = `「${schema.name}」里没有这几项：${unknown.join('、')}。`
     throw new ToolFault(`${fault}可以填的有：${labels}`, fault)
   }
-  placed.doubtful.push(...findSwapped(schema, placed.values, texts))
   const session = openSession(db, placed, folderId)
+  const carried = folderId ? buildFormSession(db, schema.id, {}, folderId).values : {}
+  const given = Object.fromEntries(schema.slots.map(({ key, label }) => [key, placed.values[label] ?? '']))
+  placed.contradicted = findOtherReadings(schema, given, carried, texts).map(
+    ({ slot, value, doubt }) => `${slot.label} ${value}（${doubt}）`,
+  )
   for (const { key, label } of schema.slots) {
     const value = [session.values[key] ?? ''].flat(2).join('、')
     if (value && value !== placed.values[label]) placed.added[label] = value
@@ -127,27 +133,6 @@ function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string,
   placed.values[label] = writeForForm(type, text)
   if (isLong) placed.doubtful.push(...texts.findUnfounded(text, true))
   else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
-}
-
-/** The numbers and addresses that the texts tell of another party. */
-function findSwapped({ slots }: FormSchema, values: PlacedForm['values'], texts: RunTexts): string[] {
-  const groupOf = ({ label }: FormSlot) => splitSlotLabel(label).group
-  const parties = slots.flatMap((slot) => {
-    const name = slot.carryFrom === '当事人' ? values[slot.label] : undefined
-    return name ? [{ group: groupOf(slot), names: [groupOf(slot), name] }] : []
-  })
-  const names = parties.flatMap((party) => party.names)
-  return slots.filter(isPersonal).flatMap((slot) => {
-    const value = values[slot.label]
-    const own = parties.find(({ group }) => group === groupOf(slot))?.names
-    const owners = value && own ? texts.findOwners(value, names) : []
-    if (owners.length === 0 || owners.some((owner) => own?.includes(owner))) return []
-    return `${slot.label} ${value}（原文写在「${owners[0]}」之后）`
-  })
-}
-
-function isPersonal({ type, label }: FormSlot): boolean {
-  return type === 'idCard' || type === 'phone' || type === 'address' || label.endsWith('·统一社会信用代码')
 }
 
 /** As the gate reads it. */

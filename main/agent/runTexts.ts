@@ -21,6 +21,8 @@ type RunTextsOptions = {
 }
 
 export class RunTexts {
+  /** As they were given, recognised images too. */
+  readonly given: string[] = []
   readonly #given = new KnownTexts()
   /** What the program itself has found or computed. */
   readonly #found = new KnownTexts()
@@ -35,6 +37,7 @@ export class RunTexts {
 
   /** A recognised image is as good as material. */
   add(text: string): void {
+    this.given.push(text)
     this.#given.add(text)
   }
 

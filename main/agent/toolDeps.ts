@@ -34,6 +34,8 @@ export type PlacedForm = {
   unfounded: string[]
   /** The same within longer texts, as they are written there. They stay in. */
   doubtful: string[]
+  /** What the form's own rules read otherwise in these texts. It stays in. */
+  contradicted: string[]
 }
 
 export type FilledForm = {

@@ -1,109 +1,192 @@
-// What a case folder knows, each thing in the one place of a form where it belongs. What has no sure place stays out: a
-// wrong party is worse than an empty field.
+// What a case folder knows, each thing in the one place of a form where it belongs. What has no sure place stays out, and is
+// offered beside the fields where it may belong: a wrong party is worse than an empty field.
 
 import { extractByRules } from '../../shared/documents/extraction'
-import type { FolderFact, FolderSubject, SubjectKind } from '../../shared/folders/folders'
-import { type CarriedField, type FormSlot, type FormValues, splitSlotLabel } from '../../shared/forms/formTypes'
-import { isGroupFor, readPartyRole, readPartyRoles } from './partyRoles'
-import { findPersonalFacts, plainName } from './personalFacts'
+import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
+import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { findPeople } from './paperPeople'
+import { plainName } from './paperTokens'
+import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
+import { listEarlierRoles, readPartyRole, readPartyRoles } from './partyRoles'
 
-const NAME = '当事人'
-const CASE_NUMBER = '案号'
-/** Facts about a party, and what a party must be to have them. */
-const PERSONAL_FACTS: { field: CarriedField; kind?: SubjectKind }[] = [
-  { field: '身份证号', kind: 'person' },
-  { field: '统一社会信用代码', kind: 'company' },
-  { field: '联系电话' },
-]
+const PERSONAL_FACTS = new Map<string, 'idCard' | 'uscc' | 'phone'>([
+  ['身份证号', 'idCard'],
+  ['统一社会信用代码', 'uscc'],
+  ['联系电话', 'phone'],
+])
 
-/** By slot key. */
-export function placeCarriedFacts(slots: FormSlot[], subjects: FolderSubject[], facts: FolderFact[]): FormValues {
-  const values: FormValues = {}
-  function place(carryFrom: string, text = '', group?: string) {
-    const slot = slots.find((slot) => slot.carryFrom === carryFrom && (group ?? groupOf(slot)) === groupOf(slot))
-    if (slot && text) values[slot.key] ??= text
-  }
-  const firstFact = (name: string) => facts.find(({ field }) => field === name)
-  const parties: Party[] = subjects.length > 0 ? subjects : [{ value: firstFact(NAME)?.value ?? '', role: '' }]
-  const places = findPartyGroups(slots, parties)
-  for (const [party, group] of places) place(NAME, party.value, group)
-  for (const { field, kind } of PERSONAL_FACTS) {
-    const ofField = facts.filter((fact) => fact.field === field)
-    const first = parties.find((party) => !party.kind || !kind || party.kind === kind)
-    const typed = ofField.find(({ source }) => source === '')
-    for (const fact of ofField) {
-      // The sentence in which a number stood tells whose it is. What the user has typed is the first party's.
-      const owner = fact === typed ? first : findOwner(fact, parties)
-      const group = owner && places.get(owner)
-      if (group !== undefined) place(field, fact.value, group)
-    }
-  }
-  place(CASE_NUMBER, firstFact(CASE_NUMBER)?.value)
-  return { ...listOtherParties(slots, subjects, places), ...values }
+type Carried = {
+  /** By slot key. */
+  values: FormValues
+  /** What the lawyer may choose for an empty field. */
+  offers: Record<string, string[]>
 }
 
-type Party = { value: string; role: string; kind?: SubjectKind }
+/** `given` is what stands in the form: a name that the lawyer has chosen tells where the others belong. */
+export function placeCarriedFacts(
+  slots: FormSlot[],
+  subjects: FolderSubject[],
+  facts: FolderFact[],
+  given: FormValues = {},
+): Carried {
+  const firstFact = (name: string) => facts.find(({ field }) => field === name)?.value
+  const named = firstFact('当事人')
+  const parties = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
+  const groups = listPartyGroups(slots, given)
+  const roles = findRoles(groups, parties)
+  const seats = seatParties(groups, roles)
+  const carried: Carried = { values: listOthers(slots, roles, seats), offers: {} }
+  for (const [group, party] of seats) place(carried, group.slots.get('name'), party.value)
+  for (const group of groups.filter(({ name }) => name === '')) {
+    const candidates = seats.has(group) ? [] : listCandidates(group, roles, seats)
+    for (const { value } of candidates) offer(carried, group.slots.get('name'), value)
+  }
+  for (const { field, value, source } of facts) {
+    const fact = PERSONAL_FACTS.get(field)
+    if (!fact) continue
+    // Nothing says whose a number is that was typed alone.
+    const owner = source === '' ? (parties.length === 1 ? parties[0] : undefined) : findOwner(source, value, parties)
+    for (const [group, party] of seats) {
+      const slot = fits(fact, party) ? group.slots.get(fact) : undefined
+      if (party === owner) place(carried, slot, value)
+      else if (source === '' && !owner) offer(carried, slot, value)
+    }
+  }
+  place(
+    carried,
+    slots.find(({ carryFrom }) => carryFrom === '案号'),
+    firstFact('案号'),
+  )
+  return carried
+}
 
-function findOwner({ source, value }: FolderFact, parties: Party[]): Party | undefined {
-  const { facts } = findPersonalFacts(source, extractByRules(source), {
-    names: parties.map((party) => party.value),
-    roles: parties.flatMap(rolesOf),
+function place({ values }: Carried, slot?: FormSlot, text?: string): void {
+  if (slot && text) values[slot.key] ??= text
+}
+
+function offer({ values, offers }: Carried, slot: FormSlot | undefined, text: string): void {
+  if (slot && values[slot.key] === undefined) offers[slot.key] = [...(offers[slot.key] ?? []), text]
+}
+
+type Party = Pick<FolderSubject, 'value' | 'role'> & { kind?: FolderSubject['kind'] }
+/** What each party may be called in this form. */
+type Roles = Map<Party, string[]>
+
+function fits(fact: 'idCard' | 'uscc' | 'phone', { kind }: Party): boolean {
+  return !kind || fact === 'phone' || (fact === 'idCard') === (kind === 'person')
+}
+
+/** Of an enforcement the parties are called 申请人 too. */
+const SYNONYMS = new Map([
+  ['申请人', '申请执行人'],
+  ['被申请人', '被执行人'],
+])
+
+/** Either side may appeal, and either may enforce what it has won. Once the lawyer has said who does, the others follow. */
+const LATER_STAGES = new Map([
+  ['上诉人', { opposed: '被上诉人', beside: '原审第三人' }],
+  ['申请执行人', { opposed: '被执行人', beside: '' }],
+])
+
+/** With the roles that follow from those of an earlier stage, where they are sure. */
+function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
+  const roles: Roles = new Map(
+    parties.map((party) => {
+      const own = party.role === '' ? [] : readPartyRoles(party.role).map(({ role }) => role)
+      return [party, own.flatMap((role) => [role, SYNONYMS.get(role) ?? []].flat())]
+    }),
+  )
+  const inRole = (wanted: string[]) =>
+    parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
+  // Who has sued back answers too.
+  const isMutual = parties.some(({ role }) => role.includes('反诉'))
+  for (const { role } of groups) {
+    const [only, ...others] = inRole(listEarlierRoles(role))
+    if (only && others.length === 0 && inRole([role]).length === 0 && !isMutual) roles.get(only)?.push(role)
+  }
+  const filing = groups.find(({ role, name }) => LATER_STAGES.has(role) && name !== '')
+  const stage = LATER_STAGES.get(filing?.role ?? '')
+  const side = parties.find(({ value }) => filing && isSameName(plainName(value), filing.name))
+  for (const [party, own] of roles) {
+    if (!side || !stage || party === side || own.some((role) => /上诉人|执行人/.test(role))) continue
+    const isOpposed = (role: string) => roles.get(side)?.includes(role === '原告' ? '被告' : '原告')
+    const [first] = own.filter((role) => role === '原告' || role === '被告')
+    const isAlone = first !== undefined && inRole([first]).length === 1
+    // Who lost beside the appellant doesn't answer him, and not everybody who was sued has to pay.
+    if (first && isOpposed(first) && (filing?.role === '上诉人' || isAlone)) own.push(stage.opposed)
+    else if (first && !isOpposed(first)) own.push(stage.beside)
+  }
+  return roles
+}
+
+/** A party stands in the group of its role. One alone, of whom no role is told, files the form. */
+function seatParties(groups: PartyGroup[], roles: Roles): Map<PartyGroup, Party> {
+  const seats = new Map<PartyGroup, Party>()
+  // 被告二 may have been entered before 被告一.
+  const free = new Set(
+    [...roles.keys()].toSorted((left, right) => readPartyRole(left.role).ordinal - readPartyRole(right.role).ordinal),
+  )
+  const seat = (group: PartyGroup, party?: Party) => {
+    if (!party) return
+    free.delete(party)
+    seats.set(group, party)
+  }
+  const named = groups.filter(({ name }) => name !== '')
+  for (const group of named)
+    seat(
+      group,
+      [...free].find(({ value }) => plainName(value) === group.name),
+    )
+  const isRight = ({ role, kind }: PartyGroup, party: Party) =>
+    (!kind || !party.kind || kind === party.kind) && roles.get(party)?.includes(role)
+  for (const group of groups.filter(({ name }) => name === '')) {
+    seat(
+      group,
+      [...free].find((party) => isRight(group, party)),
+    )
+  }
+  const [only] = free
+  const filing = groups.find(({ kind }) => !kind || !only?.kind || kind === only.kind)
+  if (roles.size === 1 && only?.role === '' && filing?.name === '') seat(filing, only)
+  return seats
+}
+
+/** Whoever has no role in the roster, or one from which this one may follow. */
+function listCandidates({ role, kind }: PartyGroup, roles: Roles, seats: Map<PartyGroup, Party>): Party[] {
+  const earlier = LATER_STAGES.has(role) || role === '被执行人' ? ['原告', '被告', '第三人'] : listEarlierRoles(role)
+  const seated = new Set(seats.values())
+  return [...roles]
+    .filter(([party, own]) => own.length === 0 || (own.some((name) => earlier.includes(name)) && !seated.has(party)))
+    .map(([party]) => party)
+    .filter((party) => !seated.has(party) && (!kind || !party.kind || kind === party.kind))
+}
+
+function findOwner(source: string, value: string, parties: Party[]): Party | undefined {
+  const { persons } = findPeople(source, extractByRules(source), {
+    names: parties.map((party) => plainName(party.value)),
+    roles: parties.map(({ role }) => readPartyRole(role).role).filter(Boolean),
   })
-  const owner = facts.find(({ fact }) => fact.value === value)?.owner
-  if (owner === undefined || owner === 'nobody') return undefined
-  const ofRole = parties.filter((party) => rolesOf(party).includes(owner.role))
-  if (owner.name === '') return ofRole.length === 1 ? ofRole[0] : undefined
-  return parties.find((party) => plainName(party.value) === owner.name)
+  const owner = persons.find(({ told }) => [...told.values()].some((fact) => fact.value === value))
+  if (!owner) return undefined
+  if (owner.name !== '') return parties.find((party) => plainName(party.value) === owner.name)
+  const ofRole = parties.filter(({ role }) => owner.roles.some((told) => told.role === readPartyRole(role).role))
+  return ofRole.length === 1 ? ofRole[0] : undefined
 }
 
 /** A second defendant must not get lost: forms have one field for all further ones, such as 其他被告 or 第三人. */
-function listOtherParties(slots: FormSlot[], subjects: FolderSubject[], places: Map<Party, string>): FormValues {
-  const fields = slots.filter(({ type }) => type === 'longText')
-  const names = new Map<string, string[]>()
-  for (const party of subjects.filter((subject) => !places.has(subject))) {
-    const roles = rolesOf(party)
-    const slot = fields.find((field) => roles.some((role) => groupsOfOthers(role).includes(groupOf(field))))
-    if (slot) names.set(slot.key, [...(names.get(slot.key) ?? []), party.value])
-  }
-  return Object.fromEntries(Array.from(names, ([key, values]) => [key, values.join('；')]))
-}
-
-function groupsOfOthers(role: string): string[] {
-  if (role === '被答辩人') return ['对方当事人']
-  return [`其他${role}`, ...(role.endsWith('第三人') ? ['第三人', '原审其他当事人'] : [])]
-}
-
-/** A party stands in the group of its role. Without any roles the first party stands in the first group. */
-function findPartyGroups(slots: FormSlot[], parties: Party[]): Map<Party, string> {
-  const free = new Set(slots.filter(({ carryFrom }) => carryFrom === NAME).map(groupOf))
-  const places = new Map<Party, string>()
-  const withRole = parties.filter(({ role }) => role !== '')
-  // 被告二 may have been entered before 被告一.
-  const ordered = withRole.toSorted(
-    (left, right) => readPartyRole(left.role).ordinal - readPartyRole(right.role).ordinal,
+function listOthers(slots: FormSlot[], roles: Roles, seats: Map<PartyGroup, Party>): FormValues {
+  const seated = new Set(seats.values())
+  const rest = [...roles].filter(([party]) => !seated.has(party))
+  return Object.fromEntries(
+    slots.flatMap(({ key, asks }) => {
+      if (asks?.of !== 'others') return []
+      // An appeal says who they were.
+      const write = ({ value, role }: Party) =>
+        asks.roles.includes('原审第三人') ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
+      const names = rest
+        .filter(([, own]) => own.some((role) => asks.roles.includes(role)))
+        .map(([party]) => write(party))
+      return names.length > 0 ? [[key, names.join('；')]] : []
+    }),
   )
-  for (const party of withRole.length > 0 ? ordered : parties.slice(0, 1)) {
-    const roles = rolesOf(party)
-    const isRight = (group: string) => roles.length === 0 || roles.includes(readPartyRole(group).role)
-    const group = [...free].find((name) => isRight(name) && isGroupFor(name, party.kind))
-    if (group === undefined) continue
-    free.delete(group)
-    places.set(party, group)
-  }
-  return places
-}
-
-/** 上诉人（原审被告） is 被告 in a complaint. Of an enforcement the parties are called 申请人 too. */
-function rolesOf({ role }: Party): string[] {
-  const roles = role === '' ? [] : readPartyRoles(role).map((read) => read.role)
-  return roles.flatMap((name) => [name, ...(ENFORCEMENT_ROLES.get(name) ?? [])])
-}
-
-const ENFORCEMENT_ROLES = new Map([
-  ['申请人', ['申请执行人']],
-  ['被申请人', ['被执行人']],
-])
-
-function groupOf({ label }: FormSlot): string {
-  return splitSlotLabel(label).group
 }

@@ -2,21 +2,23 @@
 
 import { describe, expect, test } from 'vitest'
 import { type ExtractedValue, extractByRules } from '../../shared/documents/extraction'
-import type { FormSchema, FormSlot, FormValues } from '../../shared/forms/formTypes'
+import type { FormSchema, FormSlot, FormValues, SlotType } from '../../shared/forms/formTypes'
 import { getFormSchema } from './formCatalogue'
 import { llmLeakIntoDeterministicSlots, mapExtractionToSlots } from './formMatching'
+import { compileTestForm, makeTable } from './testForms'
 
 const FIRST = '11010519491231002X'
 const SECOND = '110105198705063212'
 const LOAN = '民事起诉状（民间借贷纠纷）'
 
 /** What the text gives the form, by label. `names` stand in the form already, in the order of its parties. */
-function read(formId: string, text: string, names: string[] = []): FormValues {
+function read(formId: string, text: string, names: string[] = [], types?: SlotType[]): FormValues {
   const schema = getFormSchema(formId) as FormSchema
   const parties = schema.slots.filter(({ carryFrom }) => carryFrom === '当事人')
   const known = Object.fromEntries(names.map((name, index) => [parties[index]?.key, name]))
-  const { values } = mapExtractionToSlots(schema, text, extractByRules(text), known)
-  return Object.fromEntries(schema.slots.flatMap(({ key, label }) => (values[key] ? [[label, values[key]]] : [])))
+  const { values } = mapExtractionToSlots(schema, text, extractByRules(text), { known })
+  const wanted = schema.slots.filter(({ key, type }) => values[key] && (!types || types.includes(type)))
+  return Object.fromEntries(wanted.map(({ key, label }) => [label, values[key] ?? '']))
 }
 
 describe('a number belongs to whom the text lists it for', () => {
@@ -38,44 +40,48 @@ describe('a number belongs to whom the text lists it for', () => {
     ['of the people of a company', '原告：远景公司，住所地北京市，财务，电话13700137000', {}],
     ['of somebody behind it', '原告：张三，联系电话13700137000（刘经理）', {}],
     ['before the name', '原告：张三\n13800138000 李四\n13900139000 王五', {}],
-    ['in columns', `原告：张三　被告：李四\n电话：13800138000　电话：13900139000`, {}],
+    [
+      'in columns',
+      `原告：张三　被告：李四\n电话：13800138000　电话：13900139000`,
+      { 原告·联系电话: '13800138000', 被告·联系电话: '13900139000' },
+    ],
+    ['in one of two columns', `原告：张三　被告：李四\n电话：13800138000`, {}],
     ['in a chat', `张三：对方身份证号${SECOND}\n李四：13900139000`, {}],
     ['in a story', '原告用13800138000联系被告。', {}],
     ['and nobody is named', `${FIRST}，${SECOND}`, { 原告·身份证号: FIRST, 被告·身份证号: SECOND }],
   ])('%s', (_why, text, values) => {
-    expect(read(LOAN, text)).toEqual(values)
+    expect(read(LOAN, text, [], ['idCard', 'phone'])).toEqual(values)
   })
 })
 
 test('names that stand in the form tell who is who, whatever the document calls them', () => {
   const text = `原告：张三，男，1949年12月31日出生，身份证号${FIRST}。\n被告：李四，身份证号${SECOND}。\n诉讼请求：判令被告偿还借款本金1000元。`
-  expect(read('民事答辩状', text)).toEqual({})
-  expect(read('民事答辩状', text, ['李四'])).toEqual({ 答辩人·身份证号: SECOND })
+  const [answering, opposed] = [
+    { 答辩人·性别: '男', 答辩人·出生日期: '1987-05-06', 答辩人·身份证号: SECOND },
+    { 对方当事人·身份和住所情况: `张三，男，1949年12月31日出生，公民身份号码${FIRST}` },
+  ]
+  expect(read('民事答辩状', text)).toEqual({ '答辩人·姓名（名称）': '李四', ...answering, ...opposed })
+  expect(read('民事答辩状', text, ['李四'])).toEqual({ ...answering, ...opposed })
+  expect(read('民事答辩状', text.replace('被告：李四', '被告：王五\n被告：李四'))).toEqual(opposed)
   // Of the client's other case only what is his.
-  expect(read(LOAN, text, ['张三', '王五'])).toEqual({ 原告·出生日期: '1949-12-31', 原告·身份证号: FIRST })
+  expect(read(LOAN, text, ['张三', '王五'])).toEqual({
+    原告·性别: '男',
+    原告·出生日期: '1949-12-31',
+    原告·身份证号: FIRST,
+  })
 })
 
 test('a court’s form has one group for persons and one for companies', () => {
-  const phones = ['自然人', '法人、非法人组织'].flatMap((kind): FormSlot[] => {
-    const slot = (field: string, type: FormSlot['type']) => {
-      const label = `原告（${kind}）·${field}`
-      return {
-        key: label,
-        label,
-        type,
-        required: false,
-        blockIndex: 0,
-        carryFrom: type === 'text' ? '当事人' : undefined,
-      }
-    }
-    return [slot('名称', 'text'), slot('联系电话', 'phone')]
-  })
-  const place = (text: string) =>
-    mapExtractionToSlots({ slots: phones } as FormSchema, text, extractByRules(text)).values
-  expect(place('原告：青屿建材有限公司，电话13800138000，电话13900139000')).toEqual({
-    '原告（法人、非法人组织）·联系电话': '13800138000',
-  })
-  expect(place('原告：张三，电话13800138000，电话13900139000')).toEqual({ '原告（自然人）·联系电话': '13800138000' })
+  const kinds = ['自然人', '法人、非法人组织']
+  const { schema } = compileTestForm(makeTable(kinds.map((kind) => [`原告（${kind}）`, '名称：联系电话：'])))
+  const place = (text: string): unknown[] => {
+    const { values } = mapExtractionToSlots(schema, text, extractByRules(text))
+    return schema.slots.flatMap(({ key, label }): unknown[] =>
+      [values[key] ?? (label.includes('名称') ? [] : null)].flat(),
+    )
+  }
+  expect(place('原告：青屿建材有限公司，电话13800138000')).toEqual([null, '青屿建材有限公司', '13800138000'])
+  expect(place('原告：张三，电话13800138000')).toEqual(['张三', '13800138000', null])
 })
 
 describe('a sum stands where the words right beside it say', () => {
@@ -95,8 +101,14 @@ describe('a sum stands where the words right beside it say', () => {
     ['劳动争议', '请求支付双倍工资差额132000元、2024年3月工资8000元。', { 工资·拖欠工资数额: '8000元' }],
     ['房屋租赁合同', '判令被告支付租金60000元（每月10000元）。', { 租金·欠付租金: '60000元' }],
     // Part of what is claimed is no claim.
-    ['劳动争议', '判令被告支付2024年3月工资6000元、4月工资6000元。', {}],
     ['劳动争议', '判令被告支付平时加班费5000元，法定节假日加班费3000元。', {}],
+    ['劳动争议', '判令被告支付2024年3月工资6000元、4月工资6000元。', { 工资·拖欠工资数额: '12000元' }],
+    [
+      '劳动争议',
+      '判令被告支付2024年3月工资6000元、4月工资5000.5元，共计工资11000.5元。',
+      { 工资·拖欠工资数额: '11000.5元' },
+    ],
+    ['劳动争议', '判令被告支付工资6000元，其中3月工资2000元。', {}],
     ['民间借贷', '判令被告偿还借款本金50,000元（伍万元整）。', { 本金·尚欠本金: '50,000元' }],
     // Two sums that are told alike: which one is the form's?
     ['民间借贷', '判令李四偿还借款本金1000元；判令王五偿还借款本金500元。', {}],

@@ -1,7 +1,6 @@
 // Where the facts that rules have found in a document belong in a court form. What has no sure place is left out: a wrong
 // party or sum is worse than an empty field.
 
-import { parseAmount } from '../../shared/base/numbers'
 import type { ExtractedValue } from '../../shared/documents/extraction'
 import {
   type FormSchema,
@@ -11,14 +10,22 @@ import {
   isDeterministicSlot,
   type SlotType,
 } from '../../shared/forms/formTypes'
-import { isAgentGroup } from '../../shared/forms/lawyerSlots'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
-import { placeCaseNumbers } from './caseNumberPlaces'
-import { isDayOf } from './dayPlaces'
-import { isLabelled, makeContextReader } from './factContext'
-import { findPersonalFacts } from './personalFacts'
-import { findPartyGroups, isAboutOthers, placePersonalFacts } from './personalPlaces'
-import { rateSum } from './sumPlaces'
+import { CLIENT_ROLES, placeAgent } from './agentPlaces'
+import { placeCaseFacts } from './casePlaces'
+import { placeLabelled } from './labelledPlaces'
+import { placeMatterFacts } from './matterPlaces'
+import { readPaperKind } from './paperKind'
+import { findPeople, type Told } from './paperPeople'
+import {
+  isAboutOthers,
+  isOpposing,
+  listPartyGroups,
+  placeContractParties,
+  placeOthers,
+  placePeople,
+} from './partyPlaces'
+import { placeSections } from './sectionPlaces'
 
 /** By field of the extraction. Credit codes and interest rates have no place of their own. */
 export const FIELD_TO_SLOT_TYPE: ReadonlyMap<string, SlotType> = new Map([
@@ -31,36 +38,70 @@ export const FIELD_TO_SLOT_TYPE: ReadonlyMap<string, SlotType> = new Map([
   ['name', 'text'],
 ])
 
-/** `owner` is the party whose the fact is. */
-export type PlacedFact = { slot: FormSlot; fact: ExtractedValue; owner?: string }
+/** What a paper tells of a field, and where. `owner` is the party whose the fact is. */
+export type PlacedFact = Told & { slot: FormSlot; owner?: string }
 
-/** `known` holds what stands in the form already: it stays, and its names tell who is who. */
+type StandingForm = {
+  /** What stands in the form already: it stays, and its names tell who is who. */
+  known?: FormValues
+  /** What came from the case by itself: of further parties a paper may tell more than their names. */
+  carried?: string[]
+  /** The fields of names for which the lawyer has yet to choose one: no paper does so for him. */
+  undecided?: string[]
+}
+
 export function mapExtractionToSlots(
   schema: FormSchema,
   text: string,
   extracted: ExtractedValue[],
-  known: FormValues = {},
+  { known = {}, carried = [], undecided = [] }: StandingForm = {},
 ): { values: FormValues; found: Record<string, FoundValue>; unmatched: ExtractedValue[] } {
-  const parties = findPartyGroups(schema.slots, known)
-  const personal = findPersonalFacts(text, extracted, {
-    names: [...parties.map(({ name }) => name), ...discoverMaskTerms(text).map(({ value }) => value)],
-    roles: parties.map(({ role }) => role),
+  const { slots } = schema
+  const parties = listPartyGroups(slots, known)
+  // What stands as far apart as two cells is no name.
+  const names = discoverMaskTerms(text).flatMap(({ value }) => (/\s{2}/.test(value) ? [] : value))
+  const people = findPeople(text, extracted, {
+    names: [...parties.map(({ name }) => name).filter(Boolean), ...names],
+    roles: slots.flatMap(({ asks }) => (asks?.of === 'contract' ? asks.roles : asks?.of === 'party' ? asks.role : [])),
   })
-  const isOfCase = !isAboutOthers(parties, personal, text)
-  const placed = [
-    // By its name a party is known in any text.
-    ...placePersonalFacts(isOfCase ? parties : parties.filter(({ name }) => name !== ''), personal, known),
-    ...(isOfCase ? placeCaseNumbers(schema, text, extracted) : []),
-    ...(isOfCase ? placeMatterFacts(schema, text, extracted) : []),
-  ].filter(({ slot }) => !known[slot.key]?.length)
+  const paper = {
+    text,
+    extracted,
+    paperKind: readPaperKind(text, extracted),
+    names: [...names, ...people.persons.map(({ name }) => name)],
+  }
+  if (paper.paperKind.kind === 'power') parties[0]?.called.push(...CLIENT_ROLES)
+  const isOfCase = !isAboutOthers(parties, people, text)
+  const decided = parties.filter((party) => !undecided.includes(party.slots.get('name')?.key ?? ''))
+  const isOthers = isOpposing(parties, people, paper.paperKind)
+  // By its name a party is known in any text.
+  const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
+  const ofParties = placePeople(named, people, isOthers ? parties[0] : undefined)
+  const ofCase = [
+    ...placeOthers(slots, parties, people, known),
+    ...placeAgent(slots, parties, people, paper),
+    ...placeContractParties(slots, people),
+    ...placeCaseFacts(slots, paper),
+    ...placeMatterFacts(slots, paper),
+    ...(isOthers ? [] : [...placeSections(schema, text), ...placeLabelled(slots, paper)]),
+  ]
+  // No two people have the same number.
+  const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))
+  const placed = [...ofParties, ...(isOfCase ? ofCase : [])].filter(
+    ({ slot: { key, type, asks }, value }) =>
+      (!known[key]?.length || (asks?.of === 'others' && carried.includes(key))) &&
+      !(IS_NUMBER.includes(type) && taken.has(value)),
+  )
   return {
-    values: Object.fromEntries(placed.map(({ slot, fact }) => [slot.key, fact.value])),
+    values: Object.fromEntries(placed.map(({ slot, value }) => [slot.key, value])),
     found: Object.fromEntries(
-      placed.map(({ slot, fact, owner = '' }) => [slot.key, { offset: fact.sourceOffset, owner }]),
+      placed.map(({ slot, offset, owner = '' }) => [slot.key, { offset, owner, date: paper.paperKind.date }]),
     ),
-    unmatched: extracted.filter((fact) => !placed.some((other) => other.fact === fact)),
+    unmatched: extracted.filter(({ value }) => !placed.some((other) => other.value === value)),
   }
 }
+
+const IS_NUMBER: SlotType[] = ['idCard', 'phone']
 
 /** Values that a model gave although this form takes them only from rules. */
 export function llmLeakIntoDeterministicSlots({ slots }: FormSchema, extracted: ExtractedValue[]): ExtractedValue[] {
@@ -69,48 +110,4 @@ export function llmLeakIntoDeterministicSlots({ slots }: FormSchema, extracted: 
     const type = FIELD_TO_SLOT_TYPE.get(field)
     return method !== 'rule' && type !== undefined && types.has(type)
   })
-}
-
-/** More than any words of a sentence can tell. */
-const LABELLED = 3
-
-/** Sums and days. */
-function placeMatterFacts({ slots }: FormSchema, text: string, extracted: ExtractedValue[]): PlacedFact[] {
-  const readContext = makeContextReader(text)
-  const firstFact = slots.findIndex(({ label }) => /^事实[与和]/.test(label))
-  const matches = extracted.flatMap((fact, order) => {
-    const isTold = ['amount', 'date'].includes(fact.field) && !isRestated(text, fact, extracted[order - 1])
-    const context = isTold ? readContext(fact) : null
-    if (!context) return []
-    const places = slots.flatMap((slot, index) => {
-      // A birthday belongs to a person, whatever its label.
-      if (slot.type !== fact.field || slot.label.includes('出生') || isAgentGroup(slot.label)) return []
-      if (isLabelled(slot.label, context.before)) return [{ slot, fact, rate: LABELLED, isClaim: context.isClaim }]
-      const rate = slot.type === 'date' ? Number(isDayOf(slot, context)) : rateSum(slot, index < firstFact, context)
-      return rate > 0 ? [{ slot, fact, rate, isClaim: context.isClaim }] : []
-    })
-    const labelled = places.filter(({ rate }) => rate === LABELLED)
-    // Two fields that fit equally well: neither.
-    return labelled.length > 0 ? labelled : places.length === 1 ? places : []
-  })
-  return slots.flatMap((slot) => {
-    const found = matches.filter((match) => match.slot === slot)
-    const best = found.filter(({ rate }) => rate === Math.max(...found.map((other) => other.rate)))
-    const [first] = best
-    // Claims don't repeat a sum: two equal ones are those of two months.
-    const isPartial = slot.type === 'amount' && best.filter(({ isClaim }) => isClaim).length > 1
-    const isSure = first && !isPartial && best.every(({ fact }) => isSame(fact, first.fact))
-    return isSure ? [first] : []
-  })
-}
-
-/** 50000元（伍万元整） is one sum. */
-function isRestated(text: string, fact: ExtractedValue, last?: ExtractedValue): boolean {
-  if (!last || !isSame(last, fact)) return false
-  const joint = text.slice(last.sourceOffset + (last.sourceText?.length ?? 0), fact.sourceOffset)
-  return /^[整正]?\s*[（(][^（()）]{0,8}$/.test(joint)
-}
-
-function isSame(left: ExtractedValue, right: ExtractedValue): boolean {
-  return left.value === right.value || (left.field === 'amount' && parseAmount(left.value) === parseAmount(right.value))
 }

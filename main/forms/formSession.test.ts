@@ -55,14 +55,14 @@ describe('each thing that a case knows stands once, in its place', () => {
   const name = { 原告: '原告·姓名（名称）', 被告: '被告·姓名（名称）' }
   test.each<[why: string, FolderSubjectInput[], FolderFactInput[], Record<string, string>]>([
     [
-      'an identity number stands beside the first party',
-      [plaintiff, defendant],
+      'of one party alone every number is his',
+      [plaintiff],
       [
         { field: '身份证号', value: FIRST_ID },
         { field: '身份证号', value: SECOND_ID },
         { field: '联系电话', value: '13800138000' },
       ],
-      { [name.原告]: '张三', 原告·身份证号: FIRST_ID, 原告·联系电话: '13800138000', [name.被告]: '李四' },
+      { [name.原告]: '张三', 原告·身份证号: FIRST_ID, 原告·联系电话: '13800138000' },
     ],
     [
       'a number found in a sentence stands beside the party that the sentence names',
@@ -88,13 +88,8 @@ describe('each thing that a case knows stands once, in its place', () => {
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
     ],
-    [
-      'a company has no identity number',
-      [{ value: '青屿建材有限公司', role: '原告' }, defendant],
-      [{ field: '身份证号', value: FIRST_ID }],
-      { [name.原告]: '青屿建材有限公司', [name.被告]: '李四', 被告·身份证号: FIRST_ID },
-    ],
-    ['without roles only the first party is sure', [{ value: '张三' }, { value: '李四' }], [], { [name.原告]: '张三' }],
+    ['a party alone files the form', [{ value: '张三' }], [], { [name.原告]: '张三' }],
+    ['without roles nobody is sure', [{ value: '李四' }, { value: '张三' }], [], {}],
     [
       'further defendants stand together',
       [plaintiff, defendant, { value: '王五', role: '被告' }, { value: '赵六', role: '被告' }],
@@ -123,6 +118,63 @@ describe('each thing that a case knows stands once, in its place', () => {
   })
 })
 
+/** What waits for the lawyer's choice, by label. */
+function readOffers({ schema, offers }: FormSession): Record<string, string[]> {
+  return Object.fromEntries(schema.slots.flatMap(({ key, label }) => (offers[key] ? [[label, offers[key]]] : [])))
+}
+
+test('what has no sure place is offered beside the fields where it may belong', () => {
+  const facts = [{ field: '身份证号', value: FIRST_ID }]
+  const company = { value: '青屿建材有限公司', role: '原告' }
+  expect(readOffers(openCase([plaintiff, defendant], facts))).toEqual({
+    原告·身份证号: [FIRST_ID],
+    被告·身份证号: [FIRST_ID],
+  })
+  expect(readOffers(openCase([company, defendant], facts))).toEqual({ 被告·身份证号: [FIRST_ID] })
+
+  const opened = openCase([{ value: '张三' }, { value: '李四' }, { value: '证人甲', role: '证人' }])
+  const [first, second] = ['原告·姓名（名称）', '被告·姓名（名称）']
+  expect(readOffers(opened)).toEqual({ [first]: ['张三', '李四'], [second]: ['张三', '李四'] })
+  const chosen = formHandlers.updateFormValues(LOAN, { [keyOf(opened, first)]: '李四' }, opened.folderId)
+  expect(readOffers(chosen)).toEqual({ [second]: ['张三'] })
+})
+
+describe('the defendant is a client too', () => {
+  const others = [defendant, { value: '王五', role: '第三人' }]
+  test.each<[formId: string, FolderSubjectInput[], Record<string, string>]>([
+    ['民事答辩状', [plaintiff, ...others], { '答辩人·姓名（名称）': '李四', 对方当事人·身份和住所情况: '张三' }],
+    // Who has sued back answers too.
+    ['民事答辩状', [{ value: '张三', role: '原告（反诉被告）' }, defendant], { 对方当事人·身份和住所情况: '张三' }],
+    ['民事答辩状', [plaintiff, defendant, { value: '赵六', role: '被告' }], { 对方当事人·身份和住所情况: '张三' }],
+  ])('%s', (formId, subjects, values) => {
+    expect(read(openCase(subjects, [], formId))).toEqual(values)
+  })
+
+  test('either side may appeal: the lawyer says who, and the others follow', () => {
+    const opened = openCase([plaintiff, ...others, { value: '赵六', role: '被告' }], [], '民事上诉状')
+    const appellant = keyOf(opened, '上诉人·姓名（名称）')
+    expect(opened.offers[appellant]).toEqual(['张三', '李四', '王五', '赵六'])
+    const chosen = formHandlers.updateFormValues('民事上诉状', { [appellant]: '李四' }, opened.folderId)
+    expect(read(chosen)).toEqual({
+      '上诉人·姓名（名称）': '李四',
+      '被上诉人·姓名（名称）': '张三',
+      原审其他当事人·身份和住所情况: '王五（原审第三人）；赵六（原审被告）',
+    })
+  })
+
+  test('and so may either side enforce what it has won', () => {
+    const opened = openCase([plaintiff, ...others], [], '强制执行申请书')
+    const [creditor, debtor] = ['申请执行人·姓名（名称）', '被执行人·姓名（名称）']
+    expect(read(opened)).toEqual({})
+    const chosen = formHandlers.updateFormValues(
+      '强制执行申请书',
+      { [keyOf(opened, creditor)]: '李四' },
+      opened.folderId,
+    )
+    expect(read(chosen)).toEqual({ [creditor]: '李四', [debtor]: '张三' })
+  })
+})
+
 test('parties of an appeal and of an enforcement find their places', () => {
   const parties = [
     { value: '张三', role: '上诉人（原审被告）' },
@@ -134,7 +186,7 @@ test('parties of an appeal and of an enforcement find their places', () => {
     '上诉人·姓名（名称）': '张三',
     其他上诉人·身份和住所情况: '王五',
     '被上诉人·姓名（名称）': '李四',
-    原审其他当事人·身份和住所情况: '赵六',
+    原审其他当事人·身份和住所情况: '赵六（原审第三人）',
   })
   const debtors = [
     { value: '张三', role: '申请人' },
@@ -189,11 +241,18 @@ const complaint = `民事起诉状
 
 const task = { signal: new AbortController().signal, push() {}, windowId: 1 }
 
-test('an older complaint fills what is sure, admits nothing and leaves the agent alone', async () => {
+test('an older complaint fills what is sure and leaves the agent alone', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
   const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
+  const [, claims, reasons] = complaint.split(/诉讼请求：\n|\n事实与理由：\n/)
   expect(session && 'schema' in session && read(session)).toEqual({
+    '原告·姓名（名称）': '张三',
+    原告·性别: '男',
+    '被告·姓名（名称）': '李四',
+    被告·性别: '男',
+    诉讼请求: claims,
+    事实与理由: reasons,
     原告·出生日期: '1985-03-02',
     原告·身份证号: FIRST_ID,
     被告·出生日期: '1987-05-06',
@@ -259,12 +318,16 @@ describe('an export', () => {
 test('all forms open, fill and export, and read in again each value stands where it was', async () => {
   const file = path.join(folder, 'a.docx')
   vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: false, filePath: file })
-  const forms = formHandlers.listFormTypes()
+  const forms = formHandlers.listFormTypes(undefined)
   expect(forms).toHaveLength(12)
   for (const { id } of forms) {
     const { schema } = formHandlers.openFormSession(id, undefined)
     let count = 10
-    const identityNumbers = [FIRST_ID, SECOND_ID]
+    // They tell who is a man.
+    const [identityNumbers, genders] = [
+      [FIRST_ID, SECOND_ID],
+      ['女', '男'],
+    ]
     const makers: Partial<Record<FormSlot['type'], () => string>> = {
       date: () => `2024-03-${count++}`,
       amount: () => `${count++}000`,
@@ -272,12 +335,15 @@ test('all forms open, fill and export, and read in again each value stands where
       phone: () => `138001380${count++}`,
       caseNumber: () => '（2024）京0105民初1234号',
     }
-    const makeValue = ({ key, type, options }: FormSlot) => options?.[0] ?? makers[type]?.() ?? `值${key}`
+    const makeText = ({ key, label }: FormSlot) => (label.endsWith('性别') ? genders.shift() : undefined) ?? `值${key}`
+    const makeValue = (slot: FormSlot) => slot.options?.[0] ?? makers[slot.type]?.() ?? makeText(slot)
     const values = Object.fromEntries(schema.slots.map((slot) => [slot.key, makeValue(slot)]))
     expect(formHandlers.updateFormValues(id, values, undefined).issues).toEqual([])
     expect(await formHandlers.exportFormDocx(id, values, undefined)).toMatchObject({ status: 'success' })
     const text = docxParagraphTexts(fs.readFileSync(file)).join('\n')
-    const missing = schema.slots.filter(({ key, type }) => /text|address/i.test(type) && !text.includes(`值${key}`))
+    const missing = schema.slots.filter(
+      ({ key, type }) => /text|address/i.test(type) && !text.includes(String(values[key])),
+    )
     expect(missing).toEqual([])
 
     const session = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')

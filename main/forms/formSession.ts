@@ -4,13 +4,16 @@ import type { Database } from 'better-sqlite3'
 import { extractByRules } from '../../shared/documents/extraction'
 import { filledRatio } from '../../shared/forms/formFill'
 import { validateFormValues } from '../../shared/forms/formGate'
-import type {
-  ExtractedFormSession,
-  FormSchema,
-  FormSession,
-  FormValues,
-  OpenedFormSession,
-  UnreadFormSource,
+import {
+  type ExtractedFormSession,
+  type FormSchema,
+  type FormSession,
+  type FormSummary,
+  type FormValues,
+  isEmptyValue,
+  type OpenedFormSession,
+  summarizeFormSchema,
+  type UnreadFormSource,
 } from '../../shared/forms/formTypes'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { chooseFile } from '../base/chooseFiles'
@@ -24,15 +27,23 @@ import { hasFolder } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
 import { track } from '../statistics/telemetry'
 import { placeCarriedFacts } from './carriedFacts'
-import { getFormSchema } from './formCatalogue'
+import { getFormSchema, loadFormSchemas } from './formCatalogue'
 import { buildFormPreview } from './formDocx'
 import { mapExtractionToSlots } from './formMatching'
 import { readKeptForm } from './keptForms'
 
+/** With the number of fields that the case fills by itself. */
+export function listFormsOfCase(db: Database, folderId: string): FormSummary[] {
+  return loadFormSchemas().map((schema) => {
+    const { facts } = readFolder(db, folderId, schema, {})
+    return { ...summarizeFormSchema(schema), carriedCount: Object.keys(facts).length }
+  })
+}
+
 /** What the user or a document gave comes first, then the case folder, then the lawyer's own details. */
 export function buildFormSession(db: Database, formId: string, values: FormValues, folderId?: string): FormSession {
   const schema = requireSchema(formId)
-  const folder = folderId ? readFolder(db, folderId, schema) : { roster: [], facts: {} }
+  const folder = folderId ? readFolder(db, folderId, schema, values) : { roster: [], facts: {}, offers: {} }
   // An emptied slot has a value, the empty text: the folder leaves it alone.
   const carried = schema.slots.filter(({ key }) => values[key] === undefined && folder.facts[key] !== undefined)
   const carriedValues = Object.fromEntries(carried.map(({ key }) => [key, folder.facts[key] ?? '']))
@@ -45,6 +56,7 @@ export function buildFormSession(db: Database, formId: string, values: FormValue
     preview: buildFormPreview(formId, filled.values),
     carried: carried.map(({ label }) => label),
     fixed: filled.labels,
+    offers: Object.fromEntries(Object.entries(folder.offers).filter(([key]) => isEmptyValue(filled.values[key]))),
   }
 }
 
@@ -86,7 +98,11 @@ export async function extractFormFromDocument(
   }
   const db = getDatabase()
   const known = updateFormSession(db, formId, values, folderId)
-  const read = mapExtractionToSlots(schema, source.text, extractByRules(source.text), known.values)
+  const read = mapExtractionToSlots(schema, source.text, extractByRules(source.text), {
+    known: known.values,
+    carried: schema.slots.filter(({ label }) => known.carried.includes(label)).map(({ key }) => key),
+    undecided: Object.keys(known.offers),
+  })
   const session = updateFormSession(db, formId, { ...values, ...read.values }, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
   track('form_convert', { form_type: formId, filled_ratio: filledRatio })
@@ -100,13 +116,11 @@ export function requireSchema(formId: string): FormSchema {
 }
 
 /** Reads two lists, not the whole folder: this runs at every letter. */
-function readFolder(db: Database, folderId: string, { slots }: FormSchema) {
+function readFolder(db: Database, folderId: string, { slots }: FormSchema, given: FormValues) {
   if (!hasFolder(db, folderId)) {
     throw new Error('这份文书的案件夹不存在或已删除，当事人和事实带不进来。')
   }
   const subjects = listFolderSubjects(db, folderId)
-  return {
-    roster: subjects.map(({ value }) => value),
-    facts: placeCarriedFacts(slots, subjects, listFolderFacts(db, folderId)),
-  }
+  const { values, offers } = placeCarriedFacts(slots, subjects, listFolderFacts(db, folderId), given)
+  return { roster: subjects.map(({ value }) => value), facts: values, offers }
 }

@@ -7,11 +7,17 @@ import { getDatabase } from '../base/database'
 import type { HandlersOf } from '../base/serve'
 import { exportFormDocx } from './exportForm'
 import { listFormTypes } from './formCatalogue'
-import { extractFormFromDocument, openFormSession, requireSchema, updateFormSession } from './formSession'
+import {
+  extractFormFromDocument,
+  listFormsOfCase,
+  openFormSession,
+  requireSchema,
+  updateFormSession,
+} from './formSession'
 import { keepForm } from './keptForms'
 
 export const formHandlers = {
-  listFormTypes,
+  listFormTypes: (folderId) => (folderId ? listFormsOfCase(getDatabase(), folderId) : listFormTypes()),
   openFormSession: (formId, folderId) => openFormSession(getDatabase(), formId, folderId),
   updateFormValues: (formId, values, folderId) =>
     updateFormSession(getDatabase(), formId, readFormValues(values), folderId),

@@ -23,16 +23,27 @@ export function readPartyRole(text: string): PartyRole {
 
 /** Parties of a later stage of the case, who were plaintiff or defendant at first. */
 const LATER_ROLE = /^被?(?:上诉|答辩|(?:再审)?申请|申请执行|执行)人$/
+const LETTER = /^[甲乙丙丁]$/
 
-/** With the one in the brackets of 上诉人（原审被告）. A 代理人（原告） is no plaintiff. */
+/** With the one in the brackets of 上诉人（原审被告） and of 甲方（出借人）. A 代理人（原告） is no plaintiff. */
 export function readPartyRoles(text: string): PartyRole[] {
   const role = readPartyRole(text)
   const [, note] = /[（(](?:原审|一审)?([^（()）]{2,})[）)]/.exec(text) ?? []
-  return note && LATER_ROLE.test(role.role) ? [role, readPartyRole(note)] : [role]
+  if (!note) return [role]
+  const other = readPartyRole(note)
+  // 原告（委托代理人）：王律
+  if (/代理|代表/.test(note)) return [other]
+  const isOneParty = LATER_ROLE.test(role.role) || LETTER.test(role.role) || LETTER.test(other.role)
+  return isOneParty && !/代理|代表/.test(role.role) ? [role, other] : [role]
 }
 
 function readOrdinal(text: string): number {
   return text === '' ? 0 : ORDINALS.indexOf(text) + 1 || Number(text)
+}
+
+/** Who answers was sued. Either side may appeal, and either may enforce what it has won: there no earlier role tells who. */
+export function listEarlierRoles(role: string): string[] {
+  return role === '答辩人' ? ['被告', '被上诉人', '被申请人'] : []
 }
 
 /** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */

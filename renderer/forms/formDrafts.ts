@@ -7,8 +7,10 @@ import type { OcrSummary } from '../../shared/documents/documents'
 import {
   type ExtractedFormSession,
   type FormSession,
+  type FormValue,
   type FormValues,
   type FoundValue,
+  isDeterministicSlot,
   isEmptyValue,
   type KeptForm,
   splitSlotLabel,
@@ -210,20 +212,29 @@ async function refresh(id: string): Promise<void> {
   })
 }
 
-/** What an earlier document gave stays where the new one has nothing. */
+/** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
 function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
   const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
+  const words = new Set(answer.schema.slots.flatMap(({ key, type }) => (isDeterministicSlot(type) ? [] : [key])))
   const earlier = Object.entries(old.found).flatMap(([key, value]) => {
     // One party's fields never hold the numbers of two people.
     const isOthers = Object.entries(answer.found).some(
       ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
     )
-    return value && !isOthers && isEmptyValue(answer.values[key]) ? [[key, { ...value, offset: -1 }] as const] : []
+    const isOlder = (answer.found[key]?.date ?? '') < (value?.date ?? '')
+    const isNew = key in answer.found && !isOlder && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    return value && !isOthers && !isNew ? [[key, { ...value, offset: -1 }] as const] : []
   })
-  const found = { ...Object.fromEntries(earlier), ...answer.found }
+  const found = { ...answer.found, ...Object.fromEntries(earlier) }
   const stays = new Set(earlier.map(([key]) => key))
   const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
   return { ...takeValues({ ...old, origins: {} }, answer, isOwn), found }
+}
+
+/** 周蕾，执行董事 tells all of 周蕾. */
+function tellsAll(earlier: FormValue = '', later: FormValue = ''): boolean {
+  const partsOf = (value: FormValue) => String(value).split(/[，；]/)
+  return partsOf(later).every((part) => partsOf(earlier).some((other) => other.startsWith(part)))
 }
 
 /** Takes what an answer has filled, but for the field in which the user is writing. An answer tells only where its own

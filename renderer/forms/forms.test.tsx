@@ -43,7 +43,7 @@ function answer(given: FormValues, fields: Partial<FormSession> = {}): FormSessi
   const issues = values.party
     ? []
     : [{ slotKey: 'party', label: '原告·姓名', message: '缺', severity: 'error' as const }]
-  return { schema, values, issues, filled: 0, total: 3, preview: '', carried: [], fixed: labels, ...fields }
+  return { schema, values, issues, filled: 0, total: 3, preview: '', carried: [], fixed: labels, offers: {}, ...fields }
 }
 
 /** Keeps the forms as the main process does. */

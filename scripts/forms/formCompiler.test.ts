@@ -16,7 +16,7 @@ test('a row of a party becomes a choice and its fields, with what a case can fil
     makeTable([['2、被告（自然人）', '姓名：出生日期：  年  月  日民族：性别：男□ 女□'], ['是否上诉理由：']]),
   )
   expect(schema.id).toBe('起诉状')
-  expect(schema.slots).toEqual([
+  expect(schema.slots.map(({ asks: _asks, ...slot }) => slot)).toEqual([
     {
       key: 'enum_0',
       label: '被告（自然人）·选择',
@@ -38,6 +38,9 @@ test('a row of a party becomes a choice and its fields, with what a case can fil
     { key: 'text_4', label: '被告（自然人）·性别', type: 'text', required: false, blockIndex: 0 },
     { key: 'longtext_5', label: '否上诉理由', type: 'longText', required: true, blockIndex: 1 },
   ])
+  const party = { of: 'party', role: '被告', kind: 'person' }
+  const facts = ['name', 'birthday', 'ethnicGroup', 'gender'].map((fact) => ({ ...party, fact }))
+  expect(schema.slots.map(({ asks }) => asks)).toEqual([undefined, ...facts, undefined])
   const template = fs.readFileSync(templatePath)
   expect(schema.sourceHash).toBe(sha256(template))
   expect(docxParagraphTexts(template)).toEqual([

@@ -23,6 +23,7 @@ import {
   slotMarker,
 } from '../../shared/forms/formTypes'
 import { isAgentGroup } from '../../shared/forms/lawyerSlots'
+import { tellAsked } from './askedFields'
 
 export type FormSource = {
   /** The Word file's name. */
@@ -66,7 +67,7 @@ export function compileFormTemplate(
     sourceFile: file,
     sourceHash: sha256(templateBytes),
     ...(convertedFromDoc && { convertedFromDoc }),
-    slots: marked.slots,
+    slots: tellAsked(marked.slots),
     blocks: marked.blocks,
   }
   return { schema, templateBytes }

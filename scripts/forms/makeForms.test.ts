@@ -43,6 +43,9 @@ describe('a form holds what the Civil Procedure Law asks for', () => {
     const [, needed = []] = needs.find(([name]) => name.test(id)) ?? []
     expect(labels).toEqual(expect.arrayContaining(needed))
     expect(new Set(labels).size).toBe(labels.length)
+    // Without the judgment that it is against, no court takes an appeal.
+    const required = slots.filter((slot) => slot.required && original.includes(slot.label))
+    expect(required).toHaveLength(/上诉状/.test(id) ? original.length : 0)
   })
 })
 

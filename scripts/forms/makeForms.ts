@@ -18,7 +18,7 @@ export async function makeForms(officialFolder: string): Promise<FormFiles> {
     for (const form of OWN_FORMS) {
       const file = `${form.name}.docx`
       fs.writeFileSync(path.join(folder, file), await writeForm(form))
-      addForm(files, folder, { file, name: form.name, category: form.category, url: '' })
+      addForm(files, folder, { file, name: form.name, category: form.category, url: '' }, form.required)
     }
   } finally {
     fs.rmSync(folder, { recursive: true })
@@ -27,8 +27,9 @@ export async function makeForms(officialFolder: string): Promise<FormFiles> {
   return files
 }
 
-function addForm(files: FormFiles, folder: string, source: FormSource): void {
+function addForm(files: FormFiles, folder: string, source: FormSource, required: string[] = []): void {
   const { schema, templateBytes } = compileFormTemplate(folder, source)
+  for (const slot of schema.slots) slot.required ||= required.includes(slot.label)
   // The program lists the forms by the names of these files.
   const place = String(files.size / 2 + 1).padStart(3, '0')
   files.set(`schemas/${place} ${schema.id}.json`, new TextEncoder().encode(`${JSON.stringify(schema, null, 1)}\n`))

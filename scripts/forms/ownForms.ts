@@ -9,13 +9,21 @@
 // - 金额 数额 本金 利息 费用 价款 租金 make a sum; 日期 时间 a date; 证据 情况 情形 经过 内容 a field of several lines;
 //   姓名 名称 理由 诉讼请求 a required field; 案号 a case number that a case folder fills in.
 // - No label begins with 是 有 无 否.
+// - What a field asks for, and so what an older document fills into it, follows from the labels too: askedFields.ts.
 
 export type FormRow =
   | { heading: string }
   /** Without a group the row spans the table. In a group's name "|" begins a new line. */
   | { group?: string; lines: string[]; isSignature?: boolean }
 
-export type OwnForm = { name: string; title: string; category: string; rows: FormRow[] }
+export type OwnForm = {
+  name: string
+  title: string
+  category: string
+  rows: FormRow[]
+  /** Labels of fields that the law demands beside those whose words tell it. */
+  required?: string[]
+}
 
 const heading = (text: string): FormRow => ({ heading: text })
 const row = (group: string, ...lines: string[]): FormRow => ({ group, lines })
@@ -253,6 +261,7 @@ export const OWN_FORMS: OwnForm[] = [
     name: '民事上诉状',
     title: '民事上诉状',
     category: '二审',
+    required: ['原审·原审人民法院', '原审·原审案号', '原审·案由'],
     rows: [
       heading('当事人'),
       party('上诉人', { isFiling: true }),

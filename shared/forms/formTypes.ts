@@ -2,6 +2,7 @@
 // shape, and so has what a page receives. In the Word template and in the blocks a marker stands for each slot.
 
 import type { OcrSummary } from '../documents/documents'
+import type { Asked } from './asked'
 
 export type SlotType =
   'text' | 'idCard' | 'phone' | 'caseNumber' | 'address' | 'amount' | 'date' | 'longText' | 'enum' | 'table'
@@ -15,6 +16,7 @@ export type FormSlot = {
   required: boolean
   /** The fact of a case that belongs here. 当事人 is a party's name. */
   carryFrom?: string
+  asks?: Asked
   /** Of a choice, in the order of its boxes. */
   options?: string[]
   /** Of a table. */
@@ -25,10 +27,6 @@ export type FormSlot = {
   /** What the sheet has in this place to be written by hand, such as "  年  月  日". It stays where no value is given. */
   blank?: string
 }
-
-/** The facts of a case that have a sure place in a form; the parties come from the roster. */
-export const CARRIED_FIELDS = ['案号', '身份证号', '统一社会信用代码', '联系电话'] as const
-export type CarriedField = (typeof CARRIED_FIELDS)[number]
 
 export type FormBlock = {
   /** Place of the row among all table rows. */
@@ -67,6 +65,8 @@ export type FormSummary = {
   fieldCount: number
   requiredCount: number
   convertedFromDoc?: true
+  /** Of a case: how many fields it fills by itself. */
+  carriedCount?: number
 }
 
 export type FormIssue = {
@@ -88,6 +88,8 @@ export type FormSession = {
   /** The labels of what this very call took from the case folder, and from the lawyer's own details. */
   carried: string[]
   fixed: string[]
+  /** By slot key: what the case knows and only the lawyer can place, for fields that are empty. */
+  offers: Record<string, string[]>
   /** The case folder was deleted meanwhile, and the form goes on without it. */
   isCaseGone?: true
 }
@@ -107,6 +109,8 @@ export type FoundValue = {
   offset: number
   /** The party whose it is, by name or role; empty for what belongs to no one. */
   owner: string
+  /** Of the document: what a later one tells counts. */
+  date?: string
 }
 
 /** A form filled from a document that the user has written before. */

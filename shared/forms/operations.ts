@@ -21,7 +21,8 @@ type ExtractForm = (
 ) => ExtractedFormSession | UnreadFormSource | null
 
 export const formOperations = {
-  listFormTypes: request<() => FormSummary[]>('forms:list'),
+  /** With a case, each tells how much of it the form takes. */
+  listFormTypes: request<(folderId?: string) => FormSummary[]>('forms:list'),
   openFormSession: request<(formId: string, folderId?: string) => OpenedFormSession>('forms:open'),
   updateFormValues: request<(formId: string, values: FormValues, folderId?: string) => FormSession>('forms:update'),
   keepForm: request<(formId: string, kept: KeptForm, folderId?: string) => void>('forms:keep'),

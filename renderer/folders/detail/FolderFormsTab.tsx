@@ -2,8 +2,9 @@
 
 import { FileX } from 'lucide-react'
 import { useEffect } from 'react'
+import type { FolderDetail } from '../../../shared/folders/folders'
 import { describeFormLibrary, describeOwnForms } from '../../../shared/forms/formCorpus'
-import { CARRIED_FIELDS, type FormSummary } from '../../../shared/forms/formTypes'
+import type { FormSummary } from '../../../shared/forms/formTypes'
 import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
 import { EmptyState } from '../../ui/EmptyState'
@@ -15,8 +16,7 @@ import type { TabProps } from './folderActions'
 import styles from './detail.module.css'
 
 export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
-  const { value: forms, error, isWaiting } = useAnswer('listFormTypes')
-  const carriedCount = detail.subjects.length + detail.facts.filter(({ field }) => isCarried(field)).length
+  const { value: forms, error, isWaiting } = useAnswer('listFormTypes', detail.folder.id)
   useEffect(() => {
     if (error) toast(errorMessage(error, '文书模板列表没有载入'), { tone: 'danger' })
   }, [error])
@@ -28,14 +28,7 @@ export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
         <PanelHeading title="要素式文书" />
         <Hint>
           按要素填，填完导出 Word。
-          {carriedCount > 0 ? (
-            <>
-              这个案子里已有的 <strong>{carriedCount} 条要素</strong>
-              （当事人、案号、证件号、电话）会自动带入，不用再敲一遍；看不出是谁的号码不会带入。
-            </>
-          ) : (
-            '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
-          )}
+          {describeCarried(detail, forms ?? [])}
         </Hint>
       </Panel>
       {isWaiting && (
@@ -60,7 +53,13 @@ export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
   )
 }
 
-const isCarried = (field: string) => CARRIED_FIELDS.some((carried) => carried === field)
+function describeCarried({ subjects }: FolderDetail, forms: FormSummary[]): string {
+  if (forms.some(({ carriedCount }) => carriedCount)) {
+    return '这个案子里已有的当事人、案号、证件号、电话会自动带入，每份文书后面写着带入几项。看不出是谁的，在表单里点一下就能选。'
+  }
+  if (subjects.length > 0) return '在「材料」的名册里给当事人选好角色，就能自动带入。'
+  return '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
+}
 
 type FormListProps = { heading: string; note: string; forms: FormSummary[]; folderId: string }
 
@@ -93,6 +92,13 @@ function FormList({ heading, note, forms, folderId }: FormListProps) {
   )
 }
 
-function describeForm({ fieldCount, requiredCount, category }: FormSummary): string {
-  return [`${fieldCount} 个要素`, requiredCount > 0 && `${requiredCount} 项必填`, category].filter(Boolean).join(' · ')
+function describeForm({ fieldCount, requiredCount, category, carriedCount = 0 }: FormSummary): string {
+  return [
+    `${fieldCount} 个要素`,
+    requiredCount > 0 && `${requiredCount} 项必填`,
+    category,
+    carriedCount > 0 && `带入 ${carriedCount} 项`,
+  ]
+    .filter(Boolean)
+    .join(' · ')
 }

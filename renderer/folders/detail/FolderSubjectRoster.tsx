@@ -6,6 +6,7 @@ import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { errorMessage } from '../../ui/errorMessage'
+import { QuietSelect } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
@@ -39,6 +40,7 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
           <SubjectRow
             key={subject.value}
             subject={subject}
+            onRole={(role) => void add({ ...subject, role })}
             onSwitch={() => void add({ ...subject, kind: subject.kind === 'person' ? 'company' : 'person' })}
             onRemove={() => void actions.run(() => kestrane.removeFolderSubject(folder.id, subject.value))}
           />
@@ -66,14 +68,22 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
   )
 }
 
-type SubjectRowProps = { subject: FolderSubject; onSwitch: () => void; onRemove: () => void }
+/** Those by which court forms find their parties. Any other can be typed below the list. */
+const ROLES = ['原告', '被告', '第三人', '上诉人', '被上诉人', '申请人', '被申请人', '申请执行人', '被执行人']
 
-function SubjectRow({ subject: { value, kind, role }, onSwitch, onRemove }: SubjectRowProps) {
+type SubjectRowProps = {
+  subject: FolderSubject
+  onRole: (role: string) => void
+  onSwitch: () => void
+  onRemove: () => void
+}
+
+function SubjectRow({ subject: { value, kind, role }, onRole, onSwitch, onRemove }: SubjectRowProps) {
   const isPerson = kind === 'person'
   return (
     <Row
       name={value}
-      place={[role, isPerson ? '自然人' : '公司'].filter(Boolean).join(' · ')}
+      place={isPerson ? '自然人' : '公司'}
       actions={
         <>
           <IconButton
@@ -86,6 +96,13 @@ function SubjectRow({ subject: { value, kind, role }, onSwitch, onRemove }: Subj
           <IconButton icon={<X />} isSmall label="移出名册" aria-label={`将 ${value} 移出名册`} onClick={onRemove} />
         </>
       }
-    />
+    >
+      <QuietSelect aria-label={`${value} 的角色`} value={role} onChange={({ target }) => onRole(target.value)}>
+        <option value="">选角色</option>
+        {[...new Set([...ROLES, role])].filter(Boolean).map((name) => (
+          <option key={name}>{name}</option>
+        ))}
+      </QuietSelect>
+    </Row>
   )
 }

@@ -56,6 +56,7 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
         describedBy={issue ? messageId : undefined}
         isFailing={issue?.severity === 'error'}
       />
+      {isEmpty && <CaseOffers draftId={draftId} slot={slot} />}
       {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
       {issue && (
         <p
@@ -108,6 +109,22 @@ function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) 
   }
   const placeholder = type === 'amount' ? '只填数字，大写由Kestrane生成' : hint
   return <input type={type === 'date' ? 'date' : 'text'} placeholder={placeholder} {...attributes} />
+}
+
+/** What the case knows and only the lawyer can place: which defendant answers, or whose a number is. */
+function CaseOffers({ draftId, slot }: FieldProps) {
+  const offers = useDraft(draftId, ({ session }) => session.offers[slot.key])
+  if (!offers) return null
+  return (
+    <p className={styles.offers}>
+      从案件里选：
+      {offers.map((offer) => (
+        <Button key={offer} variant="quiet" isSmall onClick={() => write(draftId, slot, offer)}>
+          {offer}
+        </Button>
+      ))}
+    </p>
+  )
 }
 
 /** A receiving account is the party's, seldom the lawyer's: it waits for a click. */

@@ -1,0 +1,75 @@
+// Where the sums and the days of a paper belong: to the one field that asks for just this.
+
+import { formatNumber, parseAmount } from '../../shared/base/numbers'
+import type { ExtractedValue } from '../../shared/documents/extraction'
+import type { FormSlot } from '../../shared/forms/formTypes'
+import type { Paper } from './casePlaces'
+import { isDayOf } from './dayPlaces'
+import { type FactContext, isLabelled, makeContextReader } from './factContext'
+import type { PlacedFact } from './formMatching'
+import { rateSum } from './sumPlaces'
+
+/** More than any words of a sentence can tell. */
+const LABELLED = 3
+
+export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind }: Paper): PlacedFact[] {
+  const readContext = makeContextReader(text, paperKind.kind === 'contract')
+  const matches = extracted.flatMap((fact, order) => {
+    const isTold = ['amount', 'date'].includes(fact.field) && !isRestated(text, fact, extracted[order - 1])
+    const context = isTold ? readContext(fact) : null
+    if (!context) return []
+    const places = slots.flatMap((slot) => {
+      const rate = slot.type === fact.field ? rateFact(slot, context) : 0
+      return rate > 0 ? [{ slot, fact, rate, isClaim: context.isClaim }] : []
+    })
+    const labelled = places.filter(({ rate }) => rate === LABELLED)
+    // Two fields that fit equally well: neither.
+    return labelled.length > 0 ? labelled : places.length === 1 ? places : []
+  })
+  return slots.flatMap((slot) => {
+    const found = matches.filter((match) => match.slot === slot)
+    const best = found.filter(({ rate }) => rate === Math.max(...found.map((other) => other.rate)))
+    const [first] = best
+    if (!first) return []
+    const { value, sourceOffset: offset } = first.fact
+    // Claims don't repeat a sum: two equal ones are those of two months.
+    const claims = slot.type === 'amount' ? best.flatMap(({ isClaim, fact }) => (isClaim ? [fact] : [])) : []
+    if (claims.length > 1) {
+      const total = claims.length === best.length ? addClaims(text, claims) : null
+      return total === null ? [] : [{ slot, value: `${formatNumber(total)}元`, offset }]
+    }
+    return best.every(({ fact }) => isSame(fact, first.fact)) ? [{ slot, value, offset }] : []
+  })
+}
+
+/** What is claimed in parts counts as a whole; null where one sum may hold another, or is somebody else's to pay. */
+function addClaims(text: string, claims: ExtractedValue[]): number | null {
+  const cents = claims.map(({ value }) => Math.round(parseAmount(value) * 100))
+  const total = cents.reduce((sum, value) => sum + value, 0)
+  const whole = cents.find((value) => value * 2 === total)
+  if (whole !== undefined && claims.length > 2) return whole / 100
+  const [first, last] = [claims[0]?.sourceOffset ?? 0, claims.at(-1)?.sourceOffset ?? 0]
+  const sentence = text.slice(Math.max(text.lastIndexOf('。', first), text.lastIndexOf('\n', first)) + 1, last)
+  const debtors = new Set(Array.from(sentence.matchAll(DEBTOR), ([, debtor]) => debtor))
+  return debtors.size > 1 || IS_PART.test(text.slice(first, last)) ? null : total / 100
+}
+
+const DEBTOR = /(?:判令|判决|裁决|要求|由)(.{1,16}?)(?:向|连带|支付|给付|偿还|归还|返还|赔偿|清偿)/g
+const IS_PART = /其中|包括|含|连带|范围内|或者/
+
+function rateFact({ asks, label }: FormSlot, context: FactContext): number {
+  if (asks?.of !== 'sum' && asks?.of !== 'day') return 0
+  if (isLabelled(label, context.before)) return LABELLED
+  return asks.of === 'sum' ? rateSum(asks, context) : Number(isDayOf(asks, context))
+}
+
+/** 50000元（伍万元整） is one sum. */
+function isRestated(text: string, fact: ExtractedValue, last?: ExtractedValue): boolean {
+  if (!last || !isSame(last, fact)) return false
+  const joint = text.slice(last.sourceOffset + (last.sourceText?.length ?? 0), fact.sourceOffset)
+  return /^[整正]?\s*[（(][^（()）]{0,8}$/.test(joint)
+}
+
+function isSame(left: ExtractedValue, right: ExtractedValue): boolean {
+  return left.value === right.value || (left.field === 'amount' && parseAmount(left.value) === parseAmount(right.value))
+}

@@ -1,0 +1,151 @@
+// Whose an identity number, an address or a birthday in a paper is. Lawyers introduce a person and then list what belongs to
+// him: 原告：张三，男，汉族，身份证号…，电话…. So a value belongs to whoever was introduced last, as long as nothing but such
+// particulars stands between. Whatever else is said ends the list: a number without an owner costs a minute, one beside the
+// wrong party the case.
+
+import type { ExtractedValue } from '../../shared/documents/extraction'
+import { SURNAMES } from '../privacy/partyWords'
+import { STATUTE_WORDS } from '../privacy/statuteWords'
+import { type Named, readTokens, type Token } from './paperTokens'
+import { type Particular, SAME_ADDRESS } from './paperValues'
+
+export type Told = { value: string; offset: number }
+/** Someone whom the paper introduces, with what it lists for him. */
+export type PaperPerson = Named & { offset: number; told: Map<Particular, Told> }
+export type PaperPeople = {
+  /** In the order of the paper. Who is introduced twice stands twice. */
+  persons: PaperPerson[]
+  /** The numbers of a paper that speaks of no one. */
+  ofNobody: (Told & { fact: Particular })[]
+}
+
+export function findPeople(
+  text: string,
+  extracted: ExtractedValue[],
+  known: { names: string[]; roles: string[] },
+): PaperPeople {
+  const tokens = readTokens(text, extracted, known)
+  const isOfNobody = tokens.every(({ kind }) => kind === 'particular')
+  const numbers = tokens.flatMap((token) =>
+    token.kind === 'particular' ? [{ fact: token.fact, ...toTold(token) }] : [],
+  )
+  const persons = groupIntoLists(tokens).map(readList)
+  for (const [index, { told }] of persons.entries()) {
+    const address = told.get('address')
+    if (address?.value !== SAME_ADDRESS) continue
+    const before = persons[index - 1]?.told.get('address')
+    if (before) told.set('address', { ...address, value: before.value })
+    else told.delete('address')
+  }
+  for (const { told } of persons) {
+    const head = told.get('head')?.value
+    const post =
+      head && !told.has('post')
+        ? new RegExp(`${head}[^。\\n]{0,16}任\\s*([一-龥]{2,8}?)\\s*(?:职务|，)`).exec(text)
+        : null
+    if (post?.[1]) told.set('post', { value: post[1], offset: post.index })
+  }
+  // 乙方（章） at the end is whom the beginning calls so.
+  for (const person of persons.filter(({ name }) => name === '')) {
+    const isSame = ({ name, roles }: PaperPerson) =>
+      name !== '' && roles.some(({ role }) => person.roles[0]?.role === role)
+    const names = new Set(persons.filter(isSame).map(({ name }) => name))
+    if (names.size === 1) [person.name = ''] = names
+  }
+  return { persons, ofNobody: isOfNobody ? numbers : [] }
+}
+
+type ToldToken = Extract<Token, { kind: 'particular' }>
+type List = Named & { offset: number; items: ToldToken[]; isOpen: boolean }
+
+function groupIntoLists(tokens: Token[]): List[] {
+  const lists: List[] = []
+  let columns: List[] = []
+  for (const line of splitLines(tokens)) {
+    // 甲方：张三　乙方：李四 head two columns: below them stand 电话：…　电话：…
+    const cells = line.filter((token) => token.kind === 'particular' || token.kind === 'nothing')
+    if (columns.length > 1 && cells.length === line.length && cells.length === columns.length) {
+      for (const [index, cell] of cells.entries()) if (cell.kind === 'particular') columns[index]?.items.push(cell)
+      continue
+    }
+    for (const list of columns) list.isOpen = false
+    const known = lists.length
+    for (const [index, token] of line.entries()) takeToken(lists, token, line[index + 1])
+    const begun = lists.slice(known)
+    columns = begun.length > 1 && begun.every(({ items, isOpen }) => isOpen && items.length === 0) ? begun : []
+  }
+  return lists
+}
+
+function splitLines(tokens: Token[]): Token[][] {
+  const lines: Token[][] = []
+  for (const token of tokens) {
+    if (token.isLineStart || lines.length === 0) lines.push([token])
+    else lines.at(-1)?.push(token)
+  }
+  return lines
+}
+
+/** `next` stands in the same line. */
+function takeToken(lists: List[], token: Token, next?: Token): void {
+  // A licence begins with the code of the company that it names below.
+  if (lists.length === 0 && token.kind === 'particular' && token.fact === 'uscc' && token.isLabelled) {
+    lists.push({ name: '', roles: [], offset: token.start, items: [], isOpen: true })
+  }
+  const list = lists.at(-1)
+  if (token.kind === 'person') {
+    // 原告, and in the next line 姓名：张三
+    const isNamedNow = list?.isOpen && list.name === '' && token.roles.length === 0
+    if (isNamedNow) list.name = token.name
+    else lists.push({ name: token.name, roles: token.roles, offset: token.start, items: [], isOpen: true })
+  }
+  if (token.kind === 'person' || !list?.isOpen) return
+  if (token.kind === 'other') {
+    const more = readOccupation(list, token, next)
+    list.items.push(...more)
+    list.isOpen = more.length > 0
+  } else if (token.kind === 'particular') {
+    // 138… 张三: a number before its owner, or before somebody of whom no rule knows.
+    const isBare = !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
+    if (isBare && (token.isLineStart || next?.kind === 'other')) list.isOpen = false
+    else list.items.push(token)
+  }
+}
+
+/** Between 汉族 and 住上海市 stands what a man does and where, without a label. */
+function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
+  const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
+  if (!isPerson || token.isLineStart || mayName(token.words, next)) return []
+  const [, employer = '', occupation = ''] =
+    /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
+  const told = { ...token, kind: 'particular' as const, isLabelled: false }
+  return [
+    ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
+    ...(occupation ? [{ ...told, fact: 'occupation' as const, value: occupation }] : []),
+  ]
+}
+
+const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
+
+/** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */
+function mayName(words: string, next?: Token): boolean {
+  if (OTHERS.test(words)) return true
+  if (next?.kind === 'particular' && (next.fact === 'address' || next.fact === 'residence')) return false
+  const isName = (name: string) => SURNAMES.has(name.charAt(0)) && !STATUTE_WORDS.has(name)
+  return words.length > 8 || isName(words.slice(-2)) || isName(words.slice(-3))
+}
+
+/** What is told twice, as in the columns of a table, may be another one's. And nobody has two identity numbers. */
+function readList({ name, roles, offset, items }: List): PaperPerson {
+  // Of an office and a mobile telephone the court calls the second.
+  const isMobile = ({ fact, value }: ToldToken) => fact === 'phone' && !value.startsWith('0')
+  const reached = items.some(isMobile) ? items.filter((item) => item.fact !== 'phone' || isMobile(item)) : items
+  const valuesOf = (fact: Particular) => new Set(reached.filter((item) => item.fact === fact).map(({ value }) => value))
+  const isShared = valuesOf('idCard').size > 1
+  const sure = isShared ? [] : reached.filter(({ fact }) => valuesOf(fact).size === 1)
+  return { name, roles, offset, told: new Map(sure.map((item) => [item.fact, toTold(item)])) }
+}
+
+function toTold({ value, start }: ToldToken): Told {
+  return { value, offset: start }
+}

@@ -1,0 +1,213 @@
+// The parties of a form, and what a paper tells of them. Who they are is known by their names; without a name the paper's own
+// 原告 is the form's.
+
+import { splitDate } from '../../shared/base/dates'
+import type { SubjectKind } from '../../shared/folders/folders'
+import type { PartyFact } from '../../shared/forms/asked'
+import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { isCompanyName } from '../privacy/nameForms'
+import type { PlacedFact } from './formMatching'
+import type { PaperKind } from './paperKind'
+import type { PaperPeople, PaperPerson, Told } from './paperPeople'
+import { plainName } from './paperTokens'
+import { listEarlierRoles, readPartyRole } from './partyRoles'
+
+/** A party for whom the form has fields of his own. */
+export type PartyGroup = {
+  role: string
+  /** By which the paper calls him: the client is 委托人 in his power of attorney. */
+  called: string[]
+  kind?: SubjectKind
+  name: string
+  slots: Map<PartyFact, FormSlot>
+}
+
+/** The first one files the form. */
+export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGroup[] {
+  const groups = new Map<string, PartyGroup>()
+  for (const slot of slots) {
+    if (slot.asks?.of !== 'party') continue
+    const { role, kind, fact } = slot.asks
+    const id = `${role} ${kind}`
+    const group = groups.get(id) ?? { role, called: [role], kind, name: '', slots: new Map() }
+    if (fact === 'name') group.name = plainName(String(known[slot.key] ?? ''))
+    groups.set(id, { ...group, slots: group.slots.set(fact, slot) })
+  }
+  return [...groups.values()].filter(({ slots }) => slots.has('name'))
+}
+
+/** Whether the other side has written the paper: there the client is 被告. */
+export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { kind }: PaperKind): boolean {
+  const [own] = client ? findMembers(client, persons) : []
+  return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
+}
+
+/** What the other side tells of the `client` he knows better himself: where he lives, and his telephone. */
+export function placePeople(
+  groups: PartyGroup[],
+  { persons, ofNobody }: PaperPeople,
+  client?: PartyGroup,
+): PlacedFact[] {
+  if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
+  const shared = findSharedNumbers(persons)
+  return groups.flatMap((group) => {
+    const own = findMembers(group, persons)
+    const [first] = own
+    if (!first) return []
+    const owner = group.name || first.name || group.role
+    return Array.from(group.slots).flatMap(([fact, slot]) => {
+      const told = group === client && CHANGING.includes(fact) ? null : readFact(fact, own)
+      return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
+    })
+  })
+}
+
+const OPPOSED = /^被(?:告|上诉人|申请人|答辩人)$|^第三人$/
+const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'employer', 'head']
+
+/** What the paper tells in two ways has no sure value. */
+function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
+  const told = persons.flatMap((person) => {
+    const one =
+      fact === 'name'
+        ? { value: person.name, offset: person.offset }
+        : (person.told.get(fact) ?? readFromNumber(fact, person))
+    const post = fact === 'head' ? person.told.get('post') : undefined
+    if (!one?.value) return []
+    return [post && !one.value.includes('，') ? { ...one, value: `${one.value}，${post.value}` } : one]
+  })
+  const [longest] = told.toSorted((left, right) => right.value.length - left.value.length)
+  return longest && told.every(({ value }) => longest.value.includes(value)) ? longest : null
+}
+
+/** An identity number holds the day of birth, and whether it is a man's. */
+function readFromNumber(fact: PartyFact, { told }: PaperPerson): Told | undefined {
+  const number = told.get('idCard')
+  const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(number?.value ?? '') ?? []
+  if (!number || !year) return undefined
+  if (fact === 'birthday') return { ...number, value: `${year}-${month}-${day}` }
+  return fact === 'gender' ? { ...number, value: Number(order) % 2 === 1 ? '男' : '女' } : undefined
+}
+
+/** One telephone for two people is that of one of them. */
+function findSharedNumbers(persons: PaperPerson[]): Set<string> {
+  const owners = new Map<string, string>()
+  const shared = new Set<string>()
+  for (const { name, told } of persons) {
+    const number = told.get('phone')?.value
+    if (!number) continue
+    if ((owners.get(number) ?? name) !== name) shared.add(number)
+    owners.set(number, name)
+  }
+  return shared
+}
+
+/** Numbers of which nothing is told stand in the order of the parties. */
+function placeOwnerless(groups: PartyGroup[], numbers: PaperPeople['ofNobody']): PlacedFact[] {
+  const filled = new Set<FormSlot>()
+  return numbers.flatMap(({ fact, ...told }) => {
+    const places = fact === 'idCard' || fact === 'phone' ? groups.flatMap(({ slots }) => slots.get(fact) ?? []) : []
+    const slot = places.find((place) => !filled.has(place))
+    if (!slot) return []
+    filled.add(slot)
+    return [{ slot, ...told, owner: '' }]
+  })
+}
+
+/** Further parties, with what tells them from others: 李四，男，住…；王五. */
+export function placeOthers(
+  slots: FormSlot[],
+  groups: PartyGroup[],
+  { persons }: PaperPeople,
+  known: FormValues,
+): PlacedFact[] {
+  const inForm = new Set(groups.flatMap((group) => findMembers(group, persons)))
+  return slots.flatMap((slot) => {
+    const { asks } = slot
+    if (asks?.of !== 'others') return []
+    const told = persons.filter((person) => person.name !== '' && person.told.size > 0)
+    const inRole = told.filter(
+      (person) => person.roles.some(({ role }) => asks.roles.includes(role)) && !inForm.has(person),
+    )
+    const names = String(known[slot.key] ?? '')
+      .split('；')
+      .filter(Boolean)
+    const wanted = names.length > 0 ? names : [...new Set(inRole.map(({ name }) => name))]
+    const described = wanted.map((name) => {
+      const own = told.filter((person) => isSameName(person.name, plainName(name.replace(/（原审.*/, ''))))
+      return { name, offset: own[0]?.offset ?? -1, text: describe(name, own) }
+    })
+    const first = described.find(({ name, text }) => text !== name)
+    return first ? [{ slot, value: described.map(({ text }) => text).join('；'), offset: first.offset }] : []
+  })
+}
+
+const DESCRIPTION: [PartyFact, (value: string) => string][] = [
+  ['gender', (gender) => gender],
+  ['birthday', (day) => `${formatDay(day)}出生`],
+  ['ethnicGroup', (group) => group],
+  ['address', (address) => `住所地${address}`],
+  ['idCard', (number) => `公民身份号码${number}`],
+  ['uscc', (code) => `统一社会信用代码${code}`],
+  ['head', (head) => `法定代表人（主要负责人）${head}`],
+  ['phone', (number) => `联系电话${number}`],
+]
+
+function describe(name: string, persons: PaperPerson[]): string {
+  const told = DESCRIPTION.flatMap(([fact, write]) => {
+    const found = readFact(fact, persons)
+    return found ? [write(found.value)] : []
+  })
+  return [name, ...told].join('，')
+}
+
+function formatDay(date: string): string {
+  const [year, month, day] = splitDate(date)
+  return `${year}年${month}月${day}日`
+}
+
+/** Whom a contract calls 出借人 or 承包人, where it is one alone. */
+export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople): PlacedFact[] {
+  return slots.flatMap((slot) => {
+    const { asks } = slot
+    const roles = asks?.of === 'contract' ? asks.roles.map((role) => readPartyRole(role).role) : []
+    const called = persons.filter((person) => person.name !== '' && hasRole(person, roles))
+    const [first] = called
+    return first && called.every(({ name }) => name === first.name)
+      ? [{ slot, value: first.name, offset: first.offset, owner: first.name }]
+      : []
+  })
+}
+
+/** Whether the paper gives a party's role to somebody else, and never names the party: then it is about another case. */
+export function isAboutOthers(groups: PartyGroup[], { persons }: PaperPeople, text: string): boolean {
+  const plain = plainName(text)
+  return groups.some(({ role, name }) => {
+    const named = persons.filter((person) => person.name !== '')
+    const isNamed = plain.includes(name) || named.some((person) => isSameName(person.name, name))
+    return name !== '' && !isNamed && named.some((person) => hasRole(person, [role]))
+  })
+}
+
+/** By the name, if one stands in the form. Else the first of the same role, or the only one of an earlier role. */
+function findMembers({ role, called, kind, name }: PartyGroup, persons: PaperPerson[]): PaperPerson[] {
+  if (name !== '') return persons.filter((person) => isSameName(person.name, name))
+  const ofKind = persons.filter((person) => !kind || (kind === 'company') === isCompanyName(person.name))
+  const inRole = ofKind.filter((person) => hasRole(person, called))
+  const [first] = inRole
+  if (first) return inRole.filter((person) => person.name === first.name)
+  const earlier = ofKind.filter((person) => hasRole(person, listEarlierRoles(role)))
+  return new Set(earlier.map((person) => person.name)).size === 1 ? earlier : []
+}
+
+export function hasRole({ roles }: PaperPerson, wanted: string[]): boolean {
+  return roles.some(({ role, ordinal }) => wanted.includes(role) && ordinal < 2)
+}
+
+/** 远景科技 is 深圳远景科技有限公司, but 张三 isn't 张三丰, and a branch isn't its company. */
+export function isSameName(left: string, right: string): boolean {
+  if (left === right) return true
+  const [short = '', long = ''] = [left, right].sort((a, b) => a.length - b.length)
+  const isShortened = short.length > 3 && isCompanyName(long) && long.includes(short)
+  return isShortened && (long.endsWith(short) || !/(?:公司|[厂店所社])$/.test(short))
+}
