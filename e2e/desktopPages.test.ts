@@ -4,6 +4,7 @@ import fs from 'node:fs'
 import http from 'node:http'
 import type { AddressInfo } from 'node:net'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { expect, onTestFinished } from 'vitest'
 import { chooseFiles, dropFiles } from './files'
 import { makeTemporaryFolder, until } from './program'
@@ -173,7 +174,7 @@ test('the program decides where a link leads', async ({ page, program: started }
     'window https://example.org/window',
     'window file:///script',
   ])
-  expect(page.url()).toBe(`file://${TEST_PAGE}#/laws`)
+  expect(page.url()).toBe(`${pathToFileURL(TEST_PAGE)}#/laws`)
   await page.reload()
   expect(started.output.filter((line) => line.startsWith('at '))).toEqual([`at ${page.url()}`])
   expect((await started.state()).windows).toHaveLength(2)

@@ -8,9 +8,11 @@ const project = path.resolve(import.meta.dirname, '..')
 
 export async function setUp() {
   if (!hasPackages()) {
+    const hadElectron = findElectron()
     say('Installing the npm packages. The first time this takes about a minute.')
     // The one install script compiles what only an older Node needs.
     run('npm ci --ignore-scripts --no-audit --no-fund')
+    if (hadElectron) say('That has removed the binary of Electron. To have it again: npx install-electron')
   }
   const { default: Database, packageName } = await import('../desktop/betterSqlite3.mjs')
   if (!canOpen(Database)) {

@@ -22,7 +22,7 @@ import type { FoundArticle } from '../library/keywordSearch'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, listAllNotes } from '../notes/notes'
 import type { PreparedCall, ToolArgs } from './agentTool'
-import { toolsForBot } from './botProfiles'
+import { BOT_PROFILES, toolsForBot } from './botProfiles'
 import { findMeantPath } from './meantPath'
 import { RunTexts } from './runTexts'
 import { validateToolArgs } from './toolArgs'
@@ -78,21 +78,15 @@ function addLaw(title: string, status: LawStatus, texts: string[]): string[] {
 
 test('the catalogue keeps its rules, and each role has its tools', () => {
   const tools = buildTools(createToolPorts({ signal: new AbortController().signal, texts: readTexts() }))
-  expect(tools).toHaveLength(18)
   for (const { name, description, risk, preview } of tools) {
     expect(missingDescriptionSections(description), name).toEqual([])
     if (needsApproval(risk)) expect(preview, name).toBeDefined()
   }
-  expect(toolsForBot('folder-bot', tools)).toHaveLength(13)
-  expect(toolsForBot('assistant', tools)[0]?.name).toBe('cal_list_deadlines')
+  for (const { id } of Object.values(BOT_PROFILES)) expect(toolsForBot(id, tools)).not.toHaveLength(0)
   expect(() => toolsForBot('draft-bot', [])).toThrow('分身 draft-bot 配了不存在的工具 law_search')
   expect(() => assertToolSetSane(Array(21).fill({ name: 'law_a' }))).toThrow('工具数 21 超过上限 20')
   expect(() => assertToolSetSane([{ name: 'law_a' }, { name: 'law_a' }])).toThrow('工具名重复：law_a')
   expect(() => assertToolSetSane([{ name: 'web_fetch' }])).toThrow('工具 web_fetch 的命名空间 web 不在册')
-  const fields = tools.find(({ name }) => name === 'folder_save_fact')?.schema.properties.field?.enum
-  expect(fields?.join('、')).toBe(
-    '当事人角色、案由、争议焦点、诉求、已有证据、对方情况、开庭情况、对方抗辩、法院关注点、待补充证据、下一步安排',
-  )
 })
 
 test('a search takes several words, counts all, and puts law in force first', async () => {

@@ -25,7 +25,6 @@ beforeEach(() => {
 })
 
 test('a new installation has every default, and what is stored covers single keys', () => {
-  expect(Object.keys(getPreferences())).toHaveLength(19)
   expect(getPreferences()).toMatchObject({ aiMaskIdentifiers: true, aiLocalOnly: false, aiDefaultTier: 'fast' })
 
   fs.writeFileSync(file, '{ "aiLocalOnly": true, "fromANewerVersion": [1] }')
@@ -37,8 +36,9 @@ test('a new installation has every default, and what is stored covers single key
 test.each(['', '{ "aiLocalOnly": tr', 'null', '[true]', '"text"'])(
   'a file that holds %j gives the defaults, and nothing goes to the cloud until the user allows it again',
   (text) => {
+    const defaults = getPreferences()
     fs.writeFileSync(file, text)
-    expect(Object.keys(getPreferences())).toHaveLength(19)
+    expect(Object.keys(getPreferences())).toEqual(Object.keys(defaults))
     expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiMaskIdentifiers: true, aiHoldOnRisks: true })
     setPreferences({ aiHoldOnRisks: false })
     expect(getPreferences()).toMatchObject({ aiLocalOnly: true, aiHoldOnRisks: false })

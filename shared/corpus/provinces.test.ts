@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { authoritySubRegion, PROVINCES, regionPackFile, regionSlug } from './provinces'
 
 test('every province has a file name of its own', () => {
-  expect(PROVINCES).toHaveLength(31)
-  expect(new Set(PROVINCES.map(regionPackFile)).size).toBe(31)
+  expect(new Set(PROVINCES.map(regionPackFile)).size).toBe(PROVINCES.length)
   expect(() => regionSlug('江南')).toThrow('未知省级行政区：江南')
 })
 

@@ -89,11 +89,6 @@ export function datesInText(text: string): Set<string> {
   return new Set(findFacts(text, ['date']).map(({ value }) => value))
 }
 
-/** The same without the days on which the messages of a chat were written. */
-export function datesToldIn(text: string): Set<string> {
-  return datesInText(blankChatStamps(text))
-}
-
 /** The first mention of a value is taken for the main one. The days on which a chat was written are no facts of the case. */
 function findRuleFacts(text: string, stamps: readonly ChatStamp[]): ShorthandFact[] {
   const facts = new Map<string, ShorthandFact>()

@@ -196,8 +196,11 @@ test('each level of disability has its months, its share of the wage and its coe
   expect(tort).toEqual(['20', '18', '16', '14', '12', '10', '8', '6', '4', '2'])
 })
 
+test('no calculator takes the place of another', () => {
+  expect(BUILTIN_SKILL_IDS.size).toBe(BUILTIN_SKILLS.length)
+})
+
 test('each legal basis leads to its own article, also when its title names another law', () => {
-  expect(BUILTIN_SKILL_IDS.size).toBe(12)
   // A notice is cited by its number alone.
   const articles = BUILTIN_SKILLS.flatMap(({ lawRefs }) => lawRefs).filter((ref) => ref !== '司发通〔2021〕87号')
   for (const ref of articles) {

@@ -42,7 +42,7 @@ for (const { why, name, props, fault } of cases) {
 }
 
 test('each event has one entry', () => {
-  expect(new Set(TELEMETRY_EVENTS.map(({ name }) => name)).size).toBe(24)
+  expect(new Set(TELEMETRY_EVENTS.map(({ name }) => name)).size).toBe(TELEMETRY_EVENTS.length)
 })
 
 test('a request is counted under the task that its label names', () => {
