@@ -13,6 +13,7 @@ import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
 import { getPreferences } from '../base/preferences'
 import { removeLeftovers } from '../base/temporaryFiles'
+import { letLawsTakeEffect, watchPendingLaws } from '../corpus/officialTexts'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
@@ -47,6 +48,7 @@ export function connectAreas(): void {
     startReleaseRecheck,
     startReminders,
     startWatchers,
+    watchPendingLaws,
     startStatistics,
     startRoutines,
     removeLeftovers,
@@ -70,6 +72,7 @@ export function openLibrary(): void {
   const db = getDatabase()
   attachWorkflowAudit(db)
   seedLawsIfNeeded(db)
+  letLawsTakeEffect(db)
   // A case is linked to articles that the library already holds.
   seedGuidingCasesIfNeeded(db)
   seedGazetteCasesIfNeeded(db)

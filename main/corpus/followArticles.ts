@@ -2,7 +2,7 @@
 // most numbers to other articles: a note would stand below one that it was never written on.
 
 import type { Database } from 'better-sqlite3'
-import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
+import type { ProcessedLaw } from '../../shared/library/laws'
 import { type FormerArticle, findSuccessors } from '../../shared/library/successors'
 import { sha256 } from '../base/hash'
 import { prepareOnce } from '../base/sql'
@@ -26,11 +26,11 @@ const RECORDS: Attached[] = [
 
 /** Runs in the caller's transaction, before the new text is written. An article that has no place in it stays with its old
  *  words if the user has attached anything, beside the one that takes its number. */
-export function followArticles(db: Database, law: ProcessedLaw, origin: LawOrigin): void {
+export function followArticles(db: Database, law: ProcessedLaw, isWhole: boolean): void {
   const places = new Map(law.articles.map(({ id }, place) => [id, place]))
-  // A document of the user's own may be a part of the law: what it lacks stays in force.
+  // What a part of the law lacks stays in force.
   const former = readArticles(db, law.id, places).filter(
-    ({ sameNumber, isInForce }) => origin !== 'import' || sameNumber >= 0 || !isInForce,
+    ({ sameNumber, isInForce }) => isWhole || sameNumber >= 0 || !isInForce,
   )
   const indexes = new Map(former.map(({ id }, index) => [id, index]))
   const newTexts = law.articles.map(({ text }) => text)
@@ -68,6 +68,17 @@ export function followArticles(db: Database, law: ProcessedLaw, origin: LawOrigi
   const forget = db.prepare('DELETE FROM articles WHERE id = ? AND article_number >= ?')
   for (const [index, { id }] of former.entries()) {
     if (findPlace(index) !== undefined && !kept.has(id)) forget.run(id, FIRST_KEPT)
+  }
+}
+
+/** The text of a law has become that of another: what hangs on its articles goes to those with the same numbers. */
+export function moveToLaw(db: Database, fromId: string, toId: string): void {
+  for (const { table, column, condition = 'TRUE' } of ANNOTATIONS) {
+    const articleId = `@toId || substr(${column}, length(@fromId) + 1)`
+    db.prepare(`
+      UPDATE OR IGNORE ${table} SET ${column} = ${articleId}
+      WHERE ${condition} AND ${column} IN (SELECT id FROM articles WHERE law_id = @fromId)
+        AND ${articleId} IN (SELECT id FROM articles WHERE law_id = @toId)`).run({ fromId, toId })
   }
 }
 

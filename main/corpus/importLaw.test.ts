@@ -1,8 +1,10 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
-import { beforeEach, expect, test } from 'vitest'
+import { app } from 'electron'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { LawImportPreview } from '../../shared/corpus/lawImport'
+import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { lawToDocxBuffer } from '../documents/exportWord'
@@ -14,9 +16,16 @@ let db: Database
 const unchanged = { addedArticleCount: 0, updatedArticleCount: 0, missingArticleCount: 0 }
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  app.setPath('userData', makeTestFolder())
+  setPreferences({ allowOfficialEdits: false })
   db = useTestDatabase()
   const law = makeTestLaw('rent', '中华人民共和国租赁条例', ['第一章 总则', 1, 2, 2001, '第二章 租金', 3])
   storeTestLaw(db, { ...law, region: '某省' })
+})
+
+afterEach(() => {
+  vi.useRealTimers()
 })
 
 async function preview(name: string, content: string | Buffer): Promise<LawImportPreview> {
@@ -48,25 +57,65 @@ test('an exported law comes back as it left, as a Word file and as a migration f
   }
 })
 
+/** What a text is. Today is a day of 2026, and the library holds the text of 2024. */
 const texts = [
-  { file: '中华人民共和国租赁条例.txt', isLaw: true },
-  { file: '租赁条例（2023年修正）.txt', isLaw: true },
-  { file: '租赁条例_20200528.txt', isLaw: true },
-  { file: 'scan_01.txt', isLaw: true },
-  { file: '租赁条例修订草案.txt', isLaw: false },
-  { file: '中华人民共和国租赁条例（征求意见稿）.txt', isLaw: false },
-  { file: '租赁条例释义.txt', isLaw: false },
-  { file: '我所租赁条例培训资料.txt', isLaw: false },
-  { file: '某市租赁条例实施办法.txt', isLaw: false },
-  { file: '租赁条例租金编.txt', isLaw: false },
-  { file: '租赁条例.txt', preamble: '（修订草案）', isLaw: false },
-  { file: '租赁条例.txt', preamble: '（2023年12月1日通过）', isLaw: true },
-  { file: '租赁条例.txt', preamble: '（1999年12月1日通过）', isLaw: false },
+  { file: '中华人民共和国租赁条例.txt', head: '（2025年9月12日修订）', is: 'update' },
+  { file: '中华人民共和国租赁条例(2025修订).txt', title: '中华人民共和国租赁条例(2025修订)', is: 'update' },
+  { file: '租赁条例_20250912.txt', head: '（2020年1月1日通过 2025年9月12日修订）', is: 'update' },
+  { file: 'scan_01.txt', head: '（2025年9月12日修订）', is: 'update' },
+  { why: 'its last article tells its day', file: '租赁条例.txt', end: '自2025年6月1日起施行。', is: 'update' },
+  { why: 'nothing tells its day', file: '租赁条例.txt', is: '（日期不明） amended' },
+  { why: 'the day of a download is no date', file: '租赁条例_20250912.txt', is: '（日期不明） amended' },
+  { file: '租赁条例（2023年修正）.txt', is: '（2023年） amended' },
+  { file: '租赁条例.txt', head: '（1999年12月1日通过）', is: '（1999年） amended' },
+  {
+    why: 'the text here has other words',
+    file: '租赁条例.txt',
+    head: '（2024年1月1日通过）',
+    is: '（2024年） amended',
+  },
+  { file: '租赁条例.txt', head: '（2026年9月12日修订）', end: '自2027年10月15日起施行。', is: '（2026年） pending' },
+  {
+    why: 'an excerpt',
+    file: '租赁条例.txt',
+    head: '（2025年9月12日修订）',
+    numbers: ['二', '三'],
+    is: '（2025年） amended',
+  },
+  {
+    why: 'two laws',
+    file: '租赁条例.txt',
+    head: '（2025年9月12日修订）',
+    numbers: ['一', '二', '一', '二'],
+    is: '（2025年） amended',
+  },
+  { file: '租赁条例修订草案.txt', head: '（2025年9月12日修订）', is: 'another law' },
+  { file: '租赁条例.txt', head: '（修订建议稿）', is: 'another law' },
+  { file: '中华人民共和国租赁条例（二次审议稿）.txt', is: 'another law' },
+  { file: '租赁条例释义.txt', is: 'another law' },
+  { file: '租赁条例.txt', head: '（2025年9月12日修订）', each: '\n【解读】本条说的是租金。', is: 'another law' },
+  { file: '租赁条例.txt', head: '（2025年9月12日修订）', each: '\nThis regulation governs leases.', is: 'another law' },
+  { file: '我所租赁条例培训资料.txt', is: 'another law' },
+  { file: '某市租赁条例实施办法.txt', is: 'another law' },
+  { file: '租赁条例租金编.txt', is: 'another law' },
 ]
-test.each(texts)('$file $preamble takes the place of the law: $isLaw', async ({ file, preamble = '', isLaw }) => {
-  const text = `中华人民共和国租赁条例\n${preamble}\n第一条 新的文字。\n第二条 自2030年1月1日起施行。`
-  const { existingLawId, meta } = await preview(file, text)
-  expect([existingLawId === 'rent', meta.title === '中华人民共和国租赁条例']).toEqual([isLaw, isLaw])
+test.each(texts)('$file $title $head $why is $is', async (text) => {
+  vi.setSystemTime('2026-12-24')
+  const {
+    file,
+    title = '中华人民共和国租赁条例',
+    head = '',
+    numbers = ['一', '二', '三', '四'],
+    each = '',
+    end = '以前的规定废止。',
+  } = text
+  const articles = numbers.map((number) => `第${number}条 新的文字。${each}`)
+  const { existingLawId, beside, meta } = await preview(
+    file,
+    [title, head, ...articles.slice(0, -1), `${articles.at(-1)}${end}`].join('\n'),
+  )
+  const found = existingLawId ? 'update' : beside ? `${meta.title.slice(11)} ${meta.status}` : 'another law'
+  expect(found).toBe(text.is)
 })
 
 test('an update leaves what the document does not say', async () => {
@@ -92,11 +141,14 @@ test('blanks and empty lines that a document loses change nothing', async () => 
   expect(readArticles()).toEqual(before)
 })
 
-test('what the user changes in an official law counts as edited, and the law stays where it was', async () => {
-  const { meta, sections, articles } = await preview(
-    '租赁条例.txt',
+test('what the user may change in an official law counts as edited, and the law stays where it was', async () => {
+  const { existingLawId, meta, sections, articles } = await preview(
+    '中华人民共和国租赁条例.txt',
     '第一条 新的内容。\n第二条 中华人民共和国租赁条例第二条的内容。',
   )
+  expect(existingLawId).toBeNull()
+  expect(() => commitLawImport(db, { lawId: 'rent', meta, sections, articles })).toThrow('内置法规默认只读')
+  setPreferences({ allowOfficialEdits: true })
   commitLawImport(db, { lawId: 'rent', meta, sections, articles })
   expect(readArticles()).toContainEqual(['rent-0001', 1, '新的内容。', 1])
   expect(readArticles()).toContainEqual(['rent-0002', 2, '中华人民共和国租赁条例第二条的内容。', 0])

@@ -1,8 +1,11 @@
 // Laws that the user brings in from files: what a file holds, and then what the user confirmed of it.
 
 import type { Database } from 'better-sqlite3'
+import { localDateString } from '../../shared/base/dates'
+import { compareEditions, mayReplace } from '../../shared/corpus/lawEdition'
 import type {
   ImportedLawMeta,
+  LawDiff,
   LawImportInput,
   LawImportPreviewResult,
   LawImportResult,
@@ -14,9 +17,10 @@ import { getDatabase } from '../base/database'
 import { toUserMessage } from '../base/userMessages'
 import { isOfficialLaw } from '../library/lawRows'
 import { makeLawId } from '../library/laws'
+import { isProtectedLaw, PROTECTED_LAW } from '../library/officialText'
 import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { buildLawImportPreview } from './importPreview'
-import { upsertLaw } from './writeLaw'
+import { calculateLawDiff, upsertLaw } from './writeLaw'
 
 const LAW_DOCUMENTS = {
   title: '导入法规文档',
@@ -40,7 +44,7 @@ export function pickLawDocuments(): Promise<string[]> {
   return chooseFiles(LAW_DOCUMENTS)
 }
 
-/** Writes the law whole or not at all. */
+/** Writes the law whole or not at all. An official text gives way only to a newer one. */
 export function commitLawImport(db: Database, { lawId, meta, sections, articles }: LawImportInput): LawImportResult {
   const title = meta.title.trim()
   if (!title) throw new Error('法规名称不能为空')
@@ -48,6 +52,13 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
   const identified = keepStoredTexts(db, id, identifyArticles(id, articles))
   if (identified.length === 0) throw new Error('没有可导入的法条')
   const stored = db.prepare<[string], StoredMeta>(SELECT_META).get(id)
+  const isNewText =
+    stored !== undefined && mayReplace(compareEditions({ ...meta, articles }, stored, localDateString(Date.now())))
+  if (stored && !isNewText && isProtectedLaw(db, id)) {
+    const diff = calculateLawDiff(db, { id, articles: identified })
+    if (diff.addedArticleCount + diff.updatedArticleCount > 0) throw new Error(PROTECTED_LAW)
+    return { lawId: id, articleCount: identified.length, sectionCount: sections.length, ...diff }
+  }
   // What a document doesn't say stays as it was.
   const keep = (name: keyof ImportedLawMeta & keyof StoredMeta) => meta[name].trim() || stored?.[name] || ''
   const law: ProcessedLaw = {
@@ -57,7 +68,7 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
     category: keep('category'),
     issuingAuthority: keep('issuingAuthority'),
     promulgationDate: keep('promulgationDate'),
-    effectiveDate: keep('effectiveDate'),
+    effectiveDate: isNewText ? meta.effectiveDate.trim() : keep('effectiveDate'),
     status: meta.status.trim() || 'effective',
     region: stored?.region,
     sectionCount: sections.length,
@@ -68,24 +79,27 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
     })),
     articles: identified,
   }
-  const diff = db.transaction(() => {
-    const edited = isOfficialLaw(db, id) ? findEditedArticles(db, law) : []
-    const written = upsertLaw(db, law, 'import')
-    db.prepare('UPDATE articles SET is_user_modified = 1 WHERE id IN (SELECT value FROM json_each(?))').run(
-      JSON.stringify(edited),
-    )
-    return written
-  })()
+  const diff = db.transaction(() => writeOwnText(db, law, isNewText))()
   return { lawId: id, articleCount: law.articleCount, sectionCount: law.sectionCount, ...diff }
 }
 
-type StoredMeta = Omit<ImportedLawMeta, 'title' | 'status'> & { region: string }
+/** Runs in the caller's transaction. An official law whose text the user replaces isn't official any more in what differs. */
+export function writeOwnText(db: Database, law: ProcessedLaw, isWhole: boolean): LawDiff {
+  const edited = isOfficialLaw(db, law.id) ? findEditedArticles(db, law) : []
+  const diff = upsertLaw(db, law, 'import', { isWhole })
+  db.prepare('UPDATE articles SET is_user_modified = 1 WHERE id IN (SELECT value FROM json_each(?))').run(
+    JSON.stringify(edited),
+  )
+  return diff
+}
+
+type StoredMeta = Omit<ImportedLawMeta, 'title' | 'status'> & { region: string; articleCount: number }
 const SELECT_META = `
   SELECT official_id AS officialId, category, issuing_authority AS issuingAuthority,
-    promulgation_date AS promulgationDate, effective_date AS effectiveDate, region
+    promulgation_date AS promulgationDate, effective_date AS effectiveDate, region,
+    article_count AS articleCount
   FROM laws WHERE id = ?`
 
-/** An official law whose text the user replaces isn't official any more in what differs. */
 function findEditedArticles(db: Database, law: ProcessedLaw): string[] {
   const read = db.prepare<[string], [string, string]>(
     'SELECT id, text FROM articles WHERE law_id = ? AND is_user_modified = 0',

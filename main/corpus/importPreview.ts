@@ -2,12 +2,17 @@
 
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
+import { localDateString } from '../../shared/base/dates'
+import { compareEditions, findOtherKind, isPending, mayReplace, type Standing } from '../../shared/corpus/lawEdition'
 import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawImport'
-import { inferLawCategory } from '../../shared/corpus/lawPreamble'
+import { inferLawCategory, nameEdition, splitVersion } from '../../shared/corpus/lawPreamble'
 import { parseLawParagraphs } from '../../shared/corpus/parseLaw'
 import { extractDocument } from '../documents/extractDocument'
+import { isProtectedLaw } from '../library/officialText'
+import { isRepealed } from '../library/repeals'
 import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { readLawFile } from './lawFile'
+import { findStoredLaw, type StoredLaw } from './storedEditions'
 import { calculateLawDiff } from './writeLaw'
 
 /** Every failure is a sentence for the user. */
@@ -26,60 +31,100 @@ export async function buildLawImportPreview(db: Database, filePath: string): Pro
 type ReadLaw = Pick<LawImportPreview, 'format' | 'meta' | 'sections' | 'articles' | 'warnings'>
 
 async function readLawDocument(filePath: string, fileTitle: string): Promise<ReadLaw> {
-  const { format, paragraphs } = await extractDocument(filePath)
+  const { format, paragraphs } = await extractDocument(filePath, { keepBreaks: true })
   const { titleGuess, preamble, metadata, sections, articles, warnings } = parseLawParagraphs(paragraphs)
   const name = chooseTitle(fileTitle, titleGuess)
-  const [mark] = NO_LAW_IN_FORCE.exec(`${fileTitle}\n${preamble}`) ?? []
-  const title = mark && !name.includes(mark) ? `${name}（${mark}）` : name
-  const meta = { title, ...metadata, category: inferLawCategory(title), status: mark ? 'pending' : 'effective' }
+  const kind = findOtherKind(`${fileTitle}\n${preamble}`, articles)
+  const title = kind && !name.includes(kind) ? `${name}（${kind}）` : name
+  const { version } = splitVersion(fileTitle).version ? splitVersion(fileTitle) : splitVersion(titleGuess)
+  const meta = {
+    title,
+    ...metadata,
+    promulgationDate: metadata.promulgationDate || version,
+    category: inferLawCategory(title),
+    // A text on its way to a law, or about one, never holds.
+    ...(kind ? { status: 'pending', effectiveDate: '' } : { status: 'effective' }),
+  }
   return { format, meta, sections, articles, warnings }
 }
 
-/** A text about a law or on its way to one never has the law's own title, by which it would take its place. */
-const NO_LAW_IN_FORCE = /草案|征求意见稿|送审稿|释义|讲义/
-
 /** The user has named the file after the law, perhaps by its short name or with a date added: then the document's own title
  *  is meant, by which the library knows the law. Any other word makes it another text. */
-function chooseTitle(fileTitle: string, titleGuess: string): string {
-  const shortTitle = titleGuess.replace('中华人民共和国', '')
-  const rest = fileTitle.replace('中华人民共和国', '').replace(shortTitle, '')
-  const isOwnTitle = fileTitle.includes(shortTitle) && VERSION.test(rest) && fileTitle !== `中华人民共和国${titleGuess}`
-  return /[一-龥]/.test(fileTitle) && !(titleGuess && isOwnTitle) ? fileTitle : titleGuess || fileTitle
+function chooseTitle(fileTitle: string, heading: string): string {
+  const title = splitVersion(heading).title
+  const shorten = (name: string) => name.replaceAll(/中华人民共和国|\s/g, '')
+  const [shortFileTitle, shortTitle] = [shorten(fileTitle), shorten(title)]
+  const isOwnTitle =
+    shortFileTitle.includes(shortTitle) &&
+    VERSION.test(shortFileTitle.replace(shortTitle, '')) &&
+    fileTitle !== `中华人民共和国${title}`
+  return /[一-龥]/.test(fileTitle) && !(title && isOwnTitle) ? splitVersion(fileTitle).title : title || fileTitle
 }
 
 /** （2023年修正）, 20200528, 2018年修订版. */
 const VERSION = /^[\d\s年月日()（）[\]【】._-]*(?:修正|修订)?版?[\s)）\]】]*$/
 
-function compareWithLibrary(db: Database, { format, meta, articles }: ReadLaw) {
-  // Of two laws with one title, the one in force is meant.
-  const find = db.prepare<[string], StoredLaw>(`
-    SELECT id, category, effective_date AS effectiveDate FROM laws WHERE title = ? AND is_deleted = 0
-    ORDER BY status = 'effective' DESC, effective_date DESC`)
-  const existing = find.get(meta.title)
-  const isOld = existing && format !== 'json' && isEarlierText(meta, existing)
-  if (!existing || isOld) return { existingLawId: null, existingDiff: null, meta: isOld ? nameOldText(meta) : meta }
+type Comparison = Pick<LawImportPreview, 'existingLawId' | 'existingDiff' | 'beside' | 'meta'>
+
+/** Only the law's newer text takes its place by itself. Any other stands beside it, under a name of its own. */
+function compareWithLibrary(db: Database, { meta, articles }: ReadLaw): Comparison {
+  const today = localDateString(Date.now())
+  const stored = findStoredLaw(db, meta.title)
+  if (!stored) return { existingLawId: null, existingDiff: null, beside: null, meta: judgeAlone(db, meta, today) }
+  const standing = compareEditions({ ...meta, articles }, stored, today)
+  const beside = standBeside(stored, meta, standing)
+  const asUpdate = compareTexts(db, stored, meta, articles)
+  const isSame = isUnchanged(asUpdate) && standing !== 'earlier'
+  if (isSame || standing === 'newer') return { ...asUpdate, beside: { ...beside, reason: '' } }
+  const ownMeta = { ...meta, title: beside.title, status: beside.status }
+  // The same file may have come before.
+  const copy = findStoredLaw(db, beside.title)
+  const asCopy = copy?.title === beside.title ? compareTexts(db, copy, ownMeta, articles) : null
+  if (asCopy && isUnchanged(asCopy)) return { ...asCopy, beside: null }
+  if (!isProtectedLaw(db, stored.id) || mayReplace(standing)) return { ...asUpdate, beside }
+  return { existingLawId: null, existingDiff: null, beside, meta: ownMeta }
+}
+
+function compareTexts(db: Database, stored: StoredLaw, meta: ImportedLawMeta, articles: ReadLaw['articles']) {
   const { hadArticles: _, ...existingDiff } = calculateLawDiff(db, {
-    id: existing.id,
-    articles: keepStoredTexts(db, existing.id, identifyArticles(existing.id, articles)),
+    id: stored.id,
+    articles: keepStoredTexts(db, stored.id, identifyArticles(stored.id, articles)),
   })
-  // That of a document is only read from its title.
-  const category = (format !== 'json' && existing.category) || meta.category
-  return { existingLawId: existing.id, existingDiff, meta: { ...meta, category } }
+  // What a document's title says of its category is less than what the library knows.
+  const ownMeta = { ...meta, title: stored.title, category: stored.category || meta.category }
+  return { existingLawId: stored.id, existingDiff, meta: ownMeta }
 }
 
-type StoredLaw = { id: string } & Pick<ImportedLawMeta, 'category' | 'effectiveDate'>
-
-/** No law waits longer for its day. */
-const LONGEST_WAIT_YEARS = 2
-
-/** Whether a document holds the law as it was before the stored text. */
-function isEarlierText({ promulgationDate, effectiveDate }: ImportedLawMeta, stored: StoredLaw): boolean {
-  if (!promulgationDate || effectiveDate === stored.effectiveDate) return false
-  const latest = `${Number(promulgationDate.slice(0, 4)) + LONGEST_WAIT_YEARS}${promulgationDate.slice(4)}`
-  return latest < stored.effectiveDate
+function isUnchanged({ existingDiff }: Pick<Comparison, 'existingDiff'>): boolean {
+  return Object.values(existingDiff ?? {}).every((count) => count === 0)
 }
 
-function nameOldText(meta: ImportedLawMeta): ImportedLawMeta {
-  const year = (meta.promulgationDate || meta.effectiveDate).slice(0, 4)
-  return { ...meta, title: `${meta.title}（${year}年）`, status: 'amended' }
+function judgeAlone(db: Database, meta: ImportedLawMeta, today: string): ImportedLawMeta {
+  if (meta.status !== 'effective') return meta
+  if (isPending(meta, today)) return { ...meta, status: 'pending' }
+  return isRepealed(db, meta.title, meta.promulgationDate) ? { ...meta, status: 'repealed' } : meta
+}
+
+function standBeside(
+  stored: StoredLaw,
+  { promulgationDate, effectiveDate }: ImportedLawMeta,
+  standing: Standing,
+): NonNullable<Comparison['beside']> {
+  const { status, reason } = STANDINGS[standing]
+  const title = nameEdition(stored.title, promulgationDate || (standing === 'undated' ? '' : effectiveDate))
+  return { title, status, reason: reason.replace('{stored}', stored.promulgationDate).replace('{day}', effectiveDate) }
+}
+
+const STANDINGS: Record<Standing, { status: string; reason: string }> = {
+  newer: { status: 'effective', reason: '' },
+  earlier: { status: 'amended', reason: '这份文本早于库中 {stored} 公布的文本，会作为旧文本另存，现行文本不变。' },
+  same: { status: 'amended', reason: '库中已有同一版文本，文字与这份不同。这份会另存，库中的文本不变。' },
+  undated: { status: 'amended', reason: '缺少公布日期，看不出这份文本是否比库中的新。它会另存，库中的文本不变。' },
+  pending: { status: 'pending', reason: '这份文本自 {day} 起施行，在那之前会另存，现行文本不变。' },
+  'unclear start': { status: 'pending', reason: '这是较新的文本，但没有写明是否已经施行。已施行的，请选择更新。' },
+  'several laws': {
+    status: 'amended',
+    reason: '有条号出现不止一次，文件里可能不止一部法规。它会另存，库中的文本不变。',
+  },
+  excerpt: { status: 'amended', reason: '这份文本条号不全，像是节选。它会另存，库中的文本不变。' },
 }

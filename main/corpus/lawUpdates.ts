@@ -3,6 +3,7 @@
 import type { Database } from 'better-sqlite3'
 import type { LawUpdate, LawUpdateProgress, LawUpdateResult } from '../../shared/corpus/lawData'
 import type { ProcessedLaw } from '../../shared/library/laws'
+import { indexStoredArticles } from '../library/articleIndex'
 import { restoreLaw } from '../library/laws'
 import {
   type DataManifest,
@@ -12,19 +13,19 @@ import {
   type ManifestLawEntry,
 } from './dataManifest'
 import { printedNumber } from './importedArticles'
+import { storeOfficialLaw } from './officialTexts'
 import { fetchBytes } from './signedFiles'
-import { hashLaw, upsertLaw } from './writeLaw'
+import { hashLaw, isKnownText } from './writeLaw'
 
 /** Without the laws that the user has deleted, be they in the trash or gone for good. */
 export function diffManifestAgainstDb(db: Database, manifest: DataManifest): LawUpdate[] {
   const findLaw = db.prepare<[string], 0 | 1>('SELECT is_deleted FROM laws WHERE id = ?').pluck()
   const isForgotten = db.prepare('SELECT 1 FROM forgotten_seed_laws WHERE law_id = ?')
-  const isKnown = db.prepare('SELECT 1 FROM law_data_versions WHERE law_id = ? AND source_hash = ?')
   return manifest.laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount }) => {
     if (!id || !sourceHash || !file) return []
     const isDeleted = findLaw.get(id)
     const isMissing = isDeleted === undefined
-    if (isMissing ? isForgotten.get(id) : isDeleted || isKnown.get(id, sourceHash)) return []
+    if (isMissing ? isForgotten.get(id) : isDeleted || isKnownText(db, id, sourceHash)) return []
     return { lawId: id, title, kind: isMissing ? 'new' : 'changed', effectiveDate, articleCount }
   })
 }
@@ -48,7 +49,7 @@ export async function applyLawUpdates(
     if (signal?.aborted) return { importedCount, failedTitles, canceled: true }
     try {
       const law = await fetchLaw(baseUrl, entry)
-      db.transaction(() => shelveLaw(db, law))()
+      db.transaction(() => shelveLaw(db, law, manifest.generatedAt))()
       importedCount += 1
     } catch (error) {
       if (error instanceof IntegrityError) forgetManifest(manifest)
@@ -82,7 +83,8 @@ function isPublishedLaw(law: ProcessedLaw, entry: ManifestLawEntry): boolean {
 }
 
 /** Who asks for a law by name wants it on the desk, also when it lay in the trash. */
-function shelveLaw(db: Database, law: ProcessedLaw): void {
-  upsertLaw(db, law, 'cloud')
+function shelveLaw(db: Database, law: ProcessedLaw, dataDate: string): void {
+  const storedId = storeOfficialLaw(db, law, 'cloud', dataDate)
+  if (storedId) indexStoredArticles(db, 'articles.law_id = ?', storedId)
   if (db.prepare('SELECT is_deleted FROM laws WHERE id = ?').pluck().get(law.id)) restoreLaw(db, law.id)
 }

@@ -8,8 +8,9 @@ import type { ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles } from '../library/articleIndex'
 import { IntegrityError, type ManifestLawEntry, type RegionPackInfo } from './dataManifest'
+import { storeOfficialLaw } from './officialTexts'
 import { DEFAULT_DATA_BASE_URL } from './signedFiles'
-import { hashLaw, storeLaw } from './writeLaw'
+import { hashLaw } from './writeLaw'
 
 const REGION_PACK_SCHEMA_VERSION = 1
 
@@ -139,19 +140,21 @@ export function parseRegionPack(bytes: Uint8Array, { file, lawCount }: RegionPac
 /** Without a pause in between: another write would join the transaction. A law in the trash stays there. */
 export function importRegionPack(
   db: Database,
-  { laws, contents }: RegionPack,
+  { generatedAt, laws, contents }: RegionPack,
   onProgress?: (done: number, total: number, title: string) => void,
 ): number {
   const hashes = new Map(laws.map(({ id, sourceHash }) => [id, sourceHash]))
+  const storedIds: (string | null)[] = []
   db.transaction(() => {
     for (const law of contents) {
       const sourceHash = hashes.get(law.id)
       if (!sourceHash) throw new Error(`整省包里有不在索引里的法规：${law.id}`)
       if (hashLaw(law) !== sourceHash) throw new Error(`整省包内有被改动的法规：${law.id}`)
-      storeLaw(db, law, 'cloud')
+      storedIds.push(storeOfficialLaw(db, law, 'cloud', generatedAt))
     }
-    for (const [index, { id, title }] of contents.entries()) {
-      indexStoredArticles(db, 'articles.law_id = ?', id)
+    for (const [index, { title }] of contents.entries()) {
+      const storedId = storedIds[index]
+      if (storedId) indexStoredArticles(db, 'articles.law_id = ?', storedId)
       onProgress?.(index + 1, contents.length, title)
     }
   })()

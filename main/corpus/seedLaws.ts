@@ -13,7 +13,8 @@ import type { ProcessedLaw } from '../../shared/library/laws'
 import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
 import { takeCorpusFile } from './corpusFiles'
-import { hashLaw, storeLaw } from './writeLaw'
+import { storeOfficialLaw } from './officialTexts'
+import { hashLaw, isKnownText } from './writeLaw'
 
 const LAWS_PER_PROGRESS_LINE = 500
 
@@ -32,14 +33,15 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
     ON CONFLICT (name) DO UPDATE SET stamp = excluded.stamp, source_hash = excluded.source_hash`)
   db.transaction(() => {
     const storedIds = new Set<string>()
-    for (const { name, stamp } of files) {
+    for (const { name, stamp, date } of files) {
       takeCorpusFile(folder, name, (law: ProcessedLaw) => {
         const sourceHash = hashLaw(law)
         const lastHash = seededFiles.get(name)?.sourceHash
-        const isKnown = lastHash === sourceHash || (isLawUnchanged(db, law) && !isTakenBack(db, law.id, lastHash))
+        const isKnown =
+          lastHash === sourceHash || (isKnownText(db, law.id, sourceHash) && !isTakenBack(db, law.id, lastHash))
         if (!options.skipUnchanged || !(isKnown || isForgotten(db, law.id))) {
-          storeLaw(db, law, 'seed')
-          storedIds.add(law.id)
+          const storedId = storeOfficialLaw(db, law, 'seed', date)
+          if (storedId) storedIds.add(storedId)
         }
         remember.run(name, stamp, sourceHash)
       })
@@ -57,12 +59,6 @@ function indexLaws(db: Database, lawIds: string[]): void {
       console.info(`Preinstalled laws: ${count} of ${lawIds.length} taken in`)
     }
   }
-}
-
-/** Whether the library has ever held this very text of the law. */
-export function isLawUnchanged(db: Database, law: ProcessedLaw): boolean {
-  const find = db.prepare('SELECT 1 FROM law_data_versions WHERE law_id = ? AND source_hash = ?')
-  return find.get(law.id, hashLaw(law)) !== undefined
 }
 
 /** A release may go back to an earlier text. It does as long as the library holds the text that this file brought last,
@@ -88,10 +84,10 @@ function readSeededFiles(db: Database): Map<string, SeededFile> {
   return new Map(files.map((file) => [file.name, file]))
 }
 
-function listLawFiles(folder: string): { name: string; stamp: string }[] {
+function listLawFiles(folder: string): { name: string; stamp: string; date: string }[] {
   const names = fs.readdirSync(folder).filter((name) => name.endsWith('.json') && name !== 'index.json')
   return names.sort().map((name) => {
     const { size, mtimeMs, ctimeMs } = fs.statSync(path.join(folder, name))
-    return { name, stamp: `${size} ${mtimeMs} ${ctimeMs}` }
+    return { name, stamp: `${size} ${mtimeMs} ${ctimeMs}`, date: new Date(mtimeMs).toISOString() }
   })
 }

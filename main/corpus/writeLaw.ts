@@ -5,37 +5,48 @@ import type { Database } from 'better-sqlite3'
 import type { LawDiff } from '../../shared/corpus/lawImport'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
+import { prepareOnce } from '../base/sql'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 import { keepCurrentTexts } from '../library/articleVersions'
 import { relinkNotes } from '../notes/articleLinks'
 import { followArticles } from './followArticles'
 
 /** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
-export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
-  const diff = storeLaw(db, law, origin)
+export function upsertLaw(db: Database, law: ProcessedLaw, origin: LawOrigin, options?: WriteOptions): LawDiff {
+  const diff = storeLaw(db, law, origin, options)
   indexStoredArticles(db, 'articles.law_id = ?', law.id)
   return diff
 }
 
+export type WriteOptions = {
+  /** A document of the user's own may be a part of the law: then what it lacks stays in force. */
+  isWhole?: boolean
+  /** When the source had this text. */
+  dataDate?: string
+}
+
 /** For a large batch: `upsertLaw` without its last step, which the caller takes for each law once all are stored. A
  *  write to any other table makes SQLite empty its full-text buffer, which for every law slows the batch by a fifth. */
-export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): LawDiff {
+export function storeLaw(
+  db: Database,
+  law: ProcessedLaw,
+  origin: LawOrigin,
+  { isWhole = origin !== 'import', dataDate }: WriteOptions = {},
+): LawDiff {
   const now = new Date().toISOString()
   const diff = calculateLawDiff(db, law)
   // The index finds the rows of a law by the title that it had when they were written.
   if (diff.hadArticles) removeLawFromIndex(db, law.id)
   if (diff.updatedArticleCount > 0) {
     keepCurrentTexts(db, 'articles.law_id = ?', law.id)
-    followArticles(db, law, origin)
+    followArticles(db, law, isWhole)
   }
-  writeLawRow(db, law, origin, now)
+  writeLawRow(db, law, origin, now, dataDate)
   writeSections(db, law)
   writeArticles(db, law, now)
   relinkNotes(db, law.title)
-  if (origin !== 'import') {
-    repealMissingArticles(db, law)
-    writeLedgerRow(db, law, diff, now)
-  }
+  if (isWhole) repealMissingArticles(db, law)
+  if (origin !== 'import') writeLedgerRow(db, law, diff, now)
   db.prepare('DELETE FROM forgotten_seed_laws WHERE law_id = ?').run(law.id)
   return diff
 }
@@ -70,16 +81,17 @@ export function calculateLawDiff(db: Database, law: Pick<ProcessedLaw, 'id' | 'a
 }
 
 /** A preinstalled law stays one, whoever writes it later. */
-function writeLawRow(db: Database, law: ProcessedLaw, origin: LawOrigin, now: string): void {
+function writeLawRow(db: Database, law: ProcessedLaw, origin: LawOrigin, now: string, dataDate = now): void {
   const write = db.prepare(`
     INSERT INTO laws (id, official_id, title, category, issuing_authority, promulgation_date, effective_date, status,
-      article_count, section_count, updated_at, origin, region)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+      article_count, section_count, updated_at, origin, region, data_date)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET
       official_id = excluded.official_id, title = excluded.title, category = excluded.category,
       issuing_authority = excluded.issuing_authority, promulgation_date = excluded.promulgation_date,
       effective_date = excluded.effective_date, status = excluded.status, article_count = excluded.article_count,
       section_count = excluded.section_count, updated_at = excluded.updated_at, region = excluded.region,
+      data_date = excluded.data_date,
       origin = IIF(excluded.origin = 'seed', 'seed', origin)`)
   write.run(
     law.id,
@@ -95,6 +107,7 @@ function writeLawRow(db: Database, law: ProcessedLaw, origin: LawOrigin, now: st
     now,
     origin,
     law.region ?? '',
+    dataDate,
   )
 }
 
@@ -108,7 +121,7 @@ function writeSections(db: Database, law: ProcessedLaw): void {
   }
 }
 
-/** They stay for the notes on them. A document of the user's own may be a part of the law and repeals nothing. */
+/** They stay for the notes on them. */
 function repealMissingArticles(db: Database, law: ProcessedLaw): void {
   const ids = JSON.stringify(law.articles.map(({ id }) => id))
   db.prepare(
@@ -138,8 +151,26 @@ function writeArticles(db: Database, law: ProcessedLaw, now: string): void {
   }
 }
 
+/** An official text that the library doesn't hold under the law's own name isn't offered again, as long as the law `heldBy`
+ *  is there. */
+export function rememberText(db: Database, law: ProcessedLaw, heldBy = law.id): void {
+  const noChange = { addedArticleCount: 0, updatedArticleCount: 0, missingArticleCount: 0, hadArticles: true }
+  writeLedgerRow(db, law, noChange, new Date().toISOString(), heldBy)
+}
+
+/** Whether the library has ever held this very text of the law, or holds it for a day to come. */
+export function isKnownText(db: Database, lawId: string, sourceHash: string): boolean {
+  const find = prepareOnce(db, 'SELECT 1 FROM law_data_versions WHERE law_id IN (?, ?) AND source_hash = ?')
+  return find.get(lawId, waitingLawId(lawId), sourceHash) !== undefined
+}
+
+/** Of the text that will take the law's place. */
+export function waitingLawId(lawId: string): string {
+  return `${lawId}-next`
+}
+
 /** A law with a row in the ledger is an official text. */
-function writeLedgerRow(db: Database, law: ProcessedLaw, diff: LawDiff, now: string): void {
+function writeLedgerRow(db: Database, law: ProcessedLaw, diff: LawDiff, now: string, lawId = law.id): void {
   const sourceHash = hashLaw(law)
   const write = db.prepare(`
     INSERT INTO law_data_versions (id, law_id, source_hash, imported_at, article_count, section_count,
@@ -150,8 +181,8 @@ function writeLedgerRow(db: Database, law: ProcessedLaw, diff: LawDiff, now: str
       section_count = excluded.section_count, added_article_count = excluded.added_article_count,
       updated_article_count = excluded.updated_article_count, missing_article_count = excluded.missing_article_count`)
   write.run(
-    `${law.id}-${sourceHash.slice(0, 12)}`,
-    law.id,
+    `${lawId}-${sourceHash.slice(0, 12)}`,
+    lawId,
     sourceHash,
     now,
     law.articleCount,

@@ -30,6 +30,7 @@ export const ADDED_COLUMNS = {
     is_deleted: 'INTEGER NOT NULL DEFAULT 0',
     origin: "TEXT NOT NULL DEFAULT 'seed'",
     region: "TEXT NOT NULL DEFAULT ''",
+    data_date: "TEXT NOT NULL DEFAULT ''",
   },
   article_relations: { anchor_text: 'TEXT', anchor_start_offset: 'INTEGER' },
   articles: { is_user_modified: 'INTEGER NOT NULL DEFAULT 0' },

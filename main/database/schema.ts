@@ -28,7 +28,8 @@ const LIBRARY = `
     updated_at TEXT NOT NULL,
     is_deleted INTEGER NOT NULL DEFAULT 0,
     origin TEXT NOT NULL DEFAULT 'seed',
-    region TEXT NOT NULL DEFAULT ''
+    region TEXT NOT NULL DEFAULT '',
+    data_date TEXT NOT NULL DEFAULT '' -- of the source of the text; later edits leave it
   );
   CREATE TABLE IF NOT EXISTS law_sections (
     id TEXT PRIMARY KEY,

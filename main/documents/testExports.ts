@@ -27,6 +27,7 @@ export function makeLaw(fields: Partial<Law>): Law {
     articleCount: 0,
     sectionCount: 0,
     updatedAt: '',
+    dataDate: '',
     isFavorite: false,
     isDeleted: false,
     origin: 'import',

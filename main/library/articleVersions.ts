@@ -14,6 +14,16 @@ export function listArticleVersions(db: Database, articleId: string): ArticleVer
   return versions.all(articleId)
 }
 
+/** The text that the article's source gave it last. Undefined for one that the user has added. */
+export function findSourceText(db: Database, articleId: string): string | undefined {
+  // The user's versions bear the day on which they were written, and no id of the law's.
+  const find = db.prepare<[string], string>(`
+    SELECT article_versions.text FROM article_versions JOIN articles ON articles.id = article_id
+    WHERE article_id = ? AND (instr(article_versions.id, law_id || '-') = 1 OR effective_date <> substr(created_at, 1, 10))
+    ORDER BY created_at DESC, article_versions.rowid DESC LIMIT 1`)
+  return find.pluck().get(articleId)
+}
+
 /** Runs in the transaction that stores the text. */
 export function insertArticleVersion(db: Database, articleId: string, text: string): void {
   const now = new Date().toISOString()

@@ -4,6 +4,7 @@ import { setPreferences } from '../base/preferences'
 import { openTestDatabase } from '../database/testDatabase'
 import { createArticle, deleteArticle, getArticle, listArticles, updateArticleText } from './articles'
 import { listArticleVersions } from './articleVersions'
+import { getLaw } from './lawRows'
 import { createLaw, deleteLaw } from './laws'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
@@ -197,11 +198,17 @@ test('official texts are read-only until the preference allows edits; the user�
   expect(() => updateArticleText(db, 'law-a-0002', '示例市租赁条例第二条的内容。')).toThrow(REFUSAL)
   expect(() => updateArticleText(db, 'law-a-0002', '修订')).toThrow(REFUSAL)
   expect(listArticleVersions(db, 'law-a-0002')).toHaveLength(1)
-  createArticle(db, { lawId: 'law-a', articleNumber: 3, text: '新增' })
-  deleteArticle(db, 'law-a-0001')
+  expect(() => deleteArticle(db, 'law-a-0001')).toThrow(REFUSAL)
+  const added = createArticle(db, { lawId: 'law-a', articleNumber: 3, text: '新增' })
+  updateArticleText(db, added.id, '新增的批注')
+  deleteArticle(db, added.id)
 
   setPreferences({ allowOfficialEdits: true })
-  expect(updateArticleText(db, 'law-a-0002', '修订').text).toBe('修订')
+  const { text } = getArticle(db, 'law-a-0002') ?? { text: '' }
+  const { dataDate } = getLaw(db, 'law-a')
+  expect(updateArticleText(db, 'law-a-0002', '修订')).toMatchObject({ text: '修订', isUserModified: true })
+  expect(updateArticleText(db, 'law-a-0002', text)).toMatchObject({ text, isUserModified: false })
+  expect(getLaw(db, 'law-a').dataDate).toBe(dataDate)
 })
 
 test('a deleted article leaves a readable reference in its notes and nothing else', () => {

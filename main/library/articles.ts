@@ -3,13 +3,13 @@
 import type { Database } from 'better-sqlite3'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
 import type { Article, ArticleInput } from '../../shared/library/laws'
-import { allowOfficialEdits } from '../base/preferences'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'
-import { insertArticleVersion, keepCurrentTexts } from './articleVersions'
+import { findSourceText, insertArticleVersion, keepCurrentTexts } from './articleVersions'
 import { detachArticles } from './detachArticles'
-import { getLaw, isOfficialLaw } from './lawRows'
+import { getLaw } from './lawRows'
 import { refreshLawCounts } from './laws'
+import { requireEditableArticle } from './officialText'
 
 /** In reading order, which is not that of the numbers. These decide only where a new text of the law has taken the
  *  place of an article that it lacks. */
@@ -77,13 +77,12 @@ export function createArticle(db: Database, input: ArticleInput): Article {
 export function updateArticleText(db: Database, articleId: string, newText: string): Article {
   const text = cleanArticleText(newText)
   const stored = requireArticle(db, articleId)
-  if (!allowOfficialEdits() && isOfficialLaw(db, stored.lawId)) {
-    throw new Error('内置法规默认只读。若确需修正导入错字，请先在设置→数据中开启“允许修订内置法规”。')
-  }
+  requireEditableArticle(db, articleId)
   if (text === stored.text) return stored
   db.transaction(() => {
     keepCurrentTexts(db, 'articles.id = ?', articleId)
-    db.prepare('UPDATE articles SET text = ?, is_user_modified = 1 WHERE id = ?').run(text, articleId)
+    const isEdited = findSourceText(db, articleId) !== text
+    db.prepare('UPDATE articles SET text = ?, is_user_modified = ? WHERE id = ?').run(text, Number(isEdited), articleId)
     insertArticleVersion(db, articleId, text)
     reindexArticleFts(db, articleId)
     db.prepare('UPDATE laws SET updated_at = ? WHERE id = ?').run(new Date().toISOString(), stored.lawId)
@@ -91,10 +90,11 @@ export function updateArticleText(db: Database, articleId: string, newText: stri
   return requireArticle(db, articleId)
 }
 
-/** Nothing happens for an unknown id. */
+/** Refuses official texts as an edit does. Nothing happens for an unknown id. */
 export function deleteArticle(db: Database, articleId: string): void {
   const lawId = db.prepare<[string], string>('SELECT law_id FROM articles WHERE id = ?').pluck().get(articleId)
   if (lawId === undefined) return
+  requireEditableArticle(db, articleId)
   db.transaction(() => {
     detachArticles(db, 'articles.id = ?', articleId)
     removeArticleFromIndex(db, articleId)

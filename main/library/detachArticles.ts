@@ -2,10 +2,25 @@
 // highlights, relations and versions go with the article by the schema's cascades.
 
 import type { Database } from 'better-sqlite3'
+import type { AttachedCounts, AttachedTo } from '../../shared/library/laws'
 import type { ArchivedLink } from '../../shared/notes/notes'
 import { parseArchivedLinks } from '../notes/archivedLinks'
 import { keepWaitingLinks, type WrittenLink } from '../notes/articleLinks'
 import type { ArticleCondition } from './articleRows'
+
+/** What goes with the articles. Notes stay. */
+export function countAttached(db: Database, { lawId, articleId }: AttachedTo): AttachedCounts {
+  const wanted = lawId === undefined ? 'id = ?' : 'law_id = ?'
+  return db
+    .prepare<[string], AttachedCounts>(
+      `WITH gone AS MATERIALIZED (SELECT id FROM articles WHERE ${wanted})
+      SELECT (SELECT COUNT(*) FROM highlights WHERE article_id IN gone) AS highlights,
+        (SELECT COUNT(*) FROM article_relations WHERE source_article_id IN gone OR target_article_id IN gone) AS relations,
+        (SELECT COUNT(*) FROM folder_items WHERE target_type = 'article' AND target_id IN gone) AS folderItems,
+        (SELECT COUNT(*) FROM favorites WHERE target_type = 'article' AND target_id IN gone) AS favorites`,
+    )
+    .get(lawId ?? articleId) as AttachedCounts
+}
 
 /** Runs in the transaction that deletes the articles, before they go. */
 export function detachArticles(db: Database, condition: ArticleCondition, id: string): void {

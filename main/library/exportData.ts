@@ -4,6 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import type { LawExportData } from '../../shared/documents/exportData'
 import { KESTRANE_FILE_VERSION, LAW_FILE_KIND } from '../../shared/documents/fileKinds'
+import type { ProcessedLaw } from '../../shared/library/laws'
 import { getLaw } from './lawRows'
 
 export function getLawExportData(db: Database, lawId: string): LawExportData {
@@ -23,20 +24,25 @@ export function getLawExportData(db: Database, lawId: string): LawExportData {
 
 /** The text of the migration file. The number of the issuing document isn't part of it. */
 export function exportLawJson(db: Database, lawId: string): string {
+  const { region: _, ...law } = readWholeLaw(db, lawId)
+  return JSON.stringify({ kind: LAW_FILE_KIND, version: KESTRANE_FILE_VERSION, ...law, officialId: '' }, null, 2)
+}
+
+/** The law as the write path takes it. */
+export function readWholeLaw(db: Database, lawId: string): ProcessedLaw {
   const law = getLaw(db, lawId)
   const sections = readSections(db, lawId)
   const articles = readArticles(db, lawId)
-  const file = {
-    kind: LAW_FILE_KIND,
-    version: KESTRANE_FILE_VERSION,
+  return {
     id: law.id,
-    officialId: '',
+    officialId: law.officialId,
     title: law.title,
     category: law.category,
     issuingAuthority: law.issuingAuthority,
     promulgationDate: law.promulgationDate,
     effectiveDate: law.effectiveDate,
     status: law.status,
+    region: law.region,
     sectionCount: sections.length,
     articleCount: articles.length,
     sections: sections.map(({ id, title, level, pathJson, order }) => {
@@ -46,7 +52,6 @@ export function exportLawJson(db: Database, lawId: string): string {
       return { id, articleNumber, displayNumber, path: JSON.parse(pathJson), text, order }
     }),
   }
-  return JSON.stringify(file, null, 2)
 }
 
 type SectionRow = { id: string; title: string; level: number; pathJson: string; order: number }

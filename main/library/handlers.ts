@@ -22,6 +22,7 @@ import {
   listLawDataVersions,
   listLaws,
 } from './desk'
+import { countAttached } from './detachArticles'
 import { exportLaw } from './exportLaw'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
@@ -48,6 +49,7 @@ export const libraryHandlers = {
     createArticle,
     updateArticleText,
     deleteArticle,
+    countAttached,
     listArticleVersions,
     articleRelations,
     articleRelationsForLaw,

@@ -29,6 +29,7 @@ const SELECT_LAW = `
   SELECT id, official_id AS officialId, title, category, issuing_authority AS issuingAuthority,
     promulgation_date AS promulgationDate, effective_date AS effectiveDate, status,
     article_count AS articleCount, section_count AS sectionCount, updated_at AS updatedAt,
+    COALESCE(NULLIF(data_date, ''), (SELECT MAX(imported_at) FROM law_data_versions WHERE law_id = laws.id), '') AS dataDate,
     is_deleted AS isDeleted, origin, region,
     EXISTS (SELECT 1 FROM favorites WHERE target_type = 'law' AND target_id = laws.id) AS isFavorite
   FROM laws`

@@ -10,7 +10,7 @@ let db: Database
 
 beforeEach(() => {
   db = openTestDatabase()
-  storeTestLaw(db, makeTestLaw('law', '租赁条例', [1, 2]))
+  storeTestLaw(db, makeTestLaw('law', '租赁条例', [1, 2]), 'import')
 })
 
 test('highlights are listed in reading order and go with their article', () => {

@@ -13,6 +13,7 @@ import { Modal } from '../ui/Modal'
 import { Row, Rows } from '../ui/Rows'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { describeAttached } from './describeAttached'
 import styles from './ArticleRevisionDialog.module.css'
 
 type ArticleRevisionDialogProps = {
@@ -47,7 +48,8 @@ function RevisionForm({ article, title, onClose, onChanged, onDeleted }: Revisio
     onChanged()
   }, '保存没有完成，请再试一次')
   const [remove] = useAction(async () => {
-    if (!(await confirmDialog(`删除 ${article.displayNumber}？相关笔记会保留，并记下原法条信息。`))) return
+    const question = `删除 ${article.displayNumber}？相关笔记会保留，并记下原法条信息。`
+    if (!(await confirmDialog(question + (await describeAttached({ articleId: article.id }))))) return
     await kestrane.deleteArticle(article.id)
     toast('法条已删除')
     onDeleted()

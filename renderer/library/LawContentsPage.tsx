@@ -133,7 +133,8 @@ const YEAR_MS = 365 * 24 * 3_600_000
 
 function describeLaw(law: Law | undefined, articleCount: number): string {
   const count = `共 ${formatCount(law?.articleCount ?? articleCount)} 条`
-  if (!law?.updatedAt) return count
-  const isOld = Date.now() - Date.parse(law.updatedAt) > YEAR_MS
-  return `${count} · 数据更新于 ${formatLocalDate(law.updatedAt)}${isOld ? '（超过一年，建议核对新版）' : ''}`
+  const date = law?.dataDate || law?.updatedAt
+  if (!date) return count
+  const isOld = Date.now() - Date.parse(date) > YEAR_MS
+  return `${count} · 数据更新于 ${formatLocalDate(date)}${isOld ? '（超过一年，建议核对新版）' : ''}`
 }

@@ -4,8 +4,11 @@
 import { CloudDownload, LayoutGrid, List, TriangleAlert } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
+import { searchCloudCatalog } from '../../shared/corpus/cloudCatalog'
 import type { Law } from '../../shared/library/laws'
+import { useAppStore } from '../base/store'
 import { useExperiment } from '../base/usage'
+import { useOpenRoute } from '../base/useOpenRoute'
 import { Button } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
 import { SearchField } from '../ui/fields'
@@ -29,6 +32,7 @@ import { PinnedLawStrip, PinningHint } from './desk/PinnedLaws'
 import type { Desk } from './desk/useDesk'
 import { useDownloads } from './downloads'
 import { LawMetaDialog } from './LawMetaDialog'
+import { CloudSuggestions } from './search/CloudSuggestions'
 import styles from './LibraryViews.module.css'
 
 const LIBRARY_TABS = [
@@ -224,22 +228,28 @@ function MissingCatalog({ catalogue: { isLoading, loadCloudCatalog } }: { catalo
 type EmptyDeskProps = { wanted: string; hasLaws: boolean; catalogue: Catalogue }
 
 function EmptyDesk({ wanted, hasLaws, catalogue: { catalog, isLoading, loadCloudCatalog } }: EmptyDeskProps) {
+  const openRoute = useOpenRoute()
+  // The catalogue lists the laws of a province only once that was opened.
+  const regionTitles = useAppStore((state) => state.regionTitles)
+  const isNowhere = regionTitles !== null && searchCloudCatalog(wanted, new Set(), regionTitles).length === 0
   return (
     <EmptyState
       icon={<TriangleAlert />}
       title={hasLaws ? `没有匹配“${wanted}”的本地法规` : '法律库还是空的，导入或新建一部法规开始'}
       hint={
-        wanted && catalog
+        wanted && catalog && isNowhere
           ? '法规全集里也没有这部。缺哪部法？在「设置 → 反馈问题与建议」告诉我们，核对官方文本后尽快上架。'
           : undefined
       }
       actions={
         wanted &&
-        !catalog && (
+        (catalog ? (
+          <CloudSuggestions query={wanted} onOpen={({ route }) => openRoute(route)} />
+        ) : (
           <Button disabled={isLoading} onClick={() => loadCloudCatalog()}>
             {isLoading ? '正在取目录…' : '浏览法规全集'}
           </Button>
-        )
+        ))
       }
     />
   )

@@ -3,6 +3,7 @@
 import type { Law } from '../../shared/library/laws'
 import type { Note } from '../../shared/notes/notes'
 import { useAnswer } from '../base/useAnswer'
+import { describeAttached } from '../library/describeAttached'
 import { lawStatusLabel } from '../library/lawStatus'
 import { Panels } from '../ui/arrangement'
 import { Button } from '../ui/Button'
@@ -47,7 +48,7 @@ function DeletedLaws({ laws, reload }: { laws: Law[]; reload: () => void }) {
   }
   const [remove] = useAction(async ({ id, title }: Law) => {
     const question = `永久删除《${title}》？全部条文将被删除且无法恢复；关联笔记会保留，并记下原法条信息。`
-    if (!(await confirmDialog(question))) return
+    if (!(await confirmDialog(question + (await describeAttached({ lawId: id }))))) return
     const isStillDeleted = (await kestrane.listDeletedLaws()).some((law) => law.id === id)
     if (isStillDeleted) await kestrane.permanentlyDeleteLaw(id)
     reload()

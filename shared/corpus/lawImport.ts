@@ -21,10 +21,12 @@ export type LawImportPreview = {
   fileName: string
   format: DocumentFormat | 'json'
   meta: ImportedLawMeta
-  /** A law on the desk with exactly this title. */
+  /** The law on the desk with this title, if the text may take its place. */
   existingLawId: string | null
   /** What an update of that law would change. */
   existingDiff: Pick<LawDiff, 'addedArticleCount' | 'updatedArticleCount' | 'missingArticleCount'> | null
+  /** How the text is named beside the law with this title. A `reason` speaks against an update. */
+  beside?: { title: string; status: string; reason: string } | null
   sections: ParsedSection[]
   articles: ParsedArticle[]
   warnings: ImportWarning[]

@@ -7,23 +7,52 @@ export type LawMetadata = Pick<
   'promulgationDate' | 'effectiveDate' | 'issuingAuthority' | 'officialId'
 >
 
-const TITLE_END = /(?:法|法典|条例|规定|办法|细则|解释|决定|通则|规则|章程|公约)$/
-const NO_TITLE = /主席令|国务院令|公告$|^命令|^第[一二三四五六七八九十百千万零〇两\d]+号$|^目\s*录$/
+/** 中华人民共和国仲裁法（2025修订） is that law, in a text of 2025. */
+export function splitVersion(title: string): { title: string; version: string } {
+  const [note = '', version = ''] = VERSION_NOTE.exec(title) ?? []
+  return { title: note ? title.slice(0, -note.length).trim() : title, version }
+}
+
+/** The name of a text beside another of the same law. */
+export function nameEdition(title: string, date: string): string {
+  return `${splitVersion(title).title}（${date ? `${date.slice(0, 4)}年` : '日期不明'}）`
+}
+
+const VERSION_NOTE =
+  /\s*[（(【[]\s*((?:19|20)\d\d)\s*年?\s*(?:修[正订改]|第[一二三四五六七八九十]+次修正)?[版本]?\s*[）)】\]]$/
 
 /** Empty when nothing reads like a title. It may be set over several lines. */
 export function guessTitle(lines: string[], isNumbered: (line: string) => boolean): string {
-  const single = lines.find((line) => readsLikeTitle(line) && !isNumbered(line))
-  if (single) return single
-  const joined = [2, 3, 4].filter((count) => count <= lines.length).map((count) => lines.slice(0, count).join(''))
-  const spread = joined.find((line) => readsLikeTitle(line) && !isNumbered(line))
-  if (spread) return spread
-  return (
-    lines.find((line) => line.length <= 50 && !isNumbered(line) && !/^[（(]/.test(line) && !NO_TITLE.test(line)) ?? ''
-  )
+  const isPart = (line: string) => line !== '' && !NO_TITLE.test(line)
+  let title = ''
+  for (const [index, line] of lines.entries()) {
+    const isNewTitle = TITLE_START.test(line) && readsLikeTitle(line) && hasClosedMarks(title)
+    title = isPart(line) && (title || !isNumbered(line)) ? (isNewTitle ? line : title + line) : ''
+    if (!readsLikeTitle(title)) continue
+    // 中华人民共和国人民法 may go on with 院组织法.
+    const next = lines[index + 1] ?? ''
+    const goesOn = isPart(next) && !isNumbered(next) && !TITLE_START.test(next) && readsLikeTitle(title + next)
+    if (!goesOn) return title
+  }
+  return lines.find((line) => line.length <= 50 && isPart(line) && !isNumbered(line)) ?? ''
 }
 
-function readsLikeTitle(line: string): boolean {
-  return line.length >= 3 && line.length <= 50 && TITLE_END.test(line) && !NO_TITLE.test(line)
+function readsLikeTitle(text: string): boolean {
+  return text.length >= 3 && text.length <= MAX_TITLE_LENGTH && TITLE_END.test(text) && hasClosedMarks(text)
+}
+
+const TITLE_END =
+  /(?:法|法典|条例|规定|办法|细则|解释|决定|通则|规则|守则|规范|章程|公约|安排|修正案)(?:\s*[（(][^（）()]*[）)])?$/
+/** Lines of a web page or of a collection may stand before it. */
+const TITLE_START = /^(?:中华人民共和国|最高人民|全国人民代表大会)/
+const MAX_TITLE_LENGTH = 120
+/** Sentences, brackets, and what a decree or a notice begins with. */
+const NO_TITLE =
+  /[，。；：]|^[（(]|主席令|国务院令|公告$|^命令|号$|^目\s*录$|^附件|^\d|^(?:中华人民共和国)?(?:主席|总理|院长|检察长)\s/
+
+/** 最高人民法院关于适用《中华人民共和国民法 is half a title. */
+function hasClosedMarks(text: string): boolean {
+  return text.split('《').length === text.split('》').length
 }
 
 const DATE = '(\\d{4})年\\s*(\\d{1,2})\\s*月\\s*(\\d{1,2})\\s*日'

@@ -113,3 +113,26 @@ test('an annex stays with the last article, unless nothing but its name is there
   expect(lastText('附件一\n附件二')).toBe('乙')
   expect(lastText('附件一\n税目税率表')).toBe('乙\n附件一\n税目税率表')
 })
+
+test.each([
+  ['中华人民共和国主席令\n第十五号\n中华人民共和国公司法\n（2023年修订）', '中华人民共和国公司法'],
+  [
+    '国务院令\n第764号\n最高人民法院关于适用《中华人民共和国民法\n典》继承编的解释（一）\n法释〔2020〕23号',
+    '最高人民法院关于适用《中华人民共和国民法典》继承编的解释（一）',
+  ],
+  ['中华人民共和国人民法\n院组织法', '中华人民共和国人民法院组织法'],
+  ['中国人大网\n中华人民共和国仲裁法(2025修订)', '中华人民共和国仲裁法(2025修订)'],
+])('the title of %j is %s', (heading, title) => {
+  expect(parseLawParagraphs(split(`${heading}\n第一条 甲\n第二条 乙`)).titleGuess).toBe(title)
+})
+
+test('what pages leave in a copied text is no part of the law', () => {
+  const page = (number: number) => `中国人大网 www.npc.gov.cn\n— ${number} —`
+  const text = `第一条 劳动者应当\n${page(1)}\n依法申请。\n第二条 乙\n（一）一；\n2/9\n（二）二。\n来源：中国人大网\n责任编辑：李某`
+  expect(parseLawParagraphs(split(text)).articles.map((article) => article.text)).toEqual([
+    '劳动者应当依法申请。',
+    '乙\n（一）一；\n（二）二。',
+  ])
+  const table = '第一条 税率如下。\n附表\n1\n煤\n2\n石油'
+  expect(parseLawParagraphs(split(table)).articles[0]?.text).toBe('税率如下。\n附表\n1\n煤\n2\n石油')
+})

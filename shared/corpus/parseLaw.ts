@@ -5,6 +5,7 @@ import { chineseNumeralToInt } from '../base/chineseNumerals'
 import { checkNumbers } from './articleNumbers'
 import type { ImportWarning, ParsedArticle, ParsedSection } from './lawImport'
 import { extractMetadata, guessTitle, type LawMetadata } from './lawPreamble'
+import { dropPageMarks } from './pageMarks'
 import { hasSpacedNumbers, isArticleStart, isHeading, NUMERAL, normalizeSpaces } from './statuteLines'
 
 export type LawParseResult = {
@@ -19,8 +20,9 @@ export type LawParseResult = {
 }
 
 export function parseLawParagraphs(paragraphs: string[]): LawParseResult {
-  const lines = paragraphs.map(normalizeSpaces).filter(Boolean)
-  const marks = readMarks(lines)
+  const printed = paragraphs.map(normalizeSpaces).filter(Boolean)
+  const marks = readMarks(printed)
+  const lines = dropPageMarks(printed, marks)
   const body = findBody(lines, marks)
   const preamble = lines.slice(0, body ? Math.max(1, body.preambleEnd) : 4)
   const titleGuess = guessTitle(preamble, (line) => marks.isArticle(line) || marks.isHeading(line))

@@ -19,6 +19,8 @@ export type Law = {
   articleCount: number
   sectionCount: number
   updatedAt: string
+  /** When its source had this text; empty for a law that the user has made. */
+  dataDate: string
   isFavorite: boolean
   isDeleted: boolean
   origin: LawOrigin
@@ -55,6 +57,12 @@ export type Article = {
 }
 
 export type ArticleInput = { lawId: string; articleNumber: number; text: string }
+
+/** A law with all its articles, or one of them. */
+export type AttachedTo = { lawId: string; articleId?: undefined } | { articleId: string; lawId?: undefined }
+
+/** `folderItems` are places in cases. */
+export type AttachedCounts = { highlights: number; relations: number; folderItems: number; favorites: number }
 
 export type ArticleVersion = { id: string; articleId: string; text: string; effectiveDate: string; createdAt: string }
 
@@ -108,7 +116,7 @@ export type DeskSummary = {
 }
 
 /** The one law shape that every import path writes. */
-export type ProcessedLaw = Omit<Law, 'updatedAt' | 'isFavorite' | 'isDeleted' | 'origin' | 'region'> & {
+export type ProcessedLaw = Omit<Law, 'updatedAt' | 'dataDate' | 'isFavorite' | 'isDeleted' | 'origin' | 'region'> & {
   region?: string
   sections: { id: string; title: string; level: number; path: string[]; order: number }[]
   articles: {

@@ -10,6 +10,8 @@ import type {
   ArticleRelationInput,
   ArticleRelationLists,
   ArticleVersion,
+  AttachedCounts,
+  AttachedTo,
   DeskSummary,
   Law,
   LawDataVersion,
@@ -38,6 +40,8 @@ export const libraryOperations = {
   createArticle: change<(input: ArticleInput) => Article>('articles:create'),
   updateArticleText: change<(articleId: string, text: string) => Article>('articles:update'),
   deleteArticle: change<(articleId: string) => void>('articles:delete'),
+  /** What a deletion for good takes along. */
+  countAttached: request<(target: AttachedTo) => AttachedCounts>('articles:attached'),
   listArticleVersions: request<(articleId: string) => ArticleVersion[]>('articles:versions'),
   articleRelations: request<(articleId: string) => ArticleRelationLists>('articleRelations:list'),
   articleRelationsForLaw:

@@ -9,7 +9,7 @@ import { Modal } from '../../ui/Modal'
 import { Options } from '../../ui/Options'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { LawMetaFields } from '../LawMetaFields'
+import { type LawMeta, LawMetaFields } from '../LawMetaFields'
 import { ImportArticlePreview } from './ImportArticlePreview'
 import { importFormatLabel } from './importPreview'
 import styles from './LawImportPreviewDialog.module.css'
@@ -35,9 +35,9 @@ const PLACEHOLDERS = {
 
 export function LawImportPreviewDialog(props: LawImportPreviewDialogProps) {
   const { preview, pendingCount, onClose, onAbortQueue } = props
-  const { articles, sections, existingLawId, warnings } = preview
-  const [meta, setMeta] = useState(preview.meta)
-  const [isUpdate, setUpdate] = useState(existingLawId !== null)
+  const { articles, sections, existingLawId, beside, warnings } = preview
+  const [isUpdate, setUpdate] = useState(existingLawId !== null && !beside?.reason)
+  const [meta, setMeta] = useState(() => nameText(preview, preview.meta, isUpdate))
   const [result, setResult] = useState<LawImportResult | null>(null)
   const [query, setQuery] = useState('')
   const articleList = useRef<HTMLDivElement>(null)
@@ -83,7 +83,16 @@ export function LawImportPreviewDialog(props: LawImportPreviewDialogProps) {
           }}
         />
       )}
-      {existingLawId && <ExistingLaw diff={preview.existingDiff} isUpdate={isUpdate} onChoose={setUpdate} />}
+      {(existingLawId || beside) && (
+        <ExistingLaw
+          preview={preview}
+          isUpdate={isUpdate}
+          onChoose={(isUpdate) => {
+            setUpdate(isUpdate)
+            setMeta(nameText(preview, meta, isUpdate))
+          }}
+        />
+      )}
       <LawMetaFields meta={meta} onChange={setMeta} placeholders={PLACEHOLDERS} />
       {articles.length > 0 && (
         <div ref={articleList}>
@@ -119,29 +128,40 @@ function ImportWarnings({ warnings, onShow }: ImportWarningsProps) {
   )
 }
 
+/** Beside the law of its title a text has a name of its own. */
+function nameText({ meta, beside }: LawImportPreview, edited: LawMeta, isUpdate: boolean): LawMeta {
+  if (!beside) return edited
+  const { title, status } = isUpdate ? meta : beside
+  return { ...edited, title, status }
+}
+
 type ExistingLawProps = {
-  diff: LawImportPreview['existingDiff']
+  preview: LawImportPreview
   isUpdate: boolean
   onChoose: (isUpdate: boolean) => void
 }
 
-function ExistingLaw({ diff, isUpdate, onChoose }: ExistingLawProps) {
+function ExistingLaw({ preview, isUpdate, onChoose }: ExistingLawProps) {
+  const { existingLawId, existingDiff, beside } = preview
   return (
     <section>
       <h3>库中已有同名法规</h3>
-      <Options
-        label="库中已有同名法规"
-        options={[
-          {
-            value: 'update',
-            label: '更新已有数据（笔记不受影响）',
-            hint: diff && isUpdate ? describeDiff(diff) : undefined,
-          },
-          { value: 'new', label: '另存为新法规' },
-        ]}
-        value={isUpdate ? 'update' : 'new'}
-        onSelect={(value) => onChoose(value === 'update')}
-      />
+      {beside?.reason && <Hint>{beside.reason}</Hint>}
+      {existingLawId && (
+        <Options
+          label="库中已有同名法规"
+          options={[
+            {
+              value: 'update',
+              label: '更新已有数据（笔记不受影响）',
+              hint: existingDiff && isUpdate ? describeDiff(existingDiff) : undefined,
+            },
+            { value: 'new', label: '另存为新法规' },
+          ]}
+          value={isUpdate ? 'update' : 'new'}
+          onSelect={(value) => onChoose(value === 'update')}
+        />
+      )}
     </section>
   )
 }
