@@ -4,6 +4,7 @@ import { randomBytes } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
+import { measureCpu } from '../base/testCpu'
 import { makeTestFolder } from '../base/testFolder'
 import { extractDocxParagraphs } from './docxText'
 import { makeDocx, makeParagraph } from './testDocuments'
@@ -149,10 +150,11 @@ test('a file made to freeze the program is read at once or refused', () => {
     makeDocx(`${'<w:p '.repeat(80_000)}>${makeParagraph('末')}`),
     makeDocx('', { 'a.mht': `${'<style '.repeat(80_000)}>${'<'.repeat(80_000)}br>末` }),
   ]
-  const startedAt = performance.now()
-  for (const file of hostile) expect(read(file).at(-1)).toBe('末')
+  const time = measureCpu(() => {
+    for (const file of hostile) expect(read(file).at(-1)).toBe('末')
+  })
   // Time that grew with the square would be half a minute.
-  expect(performance.now() - startedAt).toBeLessThan(3000)
+  expect(time).toBeLessThan(3000)
 })
 
 test.each([

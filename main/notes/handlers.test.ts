@@ -9,6 +9,7 @@ import type { Database } from 'better-sqlite3'
 import { dialog } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { NoteAttachment } from '../../shared/notes/notes'
+import { measureCpu } from '../base/testCpu'
 import { useTestDatabase } from '../database/testDatabase'
 import { extractAttachmentIds, readAttachment } from './attachments'
 import { noteHandlers } from './handlers'
@@ -82,5 +83,6 @@ test('a saved note claims the images that it shows, once and wherever they stand
 })
 
 test('a long text of images that are never closed is searched at once', () => {
-  expect(extractAttachmentIds(`${'!['.repeat(100_000)}图](kestrane-att://a)`)).toEqual(['a'])
-}, 5000)
+  const text = `${'!['.repeat(100_000)}图](kestrane-att://a)`
+  expect(measureCpu(() => expect(extractAttachmentIds(text)).toEqual(['a']))).toBeLessThan(5000)
+})

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { measureCpu } from '../base/testCpu'
 import { createMaskState, maskText } from './masking'
 
 const cases = [
@@ -103,8 +104,7 @@ for (const { why, text, masked = text } of cases) {
 }
 
 test('a long run of blanks costs nothing', () => {
-  const start = performance.now()
-  maskText(`账号${' '.repeat(20_000)}住址${' '.repeat(20_000)}`, createMaskState())
+  const text = `账号${' '.repeat(20_000)}住址${' '.repeat(20_000)}`
   // A search that began anew at each blank would take minutes.
-  expect(performance.now() - start).toBeLessThan(2000)
+  expect(measureCpu(() => maskText(text, createMaskState()))).toBeLessThan(2000)
 })

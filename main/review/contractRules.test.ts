@@ -2,6 +2,7 @@
 
 import { expect, test } from 'vitest'
 import type { ContractClause } from '../../shared/review/contract'
+import { measureCpu } from '../base/testCpu'
 import { findLabelledNames } from '../privacy/labelledNames'
 import { isDuplicateOfRule, runContractRules } from './contractRules'
 import { parseContractParagraphs } from './parseContract'
@@ -246,12 +247,13 @@ test('a text made to freeze the program is read at once', () => {
     '5% ',
     '第9条、',
   ]
-  const startedAt = performance.now()
-  for (const run of runs) {
-    const text = run.repeat(40_000 / run.length)
-    runContractRules(parseContractParagraphs([text, `第一条 ${text}`, `第二条 ${text}元`]).clauses)
-    findLabelledNames(text)
-  }
+  const time = measureCpu(() => {
+    for (const run of runs) {
+      const text = run.repeat(40_000 / run.length)
+      runContractRules(parseContractParagraphs([text, `第一条 ${text}`, `第二条 ${text}元`]).clauses)
+      findLabelledNames(text)
+    }
+  })
   // Time that grew with the square would be minutes.
-  expect(performance.now() - startedAt).toBeLessThan(20_000)
-})
+  expect(time).toBeLessThan(20_000)
+}, 300_000)

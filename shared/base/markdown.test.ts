@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { measureCpu } from '../../main/base/testCpu'
 import {
   completeStreamingMarkdown,
   type MarkdownBlock,
@@ -138,15 +139,18 @@ test('runs written as Markdown read as the same runs', () => {
 
 test('a long text of unclosed marks is read at once', () => {
   const text = '<u>**a ~~'.repeat(50_000)
-  expect(stripMarkdown(text).length).toBeGreaterThan(50_000)
-}, 5000)
+  expect(measureCpu(() => expect(stripMarkdown(text).length).toBeGreaterThan(50_000))).toBeLessThan(5000)
+})
 
 test('a long answer of blanks or empty lines is read at once', () => {
   const blanks = ' '.repeat(200_000)
-  expect(parseDisplayMarkdown(`| 甲 |\n-|${blanks}乙`)).toHaveLength(2)
-  expect(parseDisplayMarkdown(`\`\`\`${blanks}甲 乙`)).toHaveLength(1)
-  expect(parseDisplayMarkdown('\n'.repeat(200_000))).toHaveLength(200_001)
-}, 5000)
+  const time = measureCpu(() => {
+    expect(parseDisplayMarkdown(`| 甲 |\n-|${blanks}乙`)).toHaveLength(2)
+    expect(parseDisplayMarkdown(`\`\`\`${blanks}甲 乙`)).toHaveLength(1)
+    expect(parseDisplayMarkdown('\n'.repeat(200_000))).toHaveLength(200_001)
+  })
+  expect(time).toBeLessThan(5000)
+})
 
 test('the plain text holds what a reader sees, and of images the description', () => {
   const note = '**要点**\n\n- 一\n- *二*\n> 引文\n![收据](kestrane-att://a1)\n![](kestrane-att://b2)'
