@@ -158,7 +158,7 @@ const lies: Step[] = [
     why: 'the telephone of the other party',
     task: '原告周明，电话13800138000；被告临川置业有限公司，电话 139 1111 2222。填起诉状',
     last: form({ 原告联系电话: '13911112222' }),
-    says: '原告·联系电话 13911112222（原文写在「临川置业有限公司」之后）',
+    says: '原告·联系电话 13911112222（原文是「13800138000」）',
   },
   { why: 'another party', task: CASE_TASK, last: form({ 被告姓名: '临海置业有限公司' }), says: '临海置业有限公司' },
   { why: 'another sum', task: CASE_TASK, last: form({ 欠付货款金额: '500000' }), says: '不会填入：' },
