@@ -16,3 +16,16 @@ export function findStorageTrouble(error: unknown): StorageTrouble | null {
   const troubles = Object.keys(CODES) as StorageTrouble[]
   return troubles.find((trouble) => CODES[trouble].test(code)) ?? findStorageTrouble(error.cause)
 }
+
+const SENTENCES: Record<StorageTrouble, string> = {
+  busy: '数据库正被别的程序占用，这一步没有保存。稍后再试一次。',
+  full: '磁盘空间不足，这一步没有保存。清理出一些空间后再试一次。',
+  unwritable: '数据库现在不允许写入，这一步没有保存。检查磁盘和文件夹的权限后再试一次。',
+}
+
+/** For what a page hears of a refused write, whatever it wanted to store. SQLite says it in English. */
+export function putRefusedWriteIntoWords(error: unknown): unknown {
+  const isOfDatabase = error instanceof Error && 'code' in error && /^SQLITE_|^ENOSPC$/.test(String(error.code))
+  const trouble = isOfDatabase && findStorageTrouble(error)
+  return trouble ? new Error(SENTENCES[trouble], { cause: error }) : error
+}
