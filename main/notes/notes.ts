@@ -208,9 +208,16 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-/** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
-export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
-  keepReplacedText(db, id, input)
+/** Runs in the transaction of the import. Answers whether the note's text here was replaced: it lies in the trash then. The
+ *  computer that the file comes from may know nothing of what hangs on the note here, so that stays. */
+export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): boolean {
+  const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', id)
+  const isNewerHere = stored !== undefined && !stored.isDeleted && stored.updatedAt > updatedAt
+  const isReplaced = stored !== undefined && !hasText(stored, cleanInput(id, input))
+  if (isNewerHere && !isReplaced) return false
+  if (isReplaced) keepTextInTrash(db, id)
+  const found = { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) }
+  const note = stored ? joinBelongings(stored, found, isNewerHere) : found
   const write = prepareOnce(
     db,
     `INSERT INTO notes
@@ -221,9 +228,28 @@ export function storeImportedNote(db: Database, { id, input, createdAt, updatedA
       anchor_start_offset = excluded.anchor_start_offset, is_starred = excluded.is_starred, is_deleted = 0,
       updated_at = excluded.updated_at`,
   )
-  write.run({ ...cleanInput(id, input), createdAt, updatedAt })
-  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
+  write.run({ ...cleanInput(id, note), createdAt, updatedAt })
+  writeBelongings(db, id, note)
   reindexCaseReferencesOfNote(db, id)
+  return isReplaced
+}
+
+function hasText(stored: WholeNote, { title, content, contentRich }: ReturnType<typeof cleanInput>): boolean {
+  return stored.title === title && stored.content === content && stored.contentRich === contentRich
+}
+
+/** The text of `found` with what hangs on the note here. Only to an older note the file adds its own. */
+function joinBelongings(stored: WholeNote, found: NoteInput, isNewerHere: boolean): NoteInput {
+  const added = isNewerHere ? { tags: [], articleIds: [] } : found
+  const { anchorText, anchorStartOffset } = added.anchorText ? added : stored
+  return {
+    ...found,
+    anchorText,
+    anchorStartOffset,
+    isStarred: stored.isStarred || Boolean(added.isStarred),
+    tags: [...stored.tags, ...added.tags],
+    articleIds: [...stored.linkedArticleIds, ...added.articleIds],
+  }
 }
 
 /** Each once, in the order given. */
@@ -242,22 +268,20 @@ function keepOtherVersion(db: Database, stored: WholeNote, input: NoteInput): st
   return title
 }
 
-/** The computer that a file comes from may never have seen the text that stands here, whichever was changed last. */
-function keepReplacedText(db: Database, noteId: string, input: NoteInput): void {
-  const read = prepareOnce<[string], { title: string; content: string }>(
-    db,
-    'SELECT title, content FROM notes WHERE id = ?',
-  )
-  const stored = read.get(noteId)
-  const { title, content } = cleanInput(noteId, input)
-  if (stored && (stored.title !== title || !content.includes(stored.content))) keepTextInTrash(db, noteId)
-}
-
-/** Puts a copy of the note into the trash, before its text is replaced. */
+/** Puts a copy of the note into the trash, with all that hangs on it, before its text is replaced. */
 export function keepTextInTrash(db: Database, noteId: string): void {
-  const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
-  const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
-  deleteNote(db, createNote(db, copy).id)
+  const copy = { noteId, copyId: randomUUID(), now: new Date().toISOString() }
+  for (const sql of [
+    `INSERT INTO notes (id, title, content, content_rich, anchor_text, anchor_start_offset, archived_links_json,
+      is_starred, is_deleted, created_at, updated_at)
+    SELECT @copyId, title, content, content_rich, anchor_text, anchor_start_offset, archived_links_json,
+      is_starred, 1, created_at, @now FROM notes WHERE id = @noteId`,
+    'INSERT INTO note_tags (note_id, tag_id) SELECT @copyId, tag_id FROM note_tags WHERE note_id = @noteId',
+    `INSERT INTO note_article_links (note_id, article_id)
+    SELECT @copyId, article_id FROM note_article_links WHERE note_id = @noteId`,
+  ]) {
+    prepareOnce(db, sql).run(copy)
+  }
 }
 
 function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {
