@@ -6,7 +6,7 @@ import type { Operation } from '../../shared/base/operations'
 import { operations, ROUTE_REPORT_CHANNEL } from '../../shared/operations'
 import { listAppWindows, pushEvent } from '../base/appWindows'
 import type { HandlersOf } from '../base/serve'
-import { putRefusedWriteIntoWords } from '../base/storageTrouble'
+import { putRefusalIntoWords } from '../base/storageTrouble'
 import { runTask } from '../base/tasks'
 import { isAppLocked } from './appLock'
 import { isAppPage } from './appPage'
@@ -55,7 +55,7 @@ async function serve(
     if (operation.isTask) return await runTask(operation, asking, args, (task) => handler(task, ...args))
     return await handler(...args)
   } catch (error) {
-    throw putRefusedWriteIntoWords(error)
+    throw putRefusalIntoWords(error)
   }
 }
 

@@ -4,6 +4,7 @@ import fs from 'node:fs'
 import BetterSqlite3 from 'better-sqlite3'
 import type { LibraryContent } from '../../shared/backup/operations'
 import { makePrivate } from '../base/privateFile'
+import { isDamage } from '../base/storageTrouble'
 import { migrateDatabase, NewerLibraryError, refuseNewerLibrary } from '../database/migrate'
 import { createNote } from '../notes/notes'
 
@@ -75,12 +76,9 @@ function readContent(db: BetterSqlite3.Database): LibraryContent | null {
   return { noteCount: count('notes'), folderCount: count('folders'), recordCount: count('ai_records') }
 }
 
-class DamagedError extends Error {}
-
-function isDamage(error: unknown): boolean {
-  if (error instanceof DamagedError) return true
-  const code = error instanceof Error && 'code' in error ? String(error.code) : ''
-  return /^SQLITE_(?:CORRUPT|NOTADB|IOERR_(?:READ|SHORT_READ|CORRUPTFS))/.test(code)
+/** As SQLite reports what it stumbles over itself. */
+class DamagedError extends Error {
+  readonly code = 'SQLITE_CORRUPT'
 }
 
 /**

@@ -17,15 +17,22 @@ export function findStorageTrouble(error: unknown): StorageTrouble | null {
   return troubles.find((trouble) => CODES[trouble].test(code)) ?? findStorageTrouble(error.cause)
 }
 
-const SENTENCES: Record<StorageTrouble, string> = {
+/** The file itself has suffered: an older copy is the way back. */
+export function isDamage(error: unknown): boolean {
+  const code = error instanceof Error && 'code' in error ? String(error.code) : ''
+  return /^SQLITE_(?:CORRUPT|NOTADB|IOERR_(?:READ|SHORT_READ|CORRUPTFS))/.test(code)
+}
+
+const SENTENCES: Record<StorageTrouble | 'damage', string> = {
   busy: '数据库正被别的程序占用，这一步没有保存。稍后再试一次。',
   full: '磁盘空间不足，这一步没有保存。清理出一些空间后再试一次。',
   unwritable: '数据库现在不允许写入，这一步没有保存。检查磁盘和文件夹的权限后再试一次。',
+  damage: '数据库里有损坏的地方，这一步没有完成。请到「设置 → 数据」恢复一份完好的备份。',
 }
 
-/** For what a page hears of a refused write, whatever it wanted to store. SQLite says it in English. */
-export function putRefusedWriteIntoWords(error: unknown): unknown {
+/** For what a page hears when the database refuses, whatever was wanted of it. SQLite says it in English. */
+export function putRefusalIntoWords(error: unknown): unknown {
   const isOfDatabase = error instanceof Error && 'code' in error && /^SQLITE_|^ENOSPC$/.test(String(error.code))
-  const trouble = isOfDatabase && findStorageTrouble(error)
+  const trouble = isDamage(error) ? 'damage' : isOfDatabase && findStorageTrouble(error)
   return trouble ? new Error(SENTENCES[trouble], { cause: error }) : error
 }
