@@ -82,6 +82,16 @@ test.each(losses)('a library that is %s comes back from the box that says so', a
   expect(countNotes()).toBe(1)
 })
 
+test('a whole library that the program itself fails on is not offered an older copy', async () => {
+  const failure = vi.spyOn(dialog, 'showErrorBox').mockImplementation(() => {})
+  open.mockImplementationOnce(() => {
+    throw new TypeError('undefined is not a function')
+  })
+  expect(await openLibraryWithUser(open)).toBe(false)
+  expect(showBox).not.toHaveBeenCalled()
+  expect(failure.mock.lastCall?.[1]).toContain('是完好的')
+})
+
 test('whoever begins anew keeps the copies and the file that did not open', async () => {
   fs.writeFileSync(live(), 'no database, and far too long to pass for a new one')
   choose(BEGIN_ANEW)

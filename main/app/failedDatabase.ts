@@ -1,6 +1,7 @@
 // The library at the start of the program. When it is missing or doesn't open, the user is told why and, unless the file is
 // whole, chooses what takes its place. Until he has chosen nothing is made and no copy goes.
 
+import path from 'node:path'
 import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { REPLACED_DAYS_KEPT } from '../../shared/backup/operations'
@@ -10,7 +11,8 @@ import { completeReplacement, isLibraryMissing, replaceLibrary } from '../backup
 import { restoreFrom } from '../backup/restoreDatabase'
 import { chooseFile } from '../base/chooseFiles'
 import { logMainError } from '../base/crashLog'
-import { findStorageTrouble, type StorageTrouble } from '../base/storageTrouble'
+import { runJob } from '../base/runJob'
+import { findStorageTrouble, isDamage, type StorageTrouble } from '../base/storageTrouble'
 import { toUserMessage } from '../base/userMessages'
 import { DamagedCorpusError } from '../corpus/corpusFiles'
 import { NewerLibraryError } from '../database/migrate'
@@ -26,7 +28,7 @@ export async function openLibraryWithUser(open: () => void): Promise<boolean> {
     open()
     return true
   } catch (error) {
-    if (adviceFor(error)) {
+    if (adviceFor(error) || (await isLibraryWhole(error))) {
       reportFailedStart(error)
       return false
     }
@@ -34,13 +36,22 @@ export async function openLibraryWithUser(open: () => void): Promise<boolean> {
   }
 }
 
+/** Some failures are the program's own. */
+async function isLibraryWhole(error: unknown): Promise<boolean> {
+  if (isDamage(error)) return false
+  const content = await runJob('examineCopy', { file: getDatabasePath() }).catch(() => null)
+  return content !== null
+}
+
 /** Ends the start: nothing but the words in this box is left of it. */
 export function reportFailedStart(error: unknown): void {
   const logPath = logMainError('database-init', error)
-  const advice = adviceFor(error) ?? '请重新打开Kestrane；仍不行时重新安装应用，数据不会丢失。'
+  const advice = adviceFor(error) ?? WHOLE_ADVICE
   const lines = [`本地数据库初始化失败：${messageOf(error)}`, '', advice, '', '错误详情已记录到：', logPath]
   showFailure('Kestrane无法启动', lines)
 }
+
+const WHOLE_ADVICE = '数据库文件检查过，是完好的。请重新打开Kestrane；仍不行时重新安装应用，数据不会丢失。'
 
 const ADVICE: Record<StorageTrouble, string> = {
   busy: 'Kestrane可能已在运行或有残留进程占用数据库：请关闭所有Kestrane窗口后重试；仍不行时重启电脑即可恢复，数据不会丢失。',
@@ -70,7 +81,10 @@ function describeDamage(error: unknown): Trouble {
   const logPath = logMainError('database-init', error)
   return {
     message: '数据库打不开，可能已经损坏',
-    detail: `换上别的数据库以后，这个文件还会在备份文件夹里保留 ${REPLACED_DAYS_KEPT} 天。错误详情已记录到：${logPath}`,
+    detail: [
+      `换上别的数据库以后，这个文件还会在备份文件夹里保留 ${REPLACED_DAYS_KEPT} 天。`,
+      `本地数据库初始化失败：${messageOf(error)}\n错误详情已记录到：${logPath}`,
+    ].join('\n\n'),
   }
 }
 
@@ -81,13 +95,13 @@ const NO_COPY =
 async function chooseLibrary({ message, detail }: Trouble): Promise<boolean> {
   const best = findBestCopy(await listCopies())
   const choices = [
-    ...(best ? [{ label: '恢复这份备份', run: () => restoreFrom(`${backupsDirectory()}/${best.fileName}`) }] : []),
+    ...(best ? [{ label: '恢复这份备份', run: () => restoreFrom(path.join(backupsDirectory(), best.fileName)) }] : []),
     { label: '选择别的备份…', run: restoreOther },
     { label: '从空白开始', run: beginAnew },
   ]
   const { response } = await dialog.showMessageBox({
     type: 'warning',
-    title: 'Kestrane',
+    title: 'Kestrane无法启动',
     message,
     detail: [
       best ? `最近一份完好的备份：${describeCopy(best)}。` : NO_COPY,

@@ -240,15 +240,15 @@ function hasText(stored: WholeNote, { title, content, contentRich }: ReturnType<
 
 /** The text of `found` with what hangs on the note here. Only to an older note the file adds its own. */
 function joinBelongings(stored: WholeNote, found: NoteInput, isNewerHere: boolean): NoteInput {
-  const added = isNewerHere ? { tags: [], articleIds: [] } : found
+  const added: Partial<NoteInput> = isNewerHere ? {} : found
   const { anchorText, anchorStartOffset } = added.anchorText ? added : stored
   return {
     ...found,
     anchorText,
     anchorStartOffset,
     isStarred: stored.isStarred || Boolean(added.isStarred),
-    tags: [...stored.tags, ...added.tags],
-    articleIds: [...stored.linkedArticleIds, ...added.articleIds],
+    tags: [...stored.tags, ...(added.tags ?? [])],
+    articleIds: [...stored.linkedArticleIds, ...(added.articleIds ?? [])],
   }
 }
 
