@@ -7,6 +7,7 @@ import type { Database } from 'better-sqlite3'
 import type { NotesImportResult } from '../../shared/notes/notes'
 import { runJob } from '../base/runJob'
 import { prepareOnce } from '../base/sql'
+import { type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { storeImportedNote } from './notes'
 
 /** Notes that are written in one go: the windows' requests come in between. */
@@ -24,9 +25,10 @@ export async function importNotes(db: Database, filePath: string): Promise<Notes
     await nextTurn()
   }
   db.prepare('UPDATE note_imports SET is_whole = 1 WHERE id = ?').run(importId)
+  const findArticle = prepareLinkSearch(db)
   let replacedCount = 0
   for (;;) {
-    const portion = storeWaitingNotes(db)
+    const portion = storeWaitingNotes(db, findArticle)
     if (!portion) return { importedCount: notes.length, skippedCount, replacedCount }
     replacedCount += portion.replacedCount
     await nextTurn()
@@ -38,7 +40,8 @@ export function completeImports(db: Database): void {
   if (!db.prepare('SELECT 1 FROM note_imports').get()) return
   try {
     db.prepare('DELETE FROM note_imports WHERE is_whole = 0').run()
-    while (storeWaitingNotes(db));
+    const findArticle = prepareLinkSearch(db)
+    while (storeWaitingNotes(db, findArticle));
   } catch (error) {
     // On a full disk the library must open all the same. The next start tries again.
     console.error('Imported notes are still to be stored:', error)
@@ -46,7 +49,7 @@ export function completeImports(db: Database): void {
 }
 
 /** Null when none waited. */
-function storeWaitingNotes(db: Database): { replacedCount: number } | null {
+function storeWaitingNotes(db: Database, findArticle: LinkSearch): { replacedCount: number } | null {
   const readNext = prepareOnce<[], { number: number; note: string }>(
     db,
     `SELECT notes_to_import.rowid AS number, note_json AS note FROM note_imports JOIN notes_to_import ON import_id = id
@@ -57,7 +60,7 @@ function storeWaitingNotes(db: Database): { replacedCount: number } | null {
     const waiting = readNext.all()
     let replacedCount = 0
     for (const { number, note } of waiting) {
-      if (storeImportedNote(db, JSON.parse(note))) replacedCount += 1
+      if (storeImportedNote(db, JSON.parse(note), findArticle)) replacedCount += 1
       forget.run(number)
     }
     if (waiting.length > 0) return { replacedCount }

@@ -17,6 +17,7 @@ import {
 import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
+import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
 import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
@@ -208,15 +209,24 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-/** Runs in the transaction of the import. Answers whether the note's text here was replaced: it lies in the trash then. The
- *  computer that the file comes from may know nothing of what hangs on the note here, so that stays. */
-export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): boolean {
+/** Runs in the transaction of the import. Links lead to where their words stand in this library, and wait for the law that it
+ *  lacks. Answers whether the note's text here was replaced: it lies in the trash then. The computer that the file comes from
+ *  may know nothing of what hangs on the note here, so that stays. */
+export function storeImportedNote(
+  db: Database,
+  { id, input, createdAt, updatedAt, links = [] }: ImportedNote,
+  findArticle: LinkSearch = prepareLinkSearch(db),
+): boolean {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', id)
   const isNewerHere = stored !== undefined && !stored.isDeleted && stored.updatedAt > updatedAt
   const isReplaced = stored !== undefined && !hasText(stored, cleanInput(id, input))
   if (isNewerHere && !isReplaced) return false
   if (isReplaced) keepTextInTrash(db, id)
-  const found = { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) }
+  const places = new Map(links.map((link) => [link.articleId, findArticle(link)]))
+  const articleIds = input.articleIds.flatMap((articleId) =>
+    places.has(articleId) ? (places.get(articleId) ?? []) : articleId,
+  )
+  const found = { ...input, articleIds: filterExistingArticleIds(db, articleIds) }
   const note = stored ? joinBelongings(stored, found, isNewerHere) : found
   const write = prepareOnce(
     db,
@@ -230,6 +240,8 @@ export function storeImportedNote(db: Database, { id, input, createdAt, updatedA
   )
   write.run({ ...cleanInput(id, note), createdAt, updatedAt })
   writeBelongings(db, id, note)
+  const waiting = links.filter(({ articleId }) => !places.get(articleId))
+  if (!isNewerHere) keepWaitingLinks(db, id, waiting)
   reindexCaseReferencesOfNote(db, id)
   return isReplaced
 }
@@ -279,6 +291,8 @@ export function keepTextInTrash(db: Database, noteId: string): void {
     'INSERT INTO note_tags (note_id, tag_id) SELECT @copyId, tag_id FROM note_tags WHERE note_id = @noteId',
     `INSERT INTO note_article_links (note_id, article_id)
     SELECT @copyId, article_id FROM note_article_links WHERE note_id = @noteId`,
+    `INSERT INTO waiting_article_links (note_id, article_id, law_title, display_number, text)
+    SELECT @copyId, article_id, law_title, display_number, text FROM waiting_article_links WHERE note_id = @noteId`,
   ]) {
     prepareOnce(db, sql).run(copy)
   }
