@@ -24,7 +24,7 @@ export async function openLibraryWithUser(open: () => void): Promise<boolean> {
   try {
     completeReplacement()
     // Without copies it is the first start.
-    if (isLibraryMissing() && findBestCopy(await listCopies())) return await chooseLibrary(MISSING)
+    if (isLibraryMissing() && (await listCopies()).length > 0) return await chooseLibrary(MISSING)
     open()
     return true
   } catch (error) {

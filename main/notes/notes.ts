@@ -219,8 +219,10 @@ export function storeImportedNote(
 ): boolean {
   const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', id)
   const isNewerHere = stored !== undefined && !stored.isDeleted && stored.updatedAt > updatedAt
-  const isReplaced = stored !== undefined && !hasText(stored, cleanInput(id, input))
-  if (isNewerHere && !isReplaced) return false
+  const { title, content, contentRich } = cleanInput(id, input)
+  const hasSameWords = stored?.title === title && stored.content === content
+  if (isNewerHere && hasSameWords) return false
+  const isReplaced = stored !== undefined && !(hasSameWords && stored.contentRich === contentRich)
   if (isReplaced) keepTextInTrash(db, id)
   const places = new Map(links.map((link) => [link.articleId, findArticle(link)]))
   const articleIds = input.articleIds.flatMap((articleId) =>
@@ -244,10 +246,6 @@ export function storeImportedNote(
   if (!isNewerHere) keepWaitingLinks(db, id, waiting)
   reindexCaseReferencesOfNote(db, id)
   return isReplaced
-}
-
-function hasText(stored: WholeNote, { title, content, contentRich }: ReturnType<typeof cleanInput>): boolean {
-  return stored.title === title && stored.content === content && stored.contentRich === contentRich
 }
 
 /** The text of `found` with what hangs on the note here. Only to an older note the file adds its own. */
