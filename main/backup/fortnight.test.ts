@@ -114,6 +114,21 @@ function canBeRead(file: string): boolean {
   }
 }
 
+test('a day has one copy, the first one with work in it', async () => {
+  closeDatabase()
+  fs.rmSync(live())
+  getDatabase()
+  const countNotes = async () => {
+    await runAutoBackup()
+    return (await getBackupStatus()).backups.map(({ content }) => content?.noteCount)
+  }
+  expect(await countNotes()).toEqual([0])
+  write('第一天写的')
+  expect(await countNotes()).toEqual([1])
+  write('后来写的')
+  expect(await countNotes()).toEqual([1])
+})
+
 test('whoever goes on with an empty library keeps the last full copy, however long', async () => {
   await runAutoBackup()
   closeDatabase()

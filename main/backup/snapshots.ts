@@ -3,7 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { dialog, shell } from 'electron'
-import type { BackupStatus, LibraryContent } from '../../shared/backup/operations'
+import { type BackupStatus, type LibraryContent, measureWork } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
 import { runJob } from '../base/runJob'
 import { putInPlace } from '../base/saveFile'
@@ -26,8 +26,9 @@ export function scheduleAutoBackup(): void {
 export async function runAutoBackup(): Promise<void> {
   const fileName = `kestrane-auto-${utcDate()}.db`
   try {
-    const copies = await listCopies()
-    if (!copies.some((copy) => copy.fileName === fileName && copy.content)) {
+    const today = (await listCopies()).find((copy) => copy.fileName === fileName)
+    // That of the very first start holds no work yet.
+    if (!today?.content || measureWork(today.content) === 0) {
       fs.mkdirSync(backupsDirectory(), { recursive: true })
       await putInPlace(path.join(backupsDirectory(), fileName), copyLibrary)
       await removeSuperfluousCopies(fileName)

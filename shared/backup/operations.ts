@@ -30,10 +30,13 @@ export const isDailyCopy = ({ fileName }: BackupFile) => /^kestrane-auto-.*\.db$
 /** A library whose place a restore has taken. */
 export const isReplacedLibrary = ({ fileName }: BackupFile) => /^kestrane-before-restore.*\.db$/.test(fileName)
 
+export function measureWork({ noteCount, folderCount, recordCount }: LibraryContent): number {
+  return noteCount + folderCount + recordCount
+}
+
 /** Less than half: such a copy takes the place of no fuller one. */
 export function holdsMuchLess(one: LibraryContent, other: LibraryContent): boolean {
-  const count = ({ noteCount, folderCount, recordCount }: LibraryContent) => noteCount + folderCount + recordCount
-  return count(one) * 2 < count(other)
+  return measureWork(one) * 2 < measureWork(other)
 }
 
 export const backupOperations = {
