@@ -6,7 +6,7 @@ import { dialog } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
 import { REPLACED_DAYS_KEPT } from '../../shared/backup/operations'
 import { backupsDirectory } from '../backup/backupFiles'
-import { describeCopy, findBestCopy, listCopies } from '../backup/copies'
+import { describeCopy, findProvenCopy, listCopies } from '../backup/copies'
 import { completeReplacement, isLibraryMissing, replaceLibrary } from '../backup/replaceLibrary'
 import { restoreFrom } from '../backup/restoreDatabase'
 import { chooseFile } from '../base/chooseFiles'
@@ -93,7 +93,7 @@ const NO_COPY =
 
 /** Asks until a library is open. False when the user ends the program. */
 async function chooseLibrary({ message, detail }: Trouble): Promise<boolean> {
-  const best = findBestCopy(await listCopies())
+  const best = await findProvenCopy()
   const choices = [
     ...(best ? [{ label: '恢复这份备份', run: () => restoreFrom(path.join(backupsDirectory(), best.fileName)) }] : []),
     { label: '选择别的备份…', run: restoreOther },

@@ -39,6 +39,15 @@ export function findBestCopy(copies: BackupFile[]): BackupFile | undefined {
   return copies.find(({ content }) => content && !contents.some((other) => holdsMuchLess(content, other)))
 }
 
+/** For whoever has nothing else left: what is known of the copy is looked at again first. */
+export async function findProvenCopy(): Promise<BackupFile | undefined> {
+  const best = findBestCopy(await listCopies())
+  if (!best) return undefined
+  forget((file) => file.startsWith(`${best.fileName} `))
+  const proven = findBestCopy(await listCopies())
+  return proven?.fileName === best.fileName ? proven : findProvenCopy()
+}
+
 /** "2026-03-05 14:30（612 条笔记、8 个案件夹）" */
 export function describeCopy({ modifiedAt, content }: BackupFile): string {
   const time = localTimeString(new Date(modifiedAt))
@@ -64,7 +73,9 @@ export function findSuperfluous(copies: BackupFile[], now: Date): BackupFile[] {
   const tooMany = lastKept ? daily.slice(daily.indexOf(lastKept) + 1) : []
   const expiry = new Date(now.getTime() - REPLACED_DAYS_KEPT * 86_400_000).toISOString()
   const expired = copies.filter((copy) => isReplacedLibrary(copy) && dateOf(copy) < expiry.slice(0, 10))
-  const superfluous = copies.filter((copy) => tooMany.includes(copy) || expired.includes(copy))
+  // What can't be read at the moment may hold more than all others.
+  const known = copies.filter(({ content }) => content !== undefined)
+  const superfluous = known.filter((copy) => tooMany.includes(copy) || expired.includes(copy))
   const kept = whole.filter((copy) => !superfluous.includes(copy))
   return superfluous.filter((copy) => {
     const { content } = copy
@@ -86,7 +97,7 @@ async function examineCopies(): Promise<BackupFile[]> {
     const key = Object.values(state).join(' ')
     const content = known[key] === undefined ? await examine(path.join(directory, fileName)) : known[key]
     if (content !== undefined) found[key] = content
-    copies.push({ ...state, content: content ?? null })
+    copies.push({ ...state, content })
   }
   if (Object.keys(found).join() !== Object.keys(known).join()) keepFindings(found)
   return copies.sort((one, other) => order(other).localeCompare(order(one)))
@@ -118,7 +129,11 @@ const dateOf = ({ fileName, modifiedAt }: BackupFile) =>
 
 /** A copy that was whole once may have suffered since, without a sign on the outside. */
 export function examineCopiesAnew(): void {
-  keepFindings({})
+  forget(() => true)
+}
+
+function forget(isMeant: (file: string) => boolean): void {
+  keepFindings(Object.fromEntries(Object.entries(readFindings().files).filter(([file]) => !isMeant(file))))
 }
 
 function readFindings(): Findings {

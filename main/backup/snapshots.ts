@@ -10,7 +10,7 @@ import { putInPlace } from '../base/saveFile'
 import { findStorageTrouble, type StorageTrouble } from '../base/storageTrouble'
 import { getDatabasePath } from '../database/openDatabase'
 import { backupsDirectory } from './backupFiles'
-import { describeCopy, findBestCopy, listCopies, removeSuperfluousCopies } from './copies'
+import { describeCopy, examineCopiesAnew, findBestCopy, listCopies, removeSuperfluousCopies } from './copies'
 
 const AUTO_BACKUP_DELAY_MS = 3000
 
@@ -29,6 +29,7 @@ export async function runAutoBackup(): Promise<void> {
     const today = (await listCopies()).find((copy) => copy.fileName === fileName)
     // That of the very first start holds no work yet.
     if (!today?.content || measureWork(today.content) === 0) {
+      examineCopiesAnew()
       fs.mkdirSync(backupsDirectory(), { recursive: true })
       await putInPlace(path.join(backupsDirectory(), fileName), copyLibrary)
       await removeSuperfluousCopies(fileName)

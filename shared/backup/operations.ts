@@ -7,8 +7,8 @@ export type BackupFile = {
   fileName: string
   sizeBytes: number
   modifiedAt: string
-  /** What the file brings back. Null when it can't be restored. */
-  content: LibraryContent | null
+  /** What the file brings back. Null when it can't be restored, undefined when that can't be told now, as on a full disk. */
+  content: LibraryContent | null | undefined
 }
 
 /** How much of the user's own work a library holds, what lies in the trash included. */

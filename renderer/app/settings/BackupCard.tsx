@@ -71,7 +71,11 @@ function AutomaticBackups() {
   return (
     <>
       <p>自动备份：每次启动应用时自动备份一次，保留最近 {DAILY_COPIES_KEPT} 份。</p>
-      {status?.failure && <p className={toneClass('danger')}>上次自动备份没有成功：{status.failure}</p>}
+      {status?.failure && (
+        <p>
+          <span className={toneClass('danger')}>上次自动备份没有成功：{status.failure}</span>
+        </p>
+      )}
       <Actions>
         <Hint>{status ? describeNewest(status) : '正在核对备份…'}</Hint>
         <Button variant="quiet" isSmall onClick={() => void kestrane.revealBackupsFolder()}>
@@ -130,7 +134,8 @@ function nameCopy(copy: BackupFile): string {
 }
 
 function describeContent({ content }: BackupFile): string {
-  return content ? `${content.noteCount} 条笔记、${content.folderCount} 个案件夹` : '已损坏，恢复不了'
+  if (content) return `${content.noteCount} 条笔记、${content.folderCount} 个案件夹`
+  return content === null ? '已损坏，恢复不了' : '现在读不出来，下次打开时再核对'
 }
 
 function describe(result: FileActionResult, success: (path: string) => string, canceled: string): string {
