@@ -150,9 +150,9 @@ test('each replaced library is kept, and brings its last note back', async () =>
   getDatabase()
   const { file: tuesday } = await backUp('tuesday.db')
   write('今天写的')
+  // Both in the same second.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })
   expect(await restore(tuesday)).toMatchObject({ status: 'success' })
-  vi.advanceTimersByTime(60_000)
   expect(await restore(tuesday)).toMatchObject({ status: 'success' })
   expect(listReplaced()).toHaveLength(2)
   expect(await restore(path.join(backupsDirectory(), listReplaced()[0] ?? ''))).toMatchObject({ status: 'success' })

@@ -82,16 +82,24 @@ function putBack(): void {
 function keepReplaced(): void {
   const old = replacedFile()
   if (!fs.existsSync(old)) return
-  const time = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-')
-  const place = path.join(backupsDirectory(), `kestrane-before-restore-${time}.db`)
   try {
     fs.mkdirSync(backupsDirectory(), { recursive: true })
+    const place = findFreePlace()
     for (const suffix of ['-wal', '']) {
       if (fs.existsSync(`${old}${suffix}`)) moveFile(`${old}${suffix}`, `${place}${suffix}`)
     }
   } catch (error) {
     console.error('The replaced library could not be put among the backups:', error)
   }
+}
+
+/** Two may be replaced within the same second: one that a kill left waiting, and the present one. */
+function findFreePlace(): string {
+  const time = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-')
+  const place = path.join(backupsDirectory(), `kestrane-before-restore-${time}`)
+  let number = 1
+  while (fs.existsSync(`${place}-${number}.db`)) number += 1
+  return `${place}-${number}.db`
 }
 
 function moveFile(from: string, to: string): void {

@@ -27,8 +27,8 @@ export async function runAutoBackup(): Promise<void> {
   const fileName = `kestrane-auto-${utcDate()}.db`
   try {
     const today = (await listCopies()).find((copy) => copy.fileName === fileName)
-    // That of the very first start holds no work yet.
-    if (!today?.content || measureWork(today.content) === 0) {
+    // That of the very first start holds no work yet. One that can't be read now may be whole.
+    if (!today || today.content === null || (today.content && measureWork(today.content) === 0)) {
       examineCopiesAnew()
       fs.mkdirSync(backupsDirectory(), { recursive: true })
       await putInPlace(path.join(backupsDirectory(), fileName), copyLibrary)
