@@ -3,6 +3,7 @@ import { type ChangeEvent, useRef } from 'react'
 import type { NotesExportFormat } from '../../../shared/documents/exportData'
 import type { Note } from '../../../shared/notes/notes'
 import { pathOf } from '../../base/fileDrops'
+import { useAppStore } from '../../base/store'
 import { ActionMenu } from '../../ui/ActionMenu'
 import { LONG_TOAST_MS, toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
@@ -12,11 +13,9 @@ type ImportExportMenuProps = {
   /** Those that the list shows, in its order. */
   notes: readonly Note[]
   onImportDocuments: () => void
-  /** After a file of another installation. */
-  onImported: () => void
 }
 
-export function ImportExportMenu({ notes, onImportDocuments, onImported }: ImportExportMenuProps) {
+export function ImportExportMenu({ notes, onImportDocuments }: ImportExportMenuProps) {
   const file = useRef<HTMLInputElement>(null)
   const noteIds = notes.map(({ id }) => id)
   const [exportAs] = useAction(
@@ -33,7 +32,8 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
   )
   const [importFile] = useAction(async (chosen: File) => {
     const { importedCount, skippedCount, replacedCount } = await kestrane.importNotes(pathOf(chosen))
-    onImported()
+    // The note beside the list may be one of them.
+    useAppStore.getState().markDataChanged()
     const counts = `已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`
     if (replacedCount === 0) toast(counts)
     else toast(`${counts}；${replacedCount} 条换成了文件里的内容，原来的在回收站`, { duration: LONG_TOAST_MS })
