@@ -9,7 +9,7 @@ import { app, dialog } from 'electron'
 import { vi } from 'vitest'
 import { DAILY_COPIES_KEPT } from '../../shared/backup/operations'
 import { backupsDirectory } from '../backup/backupFiles'
-import { findBestCopy } from '../backup/copies'
+import { findBestCopy, findProvenCopy } from '../backup/copies'
 import { setDatabaseReopener } from '../backup/replaceLibrary'
 import { restoreFrom } from '../backup/restoreDatabase'
 import { getBackupStatus, runAutoBackup } from '../backup/snapshots'
@@ -97,11 +97,15 @@ function sparingTheLastCopy(life: Life, happen: () => unknown): (() => void) | u
 /** What the settings tell, against what SQLite finds in the files. */
 async function checkPage(life: Life, isDiskInTrouble: boolean): Promise<void> {
   const { backups, failure } = await getBackupStatus()
-  for (const { fileName, content } of backups) {
-    const found = countNotes(life, path.join(backupsDirectory(), fileName))
-    const told = content ? content.noteCount : content
+  const best = findBestCopy(backups)
+  for (const copy of backups) {
+    const file = path.join(backupsDirectory(), copy.fileName)
+    const found = countNotes(life, file)
+    const told = copy.content ? copy.content.noteCount : copy.content
     const isUntold = told === undefined && isDiskInTrouble
-    claim(life, found === told || isUntold, `${fileName} has ${found} notes, not ${told}`)
+    // Only the best one is looked at each day.
+    const isUnnoticed = wentBadInSilence.has(file) && copy !== best
+    claim(life, found === told || isUntold || isUnnoticed, `${copy.fileName} has ${found} notes, not ${told}`)
   }
   const today = `kestrane-auto-${new Date().toISOString().slice(0, 10)}.db`
   const isCopied = backups.some(({ fileName, content }) => fileName === today && content)
@@ -112,7 +116,7 @@ async function restoreBestCopy(life: Life): Promise<void> {
   vi.mocked(dialog.showMessageBox).mockResolvedValue({ response: 0, checkboxChecked: false })
   claim(life, await openLibraryWithUser(open), 'the library does not open')
   const most = countMost(life, listCopyFiles())
-  const best = findBestCopy((await getBackupStatus()).backups)
+  const best = await findProvenCopy()
   const { status } = await restoreFrom(path.join(backupsDirectory(), best?.fileName ?? ''))
   claim(life, status === 'success', 'the best copy does not restore')
   const count = listAllNotes(getDatabase()).length
@@ -248,6 +252,8 @@ function drawFrom(seed: string): Draw {
   }
 }
 
+const wentBadInSilence = new Set<string>()
+
 export const usualNights: Nights = {
   'nothing happened': () => undefined,
   'a page of the library went bad': (draw) => zeroPage(library(), draw),
@@ -261,6 +267,7 @@ export const usualNights: Nights = {
     const { atime, mtime } = fs.statSync(file)
     zeroPage(file, draw)
     fs.utimesSync(file, atime, mtime)
+    wentBadInSilence.add(file)
   },
   'half of the copies vanished': () => {
     const files = listCopyFiles()

@@ -39,7 +39,7 @@ export function findBestCopy(copies: BackupFile[]): BackupFile | undefined {
   return copies.find(({ content }) => content && !contents.some((other) => holdsMuchLess(content, other)))
 }
 
-/** For whoever has nothing else left: what is known of the copy is looked at again first. */
+/** What is known of the best copy is looked at again: it may have gone bad since, without a sign on the outside. */
 export async function findProvenCopy(): Promise<BackupFile | undefined> {
   const best = findBestCopy(await listCopies())
   if (!best) return undefined
@@ -56,13 +56,21 @@ export function describeCopy({ modifiedAt, content }: BackupFile): string {
 
 /** Call it when `made` has just come in. */
 export async function removeSuperfluousCopies(made: string): Promise<void> {
-  const copies = await listCopies()
-  // By its name it is the oldest when the clock was set back.
-  const [newest] = copies.filter(({ fileName }) => fileName === made)
-  const others = copies.filter((copy) => copy !== newest)
-  for (const { fileName } of findSuperfluous(newest ? [newest, ...others] : others, new Date())) {
+  const { newest, superfluous } = await sortOut(made)
+  const isMuchFuller = ({ content }: BackupFile) => content && newest?.content && holdsMuchLess(newest.content, content)
+  // It may go only behind another that is whole to this day.
+  if (superfluous.some(isMuchFuller)) examineCopiesAnew()
+  for (const { fileName } of (await sortOut(made)).superfluous) {
     removeDatabaseFiles(path.join(backupsDirectory(), fileName))
   }
+}
+
+async function sortOut(made: string) {
+  const copies = await listCopies()
+  // By its name it is the oldest when the clock was set back.
+  const newest = copies.find(({ fileName }) => fileName === made)
+  const others = copies.filter((copy) => copy !== newest)
+  return { newest, superfluous: findSuperfluous(newest ? [newest, ...others] : others, new Date()) }
 }
 
 /** Of copies that begin with the newest. A damaged one takes the place of none, nor does one that holds much less. */
@@ -127,7 +135,6 @@ const order = (copy: BackupFile) => `${dateOf(copy)} ${copy.modifiedAt}`
 const dateOf = ({ fileName, modifiedAt }: BackupFile) =>
   /\d{4}-\d\d-\d\d/.exec(fileName)?.[0] ?? modifiedAt.slice(0, 10)
 
-/** A copy that was whole once may have suffered since, without a sign on the outside. */
 export function examineCopiesAnew(): void {
   forget(() => true)
 }

@@ -3,14 +3,14 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { dialog, shell } from 'electron'
-import { type BackupStatus, type LibraryContent, measureWork } from '../../shared/backup/operations'
+import { type BackupFile, type BackupStatus, type LibraryContent, measureWork } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
 import { runJob } from '../base/runJob'
 import { putInPlace } from '../base/saveFile'
 import { findStorageTrouble, type StorageTrouble } from '../base/storageTrouble'
 import { getDatabasePath } from '../database/openDatabase'
 import { backupsDirectory } from './backupFiles'
-import { describeCopy, examineCopiesAnew, findBestCopy, listCopies, removeSuperfluousCopies } from './copies'
+import { describeCopy, findProvenCopy, listCopies, removeSuperfluousCopies } from './copies'
 
 const AUTO_BACKUP_DELAY_MS = 3000
 
@@ -29,16 +29,18 @@ export async function runAutoBackup(): Promise<void> {
     const today = (await listCopies()).find((copy) => copy.fileName === fileName)
     // That of the very first start holds no work yet. One that can't be read now may be whole.
     if (!today || today.content === null || (today.content && measureWork(today.content) === 0)) {
-      examineCopiesAnew()
       fs.mkdirSync(backupsDirectory(), { recursive: true })
       await putInPlace(path.join(backupsDirectory(), fileName), copyLibrary)
       await removeSuperfluousCopies(fileName)
+      // After a loss it is an older one, which may have to last for long.
+      await findProvenCopy()
     }
     failure = null
   } catch (error) {
     console.error('Auto backup failed:', error)
     failure = describeFailure(error)
-    if (error instanceof DamagedLibraryError) void tellOfDamage()
+    const best = await findProvenCopy()
+    if (error instanceof DamagedLibraryError) void tellOfDamage(best)
   }
   pushEventToAll('onBackupsChanged')
 }
@@ -70,8 +72,7 @@ function describeFailure(error: unknown): string {
 }
 
 /** The program may go on for weeks with a damaged library: this must not wait until somebody opens the settings. */
-async function tellOfDamage(): Promise<void> {
-  const best = findBestCopy(await listCopies())
+async function tellOfDamage(best: BackupFile | undefined): Promise<void> {
   const advice = best
     ? `最近一份完好的备份：${describeCopy(best)}。
 
