@@ -22,7 +22,7 @@ const DAYS = 14
 const DAY_MS = 86_400_000
 const MOST_STEPS_TO_KILL = 60
 
-export type Draw = <Item>(items: Item[]) => Item
+type Draw = <Item>(items: Item[]) => Item
 /** What befalls the files while the program is closed. A function that it answers ends the trouble on the next evening. */
 export type Nights = Record<string, (draw: Draw) => unknown>
 
@@ -38,7 +38,7 @@ type Life = {
   faults: string[]
 }
 
-/** Both folders begin empty. */
+/** Both folders begin empty. Who may mount disks can add `nights` after which one is full or read-only. */
 export async function liveThroughFortnight(seed: string, folder: string, scratch: string, nights = usualNights) {
   const life: Life = { draw: drawFrom(seed), folder, scratch, story: ['the first day'], faults: [] }
   prepare(folder)

@@ -3,11 +3,13 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import BetterSqlite3 from 'better-sqlite3'
 import { replaceDatabase } from '../base/database'
 import { renameHeld, renameHeldSync } from '../base/heldFiles'
 import { stopAllTasks } from '../base/tasks'
 import { getDatabasePath } from '../database/openDatabase'
 import { backupsDirectory, removeDatabaseFiles } from './backupFiles'
+import { isSqliteDatabase } from './encryptedBackup'
 
 let reopen: () => void = () => {
   throw new Error('Nothing opens the restored database')
@@ -84,12 +86,27 @@ function keepReplaced(): void {
   if (!fs.existsSync(old)) return
   try {
     fs.mkdirSync(backupsDirectory(), { recursive: true })
+    takeInLog(old)
     const place = findFreePlace()
     for (const suffix of ['-wal', '']) {
       if (fs.existsSync(`${old}${suffix}`)) moveFile(`${old}${suffix}`, `${place}${suffix}`)
     }
   } catch (error) {
     console.error('The replaced library could not be put among the backups:', error)
+  }
+}
+
+/** A kill between two moves would part the log from its library. */
+function takeInLog(file: string): void {
+  // Of an emptied file SQLite would remove the log, which may be all that is left.
+  if (!isSqliteDatabase(file)) return
+  const db = new BetterSqlite3(file)
+  try {
+    db.pragma('journal_mode = DELETE')
+  } catch {
+    // A damaged library is kept as it lies.
+  } finally {
+    db.close()
   }
 }
 
