@@ -169,6 +169,10 @@ test.each([
   await expect(importText(db, payload)).rejects.toThrow(message)
 })
 
+test('a file that is gone is called that', async () => {
+  await expect(importNotes(db, '/gone/notes.json')).rejects.toThrow('这个文件读不出来')
+})
+
 test('a note as Markdown names its articles, its passage and its cases', () => {
   const write = (id: string) => getNotesExportData(db, [id]).map(exportNoteMarkdown).join('')
   const bare = createNote(db, { title: '', content: '甲\n\n\n乙', tags: [], articleIds: [] })

@@ -7,6 +7,7 @@ import type { Database } from 'better-sqlite3'
 import type { NotesImportResult } from '../../shared/notes/notes'
 import { runJob } from '../base/runJob'
 import { prepareOnce } from '../base/sql'
+import { asUserError } from '../base/userMessages'
 import { type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { storeImportedNote } from './notes'
 
@@ -15,7 +16,9 @@ const NOTES_A_TURN = 50
 
 /** A note that is here already gets the file's text, also out of the trash. Its own text then lies there. */
 export async function importNotes(db: Database, filePath: string): Promise<NotesImportResult> {
-  const { notes, skippedCount } = await runJob('readNotesFile', filePath)
+  const { notes, skippedCount } = await runJob('readNotesFile', filePath).catch((error) => {
+    throw asUserError(error, '这个文件读不出来，可能已被移走，或没有读取权限。笔记没有变化。')
+  })
   const importId = db.prepare('INSERT INTO note_imports DEFAULT VALUES').run().lastInsertRowid
   const layBy = db.prepare('INSERT INTO notes_to_import (import_id, note_json) VALUES (?, ?)')
   for (let start = 0; start < notes.length; start += NOTES_A_TURN) {
