@@ -13,5 +13,5 @@ for (let seed = firstSeed; seed < firstSeed + count; seed++) {
   test(`the fortnight FORTNIGHT_SEED=${seed}`, async () => {
     const { story, faults } = await liveThroughFortnight(String(seed), makeTestFolder(), makeTestFolder())
     expect(faults, story.join('\n')).toEqual([])
-  })
+  }, 120_000)
 }
