@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { stubBridge } from '../../app/testBridge'
 import { ImportExportMenu } from './ImportExportMenu'
