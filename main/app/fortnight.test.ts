@@ -3,7 +3,7 @@
 
 import { expect, test } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
-import { liveThroughFortnight } from './fortnight'
+import { liveThroughFortnight } from './testFortnight'
 
 /** `FORTNIGHTS=300 npx vitest run main/app/fortnight` lives through many, and FORTNIGHT_SEED=N through an earlier one again. */
 const count = Number(process.env.FORTNIGHTS ?? 1)

@@ -13,6 +13,7 @@ import { backupDatabase } from './backupDatabase'
 import { backupsDirectory } from './backupFiles'
 import { completeReplacement, setDatabaseReopener } from './replaceLibrary'
 import { restoreDatabase } from './restoreDatabase'
+import { scheduleAutoBackup } from './snapshots'
 
 let folder: string
 const live = () => path.join(folder, 'kestrane.db')
@@ -157,6 +158,17 @@ test('each replaced library is kept, and brings its last note back', async () =>
   expect(listReplaced()).toHaveLength(2)
   expect(await restore(path.join(backupsDirectory(), listReplaced()[0] ?? ''))).toMatchObject({ status: 'success' })
   expect(titles()).toEqual(['今天写的'])
+})
+
+test('a program that is never ended makes a copy on each day', async () => {
+  write('第一条')
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'setTimeout'], now: new Date('2026-03-02T09:00:00Z') })
+  const copies = (day: string) => fs.existsSync(path.join(backupsDirectory(), `kestrane-auto-${day}.db`))
+  scheduleAutoBackup()
+  vi.advanceTimersByTime(3000)
+  await vi.waitUntil(() => copies('2026-03-02'), 20_000)
+  vi.advanceTimersByTime(24 * 3_600_000)
+  await vi.waitUntil(() => copies('2026-03-03'), 20_000)
 })
 
 test('a library with its newest changes in the log is replaced and comes back whole', async () => {

@@ -1,4 +1,4 @@
-// The automatic copies, one a day, made at the start of the program, and what the settings tell of all copies.
+// The automatic copies, one a day, and what the settings tell of all copies.
 
 import fs from 'node:fs'
 import path from 'node:path'
@@ -13,13 +13,21 @@ import { backupsDirectory } from './backupFiles'
 import { describeCopy, findProvenCopy, listCopies, removeSuperfluousCopies } from './copies'
 
 const AUTO_BACKUP_DELAY_MS = 3000
+const CHECK_INTERVAL_MS = 3_600_000
 
 /** Of the last attempt since the start. */
 let failure: string | null = null
 
-/** Once the start has settled. */
+/** Once the start has settled, and on each later day for whoever never ends the program but only shuts the lid. */
 export function scheduleAutoBackup(): void {
-  setTimeout(() => void runAutoBackup(), AUTO_BACKUP_DELAY_MS).unref()
+  let lastDate = ''
+  const runDaily = () => {
+    if (lastDate === utcDate()) return
+    lastDate = utcDate()
+    void runAutoBackup()
+  }
+  setTimeout(runDaily, AUTO_BACKUP_DELAY_MS).unref()
+  setInterval(runDaily, CHECK_INTERVAL_MS).unref()
 }
 
 /** One a day, by the date in UTC. Never fails: the settings tell what went wrong. */
