@@ -1,6 +1,7 @@
 // A machine that loses its power in the midst of the work.
 
 import { createHash } from 'node:crypto'
+import fs from 'node:fs'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import Database from 'better-sqlite3'
@@ -71,7 +72,9 @@ test(`${RESTORES} kills in the midst of a restore leave the old library or the r
     page.evaluate(() => kestrane.restoreDatabase()).catch(() => {})
     await wait(momentOf(round) * (LONGEST_RESTORE_MS / LONGEST_WORK_MS))
     await program.kill()
-    const db = new Database(path.join(userDataDir, 'kestrane.db'), { readonly: true })
+    const file = path.join(userDataDir, 'kestrane.db')
+    // For a moment the old library lies under another name, and the next start puts it back.
+    const db = new Database(fs.existsSync(file) ? file : `${file}.old.tmp`, { readonly: true })
     expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
     db.close()
   }

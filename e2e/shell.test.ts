@@ -177,11 +177,9 @@ test('a start without a database says so, ends, and leaves the saved windows alo
   fs.writeFileSync(path.join(userDataDir, 'window-state.json'), windows)
   fs.writeFileSync(path.join(userDataDir, 'kestrane.db'), 'no database'.repeat(1000))
   const program = startInstalled(userDataDir)
-  const box = await program.take('showErrorBox')
-  expect(box.title).toBe('Kestrane无法启动')
-  expect(box.content).toMatch(
-    /^本地数据库初始化失败：.+\n\n请尝试恢复数据库备份，或重新安装应用。\n\n错误详情已记录到：\n.+main\.log$/,
-  )
+  const box = await program.take('showMessageBox')
+  expect(box).toMatchObject({ title: 'Kestrane无法启动', buttons: ['选择别的备份…', '从空白开始', '退出'] })
+  expect(box.detail).toMatch(/本地数据库初始化失败：.+\n错误详情已记录到：.+main\.log$/)
   await program.exited
   expect(fs.readFileSync(path.join(userDataDir, 'window-state.json'), 'utf8')).toBe(windows)
   expect(fs.readFileSync(path.join(userDataDir, 'logs/main.log'), 'utf8')).toContain('] database-init\n')

@@ -1,8 +1,9 @@
 // Notes that were changed on two computers, and what the user decides about them.
 
+import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { SyncResolution } from '../../shared/account/account'
-import { applySyncedNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
+import { applySyncedNote, deleteNote, permanentlyDeleteNotes, restoreNote } from '../notes/notes'
 import { AccountError, RefusedError } from './accountClient'
 import type { SyncBooks } from './accountState'
 import {
@@ -21,7 +22,7 @@ export type PendingConflict = {
   local: SyncObject
   remote: SyncObject
   remoteVersion: number
-  /** The note that holds the service's text, once the user has chosen both and the answer was lost. */
+  /** The note that holds the service's text, once the user has chosen his own or both and the answer was lost. */
   copyId?: string
 }
 export type PendingConflicts = Map<string, PendingConflict>
@@ -39,11 +40,8 @@ export async function settleConflict(
   const { local, remote, remoteVersion } = conflict
   const books = openBooks(db, file.read())
   const plan = applyResolution({ objectId, local, remoteVersion }, resolution)
-  if (plan.keepLocalAs) {
-    // Before the service's only copy of it is replaced.
-    conflict.copyId ??= plan.keepLocalAs
-    if (!readNote(db, conflict.copyId)) applySyncedNote(db, makeCopy(remote, conflict.copyId))
-  }
+  // Before the service's only copy of it is replaced.
+  if (plan.push.length > 0) keepRemote(db, conflict, plan.keepLocalAs)
   for (const { value, version } of plan.push) {
     const outcome = await pushChosen(exchange, conflict, value, version)
     if (outcome.status !== 'stored') {
@@ -63,6 +61,18 @@ export async function settleConflict(
   if (conflict.copyId) await sendCopy(exchange, books, conflict.copyId)
   saveBooks(db, file, salt, books)
   conflicts.delete(objectId)
+}
+
+/** As a note of its own. Without an `id` the user goes on with his text alone, and finds the other one in the trash. */
+function keepRemote(db: Database, conflict: PendingConflict, id?: string): void {
+  const copyId = conflict.copyId ?? id ?? randomUUID()
+  conflict.copyId = copyId
+  db.transaction(() => {
+    if (!readNote(db, copyId)) applySyncedNote(db, makeCopy(conflict.remote, copyId))
+    if (!id) deleteNote(db, copyId)
+    // Since the last try, which had no answer, the user has chosen both.
+    else if (readNote(db, copyId)?.isDeleted) restoreNote(db, copyId)
+  })()
 }
 
 /** The other computers are about to replace this text, and then only this one has it. A failure waits for the next sync. */

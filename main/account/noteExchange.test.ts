@@ -228,10 +228,7 @@ test('no word that was ever written gets lost, and in the end both computers hav
       }
       if (action === 'sync') await computer.sync(trouble, writeOn)
       if (action === 'settle') {
-        const [id, conflict] = choose([...computer.conflicts]) ?? []
-        // So the user has decided.
-        if (resolution === 'keepLocal')
-          for (const word of conflict?.remote.content.split(' ') ?? []) written.delete(word)
+        const id = choose([...computer.conflicts.keys()])
         if (id) await computer.settle(id, resolution, trouble, writeOn)
       }
       if (action === 'backup') computer.backup = computer.db.serialize()

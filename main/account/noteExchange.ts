@@ -228,8 +228,10 @@ function summarize({ local, remote }: PendingConflict, { texts }: SyncBooks): Sy
     kind: 'note',
     objectId: local.id,
     localTitle: local.title,
+    localContent: local.content,
     localUpdatedAt: local.updatedAt,
     remoteTitle: remote.title,
+    remoteContent: remote.content,
     remoteUpdatedAt: remote.updatedAt,
   }
 }

@@ -52,7 +52,7 @@ export async function resolveSyncConflict(db: Database, objectId: string, resolu
     const exchange = openExchange(db)
     if (!exchange || pending.db !== db) throw new AccountError(CONFLICT_GONE)
     await settleConflict(exchange, pending.conflicts, objectId, resolution)
-    if (resolution !== 'keepLocal') pushEventToAll('onDataChanged')
+    pushEventToAll('onDataChanged')
   })
 }
 

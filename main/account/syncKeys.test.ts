@@ -3,6 +3,7 @@
 import type { Database } from 'better-sqlite3'
 import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { asRecord } from '../../shared/base/asRecord'
 import { makeTestFolder } from '../base/testFolder'
 import { openTestDatabase } from '../database/testDatabase'
 import { createNote, listAllNotes } from '../notes/notes'
@@ -51,7 +52,7 @@ const PASSWORD = ' 口令 两端有空格 '
 const WRONG_PASSWORD = '口令不对，这份同步数据没有打开。核对口令，或用恢复码。'
 const WRONG_CODE = '恢复码不对，这份同步数据没有打开。核对抄下来的那一串字符。'
 
-test('password and recovery code open the key after a start, and a new code voids the old one', async () => {
+test('password and recovery code open the key after a start, and a new code takes over once it is noted and sent', async () => {
   await expect(unlockSync({ password: PASSWORD })).rejects.toThrow('这台电脑上还没有开启过同步。')
   await expect(confirmSyncEnabled()).rejects.toThrow('同步还没有准备好')
   await expect(prepareSync('1234567')).rejects.toThrow('同步口令至少 8 位')
@@ -68,7 +69,15 @@ test('password and recovery code open the key after a start, and a new code void
   expect(held.masterKey).toEqual(masterKey)
   await expect(regenerateRecoveryCode('wrong password')).rejects.toThrow(WRONG_PASSWORD)
   await unlockSync({ recoveryCode: first })
+  await login('13800138000', '123456')
   const second = await regenerateRecoveryCode(PASSWORD)
+  for (const fault of ['dropped', 'lost'] as const) {
+    service.fault = ({ path }) => (path.endsWith(SHARED_KEY_ID) ? fault : undefined)
+    await expect(confirmSyncEnabled()).rejects.toThrow('旧的那串继续有效')
+    await unlockSync({ recoveryCode: first })
+  }
+  service.fault = () => undefined
+  await confirmSyncEnabled()
   await expect(unlockSync({ recoveryCode: first })).rejects.toThrow(WRONG_CODE)
   await unlockSync({ recoveryCode: second })
   expect(held.masterKey).toEqual(masterKey)
@@ -82,8 +91,14 @@ test('a second computer opens the notes with the newest recovery code and a pass
   expect(await findSharedSyncKey()).toBe(false)
   await prepareSync(PASSWORD)
   await startSync(openTestDatabase())
-  const old = await regenerateRecoveryCode(PASSWORD)
-  const code = await regenerateRecoveryCode(PASSWORD)
+  const old = await renewCode()
+  const code = await renewCode()
+  // Never noted: the one before stays the valid one, also where the service has taken it in without an answer.
+  await regenerateRecoveryCode(PASSWORD)
+  service.fault = ({ body }) => (asRecord(body).ciphertext ? 'lost' : undefined)
+  await expect(confirmSyncEnabled()).rejects.toThrow('新恢复码还没有生效')
+  service.fault = () => undefined
+  await syncNow(openTestDatabase())
 
   const db = await startComputer()
   expect(await findSharedSyncKey()).toBe(true)
@@ -106,7 +121,7 @@ test('the service can neither void the newest recovery code nor bring an older o
   await startSync(db)
   const readShared = () => service.notes.get(SHARED_KEY_ID)?.ciphertext ?? ''
   const old = readShared()
-  const code = await regenerateRecoveryCode(PASSWORD)
+  const code = await renewCode()
   const newest = readShared()
   await syncNow(db)
 
@@ -125,7 +140,7 @@ test('the service can neither void the newest recovery code nor bring an older o
   const other = await startComputer()
   await joinSync(code, PASSWORD)
   await syncNow(other)
-  const newer = await regenerateRecoveryCode(PASSWORD)
+  const newer = await renewCode()
   app.setPath('home', firstHome)
   await syncNow(db)
   await unlockSync({ recoveryCode: newer })
@@ -156,6 +171,12 @@ test('who has no code starts anew, and the first computer is told instead of mix
   expect(await syncNow(db)).toMatchObject({ pushed: 2, hasOtherKey: false, conflicts: [] })
   expect(listAllNotes(db)).toHaveLength(3)
 })
+
+async function renewCode(): Promise<string> {
+  const code = await regenerateRecoveryCode(PASSWORD)
+  await confirmSyncEnabled()
+  return code
+}
 
 /** With one note. */
 async function startSync(db: Database): Promise<void> {

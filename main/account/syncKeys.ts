@@ -5,7 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
-import { AccountError, callApi, RefusedError } from './accountClient'
+import { AccountError, callApi, RefusedError, SIGN_IN_LOST, UnansweredError } from './accountClient'
 import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
 import {
   countWrap,
@@ -78,7 +78,13 @@ export async function prepareSync(password: string): Promise<string> {
   return recoveryCode
 }
 
+/** Once the user has noted the code. A code that takes the place of an older one must also have reached the service. */
 export async function confirmSyncEnabled(): Promise<void> {
+  if (newCode && newCode.salt === readState().wraps?.salt) {
+    await adoptNewCode(newCode)
+    newCode = null
+    return
+  }
   stateFile.change((state) => {
     if (!state.wraps) throw new AccountError('同步还没有准备好，请重新点一次「开启同步」。')
     return { ...state, syncEnabled: true }
@@ -107,21 +113,59 @@ export async function joinSync(recoveryCode: string, password: string): Promise<
   held.masterKey = master
 }
 
-/** The old code is void at once. */
+/** The key as a new recovery code opens it. The old code stays the valid one until the user has noted this one. */
+let newCode: RecoveryWrap | null = null
+
 export async function regenerateRecoveryCode(password: string): Promise<string> {
   const { wraps } = readState()
   if (!wraps) throw new AccountError('同步还没有开启，先开启同步。')
   const master = await unwrapWithPassword(wraps, password)
   const recoveryCode = generateRecoveryCode()
-  const newWrap = wrapWithRecoveryCode(master, recoveryCode, wraps.salt)
-  const byRecovery = countWrap(newWrap, readWrapCount(wraps.byRecovery, master) + 1, master)
-  stateFile.change((state) => {
-    if (state.wraps?.salt !== wraps.salt) throw new AccountError('同步还没有开启，先开启同步。')
-    return { ...state, wraps: { ...wraps, byRecovery } }
-  })
+  newCode = wrapWithRecoveryCode(master, recoveryCode, wraps.salt)
   held.masterKey = master
-  if (readState().syncEnabled) await shareSoon()
   return recoveryCode
+}
+
+async function adoptNewCode(code: RecoveryWrap): Promise<void> {
+  const { masterKey: master } = held
+  try {
+    if (!master) throw new AccountError(SIGN_IN_LOST)
+    if (!(await shareRecoveryWrap())) throw new AccountError('云端的笔记换了一把钥匙。')
+    await replaceCode(code, master)
+  } catch (error) {
+    if (!(error instanceof AccountError)) throw error
+    const message = `新恢复码还没有生效，旧的那串继续有效。两串都先留着，稍后再点一次。（${error.message}）`
+    throw new AccountError(message, { cause: error })
+  }
+}
+
+async function replaceCode(code: RecoveryWrap, master: Buffer): Promise<void> {
+  const take = (state: AccountState, byRecovery: RecoveryWrap): AccountState => ({
+    ...state,
+    syncEnabled: true,
+    ...(state.wraps && { wraps: { ...state.wraps, byRecovery } }),
+  })
+  try {
+    const { wrap: old, version } = await readSharedKey()
+    const byRecovery = countWrap(code, old ? readWrapCount(old, master) + 1 : 1, master)
+    const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
+    if (answer.status === 'conflict') throw new AccountError('另一台电脑刚刚也换了恢复码。')
+    stateFile.change((state) => noteShared(take(state, byRecovery), byRecovery, Number(answer.version)))
+  } catch (error) {
+    if (isNotOffered(error)) stateFile.change((state) => take(state, code))
+    else {
+      if (error instanceof UnansweredError) stateFile.change((state) => putOldCodeAbove(state, master))
+      throw error
+    }
+  }
+}
+
+/** The service may have the new code all the same. The next sync brings the old one back, which is still the valid one. */
+function putOldCodeAbove(state: AccountState, master: Buffer): AccountState {
+  const { wraps } = state
+  if (!wraps) return state
+  const byRecovery = countWrap(wraps.byRecovery, readWrapCount(wraps.byRecovery, master) + 2, master)
+  return { ...state, wraps: { ...wraps, byRecovery } }
 }
 
 export async function unlockSync({ password = '', recoveryCode }: SyncUnlock): Promise<void> {

@@ -10,11 +10,11 @@ import { endTelemetry } from '../statistics/telemetry'
 import { createAppMenu } from './appMenu'
 import { adoptReferenceWindow } from './companionWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
-import { reportFailedDatabase } from './failedDatabase'
+import { openLibraryWithUser, reportFailedStart } from './failedDatabase'
 import { lockDownRendererNetwork, refusePermissions, registerImageScheme, serveNoteImages } from './pageRequests'
 import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
 import { createWindow } from './windows'
-import { connectAreas, runStartSteps } from './wiring'
+import { connectAreas, openLibrary, prepareAreas, runStartSteps } from './wiring'
 
 const MAX_RESTORED_WINDOWS = 6
 
@@ -47,14 +47,19 @@ if (app.requestSingleInstanceLock()) {
   app.quit()
 }
 
-function start(): void {
+async function start(): Promise<void> {
   lockDownRendererNetwork()
   refusePermissions()
   serveNoteImages()
   try {
+    prepareAreas()
+    if (!(await openLibraryWithUser(openLibrary))) {
+      app.quit()
+      return
+    }
     connectAreas()
   } catch (error) {
-    reportFailedDatabase(error)
+    reportFailedStart(error)
     app.quit()
     return
   }

@@ -56,6 +56,11 @@ test('a failure reaches the page unchanged and is told to nobody', async () => {
   expect(told).toEqual([])
 })
 
+test('a full disk is called that, whatever was to be stored', async () => {
+  const failure = Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' })
+  await expect(ask('createNote', () => Promise.reject(failure))).rejects.toThrow('磁盘空间不足')
+})
+
 test('while locked only the lock screen is served', async () => {
   vi.mocked(isAppLocked).mockReturnValue(true)
   const serve = vi.fn()

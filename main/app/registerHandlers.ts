@@ -6,6 +6,7 @@ import type { Operation } from '../../shared/base/operations'
 import { operations, ROUTE_REPORT_CHANNEL } from '../../shared/operations'
 import { listAppWindows, pushEvent } from '../base/appWindows'
 import type { HandlersOf } from '../base/serve'
+import { putRefusalIntoWords } from '../base/storageTrouble'
 import { runTask } from '../base/tasks'
 import { isAppLocked } from './appLock'
 import { isAppPage } from './appPage'
@@ -39,11 +40,23 @@ export async function passGate(
   const asking = findAskingWindow(message)
   if (!asking) throw new Error(`Request from outside the program's pages: ${operation.channel}`)
   if (isAppLocked() && !APP_LOCK_EXEMPT.includes(operation.channel)) throw new Error('Kestrane已锁定，请先解锁')
-  const result = operation.isTask
-    ? await runTask(operation, asking, args, (task) => handler(task, ...args))
-    : await handler(...args)
+  const result = await serve(operation, asking, handler, args)
   if (operation.announced) broadcastDataChanged(asking)
   return result
+}
+
+async function serve(
+  operation: Operation,
+  asking: BrowserWindow,
+  handler: (...args: unknown[]) => unknown,
+  args: unknown[],
+): Promise<unknown> {
+  try {
+    if (operation.isTask) return await runTask(operation, asking, args, (task) => handler(task, ...args))
+    return await handler(...args)
+  } catch (error) {
+    throw putRefusalIntoWords(error)
+  }
 }
 
 /** The asking window has already reloaded; a second reload would interrupt what the user is writing there. */

@@ -6,9 +6,9 @@ import { startRoutineHost, wakeRoutineHost } from '../agent/routineHost'
 import { askModelForText } from '../ai/imageRecognition'
 import { setAiTaskRecorder, setArticleReader, setMaskAuditRecorder, setMaskRules } from '../ai/transportHooks'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
-import { setDatabaseReopener, tidyAfterRestore } from '../backup/restoreDatabase'
+import { setDatabaseReopener } from '../backup/replaceLibrary'
 import { scheduleAutoBackup } from '../backup/snapshots'
-import { pushEventToAll } from '../base/appWindows'
+import { listAppWindows, pushEventToAll } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
 import { getPreferences } from '../base/preferences'
@@ -33,17 +33,19 @@ import { readOwnMessages } from './ownMessages'
 import { registerHandlers } from './registerHandlers'
 import { checkAppUpdate, startUpdateRecheck } from './releaseCheck'
 
-/** Throws when the program cannot work: no database, no lock or no gate. */
-export function connectAreas(): void {
+/** What must stand before the library is opened. */
+export function prepareAreas(): void {
   setDatabaseOpener(openDatabase)
-  connectModelServices()
-  openLibrary()
   setDatabaseReopener(reopenDatabase)
+  connectModelServices()
+}
+
+/** Call it with the library open. Throws when the program cannot work: no lock or no gate. */
+export function connectAreas(): void {
   setOcrRunRecorder((run) => track('ocr_run', run))
   initAppLock()
   registerHandlers(handlers)
   runStartSteps([
-    tidyAfterRestore,
     scheduleAutoBackup,
     startReleaseRecheck,
     startReminders,
@@ -80,7 +82,8 @@ export function openLibrary(): void {
 
 function reopenDatabase(): void {
   openLibrary()
-  refreshFolderWatchers()
+  // At the start there is no window yet, and the watchers start later.
+  if (listAppWindows().length > 0) refreshFolderWatchers()
 }
 
 /** The program also works without one of these steps: one that fails is logged, and the next one runs. */

@@ -10,8 +10,10 @@ import { makeTestFolder } from '../base/testFolder'
 import { openDatabase } from '../database/openDatabase'
 import { createNote, listAllNotes } from '../notes/notes'
 import { backupDatabase } from './backupDatabase'
-import { restoreDatabase, setDatabaseReopener, tidyAfterRestore } from './restoreDatabase'
-import { backupsDirectory, cleanupOldBackups, getBackupStatus, runAutoBackup } from './snapshots'
+import { backupsDirectory } from './backupFiles'
+import { completeReplacement, setDatabaseReopener } from './replaceLibrary'
+import { restoreDatabase } from './restoreDatabase'
+import { scheduleAutoBackup } from './snapshots'
 
 let folder: string
 const live = () => path.join(folder, 'kestrane.db')
@@ -43,6 +45,12 @@ function restore(file: string, password?: string) {
   return restoreDatabase(password)
 }
 
+/** The libraries that restores have replaced, the oldest first. */
+const listReplaced = () =>
+  fs.existsSync(backupsDirectory())
+    ? fs.readdirSync(backupsDirectory()).filter((name) => name.startsWith('kestrane-before-restore-'))
+    : []
+
 const leftovers = () => fs.readdirSync(folder).filter((name) => name.includes('.tmp'))
 
 for (const password of [undefined, '保密的密码八位以上']) {
@@ -56,9 +64,7 @@ for (const password of [undefined, '保密的密码八位以上']) {
     expect(await restore(file, password)).toEqual({ status: 'success', path: file })
     expect(titles()).toEqual(['第一条'])
     // The replaced library is still there for who picked the wrong file.
-    expect(await restore(path.join(backupsDirectory(), 'kestrane-before-restore.db'))).toMatchObject({
-      status: 'success',
-    })
+    expect(await restore(path.join(backupsDirectory(), listReplaced()[0] ?? ''))).toMatchObject({ status: 'success' })
     expect(titles()).toContain('后来的')
     expect(leftovers()).toEqual([])
   })
@@ -141,32 +147,76 @@ test('a failed backup leaves the earlier one, and the library is never its own b
   expect(fs.readFileSync(file).equals(before)).toBe(true)
 })
 
-test('a day has one snapshot, seven stay, and never goes the one just made', async () => {
-  write('第一条')
-  fs.mkdirSync(backupsDirectory())
-  for (let day = 1; day <= 8; day++)
-    fs.writeFileSync(path.join(backupsDirectory(), `kestrane-auto-2099-01-0${day}.db`), '')
-  fs.writeFileSync(path.join(backupsDirectory(), 'mine.db'), '')
-  await runAutoBackup()
-  const names = () => fs.readdirSync(backupsDirectory()).sort()
-  const made = `kestrane-auto-${new Date().toISOString().slice(0, 10)}.db`
-  expect(names()).toEqual([made, ...[3, 4, 5, 6, 7, 8].map((day) => `kestrane-auto-2099-01-0${day}.db`), 'mine.db'])
-  await runAutoBackup()
-  expect(names()).toHaveLength(8)
-  cleanupOldBackups(backupsDirectory())
-  expect(getBackupStatus().backups).toHaveLength(8)
+test('each replaced library is kept, and brings its last note back', async () => {
+  getDatabase()
+  const { file: tuesday } = await backUp('tuesday.db')
+  write('今天写的')
+  // Both in the same second.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })
+  expect(await restore(tuesday)).toMatchObject({ status: 'success' })
+  expect(await restore(tuesday)).toMatchObject({ status: 'success' })
+  expect(listReplaced()).toHaveLength(2)
+  expect(await restore(path.join(backupsDirectory(), listReplaced()[0] ?? ''))).toMatchObject({ status: 'success' })
+  expect(titles()).toEqual(['今天写的'])
 })
 
-test('the next start clears up after a restore that was killed', () => {
+test('a program that is never ended makes a copy on each day', async () => {
   write('第一条')
-  closeDatabase()
-  fs.linkSync(live(), `${live()}.old.tmp`)
-  fs.writeFileSync(`${live()}.restore.tmp`, 'half')
-  tidyAfterRestore()
-  expect(fs.readdirSync(folder).filter((name) => name.startsWith('kestrane.db'))).toEqual(['kestrane.db'])
-  expect(getBackupStatus().backups).toEqual([])
-  fs.copyFileSync(live(), `${live()}.old.tmp`)
-  tidyAfterRestore()
-  expect(getBackupStatus().backups.map(({ fileName }) => fileName)).toEqual(['kestrane-before-restore.db'])
-  expect(titles()).toEqual(['第一条'])
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'setTimeout'], now: new Date('2026-03-02T09:00:00Z') })
+  const copies = (day: string) => fs.existsSync(path.join(backupsDirectory(), `kestrane-auto-${day}.db`))
+  scheduleAutoBackup()
+  vi.advanceTimersByTime(3000)
+  await vi.waitUntil(() => copies('2026-03-02'), 20_000)
+  vi.advanceTimersByTime(24 * 3_600_000)
+  await vi.waitUntil(() => copies('2026-03-03'), 20_000)
 })
+
+test('a library with its newest changes in the log is replaced and comes back whole', async () => {
+  getDatabase().pragma('wal_autocheckpoint = 0')
+  const { file } = await backUp('a.db')
+  write('只在日志里的')
+  // As a crash leaves it: the log stays beside the file.
+  for (const suffix of ['', '-wal']) fs.copyFileSync(`${live()}${suffix}`, `${live()}.crashed${suffix}`)
+  closeDatabase()
+  for (const suffix of ['', '-wal']) fs.renameSync(`${live()}.crashed${suffix}`, `${live()}${suffix}`)
+  expect(await restore(file)).toMatchObject({ status: 'success' })
+  expect(titles()).toEqual([])
+  expect(await restore(path.join(backupsDirectory(), listReplaced()[0] ?? ''))).toMatchObject({ status: 'success' })
+  expect(titles()).toEqual(['只在日志里的'])
+})
+
+test('the library of a newer program is refused, as a backup too, and stays as it is', async () => {
+  write('第一条')
+  const { file } = await backUp('newer.db')
+  new BetterSqlite3(file).exec('PRAGMA user_version = 99').close()
+  expect(await restore(file)).toMatchObject({ status: 'failed', message: expect.stringMatching(/^更新版本的Kestrane/) })
+  closeDatabase()
+  fs.copyFileSync(file, live())
+  expect(() => getDatabase()).toThrow('更新版本的Kestrane')
+  expect(fs.readFileSync(live()).equals(fs.readFileSync(file))).toBe(true)
+})
+
+const kills = [
+  { why: 'before the first step', files: ['kestrane.db', 'kestrane.db-wal', 'kestrane.db.restore.tmp'] },
+  { why: 'between library and log', files: ['kestrane.db.old.tmp', 'kestrane.db-wal', 'kestrane.db.restore.tmp'] },
+  {
+    why: 'with nothing in place',
+    files: ['kestrane.db.old.tmp', 'kestrane.db.old.tmp-wal', 'kestrane.db.restore.tmp'],
+  },
+  { why: 'while the old one was put back', files: ['kestrane.db.old.tmp', 'kestrane.db-wal'] },
+  {
+    why: 'after the last step',
+    files: ['kestrane.db.old.tmp', 'kestrane.db.old.tmp-wal', 'kestrane.db'],
+    isDone: true,
+  },
+]
+
+for (const { why, files, isDone } of kills) {
+  test(`a restore that was killed ${why} has happened whole or not at all`, () => {
+    for (const name of files) fs.writeFileSync(path.join(folder, name), name)
+    completeReplacement()
+    const left = fs.readdirSync(folder).filter((name) => name.startsWith('kestrane.db'))
+    expect(left).toEqual(isDone ? ['kestrane.db'] : ['kestrane.db', 'kestrane.db-wal'])
+    expect(listReplaced()).toHaveLength(isDone ? 2 : 0)
+  })
+}

@@ -4,19 +4,18 @@ import fs from 'node:fs'
 import path from 'node:path'
 import type { FileActionResult } from '../../shared/app/app'
 import { MIN_BACKUP_PASSWORD_LENGTH } from '../../shared/backup/operations'
-import { runJob } from '../base/runJob'
 import { writeFileForUser } from '../base/saveFile'
 import { withTemporaryFolder } from '../base/temporaryFiles'
 import { getDatabasePath } from '../database/openDatabase'
 import { encryptBackup } from './encryptedBackup'
-import { utcDate } from './snapshots'
+import { copyLibrary, utcDate } from './snapshots'
 
 const FAILURE = '没能备份数据库，已有的备份和本地数据都没有变化。换一个保存位置再试一次。'
 
 export async function backupDatabase(password = ''): Promise<FileActionResult> {
   if (!password) {
     const filter = { name: 'SQLite Database', extensions: ['db'] }
-    return saveBackup('备份Kestrane数据库', filter, copyTo)
+    return saveBackup('备份Kestrane数据库', filter, copyLibrary)
   }
   if (password.length < MIN_BACKUP_PASSWORD_LENGTH) return { status: 'failed', message: '加密密码至少 8 位' }
   const filter = { name: 'Kestrane加密备份', extensions: ['ksbak'] }
@@ -26,7 +25,7 @@ export async function backupDatabase(password = ''): Promise<FileActionResult> {
 function saveBackup(
   title: string,
   filter: { name: string; extensions: string[] },
-  write: (target: string) => Promise<void>,
+  write: (target: string) => Promise<unknown>,
 ): Promise<FileActionResult> {
   const fileName = `kestrane-backup-${utcDate()}.${filter.extensions[0]}`
   return writeFileForUser({ title, fileName, filter, failure: FAILURE }, async (temporary, filePath) => {
@@ -41,15 +40,11 @@ function isLiveDatabase(file: string): boolean {
   return chosen !== undefined && chosen.ino === live.ino && chosen.dev === live.dev
 }
 
-function copyTo(target: string): Promise<void> {
-  return runJob('copyDatabase', { source: getDatabasePath(), target })
-}
-
 /** The plain copy is readable by whoever finds it, so it goes in any case. */
 function encryptTo(target: string, password: string): Promise<void> {
   return withTemporaryFolder('backup', async (folder) => {
     const snapshot = path.join(folder, 'snapshot.db')
-    await copyTo(snapshot)
+    await copyLibrary(snapshot)
     await encryptBackup(snapshot, target, password)
   })
 }

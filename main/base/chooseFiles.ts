@@ -2,7 +2,8 @@
 
 import { dialog, type FileFilter } from 'electron'
 
-type ChoiceRequest = { title: string; filter: FileFilter }
+/** `folder` is where the dialog begins, if not where the last one ended. */
+type ChoiceRequest = { title: string; filter: FileFilter; folder?: string | undefined }
 
 /** Undefined when the user cancels. */
 export async function chooseFile(request: ChoiceRequest): Promise<string | undefined> {
@@ -16,9 +17,14 @@ export function chooseFiles(request: ChoiceRequest): Promise<string[]> {
 }
 
 async function askForFiles(
-  { title, filter }: ChoiceRequest,
+  { title, filter, folder }: ChoiceRequest,
   properties: ('openFile' | 'multiSelections')[],
 ): Promise<string[]> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({ title, properties, filters: [filter] })
+  const { canceled, filePaths } = await dialog.showOpenDialog({
+    title,
+    properties,
+    filters: [filter],
+    ...(folder && { defaultPath: folder }),
+  })
   return canceled ? [] : filePaths
 }

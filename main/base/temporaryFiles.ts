@@ -38,7 +38,8 @@ async function withTemporaryPlace<Result>(place: string, use: (place: string) =>
     return await use(place)
   } finally {
     // What can't be removed is no failure of the work: it stays noted, and the next start removes it.
-    const isGone = await fs.promises.rm(place, REMOVE_PATIENTLY).then(
+    const files = SUFFIXES.map((suffix) => place + suffix)
+    const isGone = await Promise.all(files.map((file) => fs.promises.rm(file, REMOVE_PATIENTLY))).then(
       () => true,
       () => false,
     )

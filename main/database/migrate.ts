@@ -1,5 +1,5 @@
-// Brings a database file of any age up to the current schema, at every open. No version number is stored: each step
-// looks at what is there, so an interrupted upgrade is completed at the next start.
+// Brings a database file of any age up to the current schema, at every open. Each step looks at what is there, so an
+// interrupted upgrade is completed at the next start. The only number stored is for older programs, which must keep off.
 
 import type { Database } from 'better-sqlite3'
 import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
@@ -8,7 +8,26 @@ import { completeImports } from '../notes/importNotesFile'
 import { createTables } from './schema'
 import { mendIndexRows, numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
 
+/** Raise it with a change that an older program would spoil, such as a new column that it leaves empty. */
+const LIBRARY_FORMAT = 1
+
+/** Its message is for the user. */
+export class NewerLibraryError extends Error {
+  constructor() {
+    super('更新版本的Kestrane用过这个数据库，现在这个版本会把它写坏，所以没有打开。请安装最新版本；数据没有变化。')
+  }
+}
+
+/** Before anything writes to the file. */
+export function refuseNewerLibrary(db: Database): void {
+  if (readFormat(db) > LIBRARY_FORMAT) throw new NewerLibraryError()
+}
+
+const readFormat = (db: Database) => Number(db.pragma('user_version', { simple: true }))
+
 export function migrateDatabase(db: Database): void {
+  // First: from here on the file is no longer what an older program knows.
+  if (readFormat(db) < LIBRARY_FORMAT) db.pragma(`user_version = ${LIBRARY_FORMAT}`)
   createTables(db)
   addMissingColumns(db)
   rebuildFtsTablesIfLegacy(db)

@@ -6,7 +6,7 @@ import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { app } from 'electron'
 import { makePrivate } from '../base/privateFile'
 import { copyFileAtomically, removeForgottenCopies } from './copyFileAtomically'
-import { migrateDatabase } from './migrate'
+import { migrateDatabase, refuseNewerLibrary } from './migrate'
 
 const FILE_NAME = 'kestrane.db'
 
@@ -27,6 +27,7 @@ export function openDatabase(): Database {
   makePrivate(file)
   const db = new BetterSqlite3(file, { timeout: BUSY_TIMEOUT_MS })
   try {
+    refuseNewerLibrary(db)
     db.pragma('journal_mode = WAL')
     db.pragma('synchronous = FULL') // A saved deadline outlives a power cut too.
     db.pragma('foreign_keys = ON')

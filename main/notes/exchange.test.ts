@@ -59,7 +59,7 @@ test('every live note reaches another library whole, with the links that lead so
   const other = openTestDatabase()
   storeTestLaw(other, makeTestLaw('law', '租赁条例', [1]))
   vi.setSystemTime(new Date('2026-03-01'))
-  expect(await importText(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
+  expect(await importText(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0, replacedCount: 0 })
   expect(listAllNotes(other)).toHaveLength(1)
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
 })
@@ -110,6 +110,27 @@ test('an import brings a note back from the trash, and the text that it replaces
   expect(listDeletedNotes(db).map(({ content }) => content)).toContain(note.content)
 })
 
+test('what hangs on a note here outlives an import, whichever was changed last', async () => {
+  const { id } = createNote(db, { ...note, tags: ['合同'], articleIds: ['law-0001'] })
+  const file = exportNotes(db)
+  vi.setSystemTime(new Date('2026-06-01'))
+  const own = { ...note, tags: ['已核对'], articleIds: ['law-0002'], isStarred: true }
+  updateNote(db, id, own)
+  const before = getNote(db, id)
+  expect(await importText(db, file)).toMatchObject({ replacedCount: 0 })
+  expect(getNote(db, id)).toEqual(before)
+  expect(listDeletedNotes(db)).toEqual([])
+
+  const text = { ...before, content: '家里改过的', contentRich: null, tags: ['合同'], linkedArticleIds: ['law-0001'] }
+  const newer = { ...text, isStarred: false, updatedAt: '2026-07-01T00:00:00.000Z' }
+  expect(await importText(db, JSON.stringify([newer]))).toMatchObject({ replacedCount: 1 })
+  const joined = { content: '家里改过的', isStarred: true, linkedArticleIds: ['law-0001', 'law-0002'] }
+  expect(getNote(db, id)).toMatchObject({ ...joined, tags: expect.arrayContaining(['合同', '已核对']) })
+  const { content, contentRich, tags, linkedArticleIds, isStarred } = before
+  const [copy] = listDeletedNotes(db)
+  expect(getNote(db, copy?.id ?? '')).toMatchObject({ content, contentRich, tags, linkedArticleIds, isStarred })
+})
+
 test('an import that is cut off takes no note, or with the next start all of them', async () => {
   const notes = Array.from({ length: 120 }, (_, number) => ({ ...note, id: `${number}` }))
   const file = JSON.stringify([...notes.slice(1), { ...note, contentRich: DEEP_DOCUMENT }])
@@ -136,7 +157,7 @@ test('the file of an earlier version is read, and what is no note is counted', a
     { content: ' ' },
     1,
   ])
-  expect(await importText(db, file)).toEqual({ importedCount: 1, skippedCount: 2 })
+  expect(await importText(db, file)).toEqual({ importedCount: 1, skippedCount: 2, replacedCount: 0 })
   expect(listAllNotes(db)).toMatchObject([{ content: '正文', tags: ['a'], linkedArticleIds: ['law-0001'] }])
 })
 
@@ -146,6 +167,10 @@ test.each([
   { payload: '{}', message: '这不是Kestrane导出的笔记文件' },
 ])('$payload is refused', async ({ payload, message }) => {
   await expect(importText(db, payload)).rejects.toThrow(message)
+})
+
+test('a file that is gone is called that', async () => {
+  await expect(importNotes(db, '/gone/notes.json')).rejects.toThrow('这个文件读不出来')
 })
 
 test('a note as Markdown names its articles, its passage and its cases', () => {
@@ -202,7 +227,12 @@ test('notes are saved under a name that says what they are', async () => {
   ])
   expect(fs.readFileSync(file, 'utf8').split('\n\n---\n\n')).toHaveLength(2)
   await expect(exportNotesDocument(['gone'], 'markdown')).rejects.toThrow('Note not found: gone')
-  expect(await exportNotesJsonFile()).toEqual({ status: 'success', path: file })
+  expect(await exportNotesJsonFile()).toMatchObject({ message: expect.not.stringContaining('不在文件里') })
+  createCaseReference(db, { noteId: listAllNotes(db)[0]?.id ?? '', title: '押金返还案', tags: [] })
+  expect(await exportNotesJsonFile()).toMatchObject({
+    path: file,
+    message: expect.stringContaining('1 条案例引用不在文件里'),
+  })
   expect(JSON.parse(fs.readFileSync(file, 'utf8')).notes).toHaveLength(2)
 })
 

@@ -1,5 +1,6 @@
 // Saves notes for the user: as a Word document, a PDF, a Markdown file, or the file that another installation reads.
 
+import type { Database } from 'better-sqlite3'
 import type { FileActionResult } from '../../shared/app/app'
 import type { ExportedNotes, NotesExportFormat } from '../../shared/documents/exportData'
 import { kestraneFileName, NOTES_FILE_KIND } from '../../shared/documents/fileKinds'
@@ -51,12 +52,28 @@ function nameExport([first, ...others]: ExportedNotes): string {
   return noteTitle(typeof first === 'string' ? getNote(getDatabase(), first) : first.note)
 }
 
-export function exportNotesJsonFile(): Promise<FileActionResult> {
+export async function exportNotesJsonFile(): Promise<FileActionResult> {
   const request = {
     title: '导出笔记迁移文件',
     fileName: kestraneFileName(NOTES_FILE_KIND, new Date()),
     filter: { name: 'JSON', extensions: ['json'] },
     failure: '文件没有保存成功，请换个保存位置或检查磁盘空间后再试',
   }
-  return saveFileForUser(request, () => runJob('exportNotes', { data: null, databasePath: getDatabase().name }))
+  const db = getDatabase()
+  const result = await saveFileForUser(request, () => runJob('exportNotes', { data: null, databasePath: db.name }))
+  return result.status === 'success' ? { ...result, message: describeNotesFile(db) } : result
+}
+
+/** What to do with the file, and what of the notes isn't in it. */
+function describeNotesFile(db: Database): string {
+  const count = (table: string) =>
+    db
+      .prepare<[], number>(`SELECT count(*) FROM ${table} JOIN notes ON notes.id = note_id WHERE notes.is_deleted = 0`)
+      .pluck()
+      .get()
+  const [images, cases] = [count('note_attachments'), count('case_references')]
+  const left = [images && `${images} 张图片`, cases && `${cases} 条案例引用`].filter(Boolean)
+  const use = '另一台Kestrane在笔记页「导入」里选它即可'
+  if (left.length === 0) return use
+  return `${use}；${left.join('和')}不在文件里，要连它们一起搬走，请用「设置 → 数据」里的备份`
 }

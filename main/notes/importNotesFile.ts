@@ -7,16 +7,18 @@ import type { Database } from 'better-sqlite3'
 import type { NotesImportResult } from '../../shared/notes/notes'
 import { runJob } from '../base/runJob'
 import { prepareOnce } from '../base/sql'
+import { asUserError } from '../base/userMessages'
 import { type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { storeImportedNote } from './notes'
 
 /** Notes that are written in one go: the windows' requests come in between. */
 const NOTES_A_TURN = 50
 
-/** A note that is here already gets the file's text, also out of the trash; where its own was newer, that stays as a copy in
- *  the trash. */
+/** A note that is here already gets the file's text, also out of the trash. Its own text then lies there. */
 export async function importNotes(db: Database, filePath: string): Promise<NotesImportResult> {
-  const { notes, skippedCount } = await runJob('readNotesFile', filePath)
+  const { notes, skippedCount } = await runJob('readNotesFile', filePath).catch((error) => {
+    throw asUserError(error, '这个文件读不出来，可能已被移走，或没有读取权限。笔记没有变化。')
+  })
   const importId = db.prepare('INSERT INTO note_imports DEFAULT VALUES').run().lastInsertRowid
   const layBy = db.prepare('INSERT INTO notes_to_import (import_id, note_json) VALUES (?, ?)')
   for (let start = 0; start < notes.length; start += NOTES_A_TURN) {
@@ -27,8 +29,13 @@ export async function importNotes(db: Database, filePath: string): Promise<Notes
   }
   db.prepare('UPDATE note_imports SET is_whole = 1 WHERE id = ?').run(importId)
   const findArticle = prepareLinkSearch(db)
-  while (storeWaitingNotes(db, findArticle)) await nextTurn()
-  return { importedCount: notes.length, skippedCount }
+  let replacedCount = 0
+  for (;;) {
+    const portion = storeWaitingNotes(db, findArticle)
+    if (!portion) return { importedCount: notes.length, skippedCount, replacedCount }
+    replacedCount += portion.replacedCount
+    await nextTurn()
+  }
 }
 
 /** At a start: completes the imports whose notes are all there, and forgets those that were cut off before. */
@@ -44,8 +51,8 @@ export function completeImports(db: Database): void {
   }
 }
 
-/** False when none waited. */
-function storeWaitingNotes(db: Database, findArticle: LinkSearch): boolean {
+/** Null when none waited. */
+function storeWaitingNotes(db: Database, findArticle: LinkSearch): { replacedCount: number } | null {
   const readNext = prepareOnce<[], { number: number; note: string }>(
     db,
     `SELECT notes_to_import.rowid AS number, note_json AS note FROM note_imports JOIN notes_to_import ON import_id = id
@@ -54,11 +61,13 @@ function storeWaitingNotes(db: Database, findArticle: LinkSearch): boolean {
   const forget = prepareOnce(db, 'DELETE FROM notes_to_import WHERE rowid = ?')
   return db.transaction(() => {
     const waiting = readNext.all()
+    let replacedCount = 0
     for (const { number, note } of waiting) {
-      storeImportedNote(db, JSON.parse(note), findArticle)
+      if (storeImportedNote(db, JSON.parse(note), findArticle)) replacedCount += 1
       forget.run(number)
     }
-    if (waiting.length === 0) db.prepare('DELETE FROM note_imports WHERE is_whole = 1').run()
-    return waiting.length > 0
+    if (waiting.length > 0) return { replacedCount }
+    db.prepare('DELETE FROM note_imports WHERE is_whole = 1').run()
+    return null
   })()
 }

@@ -210,13 +210,26 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
 }
 
 /** Runs in the transaction of the import. Links lead to where their words stand in this library, and wait for the law that it
- *  lacks. */
+ *  lacks. Answers whether the note's text here was replaced: it lies in the trash then. The computer that the file comes from
+ *  may know nothing of what hangs on the note here, so that stays. */
 export function storeImportedNote(
   db: Database,
   { id, input, createdAt, updatedAt, links = [] }: ImportedNote,
   findArticle: LinkSearch = prepareLinkSearch(db),
-): void {
-  keepReplacedText(db, id, input)
+): boolean {
+  const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', id)
+  const isNewerHere = stored !== undefined && !stored.isDeleted && stored.updatedAt > updatedAt
+  const { title, content, contentRich } = cleanInput(id, input)
+  const hasSameWords = stored?.title === title && stored.content === content
+  if (isNewerHere && hasSameWords) return false
+  const isReplaced = stored !== undefined && !(hasSameWords && stored.contentRich === contentRich)
+  if (isReplaced) keepTextInTrash(db, id)
+  const places = new Map(links.map((link) => [link.articleId, findArticle(link)]))
+  const articleIds = input.articleIds.flatMap((articleId) =>
+    places.has(articleId) ? (places.get(articleId) ?? []) : articleId,
+  )
+  const found = { ...input, articleIds: filterExistingArticleIds(db, articleIds) }
+  const note = stored ? joinBelongings(stored, found, isNewerHere) : found
   const write = prepareOnce(
     db,
     `INSERT INTO notes
@@ -227,18 +240,26 @@ export function storeImportedNote(
       anchor_start_offset = excluded.anchor_start_offset, is_starred = excluded.is_starred, is_deleted = 0,
       updated_at = excluded.updated_at`,
   )
-  write.run({ ...cleanInput(id, input), createdAt, updatedAt })
-  const found = new Map(links.map((link) => [link.articleId, findArticle(link)]))
-  const articleIds = input.articleIds.flatMap((articleId) =>
-    found.has(articleId) ? (found.get(articleId) ?? []) : articleId,
-  )
-  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, articleIds) })
-  keepWaitingLinks(
-    db,
-    id,
-    links.filter(({ articleId }) => !found.get(articleId)),
-  )
+  write.run({ ...cleanInput(id, note), createdAt, updatedAt })
+  writeBelongings(db, id, note)
+  const waiting = links.filter(({ articleId }) => !places.get(articleId))
+  if (!isNewerHere) keepWaitingLinks(db, id, waiting)
   reindexCaseReferencesOfNote(db, id)
+  return isReplaced
+}
+
+/** The text of `found` with what hangs on the note here. Only to an older note the file adds its own. */
+function joinBelongings(stored: WholeNote, found: NoteInput, isNewerHere: boolean): NoteInput {
+  const added: Partial<NoteInput> = isNewerHere ? {} : found
+  const { anchorText, anchorStartOffset } = added.anchorText ? added : stored
+  return {
+    ...found,
+    anchorText,
+    anchorStartOffset,
+    isStarred: stored.isStarred || Boolean(added.isStarred),
+    tags: [...stored.tags, ...(added.tags ?? [])],
+    articleIds: [...stored.linkedArticleIds, ...(added.articleIds ?? [])],
+  }
 }
 
 /** Each once, in the order given. */
@@ -257,22 +278,22 @@ function keepOtherVersion(db: Database, stored: WholeNote, input: NoteInput): st
   return title
 }
 
-/** The computer that a file comes from may never have seen the text that stands here, whichever was changed last. */
-function keepReplacedText(db: Database, noteId: string, input: NoteInput): void {
-  const read = prepareOnce<[string], { title: string; content: string }>(
-    db,
-    'SELECT title, content FROM notes WHERE id = ?',
-  )
-  const stored = read.get(noteId)
-  const { title, content } = cleanInput(noteId, input)
-  if (stored && (stored.title !== title || !content.includes(stored.content))) keepTextInTrash(db, noteId)
-}
-
-/** Puts a copy of the note into the trash, before its text is replaced. */
+/** Puts a copy of the note into the trash, with all that hangs on it, before its text is replaced. */
 export function keepTextInTrash(db: Database, noteId: string): void {
-  const { title, content, contentRich, anchorText, anchorStartOffset, tags, linkedArticleIds } = getNote(db, noteId)
-  const copy = { title, content, contentRich, anchorText, anchorStartOffset, tags, articleIds: linkedArticleIds }
-  deleteNote(db, createNote(db, copy).id)
+  const copy = { noteId, copyId: randomUUID(), now: new Date().toISOString() }
+  for (const sql of [
+    `INSERT INTO notes (id, title, content, content_rich, anchor_text, anchor_start_offset, archived_links_json,
+      is_starred, is_deleted, created_at, updated_at)
+    SELECT @copyId, title, content, content_rich, anchor_text, anchor_start_offset, archived_links_json,
+      is_starred, 1, created_at, @now FROM notes WHERE id = @noteId`,
+    'INSERT INTO note_tags (note_id, tag_id) SELECT @copyId, tag_id FROM note_tags WHERE note_id = @noteId',
+    `INSERT INTO note_article_links (note_id, article_id)
+    SELECT @copyId, article_id FROM note_article_links WHERE note_id = @noteId`,
+    `INSERT INTO waiting_article_links (note_id, article_id, law_title, display_number, text)
+    SELECT @copyId, article_id, law_title, display_number, text FROM waiting_article_links WHERE note_id = @noteId`,
+  ]) {
+    prepareOnce(db, sql).run(copy)
+  }
 }
 
 function setDeleted(db: Database, noteId: string, isDeleted: 0 | 1): void {

@@ -10,6 +10,10 @@ const jobs = {
   fail: () => {
     throw Object.assign(new Error('磁盘已满'), { code: 'ENOSPC' })
   },
+  /** Like better-sqlite3, whose errors are made by a plain function. */
+  failInDatabase: () => {
+    throw Object.assign(Object.create(Error.prototype), { message: 'database or disk is full', code: 'SQLITE_FULL' })
+  },
   hang: (_input: null, { tell }: JobContext) => {
     tell('begun')
     for (;;);

@@ -58,6 +58,8 @@ test('a job tells its progress and answers', async () => {
 
 test('a failure comes back as it was, and a thread that ends early is one', async () => {
   await expect(runJob('fail', null)).rejects.toMatchObject({ message: '磁盘已满', code: 'ENOSPC' })
+  const full = { message: 'database or disk is full', code: 'SQLITE_FULL' }
+  await expect(runJob('failInDatabase', null)).rejects.toMatchObject(full)
   await expect(runJob('end', null)).rejects.toThrow('The job ended without an answer: end')
 })
 

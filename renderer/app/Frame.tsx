@@ -16,6 +16,7 @@ import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
+import { saveEarlierResults } from './earlierResults'
 import { useKeptFocus } from './lock/useKeptFocus'
 import { PageGuard } from './PageGuard'
 import { CommandPalette } from './palette/CommandPalette'
@@ -42,6 +43,7 @@ export function Frame(props: FrameProps) {
   const [isPaletteOpen, setPaletteOpen] = useState(false)
   useSavingWhileOpen()
   useEffect(saveRescuedNotes, [])
+  useEffect(saveEarlierResults, [])
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

@@ -75,7 +75,6 @@ export function NotesLibraryPage() {
               onCompose={() => setComposing(true)}
               onChanged={(noteId, note) => notes.replace((old) => changedNotes(old, noteId, note))}
               onImportDocuments={() => void importDocuments()}
-              onImported={notes.reload}
             />
           )}
           {view === 'favorites' && <FavoriteArticles articles={favorites.value ?? []} onChanged={favorites.reload} />}

@@ -79,13 +79,14 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
     toast('笔记已恢复')
   }, '笔记没有恢复，请再试一次')
   const [remove] = useAction(async (id: string) => {
-    if (!(await confirmDialog('永久删除该笔记？此操作无法撤销。'))) return
+    if (!(await confirmDialog(`永久删除该笔记？此操作无法撤销。${await describeOtherCopies()}`))) return
     const count = await kestrane.permanentlyDeleteNotes([id])
     reload()
     toast(count > 0 ? '笔记已永久删除' : '这条笔记已在别处恢复，没有删除')
   }, '笔记没有删除，请再试一次')
   const [empty] = useAction(async () => {
-    if (!(await confirmDialog(`清空回收站？${notes.length} 条笔记将被永久删除，无法撤销。`))) return
+    const question = `清空回收站？${notes.length} 条笔记将被永久删除，无法撤销。${await describeOtherCopies()}`
+    if (!(await confirmDialog(question))) return
     await kestrane.permanentlyDeleteNotes(notes.map(({ id }) => id))
     reload()
     toast('回收站已清空')
@@ -110,6 +111,13 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
       </Rows>
     </Panel>
   )
+}
+
+/** A deletion stays on this computer. */
+async function describeOtherCopies(): Promise<string> {
+  const { syncEnabled } = await kestrane.getAccountStatus()
+  if (!syncEnabled) return ''
+  return '只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。'
 }
 
 function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {

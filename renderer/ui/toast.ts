@@ -12,18 +12,20 @@ export function say(message: string): void {
   useAppStore.setState({ said: message })
 }
 
-const RUN_FAILURE_MS = 12_000
+/** For a notice with more than one short sentence. */
+export const LONG_TOAST_MS = 12_000
 
 /** Why a run of a model came to nothing. The user may have looked away while it ran, so this stays for a while. */
 export function toastRunFailure(message: string): void {
-  toast(message, { tone: 'danger', duration: RUN_FAILURE_MS })
+  toast(message, { tone: 'danger', duration: LONG_TOAST_MS })
 }
 
 /** Tells the user how an export ended: where the file lies, and what to know of it. A dismissed dialog is no news. */
 export function toastExportResult(result: FileActionResult, advice?: string): void {
   if (result.status === 'success') {
     const note = result.message ?? advice
-    toast(`已导出：${result.path}${note ? `（${note}）` : ''}`, { tone: 'success' })
+    const text = `已导出：${result.path}${note ? `（${note}）` : ''}`
+    toast(text, { tone: 'success', ...(result.message && { duration: LONG_TOAST_MS }) })
   }
   if (result.status === 'failed') toast(result.message, { tone: 'danger' })
 }

@@ -48,8 +48,11 @@ export type SyncConflictSummary = {
   kind: 'note'
   objectId: string
   localTitle: string
+  /** Markdown, as the remote one. */
+  localContent: string
   localUpdatedAt: string
   remoteTitle: string
+  remoteContent: string
   remoteUpdatedAt: string
 }
 

@@ -54,7 +54,8 @@ export type SyncedNote = {
 
 export type LinkedArticle = { id: string; lawTitle: string; displayNumber: string }
 
-export type NotesImportResult = { importedCount: number; skippedCount: number }
+/** `replacedCount`: notes whose text here was another one, which lies in the trash now. */
+export type NotesImportResult = { importedCount: number; skippedCount: number; replacedCount: number }
 
 type FileFailure = { fileName: string; message: string }
 

@@ -1,20 +1,28 @@
 import { useState } from 'react'
 import type { FileActionResult } from '../../../shared/app/app'
-import { type BackupStatus, MIN_BACKUP_PASSWORD_LENGTH, REPLACED_LIBRARY } from '../../../shared/backup/operations'
+import {
+  type BackupFile,
+  type BackupStatus,
+  DAILY_COPIES_KEPT,
+  isDailyCopy,
+  isReplacedLibrary,
+  MIN_BACKUP_PASSWORD_LENGTH,
+  REPLACED_DAYS_KEPT,
+} from '../../../shared/backup/operations'
 import { asRecord } from '../../../shared/base/asRecord'
-import { useAnswer } from '../../base/useAnswer'
-import { Actions, Hint } from '../../ui/arrangement'
+import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { TextField } from '../../ui/fields'
 import { formatLocalTime } from '../../ui/localTime'
 import { keepInPage, readFromPage } from '../../ui/pageStorage'
+import { Row, Rows } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
+import { useBackupStatus } from '../useBackupStatus'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 
 /** A copy of the whole library at a place of the user's choice, and the way back. */
 export function BackupCard() {
-  const { value: status } = useAnswer('getBackupStatus')
   const [password, setPassword] = useState('')
   const [outcome, setOutcome] = useState('')
   const given = password.trim()
@@ -31,7 +39,6 @@ export function BackupCard() {
     const result = await kestrane.restoreDatabase(given || undefined)
     setOutcome(describe(result, () => '数据库已恢复，即将刷新界面', '已取消恢复'))
   }, '没能从备份恢复，当前数据原封不动')
-  const canUndoRestore = status?.backups.some(({ fileName }) => fileName === REPLACED_LIBRARY)
   return (
     <SettingsCard title="数据库备份">
       <p>备份包含笔记、收藏和阅读记录，全程在本机完成；填写密码可导出加密备份（.ksbak），恢复时填入同一密码。</p>
@@ -52,21 +59,31 @@ export function BackupCard() {
         </Button>
       </Actions>
       {outcome && <p role="status">{outcome}</p>}
-      {canUndoRestore && (
-        <Hint>
-          恢复可以撤回：上次恢复前的数据库留在备份文件夹里，点「恢复数据库」选 {REPLACED_LIBRARY}，就回到恢复之前。
-        </Hint>
-      )}
       <SettingsPart>
-        <p>自动备份：每次启动应用时自动备份一次，保留最近 7 份。</p>
-        <Actions>
-          <Hint>{describeNewest(status)}</Hint>
-          <Button variant="quiet" isSmall onClick={() => void kestrane.revealBackupsFolder()}>
-            打开备份文件夹
-          </Button>
-        </Actions>
+        <AutomaticBackups />
       </SettingsPart>
     </SettingsCard>
+  )
+}
+
+function AutomaticBackups() {
+  const status = useBackupStatus()
+  return (
+    <>
+      <p>自动备份：每次启动应用时自动备份一次，保留最近 {DAILY_COPIES_KEPT} 份。</p>
+      {status?.failure && (
+        <p>
+          <span className={toneClass('danger')}>上次自动备份没有成功：{status.failure}</span>
+        </p>
+      )}
+      <Actions>
+        <Hint>{status ? describeNewest(status) : '正在核对备份…'}</Hint>
+        <Button variant="quiet" isSmall onClick={() => void kestrane.revealBackupsFolder()}>
+          打开备份文件夹
+        </Button>
+      </Actions>
+      {status && <OtherCopies {...status} />}
+    </>
   )
 }
 
@@ -77,14 +94,48 @@ function rememberOwnBackup(path: string): void {
 }
 
 /** A backup by hand lies wherever the user wanted it, outside the folder of the automatic ones. */
-function describeNewest(status: BackupStatus | null): string {
-  const backups = status?.backups.filter(({ fileName }) => fileName !== REPLACED_LIBRARY) ?? []
+function describeNewest({ backups, failure }: BackupStatus): string {
+  const whole = backups.filter((copy) => copy.content && !isReplacedLibrary(copy))
+  const [newest] = whole
   const { at, path } = asRecord(readFromPage(OWN_BACKUP_KEY))
-  const newest = backups[0]?.modifiedAt ?? ''
-  if (typeof at === 'string' && at > newest) return `最近备份：${formatLocalTime(at)}，存到 ${path}`
-  return newest
-    ? `最近备份：${formatLocalTime(newest)} · 共 ${backups.length} 份`
-    : '尚未生成自动备份（启动后约 3 秒生成）'
+  if (typeof at === 'string' && at > (newest?.modifiedAt ?? '')) {
+    return `最近备份：${formatLocalTime(at)}，存到 ${path}`
+  }
+  if (newest) return `最近备份：${formatLocalTime(newest.modifiedAt)} · 共 ${whole.length} 份`
+  return failure ? '还没有能恢复的自动备份' : '尚未生成自动备份（启动后约 3 秒生成）'
+}
+
+/** What else lies in the folder: replaced libraries, a copy that stays longer, and whatever can't be restored. */
+function OtherCopies({ backups }: BackupStatus) {
+  const daily = backups.filter((copy) => copy.content && isDailyCopy(copy)).slice(0, DAILY_COPIES_KEPT)
+  const others = backups.filter((copy) => !copy.content || isReplacedLibrary(copy) || isDailyCopy(copy))
+  const shown = others.filter((copy) => !daily.includes(copy))
+  if (shown.length === 0) return null
+  return (
+    <>
+      {shown.some((copy) => copy.content && isReplacedLibrary(copy)) && (
+        <Hint>
+          恢复可以撤回：点「恢复数据库」选下面那份恢复前的数据库，就回到那次恢复之前。它们各保留 {REPLACED_DAYS_KEPT}{' '}
+          天。
+        </Hint>
+      )}
+      <Rows>
+        {shown.map((copy) => (
+          <Row key={copy.fileName} name={nameCopy(copy)} place={copy.fileName} facts={describeContent(copy)} />
+        ))}
+      </Rows>
+    </>
+  )
+}
+
+function nameCopy(copy: BackupFile): string {
+  if (isReplacedLibrary(copy)) return `${formatLocalTime(copy.modifiedAt)} 恢复前的数据库`
+  return copy.content ? '内容比后来多得多的备份，不会自动删除' : '备份'
+}
+
+function describeContent({ content }: BackupFile): string {
+  if (content) return `${content.noteCount} 条笔记、${content.folderCount} 个案件夹`
+  return content === null ? '已损坏，恢复不了' : '现在读不出来，下次打开时再核对'
 }
 
 function describe(result: FileActionResult, success: (path: string) => string, canceled: string): string {

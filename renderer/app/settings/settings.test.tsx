@@ -4,10 +4,13 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { Preferences } from '../../../shared/app/app'
+import type { BackupFile } from '../../../shared/backup/operations'
 import { EMPTY_LAWYER_PROFILE, type LawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../../base/store'
+import { BackupNotice } from '../sidebar/BackupNotice'
 import { stubBridge } from '../testBridge'
 import { AppLockCard } from './AppLockCard'
+import { BackupCard } from './BackupCard'
 import { LawyerProfileSettingsCard } from './LawyerProfileSettingsCard'
 import { SettingsPage } from './SettingsPage'
 
@@ -103,4 +106,33 @@ test('a refused lock password changes nothing and stays in its field, and a doub
   expect(setAppLockPassword).toHaveBeenCalledExactlyOnceWith('', '1234')
   expect(lastToast()).toBe('应用锁已启用，启动或手动锁定时生效')
   expect(screen.getByRole('button', { name: '更新密码' })).toBeTruthy()
+})
+
+test('a copy that cannot be restored never counts as a backup, and a failed one is told of', async () => {
+  const copy = (fileName: string, noteCount: number | null): BackupFile => ({
+    fileName,
+    sizeBytes: 1,
+    modifiedAt: '2026-03-05T08:00:00.000Z',
+    content: noteCount === null ? null : { noteCount, folderCount: 0, recordCount: 0 },
+  })
+  let failure: string | null = '磁盘空间不足。'
+  const backups = [
+    copy('kestrane-auto-2026-03-05.db', null),
+    copy('kestrane-auto-2026-03-04.db', 12),
+    copy('kestrane-before-restore-2026-03-04-08-00-00.db', 30),
+  ]
+  const push = stubBridge({ getBackupStatus: async () => ({ directory: '', backups, failure }) })
+  const page = render(
+    <MemoryRouter>
+      <BackupNotice />
+      <BackupCard />
+    </MemoryRouter>,
+  )
+  await act(async () => {})
+  const text = () => page.container.textContent
+  expect(text()).toMatch(/^自动备份没有成功.*上次自动备份没有成功：磁盘空间不足。最近备份：[\d :-]+ · 共 1 份/)
+  expect(text()).toMatch(/它们各保留 30 天.*kestrane-auto-2026-03-05.db已损坏，恢复不了.*30 条笔记/)
+  failure = null
+  await act(async () => push.onBackupsChanged())
+  expect(text()).not.toContain('没有成功')
 })

@@ -18,6 +18,7 @@ import { hasPage } from '../../base/pagePaths'
 import { useExperiment } from '../../base/usage'
 import { classNames } from '../../ui/classNames'
 import { NavHistoryButtons, type NavHistoryButtonsProps } from '../NavHistoryButtons'
+import { BackupNotice } from './BackupNotice'
 import { FeedbackNudge } from './FeedbackNudge'
 import { type NavItem, SidebarNavLink } from './SidebarNavLink'
 import { SidebarSiteLinks } from './SidebarSiteLinks'
@@ -62,6 +63,7 @@ export function AppSidebar(props: NavHistoryButtonsProps) {
           <SidebarSiteLinks />
         </nav>
         <FeedbackNudge />
+        <BackupNotice />
         <UpdateNotice />
         <nav className={styles.program} aria-label="程序">
           <NavGroup items={PROGRAM} />

@@ -3,8 +3,9 @@ import { type ChangeEvent, useRef } from 'react'
 import type { NotesExportFormat } from '../../../shared/documents/exportData'
 import type { Note } from '../../../shared/notes/notes'
 import { pathOf } from '../../base/fileDrops'
+import { useAppStore } from '../../base/store'
 import { ActionMenu } from '../../ui/ActionMenu'
-import { toast, toastExportResult } from '../../ui/toast'
+import { LONG_TOAST_MS, toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { exportNotesAnonymizedFile, exportNotesAsDocument, NOTES_EXPORT_FAILURE } from '../exportNotesAsDocument'
 
@@ -12,11 +13,9 @@ type ImportExportMenuProps = {
   /** Those that the list shows, in its order. */
   notes: readonly Note[]
   onImportDocuments: () => void
-  /** After a file of another installation. */
-  onImported: () => void
 }
 
-export function ImportExportMenu({ notes, onImportDocuments, onImported }: ImportExportMenuProps) {
+export function ImportExportMenu({ notes, onImportDocuments }: ImportExportMenuProps) {
   const file = useRef<HTMLInputElement>(null)
   const noteIds = notes.map(({ id }) => id)
   const [exportAs] = useAction(
@@ -27,14 +26,17 @@ export function ImportExportMenu({ notes, onImportDocuments, onImported }: Impor
     (format: NotesExportFormat) => exportNotesAnonymizedFile(noteIds, format),
     NOTES_EXPORT_FAILURE,
   )
-  const [exportAll] = useAction(async () => {
-    const result = await kestrane.exportNotesJsonFile()
-    toastExportResult(result, '另一台Kestrane在笔记页「导入」里选它即可')
-  }, '迁移文件没有导出，请再试一次')
+  const [exportAll] = useAction(
+    async () => toastExportResult(await kestrane.exportNotesJsonFile()),
+    '迁移文件没有导出，请再试一次',
+  )
   const [importFile] = useAction(async (chosen: File) => {
-    const { importedCount, skippedCount } = await kestrane.importNotes(pathOf(chosen))
-    onImported()
-    toast(`已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`)
+    const { importedCount, skippedCount, replacedCount } = await kestrane.importNotes(pathOf(chosen))
+    // The note beside the list may be one of them.
+    useAppStore.getState().markDataChanged()
+    const counts = `已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`
+    if (replacedCount === 0) toast(counts)
+    else toast(`${counts}；${replacedCount} 条换成了文件里的内容，原来的在回收站`, { duration: LONG_TOAST_MS })
   }, '笔记 JSON 格式无效')
   function takeFile({ target }: ChangeEvent<HTMLInputElement>) {
     const [chosen] = target.files ?? []

@@ -30,14 +30,13 @@ type NotesViewProps = {
   onCompose: () => void
   onChanged: NoteChange
   onImportDocuments: () => void
-  onImported: () => void
 }
 
 const SCOPES = { all: '全部', linked: '关联法条', standalone: '独立笔记' }
 const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最早创建', title: '标题' }
 
 export function NotesView(props: NotesViewProps) {
-  const { notes, tags, filter, onFilter, busyText, onCompose, onChanged, onImportDocuments, onImported } = props
+  const { notes, tags, filter, onFilter, busyText, onCompose, onChanged, onImportDocuments } = props
   const found = useNotesWithText(useSettled(filter.text).trim())
   const { scope, sort, tag, isStarred } = filter
   const shown = useMemo(
@@ -82,7 +81,7 @@ export function NotesView(props: NotesViewProps) {
           onChange={(value) => onFilter({ ...filter, sort: value })}
         />
         <Button onClick={onCompose}>新建笔记</Button>
-        <ImportExportMenu notes={shown} onImportDocuments={onImportDocuments} onImported={onImported} />
+        <ImportExportMenu notes={shown} onImportDocuments={onImportDocuments} />
       </Toolbar>
       {tags.length > 0 && (
         <Chips label="标签" isOneLine>

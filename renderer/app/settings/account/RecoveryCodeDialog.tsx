@@ -7,10 +7,10 @@ import { CheckField } from '../../../ui/SettingLine'
 import { toast } from '../../../ui/toast'
 import styles from './account.module.css'
 
-type RecoveryCodeDialogProps = { code: string; onPutOff: () => void; onNoted: () => void }
+type RecoveryCodeDialogProps = { code: string; isReplacement: boolean; onPutOff: () => void; onNoted: () => void }
 
 /** Nothing but its own buttons closes it: the code is never shown again. */
-export function RecoveryCodeDialog({ code, onPutOff, onNoted }: RecoveryCodeDialogProps) {
+export function RecoveryCodeDialog({ code, isReplacement, onPutOff, onNoted }: RecoveryCodeDialogProps) {
   const [isNoted, setNoted] = useState(false)
   async function copy() {
     await copyText(code)
@@ -18,9 +18,9 @@ export function RecoveryCodeDialog({ code, onPutOff, onNoted }: RecoveryCodeDial
   }
   const footer = (
     <>
-      <Button onClick={onPutOff}>稍后再说</Button>
+      <Button onClick={onPutOff}>{isReplacement ? '不换了，旧的继续用' : '稍后再说'}</Button>
       <Button variant="primary" disabled={!isNoted} onClick={onNoted}>
-        已抄好，开启同步
+        {isReplacement ? '已抄好，换成这串' : '已抄好，开启同步'}
       </Button>
     </>
   )
@@ -29,6 +29,7 @@ export function RecoveryCodeDialog({ code, onPutOff, onNoted }: RecoveryCodeDial
       <p>
         笔记在这台电脑上加密后才上传，服务器上没有能解开它的钥匙。
         <b>忘了同步口令时，这串恢复码是唯一的退路。</b>它只显示这一次。
+        {isReplacement && '抄好并送到云端之前，旧的那串继续有效。'}
       </p>
       <div className={styles.secret}>
         {code}

@@ -21,14 +21,14 @@ export function SyncCard({ status, act, actAside, isBusy }: SyncCardProps) {
   const enable = () => act(async () => setDialog((await kestrane.findSharedSyncKey()) ? 'join' : 'enable'))
   const sync = () => (isSyncUnlocked ? void act(runSync) : setDialog('unlock'))
   async function regenerate() {
-    const question = '重新生成恢复码？旧的那串立刻作废。如果旧码是你唯一记得的凭据，先把新码抄好。'
+    const question = '重新生成恢复码？新的那串抄好并送到云端以后，旧的那串作废。'
     if (await confirmDialog(question)) setDialog('regenerate')
   }
   return (
     <SettingsCard title="同步与恢复码">
       <p>
         笔记先在这台电脑上加密，再上传到你的账号，<b>服务器上没有能解开它的钥匙</b>
-        。附件不同步。同步失败时本机一切照用，不会卡住你。
+        。同步的是标题和正文；标签、星标、关联的法条和案例、图片留在各自的电脑上。同步失败时本机一切照用，不会卡住你。
       </p>
       {syncEnabled && lastSyncedAt && <Hint>上次同步：{formatLocalTime(lastSyncedAt)}</Hint>}
       <Actions>

@@ -1,4 +1,7 @@
+import { useMemo } from 'react'
 import type { SyncConflictSummary, SyncResolution } from '../../../../shared/account/account'
+import { diffChars } from '../../../../shared/base/diffChars'
+import { stripMarkdown } from '../../../../shared/base/markdown'
 import { Actions, Hint, toneClass } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { formatLocalTime } from '../../../ui/localTime'
@@ -6,7 +9,7 @@ import type { Act } from './AccountSyncSettings'
 import styles from './account.module.css'
 
 const CHOICES: { resolution: SyncResolution; label: string; notice: string }[] = [
-  { resolution: 'keepLocal', label: '保留本机', notice: '已保留本机那份，云端已更新' },
+  { resolution: 'keepLocal', label: '保留本机', notice: '已保留本机那份，云端已更新；云端原来那份在回收站' },
   { resolution: 'keepRemote', label: '保留云端', notice: '已换成云端那份' },
   { resolution: 'keepBoth', label: '两份都留', notice: '两份都留下了：云端那份存成了新笔记' },
 ]
@@ -41,6 +44,7 @@ export function SyncConflicts({ conflicts, isBusy, act, onSettled }: SyncConflic
         <section key={conflict.objectId} className={styles.conflict}>
           <h3>{conflict.localTitle || '无标题笔记'}</h3>
           <Hint>{describe(conflict)}</Hint>
+          <BothTexts {...conflict} />
           <Actions>
             {CHOICES.map(({ resolution, label, notice }) => (
               <Button
@@ -58,6 +62,44 @@ export function SyncConflicts({ conflicts, isBusy, act, onSettled }: SyncConflic
       ))}
     </>
   )
+}
+
+/** Side by side, each with what the other lacks marked. What they share is cut short. */
+function BothTexts({ localContent, remoteContent }: SyncConflictSummary) {
+  const runs = useMemo(
+    () => diffChars(stripMarkdown(localContent), stripMarkdown(remoteContent)),
+    [localContent, remoteContent],
+  )
+  const sides = [
+    { heading: '本机', own: 'del' },
+    { heading: '云端', own: 'add' },
+  ] as const
+  return (
+    <div className={styles.texts}>
+      {sides.map(({ heading, own }) => (
+        <section key={heading}>
+          <h4>{heading}</h4>
+          <p>
+            {runs.map(({ type, text }, index) => {
+              // biome-ignore lint/suspicious/noArrayIndexKey: runs are computed as a whole.
+              if (type === own) return <mark key={index}>{text}</mark>
+              return type === 'same' ? shorten(text, index === 0, index === runs.length - 1) : null
+            })}
+          </p>
+        </section>
+      ))}
+    </div>
+  )
+}
+
+const SHOWN_LENGTH = 60
+
+function shorten(text: string, isFirst: boolean, isLast: boolean): string {
+  const characters = [...text]
+  if (characters.length <= SHOWN_LENGTH * 2) return text
+  const start = isFirst ? '' : characters.slice(0, SHOWN_LENGTH).join('')
+  const end = isLast ? '' : characters.slice(-SHOWN_LENGTH).join('')
+  return `${start}……${end}`
 }
 
 function describe({ localTitle, localUpdatedAt, remoteTitle, remoteUpdatedAt }: SyncConflictSummary): string {

@@ -21,13 +21,14 @@ type SyncDialogsProps = {
 
 export function SyncDialogs(props: SyncDialogsProps) {
   const { dialog, onChange, act, actAside, isBusy, onUnlocked, onJoined } = props
-  const { code } = useRecoveryCode()
+  const { code, isReplacement } = useRecoveryCode()
   const close = () => onChange(null)
 
   function makeCode(password: string) {
     close()
-    const make = dialog === 'enable' ? kestrane.prepareSync : kestrane.regenerateRecoveryCode
-    void actAside(async () => showRecoveryCode(await make(password)))
+    const isNew = dialog === 'enable'
+    const make = isNew ? kestrane.prepareSync : kestrane.regenerateRecoveryCode
+    void actAside(async () => showRecoveryCode(await make(password), !isNew))
   }
   async function confirmCode() {
     await kestrane.confirmSyncEnabled()
@@ -43,8 +44,9 @@ export function SyncDialogs(props: SyncDialogsProps) {
     return (
       <RecoveryCodeDialog
         code={code}
+        isReplacement={isReplacement}
         onPutOff={() => showRecoveryCode(null)}
-        onNoted={() => actAside(confirmCode, '同步已开启')}
+        onNoted={() => actAside(confirmCode, isReplacement ? '新恢复码已生效，旧的那串作废' : '同步已开启')}
       />
     )
   }

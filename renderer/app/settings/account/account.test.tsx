@@ -156,15 +156,21 @@ test('after a start the sync password is asked for, and a wrong one can be mende
 
 test('a conflict leaves the list when it is settled, and stays when that failed', async () => {
   const times = { localUpdatedAt: '2026-03-05T08:00:00.000Z', remoteUpdatedAt: '2026-03-05T09:00:00.000Z' }
+  const texts = { localContent: '应当**返还**两个月押金', remoteContent: '应当返还三个月押金' }
   const conflicts = [
-    { kind: 'note' as const, hasSharedVersion: true, objectId: 'a', localTitle: '押金', remoteTitle: '押金', ...times },
-    { kind: 'note' as const, hasSharedVersion: true, objectId: 'b', localTitle: '', remoteTitle: '定金', ...times },
-  ]
+    { objectId: 'a', localTitle: '押金', remoteTitle: '押金' },
+    { objectId: 'b', localTitle: '', remoteTitle: '定金' },
+  ].map((titles) => ({ kind: 'note' as const, hasSharedVersion: true, ...texts, ...times, ...titles }))
   const resolveSyncConflict = vi.fn(async () => {})
   await show({ syncNow: async () => ({ ...synced, conflicts }), resolveSyncConflict })
   await press('立即同步')
   expect(screen.getByText(/有 2 条笔记/)).toBeTruthy()
   expect(screen.getByText(/云端标题是「定金」/)).toBeTruthy()
+  const [local, remote] = screen.getAllByRole('heading', { name: /^(本机|云端)$/ })
+  expect([local?.nextSibling?.textContent, remote?.nextSibling?.textContent]).toEqual([
+    '应当返还两个月押金',
+    '应当返还三个月押金',
+  ])
   resolveSyncConflict.mockRejectedValueOnce(new Error('云端那份又更新了'))
   const choose = (name: string) =>
     act(async () => fireEvent.click(screen.getAllByRole('button', { name })[0] as HTMLElement))
