@@ -265,7 +265,7 @@ test('old hearings hide no deadline, and what is to come goes first', async () =
   const use = openTools()
   const all = await use('cal_list_deadlines', {}, null)
   expect(all.digest).toContain(`今天${today}；本周起止是`)
-  expect(all.items).toMatchObject([{ folderName: '甲案' }, { folderName: '乙案', daysFromToday: 400 }])
+  expect(all.items).toMatchObject([{ folderName: '乙案', daysFromToday: 400 }, { folderName: '甲案' }])
   expect((await use('cal_list_deadlines', { limit: 1 }, null)).items).toMatchObject([{ folderName: '乙案' }])
   expect((await use('cal_list_deadlines')).total).toBe(1)
 })

@@ -25,6 +25,10 @@ export type DeadlineAnchor = {
   date: string
   /** Where the date comes from, such as a service receipt. */
   basis?: string
+  /** The exception that the lawyer chose, or the word for none. Without it basis and matter tell. */
+  kind?: string
+  /** The case's numbers and name. */
+  matter?: string
   interruptions?: Interruption[]
 }
 
@@ -39,6 +43,7 @@ export type LawReference = {
 }
 
 export type PeriodUnit = 'day' | 'month' | 'year'
+export const UNIT_LABEL: Record<PeriodUnit, string> = { day: '日', month: '个月', year: '年' }
 
 export type DeadlineRule = {
   id: string

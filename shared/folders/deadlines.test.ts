@@ -148,6 +148,7 @@ test('a deadline explains itself step by step, and warns where the holidays of i
   ])
   expect(deadline?.notes).toEqual([
     expect.stringContaining('第二百八十六条'),
+    expect.stringContaining('刑事判决 10 日（刑事诉讼法第二百三十条）'),
     expect.stringContaining('本机没有该年度的放假安排'),
   ])
 })
@@ -165,7 +166,7 @@ test('a roll-over names every rest day and its statute', () => {
     '依据：民事诉讼法第八十五条第三款「期间届满的最后一日是法定休假日的，以法定休假日后的第一日为期间届满的日期」',
     '期限届满日：2026-10-08',
   ])
-  expect(deadline.notes).toHaveLength(1)
+  expect(deadline.notes.join()).not.toContain('放假安排')
 })
 
 const restDays = [
@@ -254,7 +255,7 @@ test('the assistant gets a deadline with its article, a number for its certainty
     lawRef: 'civil-procedure-law-0171',
     confidence: 0.9,
   })
-  expect(deadline?.explain.split('\n')).toHaveLength(6)
+  expect(deadline?.explain.split('\n')).toHaveLength(7)
   expect(deadline?.explain).toContain('\n注意：本机没有该年度的放假安排')
 })
 

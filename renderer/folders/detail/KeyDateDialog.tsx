@@ -1,14 +1,35 @@
+// What happened on which day, and in which kind of case: the exceptions stand where the choice is made, since another period
+// holds there.
+
 import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
-import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
+import {
+  describeLaw,
+  describePeriod,
+  exceptionsOf,
+  findException,
+  GENERAL_KIND,
+} from '../../../shared/folders/deadlineExceptions'
+import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
+import { ANCHOR_LABELS, UNIT_LABEL } from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
+import { doubtKeyDate } from '../../../shared/folders/keyDates'
+import { Hint, toneClass } from '../../ui/arrangement'
+import { Chip, Chips } from '../../ui/Chips'
 import { FormDialog } from '../../ui/FormDialog'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
 
+/** What is known of a key date before the lawyer has looked at it. */
+export type KeyDateStart = Partial<Pick<AnchorInput, 'anchorType' | 'date' | 'basis'>>
+
 type KeyDateDialogProps = {
   /** A key date to correct; without one a new one is made. */
   event?: FolderEvent
+  /** How a new one is filled in at first. */
+  start?: KeyDateStart
+  /** What the case says of its kind. */
+  matter: string
   onClose: () => void
   /** Ends when the save has. */
   onSubmit: (input: AnchorInput) => Promise<void>
@@ -19,14 +40,18 @@ export function isPlausibleDate(date: string): boolean {
   return isValidIsoDate(date) && date >= '1900'
 }
 
-export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) {
-  const [anchorType, setAnchorType] = useState(event?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '')
-  const [date, setDate] = useState(event?.date ?? today())
-  const [basis, setBasis] = useState(event?.basis ?? '')
+export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDateDialogProps) {
+  const known = event ?? start
+  const [anchorType, setAnchorType] = useState(known?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '')
+  const [date, setDate] = useState(known?.date ?? today())
+  const [basis, setBasis] = useState(known?.basis ?? '')
+  const [kind, setKind] = useState(event?.rule ?? '')
   const [isBusy, setBusy] = useState(false)
+  const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
+  const isHearing = anchorType === 'hearing'
   async function submit() {
     setBusy(true)
-    await onSubmit({ anchorType, date, basis })
+    await onSubmit({ anchorType, date, basis, kind })
     setBusy(false)
   }
   return (
@@ -34,14 +59,20 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
       intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
-      submitLabel={isBusy ? '正在算期限…' : '算出期限'}
-      canSubmit={!isBusy && isPlausibleDate(date)}
+      submitLabel={isHearing ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
+      canSubmit={!isBusy && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
       onClose={onClose}
     >
       {!event && (
         <Field label="发生了什么">
-          <select value={anchorType} onChange={({ target }) => setAnchorType(target.value)}>
+          <select
+            value={anchorType}
+            onChange={({ target }) => {
+              setAnchorType(target.value)
+              setKind('')
+            }}
+          >
             {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
               <option key={type} value={type}>
                 {label}
@@ -50,8 +81,44 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
           </select>
         </Field>
       )}
+      <KindChoice keyDate={{ type: anchorType, kind, basis, matter }} onChoose={setKind} />
       <DateField label="哪一天" value={date} onChange={setDate} />
+      {doubt && <p className={toneClass('danger')}>{doubt}</p>}
+      {isHearing && isPlausibleDate(date) && date < today() && (
+        <Hint>这一天已经过去。要记将来的开庭，请核对年份。</Hint>
+      )}
       <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
     </FormDialog>
+  )
+}
+
+type KindChoiceProps = {
+  keyDate: Parameters<typeof findException>[0]
+  onChoose: (kind: string) => void
+}
+
+/** Until the lawyer chooses, the basis and the case tell. */
+function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
+  const exceptions = exceptionsOf(keyDate.type)
+  if (exceptions.length === 0) return null
+  const { exception: chosen } = findException(keyDate)
+  const general = DEADLINE_RULES.filter(({ anchor }) => anchor === keyDate.type)
+  const periods = general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`).join('、')
+  return (
+    <div>
+      <Hint>属于哪种情形？期限不同。</Hint>
+      <Chips label="属于哪种情形">
+        <Chip label={`一般 ${periods}`} isPressed={!chosen} onToggle={() => onChoose(GENERAL_KIND)} />
+        {exceptions.map((exception) => (
+          <Chip
+            key={exception.id}
+            label={exception.name + describePeriod(exception.period)}
+            isPressed={exception === chosen}
+            onToggle={() => onChoose(exception.id)}
+          />
+        ))}
+      </Chips>
+      {chosen && <Hint>依据：{describeLaw(chosen.period)}</Hint>}
+    </div>
   )
 }

@@ -1,0 +1,709 @@
+// The cases in which the period of a general rule doesn't hold: what holds there, by which article, and how the program knows
+// such a case. The engine, the choice in the dialog, the card and the explanation all read this one table.
+
+import { DEADLINE_RULES } from './deadlineRules'
+import {
+  type AnchorType,
+  type DeadlineAnchor,
+  type DeadlineRule,
+  type LawReference,
+  type PeriodUnit,
+  UNIT_LABEL,
+} from './deadlineTypes'
+
+export type DeadlineException = {
+  /** Also the id of the rule that computes there. */
+  id: string
+  anchor: AnchorType
+  /** The general rules that don't hold there. */
+  rules: readonly string[]
+  /** They hold all the same, and this period runs beside theirs. */
+  isBeside?: boolean
+  /** The kind of case, as a choice names it. */
+  name: string
+  /** How the basis of a key date tells it. Without it only the lawyer's own choice does. */
+  sign?: RegExp
+  /** The case's numbers and name may tell it too. */
+  isToldByCase?: boolean
+  /** What speaks against it. Where the case alone tells it and this is missing or found, the general period stays beside. */
+  unless?: RegExp
+  period: ExceptionalPeriod | NoPeriod
+}
+
+type ExceptionalPeriod = {
+  label: string
+  /** The start, where it isn't that of the general rule. */
+  anchorLabel?: string
+  amount: number
+  unit: PeriodUnit
+  lawRef: LawReference
+  lawQuote: string
+  notes?: readonly string[]
+  allowsInterruption?: boolean
+  courtDetermined?: boolean
+}
+
+/** In a word or two, and by which article. */
+type NoPeriod = { none: string; law: string }
+
+/** The lawyer's word that the general rule holds, whatever basis and case say. */
+export const GENERAL_KIND = 'general'
+
+const CIVIL = /民(?:事|初|终)/
+const FIRST_INSTANCE = /一审|初字|[民刑行]初/
+
+const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
+  lawTitle: '中华人民共和国民事诉讼法',
+  displayNumber,
+  articleId: `civil-procedure-law-${number}`,
+  paragraph,
+})
+const criminalProcedure: LawReference = {
+  lawTitle: '中华人民共和国刑事诉讼法',
+  displayNumber: '第二百三十条',
+  articleId: 'criminal-procedure-law-0230',
+}
+const administrativeProcedure = (displayNumber: string, number: string): LawReference => ({
+  lawTitle: '中华人民共和国行政诉讼法',
+  displayNumber,
+  articleId: `administrative-procedure-law-${number}`,
+})
+/** Of a law that the library knows under an id of its own: there the article is found by title and number. */
+const article = (lawTitle: string, displayNumber: string, paragraph?: number): LawReference => ({
+  lawTitle,
+  displayNumber,
+  articleId: `${lawTitle}${displayNumber}`,
+  paragraph,
+})
+const CIVIL_INTERPRETATION = '最高人民法院关于适用《中华人民共和国民事诉讼法》的解释'
+
+const CRIMINAL_QUOTE =
+  '不服判决的上诉和抗诉的期限为十日，不服裁定的上诉和抗诉的期限为五日，从接到判决书、裁定书的第二日起算。'
+const ADMINISTRATIVE_QUOTE =
+  '当事人不服人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。当事人不服人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。'
+const NO_DOMICILE_QUOTE =
+  '在中华人民共和国领域内没有住所的当事人，不服第一审人民法院判决、裁定的，有权在判决书、裁定书送达之日起三十日内提起上诉。'
+
+const RESCISSION_QUOTE =
+  '有下列情形之一的，撤销权消灭：（一）当事人自知道或者应当知道撤销事由之日起一年内、重大误解的当事人自知道或者应当知道撤销事由之日起九十日内没有行使撤销权；'
+
+const noDomicile = (anchor: AnchorType, rule: string): DeadlineException => ({
+  id: `${rule}-abroad`,
+  anchor,
+  rules: [rule],
+  name: '在国内没有住所',
+  period: {
+    label: '民事上诉期（在国内没有住所）',
+    amount: 30,
+    unit: 'day',
+    lawRef: civilProcedure('第二百八十六条', '0286'),
+    lawQuote: NO_DOMICILE_QUOTE,
+  },
+})
+
+const secondInstance = (anchor: AnchorType, rule: string, kind: string): DeadlineException => ({
+  id: `${rule}-final`,
+  anchor,
+  rules: [rule],
+  name: `二审${kind}`,
+  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source})).*(?:二审|终审|[民刑行]终)`, 's'),
+  period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
+})
+
+export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
+  {
+    id: 'criminal-appeal-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '刑事判决',
+    sign: /刑事|刑初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '刑事一审判决上诉期',
+      amount: 10,
+      unit: 'day',
+      lawRef: criminalProcedure,
+      lawQuote: CRIMINAL_QUOTE,
+    },
+  },
+  {
+    id: 'criminal-protest-request',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '被害人请求抗诉',
+    sign: /请求.{0,8}抗诉/,
+    period: {
+      label: '被害人请求抗诉期限',
+      amount: 5,
+      unit: 'day',
+      lawRef: {
+        ...criminalProcedure,
+        displayNumber: '第二百二十九条',
+        articleId: 'criminal-procedure-law-0229',
+      },
+      lawQuote:
+        '被害人及其法定代理人不服地方各级人民法院第一审的判决的，自收到判决书后五日以内，有权请求人民检察院提出抗诉。',
+      notes: ['附带民事诉讼的原告人可以就附带民事部分上诉，期限为十日（同法第二百二十七条、第二百三十条）。'],
+    },
+  },
+  {
+    id: 'small-claim-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '小额诉讼判决',
+    sign: /小额(?:诉讼|程序)/,
+    period: { none: '不能上诉', law: '民事诉讼法第一百六十五条' },
+  },
+  secondInstance('judgment_served', 'civil-appeal-judgment', '判决'),
+  {
+    id: 'admin-appeal-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '行政判决',
+    sign: /行政(?:判决|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政一审判决上诉期',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第八十五条', '0085'),
+      lawQuote: ADMINISTRATIVE_QUOTE,
+    },
+  },
+  {
+    id: 'labor-award-suit',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '劳动仲裁裁决',
+    sign: /(?:劳动|人事).{0,8}(?:仲裁|裁决)|仲裁裁决|劳人仲/,
+    period: {
+      label: '劳动仲裁裁决后起诉期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第五十条'),
+      lawQuote:
+        '当事人对本法第四十七条规定以外的其他劳动争议案件的仲裁裁决不服的，可以自收到仲裁裁决书之日起十五日内向人民法院提起诉讼；期满不起诉的，裁决书发生法律效力。',
+      notes: [
+        '终局裁决只有劳动者可以起诉（第四十八条）；用人单位自收到裁决书之日起三十日内向中级人民法院申请撤销（第四十九条）。',
+      ],
+    },
+  },
+  noDomicile('judgment_served', 'civil-appeal-judgment'),
+
+  {
+    id: 'preservation-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '保全裁定',
+    sign: /保全|先予执行|冻结|查封|扣押|财保/,
+    period: {
+      label: '保全、先予执行裁定复议期限',
+      amount: 5,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第一百七十一条'),
+      lawQuote: '当事人对保全或者先予执行裁定不服的，可以自收到裁定书之日起五日内向作出裁定的人民法院申请复议。',
+      notes: ['复议期间不停止裁定的执行（民事诉讼法第一百一十一条）。'],
+    },
+  },
+  {
+    id: 'criminal-appeal-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '刑事裁定',
+    sign: /刑事|刑初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '刑事一审裁定上诉期',
+      amount: 5,
+      unit: 'day',
+      lawRef: criminalProcedure,
+      lawQuote: CRIMINAL_QUOTE,
+    },
+  },
+  {
+    id: 'enforcement-third-party-suit',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '案外人异议裁定',
+    sign: /案外人/,
+    period: {
+      label: '执行异议之诉起诉期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第二百三十八条', '0238'),
+      lawQuote:
+        '案外人、当事人对裁定不服，认为原判决、裁定错误的，依照审判监督程序办理；与原判决、裁定无关的，可以自裁定送达之日起十五日内向人民法院提起诉讼。',
+    },
+  },
+  {
+    id: 'enforcement-objection-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '执行行为异议裁定',
+    sign: /执异|执行.{0,4}异议/,
+    period: {
+      label: '执行异议裁定复议期限',
+      amount: 10,
+      unit: 'day',
+      lawRef: civilProcedure('第二百三十六条', '0236'),
+      lawQuote: '当事人、利害关系人对裁定不服的，可以自裁定送达之日起十日内向上一级人民法院申请复议。',
+    },
+  },
+  {
+    id: 'admin-appeal-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '行政裁定',
+    sign: /行政(?:裁定|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政一审裁定上诉期',
+      amount: 10,
+      unit: 'day',
+      lawRef: administrativeProcedure('第八十五条', '0085'),
+      lawQuote: ADMINISTRATIVE_QUOTE,
+    },
+  },
+  {
+    id: 'small-claim-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '小额诉讼裁定',
+    sign: /小额(?:诉讼|程序)/,
+    period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条、第二百七十七条' },
+  },
+  {
+    id: 'unappealable-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '撤诉或中止裁定',
+    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误)/s,
+    period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
+  },
+  secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
+  noDomicile('ruling_served', 'civil-appeal-ruling'),
+
+  {
+    id: 'small-claim-evidence',
+    anchor: 'evidence_period_start',
+    rules: ['evidence-period-first-instance'],
+    name: '小额诉讼',
+    sign: /小额(?:诉讼|程序)/,
+    period: {
+      label: '小额诉讼举证期限（一般上限）',
+      amount: 7,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第二百七十五条'),
+      lawQuote: '小额诉讼案件的举证期限由人民法院确定，也可以由当事人协商一致并经人民法院准许，但一般不超过七日。',
+      courtDetermined: true,
+    },
+  },
+  {
+    id: 'second-instance-evidence',
+    anchor: 'evidence_period_start',
+    rules: ['evidence-period-first-instance'],
+    name: '二审提供新证据',
+    sign: /二审|[民行]终/,
+    period: {
+      label: '二审举证期限（法定下限）',
+      amount: 10,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第九十九条', 2),
+      lawQuote: '人民法院确定举证期限，第一审普通程序案件不得少于十五日，当事人提供新的证据的第二审案件不得少于十日。',
+      courtDetermined: true,
+    },
+  },
+
+  {
+    id: 'criminal-retrial',
+    anchor: 'judgment_effective',
+    rules: ['retrial-application'],
+    name: '刑事申诉',
+    sign: /刑事|刑[初终]/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: { none: '不受此限', law: '刑事诉讼法第二百五十二条' },
+  },
+  {
+    id: 'admin-retrial',
+    anchor: 'judgment_effective',
+    rules: ['retrial-application'],
+    name: '行政案件',
+    sign: /行政(?:判决|裁定|诉讼|案)|行[初终]/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政案件申请再审期限',
+      amount: 6,
+      unit: 'month',
+      lawRef: article('最高人民法院关于适用《中华人民共和国行政诉讼法》的解释', '第一百一十条'),
+      lawQuote: '当事人向上一级人民法院申请再审，应当在判决、裁定或者调解书发生法律效力后六个月内提出。',
+      notes: [
+        '有新的证据、主要证据是伪造的、据以裁判的法律文书被撤销或者变更、审判人员枉法裁判的，自知道或者应当知道之日起六个月内提出（同条）。',
+      ],
+    },
+  },
+
+  {
+    id: 'small-claim-jurisdiction-ruling',
+    anchor: 'jurisdiction_ruling_served',
+    rules: ['civil-appeal-jurisdiction-ruling'],
+    name: '小额诉讼',
+    sign: /小额(?:诉讼|程序)/,
+    period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条' },
+  },
+  secondInstance('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling', '裁定'),
+  noDomicile('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling'),
+
+  {
+    id: 'admin-suit-after-reconsideration',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '行政复议决定',
+    sign: /复议(?:决定|机关)|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
+    period: {
+      label: '复议后行政诉讼起诉期限',
+      anchorLabel: '收到复议决定书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第四十五条', '0045'),
+      lawQuote:
+        '公民、法人或者其他组织不服复议决定的，可以在收到复议决定书之日起十五日内向人民法院提起诉讼。复议机关逾期不作决定的，申请人可以在复议期满之日起十五日内向人民法院提起诉讼。法律另有规定的除外。',
+    },
+  },
+  {
+    id: 'demolition-order-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '责令限期拆除',
+    sign: /拆除|拆违|违建/,
+    isToldByCase: true,
+    period: {
+      label: '责令限期拆除决定起诉期限',
+      anchorLabel: '接到责令限期拆除决定之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国土地管理法', '第八十三条'),
+      lawQuote:
+        '建设单位或者个人对责令限期拆除的行政处罚决定不服的，可以在接到责令限期拆除决定之日起十五日内，向人民法院起诉。',
+    },
+  },
+  {
+    id: 'trademark-review-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标评审决定',
+    sign: /^(?!.*处罚)(?=.*商标).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    period: {
+      label: '商标评审决定、裁定起诉期限',
+      anchorLabel: '收到通知之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '当事人对商标评审委员会的决定不服的，可以自收到通知之日起三十日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'trademark-review-application',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标局决定',
+    sign: /^(?!.*处罚).*商标/s,
+    isToldByCase: true,
+    period: {
+      label: '商标复审申请期限',
+      anchorLabel: '收到通知之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '商标注册申请人不服的，可以自收到通知之日起十五日内向商标评审委员会申请复审。',
+    },
+  },
+  {
+    id: 'patent-decision',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '专利决定',
+    sign: /^(?!.*处罚).*专利/s,
+    isToldByCase: true,
+    period: {
+      label: '专利决定复审、起诉期限',
+      anchorLabel: '收到通知之日',
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国专利法', '第四十一条'),
+      lawQuote:
+        '专利申请人对国务院专利行政部门驳回申请的决定不服的，可以自收到通知之日起三个月内向国务院专利行政部门请求复审。专利申请人对国务院专利行政部门的复审决定不服的，可以自收到通知之日起三个月内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'special-penalty-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '烟草或计量处罚',
+    sign: /烟草|计量|检疫|矿山安全|注册会计师/,
+    isToldByCase: true,
+    period: {
+      label: '行政处罚起诉期限（特别规定）',
+      anchorLabel: '接到处罚通知之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国计量法', '第三十一条'),
+      lawQuote: '当事人对行政处罚决定不服的，可以在接到处罚通知之日起十五日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'land-ownership-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '土地林地权属决定',
+    sign: /权属|确权/,
+    isToldByCase: true,
+    period: {
+      label: '权属处理决定起诉期限',
+      anchorLabel: '接到处理决定通知之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国土地管理法', '第十四条'),
+      lawQuote: '当事人对有关人民政府的处理决定不服的，可以自接到处理决定通知之日起三十日内，向人民法院起诉。',
+    },
+  },
+
+  {
+    id: 'insurance-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '保险金（寿险除外）',
+    sign: /^(?!.*(?:人寿|寿险|社会保险|工伤保险|养老保险)).*(?:保险|理赔|拒赔)/s,
+    isToldByCase: true,
+    period: {
+      allowsInterruption: true,
+      label: '保险金请求权诉讼时效',
+      anchorLabel: '知道或者应当知道保险事故发生之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国保险法', '第二十六条'),
+      lawQuote:
+        '人寿保险以外的其他保险的被保险人或者受益人，向保险人请求赔偿或者给付保险金的诉讼时效期间为二年，自其知道或者应当知道保险事故发生之日起计算。',
+    },
+  },
+  {
+    id: 'sea-cargo-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '海上货物运输',
+    sign: /海运|海上|提单|承运人.{0,6}船|船.{0,8}货/,
+    isToldByCase: true,
+    period: {
+      label: '海上货物运输索赔时效',
+      anchorLabel: '承运人交付或者应当交付货物之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('中华人民共和国海商法', '第二百五十七条'),
+      lawQuote: '就海上货物运输向承运人要求赔偿的请求权，时效期间为一年，自承运人交付或者应当交付货物之日起计算。',
+      notes: ['被认定有责任的人向第三人追偿，时效只有九十日（同条第一款）。'],
+    },
+  },
+  {
+    id: 'bill-recourse-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据追索',
+    sign: /汇票|本票|支票|票据|承兑/,
+    isToldByCase: true,
+    period: {
+      label: '票据追索权期限',
+      anchorLabel: '被拒绝承兑或者被拒绝付款之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: article('中华人民共和国票据法', '第十七条'),
+      lawQuote:
+        '（三）持票人对前手的追索权，自被拒绝承兑或者被拒绝付款之日起六个月；（四）持票人对前手的再追索权，自清偿日或者被提起诉讼之日起三个月。',
+      notes: ['对汇票的出票人和承兑人为二年，自票据到期日起算；对支票出票人为六个月，自出票日起算（同条）。'],
+    },
+  },
+  {
+    id: 'product-defect-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '产品缺陷',
+    sign: /产品(?:缺陷|质量|责任)/,
+    isToldByCase: true,
+    period: {
+      allowsInterruption: true,
+      label: '产品缺陷赔偿诉讼时效',
+      anchorLabel: '知道或者应当知道权益受到损害之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国产品质量法', '第四十五条'),
+      lawQuote: '因产品存在缺陷造成损害要求赔偿的诉讼时效期间为二年，自当事人知道或者应当知道其权益受到损害时起计算。',
+    },
+  },
+  {
+    id: 'air-transport-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '航空运输',
+    sign: /航空|空运|航班/,
+    period: {
+      allowsInterruption: true,
+      label: '航空运输诉讼时效',
+      anchorLabel: '航空器到达或者应当到达目的地点之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国民用航空法', '第一百三十五条'),
+      lawQuote: '航空运输的诉讼时效期间为二年，自民用航空器到达目的地点、应当到达目的地点或者运输终止之日起计算。',
+    },
+  },
+  {
+    id: 'guarantee-period',
+    anchor: 'claim_known',
+    isBeside: true,
+    rules: ['civil-limitation'],
+    name: '另有保证人',
+    sign: /保证(?:人|责任|期间|合同)|担保人/,
+    isToldByCase: true,
+    period: {
+      label: '保证期间',
+      anchorLabel: '主债务履行期限届满之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: { ...article('中华人民共和国民法典', '第六百九十二条'), articleId: 'civil-code-0692' },
+      lawQuote:
+        '债权人与保证人可以约定保证期间，但是约定的保证期间早于主债务履行期限或者与主债务履行期限同时届满的，视为没有约定；没有约定或者约定不明确的，保证期间为主债务履行期限届满之日起六个月。',
+      notes: ['这里按填写的日期推算；它若不是主债务到期的那一天，请把这条期限改到正确的日期。'],
+    },
+  },
+  {
+    id: 'construction-priority',
+    anchor: 'claim_known',
+    isBeside: true,
+    rules: ['civil-limitation'],
+    name: '工程款优先受偿权',
+    sign: /工程(?:价)?款|建设工程|施工合同/,
+    isToldByCase: true,
+    period: {
+      label: '建设工程价款优先受偿权期限',
+      anchorLabel: '发包人应当给付建设工程价款之日',
+      amount: 18,
+      unit: 'month',
+      lawRef: article('最高人民法院关于审理建设工程施工合同纠纷案件适用法律问题的解释（一）', '第四十一条'),
+      lawQuote:
+        '承包人应当在合理期限内行使建设工程价款优先受偿权，但最长不得超过十八个月，自发包人应当给付建设工程价款之日起算。',
+    },
+  },
+  {
+    id: 'mistake-rescission',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '因重大误解撤销合同',
+    sign: /重大误解/,
+    period: {
+      label: '撤销权期限（重大误解）',
+      anchorLabel: '知道或者应当知道撤销事由之日',
+      amount: 90,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国民法典', '第一百五十二条'), articleId: 'civil-code-0152' },
+      lawQuote: RESCISSION_QUOTE,
+    },
+  },
+  {
+    id: 'contract-rescission',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '撤销合同',
+    sign: /撤销(?:权|合同|协议)/,
+    period: {
+      label: '撤销权期限',
+      anchorLabel: '知道或者应当知道撤销事由之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: { ...article('中华人民共和国民法典', '第一百五十二条'), articleId: 'civil-code-0152' },
+      lawQuote: RESCISSION_QUOTE,
+    },
+  },
+]
+
+/** The rules of all exceptions in which a period runs. */
+export const EXCEPTIONAL_RULES: readonly DeadlineRule[] = DEADLINE_EXCEPTIONS.flatMap(
+  ({ id, anchor, rules, period }) => {
+    if ('none' in period) return []
+    const general = DEADLINE_RULES.find((rule) => rules.includes(rule.id))
+    return [{ anchorLabel: general?.anchorLabel ?? '', extraNotes: [], ...period, id, anchor }]
+  },
+)
+
+export function isExceptional(ruleId: string): boolean {
+  return EXCEPTIONAL_RULES.some(({ id }) => id === ruleId)
+}
+
+export function exceptionsOf(anchorType: string): DeadlineException[] {
+  return DEADLINE_EXCEPTIONS.filter(({ anchor }) => anchor === anchorType)
+}
+
+/** Which exception a key date falls under: by the lawyer's choice, else by its basis, else by what the case says. `isSure` is
+ *  false where only the case tells it, and the general period may hold as well. */
+export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
+  exception?: DeadlineException
+  isSure: boolean
+} {
+  const { type, kind, basis = '', matter = '' } = keyDate
+  const exceptions = exceptionsOf(type)
+  if (kind) return { exception: exceptions.find(({ id }) => id === kind), isSure: true }
+  const told = exceptions.find(({ sign }) => sign?.test(basis))
+  if (told) return { exception: told, isSure: true }
+  const likely = exceptions.find(
+    ({ sign, isToldByCase, unless }) => isToldByCase && sign?.test(matter) && !unless?.test(basis),
+  )
+  return { exception: likely, isSure: likely?.unless !== undefined && !likely.unless.test(matter) }
+}
+
+/** What holds in such a case: " 10 日" or "不能上诉", to follow its name. */
+export function describePeriod(period: DeadlineException['period']): string {
+  return 'none' in period ? period.none : ` ${period.amount} ${UNIT_LABEL[period.unit]}`
+}
+
+/** Its article, in short. */
+export function describeLaw(period: DeadlineException['period']): string {
+  if ('none' in period) return period.law
+  const { lawTitle, displayNumber } = period.lawRef
+  const [, title = lawTitle] = /《(.+)》/.exec(lawTitle) ?? []
+  return `${title.replace('中华人民共和国', '')}${title === lawTitle ? '' : '解释'}${displayNumber}`
+}
+
+/** For the card of a general rule: in which cases its period would be too long, or there is none. Empty where that can't be. */
+export function describeExceptions(ruleId: string): string {
+  const general = DEADLINE_RULES.find(({ id }) => id === ruleId)
+  if (!general) return ''
+  const shorter = exceptionsFrom(ruleId).filter(
+    ({ period }) => 'none' in period || countDays(period) < countDays(general),
+  )
+  return joinExceptions(shorter.map(({ name, period }) => name + describePeriod(period)))
+}
+
+/** For its explanation: all of them with their articles, but for what the rule's notes tell already. */
+export function explainExceptions({ id, extraNotes }: DeadlineRule): string {
+  const others = exceptionsFrom(id).filter(
+    ({ period }) => !extraNotes.some((note) => note.includes(describeLaw(period))),
+  )
+  return joinExceptions(others.map(({ name, period }) => `${name}${describePeriod(period)}（${describeLaw(period)}）`))
+}
+
+function exceptionsFrom(ruleId: string): DeadlineException[] {
+  return DEADLINE_EXCEPTIONS.filter(({ rules }) => rules.includes(ruleId))
+}
+
+function joinExceptions(exceptions: string[]): string {
+  return exceptions.length > 0 ? `例外：${exceptions.join('、')}。` : ''
+}
+
+const DAYS = { day: 1, month: 30, year: 365 }
+
+function countDays({ amount, unit }: Pick<ExceptionalPeriod, 'amount' | 'unit'>): number {
+  return amount * DAYS[unit]
+}
