@@ -7,7 +7,13 @@ import { GENERAL_KIND, isExceptional } from '../../shared/folders/deadlineExcept
 import { RECOMPUTED, reminderDates } from '../../shared/folders/deadlines'
 import type { AnchorType } from '../../shared/folders/deadlineTypes'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent } from '../../shared/folders/folders'
+import type {
+  AnchorInput,
+  AnchorUpdate,
+  DeadlineUpdate,
+  FolderEvent,
+  OwnDeadlineInput,
+} from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { parseTextList } from '../base/sql'
 import { EVENT_COLUMNS, type EventRow, eventReader } from './eventRows'
@@ -42,6 +48,24 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
       VALUES (?, ?, 'anchor', ?, ?, ?, ?, ?, ?, ?)`,
     ).run(anchorId, folderId, anchorType, date, title, basis, kind, now, now)
     recomputeDeadlines(db, anchorId, { isCorrected: true })
+  })
+  return listFolderEvents(db, folderId)
+}
+
+/** A deadline of the lawyer's own, whose last day somebody else has set. */
+export function addFolderDeadline(db: Database, folderId: string, input: OwnDeadlineInput): FolderEvent[] {
+  getFolder(db, folderId)
+  const { date, basis = '' } = input
+  const title = input.title.trim()
+  if (!title) throw new Error('给这条期限起个名字，比如「补交材料」。')
+  checkDate(date)
+  const now = new Date().toISOString()
+  changeFolder(db, folderId, () => {
+    db.prepare(
+      `INSERT INTO folder_events (
+        id, folder_id, kind, date, title, basis, remind_at_json, is_user_edited, created_at, updated_at
+      ) VALUES (?, ?, 'deadline', ?, ?, ?, ?, 1, ?, ?)`,
+    ).run(randomUUID(), folderId, date, title, basis, JSON.stringify(reminderDates(date)), now, now)
   })
   return listFolderEvents(db, folderId)
 }

@@ -10,6 +10,7 @@ import { chooseFolderDir, rescanFolderDirs, revealFolderPath } from './directory
 import { upcomingDeadlines } from './dueDates'
 import {
   addFolderAnchor,
+  addFolderDeadline,
   deleteFolderEvent,
   listFolderEvents,
   updateFolderAnchor,
@@ -43,6 +44,7 @@ export const folderHandlers = {
     removeFolderSubject,
     saveFolderFact,
     deleteFolderFact,
+    addFolderDeadline,
     updateFolderAnchor,
     updateFolderDeadline,
     deleteFolderEvent,

@@ -6,7 +6,7 @@ import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { findException } from '../../shared/folders/deadlineExceptions'
 import { findRecomputed } from '../../shared/folders/deadlines'
 import { dueLabel, dueState, pickUrgent } from '../../shared/folders/dueState'
-import type { AnchorInput, FolderDetail, FolderEvent } from '../../shared/folders/folders'
+import type { AnchorInput, FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { ShorthandDialog } from '../questions/ShorthandDialog'
@@ -27,7 +27,7 @@ import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
 import { type FolderActions, openDates, runFolderAction } from './detail/folderActions'
 import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
-import { KeyDateDialog, type KeyDateStart } from './detail/KeyDateDialog'
+import { KeyDateDialog, type KeyDateStart, OWN_DEADLINE } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
 const FOLDER_TABS = [
@@ -127,7 +127,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
           matter={detail.matter}
           onClose={() => setNewKeyDates([])}
           onSubmit={async (input) => {
-            await actions.run(async () => tellKeyDate(await kestrane.addFolderAnchor(folder.id, input), detail, input))
+            await actions.run(() => addKeyDate(detail, input))
             setNewKeyDates(newKeyDates.slice(1))
             selectTab('deadlines')
           }}
@@ -137,8 +137,14 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   )
 }
 
-/** What a new key date has led to. */
-function tellKeyDate(events: FolderEvent[], before: FolderDetail, { anchorType, basis, kind }: AnchorInput): void {
+/** Stores it and tells what it has led to. */
+async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<void> {
+  const { anchorType, basis, kind, title = '' } = input
+  if (anchorType === OWN_DEADLINE) {
+    await kestrane.addFolderDeadline(before.folder.id, { ...input, title })
+    return toast('已记下这条期限', { tone: 'success' })
+  }
+  const events = await kestrane.addFolderAnchor(before.folder.id, input)
   const known = new Set(before.events.map(({ id }) => id))
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
   const { exception } = findException({ type: anchorType, basis, kind, matter: before.matter })

@@ -81,7 +81,12 @@ const cases: Case[] = [
     due: ['2029-03-01 保险金请求权诉讼时效', '2030-03-01 普通诉讼时效'],
     why: 'an insurer may be sued for other claims too',
   },
-  { type: 'claim_known', basis: '商业承兑汇票拒付证明', due: ['2027-09-01 票据追索权期限'], why: 'recourse on a bill' },
+  {
+    type: 'claim_known',
+    basis: '商业承兑汇票拒付证明',
+    due: ['2027-03-04 书面通知前手拒付事由', '2027-09-01 对前手的票据追索权期限'],
+    why: 'recourse on a bill',
+  },
   {
     type: 'claim_known',
     basis: '借款到期，有保证人',

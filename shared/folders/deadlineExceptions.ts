@@ -19,7 +19,7 @@ export type DeadlineException = {
   rules: readonly string[]
   /** They hold all the same, and this period runs beside theirs. */
   isBeside?: boolean
-  /** The kind of case, as a choice names it. */
+  /** The kind of case, as a choice names it. Empty for a period that only runs with another one. */
   name: string
   /** How the basis of a key date tells it. Without it only the lawyer's own choice does. */
   sign?: RegExp
@@ -28,6 +28,8 @@ export type DeadlineException = {
   /** What speaks against it. Where the case alone tells it and this is missing or found, the general period stays beside. */
   unless?: RegExp
   period: ExceptionalPeriod | NoPeriod
+  /** Further exceptions whose periods run there too. */
+  also?: readonly string[]
 }
 
 type ExceptionalPeriod = {
@@ -49,7 +51,9 @@ type NoPeriod = { none: string; law: string }
 /** The lawyer's word that the general rule holds, whatever basis and case say. */
 export const GENERAL_KIND = 'general'
 
-const CIVIL = /民(?:事|初|终)/
+const CIVIL = /(?<!附带)民(?:事|初|终)/
+/** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued. */
+const CRIMINAL = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|公诉|附民|附带民事/
 const FIRST_INSTANCE = /一审|初字|[民刑行]初/
 
 const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
@@ -75,6 +79,7 @@ const article = (lawTitle: string, displayNumber: string, paragraph?: number): L
   articleId: `${lawTitle}${displayNumber}`,
   paragraph,
 })
+const BILLS = article('中华人民共和国票据法', '第十七条')
 const CIVIL_INTERPRETATION = '最高人民法院关于适用《中华人民共和国民事诉讼法》的解释'
 
 const CRIMINAL_QUOTE =
@@ -101,6 +106,24 @@ const noDomicile = (anchor: AnchorType, rule: string): DeadlineException => ({
   },
 })
 
+/** The day of publication is what one knows: service follows thirty days later. */
+const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): DeadlineException => ({
+  id: `${rule}-notice`,
+  anchor,
+  rules: [rule],
+  name: '公告送达',
+  sign: /公告送达|登报|刊登/,
+  period: {
+    label: '公告送达后的上诉期',
+    anchorLabel: '发出公告之日',
+    amount: 30 + appealDays,
+    unit: 'day',
+    lawRef: civilProcedure('第九十五条', '0095'),
+    lawQuote: '自发出公告之日起，经过三十日，即视为送达。',
+    notes: [`公告三十日满即视为送达，再加 ${appealDays} 日上诉期（同法第一百七十一条）。`],
+  },
+})
+
 const secondInstance = (anchor: AnchorType, rule: string, kind: string): DeadlineException => ({
   id: `${rule}-final`,
   anchor,
@@ -112,27 +135,12 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string): Deadlin
 
 export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   {
-    id: 'criminal-appeal-judgment',
-    anchor: 'judgment_served',
-    rules: ['civil-appeal-judgment'],
-    name: '刑事判决',
-    sign: /刑事|刑初/,
-    unless: CIVIL,
-    isToldByCase: true,
-    period: {
-      label: '刑事一审判决上诉期',
-      amount: 10,
-      unit: 'day',
-      lawRef: criminalProcedure,
-      lawQuote: CRIMINAL_QUOTE,
-    },
-  },
-  {
     id: 'criminal-protest-request',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '被害人请求抗诉',
-    sign: /请求.{0,8}抗诉/,
+    sign: /请求.{0,8}抗诉|被害人/,
+    also: ['criminal-appeal-judgment'],
     period: {
       label: '被害人请求抗诉期限',
       amount: 5,
@@ -144,7 +152,25 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       },
       lawQuote:
         '被害人及其法定代理人不服地方各级人民法院第一审的判决的，自收到判决书后五日以内，有权请求人民检察院提出抗诉。',
-      notes: ['附带民事诉讼的原告人可以就附带民事部分上诉，期限为十日（同法第二百二十七条、第二百三十条）。'],
+      notes: [
+        '被害人不能对刑事部分上诉，只能请求抗诉；是附带民事诉讼原告人的，可以就附带民事部分上诉，期限为十日（同法第二百二十七条、第二百三十条）。',
+      ],
+    },
+  },
+  {
+    id: 'criminal-appeal-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '刑事判决',
+    sign: CRIMINAL,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '刑事一审判决上诉期',
+      amount: 10,
+      unit: 'day',
+      lawRef: criminalProcedure,
+      lawQuote: CRIMINAL_QUOTE,
     },
   },
   {
@@ -173,6 +199,24 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'labor-final-award',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '劳动终局裁决（用人单位）',
+    sign: /(?<!非)终局裁决|(?<!非)终局.{0,12}仲裁|仲裁.{0,12}(?<!非)终局/,
+    also: ['labor-award-suit'],
+    period: {
+      label: '用人单位申请撤销终局裁决期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第四十九条'),
+      lawQuote:
+        '用人单位有证据证明本法第四十七条规定的仲裁裁决有下列情形之一，可以自收到仲裁裁决书之日起三十日内向劳动争议仲裁委员会所在地的中级人民法院申请撤销裁决',
+      notes: ['用人单位对终局裁决不能起诉；十五日的起诉期限是劳动者的（第四十八条）。'],
+    },
+  },
+  {
     id: 'labor-award-suit',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
@@ -191,6 +235,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       ],
     },
   },
+  publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
 
   {
@@ -213,7 +258,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '刑事裁定',
-    sign: /刑事|刑初/,
+    sign: CRIMINAL,
     unless: CIVIL,
     isToldByCase: true,
     period: {
@@ -286,6 +331,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
   },
   secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
+  publicNotice('ruling_served', 'civil-appeal-ruling', 10),
   noDomicile('ruling_served', 'civil-appeal-ruling'),
 
   {
@@ -324,7 +370,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_effective',
     rules: ['retrial-application'],
     name: '刑事申诉',
-    sign: /刑事|刑[初终]/,
+    sign: /刑事|刑自?[初终]|被告人(?![保寿民])|被害人|自诉|公诉/,
     unless: CIVIL,
     isToldByCase: true,
     period: { none: '不受此限', law: '刑事诉讼法第二百五十二条' },
@@ -394,6 +440,22 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'trademark-review-suit-online',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标评审决定（网上发文）',
+    sign: /^(?!.*处罚)(?=.*商标)(?=.*(?:网上|电子|发文日)).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    period: {
+      label: '商标评审决定、裁定起诉期限',
+      anchorLabel: '发文之日',
+      amount: 45,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '当事人对商标评审委员会的决定不服的，可以自收到通知之日起三十日内向人民法院起诉。',
+      notes: ['网上送达的文件，自发出之日起满十五日视为送达（商标法实施条例第十条）；能证明更早收到的，从那天起算。'],
+    },
+  },
+  {
     id: 'trademark-review-suit',
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
@@ -406,6 +468,22 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       unit: 'day',
       lawRef: article('中华人民共和国商标法', '第三十四条'),
       lawQuote: '当事人对商标评审委员会的决定不服的，可以自收到通知之日起三十日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'trademark-review-application-online',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标局决定（网上发文）',
+    sign: /^(?!.*处罚)(?=.*商标).*(?:网上|电子|发文日)/s,
+    period: {
+      label: '商标复审申请期限',
+      anchorLabel: '发文之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '商标注册申请人不服的，可以自收到通知之日起十五日内向商标评审委员会申请复审。',
+      notes: ['网上送达的文件，自发出之日起满十五日视为送达（商标法实施条例第十条）；能证明更早收到的，从那天起算。'],
     },
   },
   {
@@ -442,6 +520,14 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'reconsideration-first',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '当场处罚等须先复议的',
+    sign: /当场.{0,4}(?:处罚|罚)|政府信息公开|不予公开/,
+    period: { none: '不能直接起诉', law: '行政复议法第二十三条' },
+  },
+  {
     id: 'special-penalty-suit',
     anchor: 'admin_act_known',
     rules: ['admin-litigation'],
@@ -455,6 +541,25 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       unit: 'day',
       lawRef: article('中华人民共和国计量法', '第三十一条'),
       lawQuote: '当事人对行政处罚决定不服的，可以在接到处罚通知之日起十五日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'fine-payment',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    isBeside: true,
+    name: '有罚款要缴',
+    sign: /罚款|罚.{0,6}[元万]/,
+    period: {
+      label: '罚款缴纳期限',
+      anchorLabel: '收到行政处罚决定书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国行政处罚法', '第六十七条'),
+      lawQuote: '当事人应当自收到行政处罚决定书之日起十五日内，到指定的银行或者通过电子支付系统缴纳罚款。',
+      notes: [
+        '复议和诉讼期间一般不停止缴纳；到期不缴的，每日按罚款数额的百分之三加处罚款（同法第七十二条、第七十三条）。',
+      ],
     },
   },
   {
@@ -479,7 +584,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'claim_known',
     rules: ['civil-limitation'],
     name: '保险金（寿险除外）',
-    sign: /^(?!.*(?:人寿|寿险|社会保险|工伤保险|养老保险)).*(?:保险|理赔|拒赔)/s,
+    sign: /^(?!.*(?:人寿|寿险|社会保险|工伤保险|养老保险)).*(?:保险|理赔|拒赔|(?:意外|车|财产|责任|健康|医疗|重疾)险)/s,
     isToldByCase: true,
     period: {
       allowsInterruption: true,
@@ -490,6 +595,23 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: article('中华人民共和国保险法', '第二十六条'),
       lawQuote:
         '人寿保险以外的其他保险的被保险人或者受益人，向保险人请求赔偿或者给付保险金的诉讼时效期间为二年，自其知道或者应当知道保险事故发生之日起计算。',
+    },
+  },
+  {
+    id: 'life-insurance-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '人寿保险金',
+    sign: /人寿保险|寿险/,
+    period: {
+      allowsInterruption: true,
+      label: '人寿保险金请求权诉讼时效',
+      anchorLabel: '知道或者应当知道保险事故发生之日',
+      amount: 5,
+      unit: 'year',
+      lawRef: article('中华人民共和国保险法', '第二十六条'),
+      lawQuote:
+        '人寿保险的被保险人或者受益人向保险人请求给付保险金的诉讼时效期间为五年，自其知道或者应当知道保险事故发生之日起计算。',
     },
   },
   {
@@ -510,21 +632,95 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'bill-repeated-recourse',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据再追索',
+    sign: /再追索|(?:汇|本|商|银|支)票.{0,12}(?:已清偿|清偿后|赔给)/,
+    period: {
+      label: '票据再追索权期限',
+      anchorLabel: '清偿日或者被提起诉讼之日',
+      amount: 3,
+      unit: 'month',
+      lawRef: BILLS,
+      lawQuote: '（四）持票人对前手的再追索权，自清偿日或者被提起诉讼之日起三个月。',
+    },
+  },
+  {
+    id: 'cheque-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '支票',
+    sign: /支票/,
+    also: ['cheque-presentation'],
+    period: {
+      label: '对支票出票人的权利期限',
+      anchorLabel: '支票出票日',
+      amount: 6,
+      unit: 'month',
+      lawRef: BILLS,
+      lawQuote: '（二）持票人对支票出票人的权利，自出票日起六个月；',
+    },
+  },
+  {
+    id: 'cheque-presentation',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '支票提示付款期限',
+      anchorLabel: '支票出票日',
+      amount: 10,
+      unit: 'day',
+      lawRef: article('中华人民共和国票据法', '第九十一条'),
+      lawQuote: '支票的持票人应当自出票日起十日内提示付款；异地使用的支票，其提示付款的期限由中国人民银行另行规定。',
+    },
+  },
+  {
     id: 'bill-recourse-limitation',
     anchor: 'claim_known',
     rules: ['civil-limitation'],
-    name: '票据追索',
-    sign: /汇票|本票|支票|票据|承兑/,
+    name: '票据被拒付',
+    sign: /汇票|本票|商票|银票|票据|承兑/,
     isToldByCase: true,
+    also: ['bill-refusal-notice'],
     period: {
-      label: '票据追索权期限',
+      label: '对前手的票据追索权期限',
       anchorLabel: '被拒绝承兑或者被拒绝付款之日',
       amount: 6,
       unit: 'month',
-      lawRef: article('中华人民共和国票据法', '第十七条'),
-      lawQuote:
-        '（三）持票人对前手的追索权，自被拒绝承兑或者被拒绝付款之日起六个月；（四）持票人对前手的再追索权，自清偿日或者被提起诉讼之日起三个月。',
-      notes: ['对汇票的出票人和承兑人为二年，自票据到期日起算；对支票出票人为六个月，自出票日起算（同条）。'],
+      lawRef: BILLS,
+      lawQuote: '（三）持票人对前手的追索权，自被拒绝承兑或者被拒绝付款之日起六个月；',
+      notes: ['对汇票的出票人和承兑人为二年，自票据到期日起算（同条第一项）。'],
+    },
+  },
+  {
+    id: 'bill-refusal-notice',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '书面通知前手拒付事由',
+      anchorLabel: '收到拒绝证明之日',
+      amount: 3,
+      unit: 'day',
+      lawRef: article('中华人民共和国票据法', '第六十六条'),
+      lawQuote: '持票人应当自收到被拒绝承兑或者被拒绝付款的有关证明之日起三日内，将被拒绝事由书面通知其前手',
+      notes: ['逾期通知仍可以追索，但要赔偿因此造成的损失，以汇票金额为限（同条第二款）。'],
+    },
+  },
+  {
+    id: 'bill-acceptor-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据出票人、承兑人',
+    period: {
+      label: '对票据出票人、承兑人的权利期限',
+      anchorLabel: '票据到期日',
+      amount: 2,
+      unit: 'year',
+      lawRef: BILLS,
+      lawQuote: '（一）持票人对票据的出票人和承兑人的权利，自票据到期日起二年。见票即付的汇票、本票，自出票日起二年；',
     },
   },
   {
@@ -642,8 +838,14 @@ export function isExceptional(ruleId: string): boolean {
   return EXCEPTIONAL_RULES.some(({ id }) => id === ruleId)
 }
 
+/** Those that one can choose. */
 export function exceptionsOf(anchorType: string): DeadlineException[] {
-  return DEADLINE_EXCEPTIONS.filter(({ anchor }) => anchor === anchorType)
+  return DEADLINE_EXCEPTIONS.filter(({ anchor, name }) => anchor === anchorType && name !== '')
+}
+
+/** The rules that compute in such a case. */
+export function rulesOf(exception: DeadlineException | undefined): DeadlineRule[] {
+  return EXCEPTIONAL_RULES.filter(({ id }) => id === exception?.id || exception?.also?.includes(id))
 }
 
 /** Which exception a key date falls under: by the lawyer's choice, else by its basis, else by what the case says. `isSure` is

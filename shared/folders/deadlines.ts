@@ -4,7 +4,7 @@
 // Dates are texts "YYYY-MM-DD", computed as midnights in UTC, so that no time zone can shift a day.
 
 import { daysInMonth, isValidIsoDate, splitDate } from '../base/dates'
-import { EXCEPTIONAL_RULES, explainExceptions, findException, isExceptional } from './deadlineExceptions'
+import { EXCEPTIONAL_RULES, explainExceptions, findException, isExceptional, rulesOf } from './deadlineExceptions'
 import { DEADLINE_RULES } from './deadlineRules'
 import {
   type ComputedDeadline,
@@ -78,14 +78,12 @@ export function findRule(ruleId: string): DeadlineRule | undefined {
 
 export const ALL_RULES: readonly DeadlineRule[] = [...DEADLINE_RULES, ...EXCEPTIONAL_RULES]
 
-/** The rules that a key date starts, in the order of the tables: the general ones, and what holds in its exception. */
+/** The rules that a key date starts: the general ones, and what holds in its exception. */
 export function rulesForAnchor(anchor: Omit<DeadlineAnchor, 'date'>): DeadlineRule[] {
   const { exception, isSure } = findException(anchor)
   const replaced = exception && isSure && !exception.isBeside ? exception.rules : []
-  return ALL_RULES.filter(({ id, anchor: type }) => {
-    if (isExceptional(id)) return id === exception?.id
-    return type === anchor.type && !replaced.includes(id)
-  })
+  const general = DEADLINE_RULES.filter(({ id, anchor: type }) => type === anchor.type && !replaced.includes(id))
+  return [...general, ...rulesOf(exception)]
 }
 
 /** Moves a deadline off rest days, but only on an answer that is sure. */
@@ -173,7 +171,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
 /** Where another period holds than that of the rule; of an exception, why it was taken. */
 function listExceptions(rule: DeadlineRule, anchor: DeadlineAnchor): string[] {
   const { exception, isSure } = findException(anchor)
-  if (exception?.id !== rule.id) return [explainExceptions(rule)].filter(Boolean)
+  if (!exception || !isExceptional(rule.id)) return [explainExceptions(rule)].filter(Boolean)
   return isSure
     ? [`按「${exception.name}」推算，不对的话在「关键日期」里改。`]
     : [`案件名称或案号提到这种情形，所以一并列出「${exception.name}」的期限，不适用可以删除。`]

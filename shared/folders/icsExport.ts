@@ -117,7 +117,7 @@ function describe(deadline: IcsDeadline, folderName: string): string {
     `案件：${folderName}`,
     `规则：${deadline.ruleLabel}`,
     anchorDate && `起算：${anchorDate}${basis ? `（${basis}）` : ''}`,
-    `依据：${lawReferenceText(deadline.lawRef)}`,
+    deadline.lawRef.lawTitle && `依据：${lawReferenceText(deadline.lawRef)}`,
     deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
     CONFIDENCE_NOTE[deadline.confidence],

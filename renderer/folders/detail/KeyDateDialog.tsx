@@ -9,11 +9,12 @@ import {
   exceptionsOf,
   findException,
   GENERAL_KIND,
+  rulesOf,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
-import { ANCHOR_LABELS, UNIT_LABEL } from '../../../shared/folders/deadlineTypes'
+import { ANCHOR_LABELS, type AnchorType, UNIT_LABEL } from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
-import { doubtKeyDate } from '../../../shared/folders/keyDates'
+import { DATE_ADVICE, doubtKeyDate } from '../../../shared/folders/keyDates'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Chip, Chips } from '../../ui/Chips'
 import { FormDialog } from '../../ui/FormDialog'
@@ -35,6 +36,9 @@ type KeyDateDialogProps = {
   onSubmit: (input: AnchorInput) => Promise<void>
 }
 
+/** Beside the key dates one can enter a last day that somebody else has set. */
+export const OWN_DEADLINE = 'own-deadline'
+
 /** While a year is typed, a date field gives 0026-11-09. */
 export function isPlausibleDate(date: string): boolean {
   return isValidIsoDate(date) && date >= '1900'
@@ -46,12 +50,15 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
   const [date, setDate] = useState(known?.date ?? today())
   const [basis, setBasis] = useState(known?.basis ?? '')
   const [kind, setKind] = useState(event?.rule ?? '')
+  const [title, setTitle] = useState('')
   const [isBusy, setBusy] = useState(false)
   const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
-  const isHearing = anchorType === 'hearing'
+  const isComputed = anchorType !== 'hearing' && anchorType !== OWN_DEADLINE
+  const isNamed = anchorType !== OWN_DEADLINE || title.trim() !== ''
+  const advice = DATE_ADVICE[anchorType as AnchorType]
   async function submit() {
     setBusy(true)
-    await onSubmit({ anchorType, date, basis, kind })
+    await onSubmit({ anchorType, date, basis, kind, title })
     setBusy(false)
   }
   return (
@@ -59,8 +66,8 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
       intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
-      submitLabel={isHearing ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
-      canSubmit={!isBusy && isPlausibleDate(date) && !doubt}
+      submitLabel={isComputed ? (isBusy ? '正在算期限…' : '算出期限') : '记下日期'}
+      canSubmit={!isBusy && isNamed && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
       onClose={onClose}
     >
@@ -78,15 +85,23 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
                 {label}
               </option>
             ))}
+            <option value={OWN_DEADLINE}>其他期限（直接填最后一日）</option>
           </select>
         </Field>
       )}
-      <KindChoice keyDate={{ type: anchorType, kind, basis, matter }} onChoose={setKind} />
-      <DateField label="哪一天" value={date} onChange={setDate} />
-      {doubt && <p className={toneClass('danger')}>{doubt}</p>}
-      {isHearing && isPlausibleDate(date) && date < today() && (
-        <Hint>这一天已经过去。要记将来的开庭，请核对年份。</Hint>
+      {anchorType === OWN_DEADLINE && (
+        <TextField
+          label="什么期限"
+          placeholder="比如：法院指定的举证期限、商标续展"
+          value={title}
+          onChange={setTitle}
+        />
       )}
+      <KindChoice keyDate={{ type: anchorType, kind, basis, matter }} onChoose={setKind} />
+      <DateField label={anchorType === OWN_DEADLINE ? '最后一日' : '哪一天'} value={date} onChange={setDate} />
+      {advice && <Hint>{advice}</Hint>}
+      {doubt && <p className={toneClass('danger')}>{doubt}</p>}
+      {!isComputed && isPlausibleDate(date) && date < today() && <Hint>这一天已经过去，请核对年份。</Hint>}
       <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
     </FormDialog>
   )
@@ -104,6 +119,7 @@ function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
   const { exception: chosen } = findException(keyDate)
   const general = DEADLINE_RULES.filter(({ anchor }) => anchor === keyDate.type)
   const periods = general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`).join('、')
+  const [start] = rulesOf(chosen)
   return (
     <div>
       <Hint>属于哪种情形？期限不同。</Hint>
@@ -118,7 +134,11 @@ function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
           />
         ))}
       </Chips>
-      {chosen && <Hint>依据：{describeLaw(chosen.period)}</Hint>}
+      {chosen && (
+        <Hint>
+          {start && `从${start.anchorLabel}起算，`}依据{describeLaw(chosen.period)}
+        </Hint>
+      )}
     </div>
   )
 }
