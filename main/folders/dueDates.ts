@@ -2,9 +2,10 @@
 
 import type { Database } from 'better-sqlite3'
 import { localDateString } from '../../shared/base/dates'
-import { addDays } from '../../shared/folders/deadlines'
+import { addDays, daysUntil, firstWorkingDay } from '../../shared/folders/deadlines'
 import { DEADLINE_REMINDER_DAYS } from '../../shared/folders/deadlineTypes'
 import type { UpcomingEvent } from '../../shared/folders/folders'
+import { isUsuallyOff } from '../../shared/folders/holidays'
 import { EVENT_COLUMNS, type EventRow, eventReader } from './eventRows'
 
 type DueDatesQuery = {
@@ -34,9 +35,15 @@ export function upcomingDeadlines(db: Database, query: DueDatesQuery = {}): Upco
     .map((row) => ({ ...toEvent(row), folderId: row.folderId, folderName: row.folderName }))
 }
 
-/** What to remind of today: whatever has a reminder day after `since`, up to today, and all that is overdue. */
+/** What to remind of today: whatever has a reminder day after `since`, up to today, and all that is overdue. On the eve of days
+ *  off also what ends before anybody works again, or on that day. */
 export function dueReminders(db: Database, today: string, since = addDays(today, -1)): UpcomingEvent[] {
-  return upcomingDeadlines(db, { today, withinDays: Math.max(...DEADLINE_REMINDER_DAYS) }).filter(
-    ({ remindAt, daysLeft }) => daysLeft < 0 || remindAt.some((day) => since < day && day <= today),
+  const tomorrow = addDays(today, 1)
+  const nextWork = isUsuallyOff(today) ? tomorrow : firstWorkingDay(tomorrow, isUsuallyOff)
+  const isEve = nextWork !== tomorrow
+  const withinDays = Math.max(...DEADLINE_REMINDER_DAYS, daysUntil(nextWork, today))
+  return upcomingDeadlines(db, { today, withinDays }).filter(
+    ({ date, remindAt, daysLeft }) =>
+      daysLeft < 0 || (isEve && date <= nextWork) || remindAt.some((day) => since < day && day <= today),
   )
 }

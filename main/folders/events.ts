@@ -5,16 +5,10 @@ import type { Database } from 'better-sqlite3'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { GENERAL_KIND, isExceptional } from '../../shared/folders/deadlineExceptions'
 import { RECOMPUTED, reminderDates } from '../../shared/folders/deadlines'
-import type { AnchorType } from '../../shared/folders/deadlineTypes'
-import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import type {
-  AnchorInput,
-  AnchorUpdate,
-  DeadlineUpdate,
-  FolderEvent,
-  OwnDeadlineInput,
-} from '../../shared/folders/folders'
+import { ANCHOR_LABELS, type AnchorType, OWN_PERIOD } from '../../shared/folders/deadlineTypes'
+import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent } from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
+import { readPeriod } from '../../shared/folders/ownPeriods'
 import { parseTextList } from '../base/sql'
 import { EVENT_COLUMNS, type EventRow, eventReader } from './eventRows'
 import { changeFolder, getFolder } from './folderRows'
@@ -34,13 +28,14 @@ export function listFolderEvents(db: Database, folderId: string, today = current
 export function addFolderAnchor(db: Database, folderId: string, input: AnchorInput): FolderEvent[] {
   getFolder(db, folderId)
   const { anchorType, date, basis = '', kind = '' } = input
-  if (!isAnchorType(anchorType)) {
+  const title = input.title?.trim() || (isAnchorType(anchorType) ? ANCHOR_LABELS[anchorType] : '')
+  if (anchorType === OWN_PERIOD) checkOwnPeriod(title, kind)
+  else if (!isAnchorType(anchorType)) {
     throw new Error(`认不出这个锚点类型：${anchorType}。可选值：${Object.keys(ANCHOR_LABELS).join('、')}`)
   }
   checkDate(date)
   checkKeyDate(anchorType, date)
   const anchorId = randomUUID()
-  const title = input.title?.trim() || ANCHOR_LABELS[anchorType]
   changeFolder(db, folderId, () => {
     const now = new Date().toISOString()
     db.prepare(
@@ -48,24 +43,6 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
       VALUES (?, ?, 'anchor', ?, ?, ?, ?, ?, ?, ?)`,
     ).run(anchorId, folderId, anchorType, date, title, basis, kind, now, now)
     recomputeDeadlines(db, anchorId, { isCorrected: true })
-  })
-  return listFolderEvents(db, folderId)
-}
-
-/** A deadline of the lawyer's own, whose last day somebody else has set. */
-export function addFolderDeadline(db: Database, folderId: string, input: OwnDeadlineInput): FolderEvent[] {
-  getFolder(db, folderId)
-  const { date, basis = '' } = input
-  const title = input.title.trim()
-  if (!title) throw new Error('给这条期限起个名字，比如「补交材料」。')
-  checkDate(date)
-  const now = new Date().toISOString()
-  changeFolder(db, folderId, () => {
-    db.prepare(
-      `INSERT INTO folder_events (
-        id, folder_id, kind, date, title, basis, remind_at_json, is_user_edited, created_at, updated_at
-      ) VALUES (?, ?, 'deadline', ?, ?, ?, ?, 1, ?, ?)`,
-    ).run(randomUUID(), folderId, date, title, basis, JSON.stringify(reminderDates(date)), now, now)
   })
   return listFolderEvents(db, folderId)
 }
@@ -195,6 +172,10 @@ function refuseException(db: Database, eventId: string): void {
 
 function isAnchorType(type: string): type is AnchorType {
   return Object.hasOwn(ANCHOR_LABELS, type)
+}
+
+function checkOwnPeriod(title: string, kind: string): void {
+  if (!title || !readPeriod(kind)) throw new Error('这条期限没有记下：请写明是什么期限、有多长。')
 }
 
 function checkKeyDate(anchorType: string, date: string): void {

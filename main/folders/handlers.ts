@@ -10,7 +10,6 @@ import { chooseFolderDir, rescanFolderDirs, revealFolderPath } from './directory
 import { upcomingDeadlines } from './dueDates'
 import {
   addFolderAnchor,
-  addFolderDeadline,
   deleteFolderEvent,
   listFolderEvents,
   updateFolderAnchor,
@@ -44,7 +43,6 @@ export const folderHandlers = {
     removeFolderSubject,
     saveFolderFact,
     deleteFolderFact,
-    addFolderDeadline,
     updateFolderAnchor,
     updateFolderDeadline,
     deleteFolderEvent,

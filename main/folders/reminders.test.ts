@@ -4,10 +4,13 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { Notification } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { addDays } from '../../shared/folders/deadlines'
+import { pickUrgent } from '../../shared/folders/dueState'
+import { isUsuallyOff } from '../../shared/folders/holidays'
 import { pushEventToAll } from '../base/appWindows'
 import { getPreferences, setPreferences } from '../base/preferences'
 import { useTestDatabase } from '../database/testDatabase'
-import { dueReminders } from './dueDates'
+import { dueReminders, upcomingDeadlines } from './dueDates'
 import { addFolderAnchor, updateFolderDeadline } from './events'
 import { createFolder } from './folders'
 import { mergeSentRecords, planReminders, startDeadlineReminders } from './reminders'
@@ -154,6 +157,30 @@ test('after days without a start the reminders that were missed come at once', (
     '开庭·还有 6 天 | 王某诉鼎川 · 2027-03-20 开庭 · 第三法庭',
     '民事一审判决上诉期·还有 1 天 | 王某诉鼎川 · 2027-03-16 届满',
   ])
+})
+
+test('over weekends, the end of the year and the Spring Festival no deadline ends unannounced, though nobody ticks any off', () => {
+  const ends = Array.from({ length: 12 }, (_, index) => addDays('2026-12-29', index * 5))
+  vi.setSystemTime(new Date(2026, 11, 24, 9))
+  for (const date of ends) {
+    addFolderAnchor(db, folderId, { anchorType: 'own_period', kind: '0-day', date, title: `限期${date}` })
+  }
+  startDeadlineReminders(options)
+  const announced: string[] = []
+  const onHomePage: string[] = []
+  for (let day = '2026-12-24'; day <= '2027-02-28'; day = addDays(day, 1)) {
+    if (!isUsuallyOff(day)) {
+      idleSeconds = 0
+      vi.advanceTimersByTime(9 * HOUR_MS)
+    }
+    announced.push(...ends.filter((end) => day <= end && shown.some((text) => text.includes(`限期${end}`))))
+    const home = pickUrgent(upcomingDeadlines(db, { today: day, withinDays: 30 }), 5)
+    onHomePage.push(...home.filter(({ date }) => date === day).map(({ date }) => date))
+    idleSeconds = HOUR_MS
+    vi.setSystemTime(new Date(`${addDays(day, 1)}T09:00:00`))
+  }
+  expect([...new Set(announced)].sort()).toEqual(ends)
+  expect(onHomePage).toEqual(ends)
 })
 
 test('without notifications the pages still hear of it, once a day', () => {

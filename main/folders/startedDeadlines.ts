@@ -97,8 +97,8 @@ type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & { id: string
 function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
   return db
     .prepare<string[], KeyDateRow>(
-      `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, basis, rule AS kind,
-        ${MATTER} AS matter
+      `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, title, basis,
+        rule AS kind, ${MATTER} AS matter
       FROM folder_events AS anchors JOIN folders ON folders.id = anchors.folder_id
       WHERE anchors.kind = 'anchor' AND ${condition}`,
     )

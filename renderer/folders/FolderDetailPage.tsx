@@ -5,6 +5,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { findException } from '../../shared/folders/deadlineExceptions'
 import { findRecomputed } from '../../shared/folders/deadlines'
+import { OWN_PERIOD } from '../../shared/folders/deadlineTypes'
 import { dueLabel, dueState, pickUrgent } from '../../shared/folders/dueState'
 import type { AnchorInput, FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
@@ -27,7 +28,7 @@ import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
 import { type FolderActions, openDates, runFolderAction } from './detail/folderActions'
 import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
-import { KeyDateDialog, type KeyDateStart, OWN_DEADLINE } from './detail/KeyDateDialog'
+import { KeyDateDialog, type KeyDateStart } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
 const FOLDER_TABS = [
@@ -139,11 +140,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
 
 /** Stores it and tells what it has led to. */
 async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<void> {
-  const { anchorType, basis, kind, title = '' } = input
-  if (anchorType === OWN_DEADLINE) {
-    await kestrane.addFolderDeadline(before.folder.id, { ...input, title })
-    return toast('已记下这条期限', { tone: 'success' })
-  }
+  const { anchorType, basis, kind } = input
   const events = await kestrane.addFolderAnchor(before.folder.id, input)
   const known = new Set(before.events.map(({ id }) => id))
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
@@ -152,7 +149,7 @@ async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<voi
   else if (started.length === 0) toast(`已记下。${exception?.name ?? '这种日期'}没有期限要算`)
   else if (started.every((event) => dueState(event).status === 'overdue')) {
     toast('算出的期限已经过去，请核对日期', { tone: 'danger' })
-  } else toast('期限已按法条算好', { tone: 'success' })
+  } else toast(anchorType === OWN_PERIOD ? '已记下这条期限' : '期限已按法条算好', { tone: 'success' })
 }
 
 /** `onStart` shows the place where the summary appears. */

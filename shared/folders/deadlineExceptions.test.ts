@@ -40,7 +40,7 @@ const cases: Case[] = [
   {
     type: 'ruling_served',
     basis: '民事裁定书（财产保全）',
-    due: ['2027-03-06 保全、先予执行裁定复议期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-03-01 续行冻结银行存款期限'],
     why: 'a freezing order',
   },
   {
@@ -72,7 +72,7 @@ const cases: Case[] = [
   {
     type: 'admin_act_known',
     basis: '侵犯商标权行政处罚决定书',
-    due: ['2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
+    due: ['2027-03-16 罚款缴纳期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
     why: 'a fine for a trademark is a fine',
   },
   {
@@ -86,6 +86,24 @@ const cases: Case[] = [
     basis: '商业承兑汇票拒付证明',
     due: ['2027-03-04 书面通知前手拒付事由', '2027-09-01 对前手的票据追索权期限'],
     why: 'recourse on a bill',
+  },
+  {
+    type: 'claim_known',
+    basis: '临时股东会决议',
+    due: ['2027-04-30 撤销公司决议期限', '2027-05-30 异议股东请求收购股权的起诉期限'],
+    why: 'three years would lose the right',
+  },
+  {
+    type: 'complaint_served',
+    basis: '上诉状副本',
+    due: ['2027-03-16 二审答辩期限'],
+    why: 'the second instance hears no objection to jurisdiction',
+  },
+  {
+    type: 'judgment_served',
+    basis: '被告人保财险公司签收',
+    due: civil,
+    why: 'an insurer whose name begins with 人 is no 被告人',
   },
   {
     type: 'claim_known',

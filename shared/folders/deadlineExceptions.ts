@@ -135,6 +135,84 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string): Deadlin
 
 export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   {
+    id: 'appeal-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '上诉状副本',
+    sign: /上诉/,
+    period: {
+      label: '二审答辩期限',
+      anchorLabel: '收到上诉状副本之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第一百七十四条', '0174', 1),
+      lawQuote:
+        '原审人民法院收到上诉状，应当在五日内将上诉状副本送达对方当事人，对方当事人在收到之日起十五日内提出答辩状。',
+    },
+  },
+  {
+    id: 'labor-arbitration-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '劳动仲裁申请书副本',
+    sign: /仲裁/,
+    period: {
+      label: '劳动仲裁答辩期限',
+      anchorLabel: '收到仲裁申请书副本之日',
+      amount: 10,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第三十条', 2),
+      lawQuote: '被申请人收到仲裁申请书副本后，应当在十日内向劳动争议仲裁委员会提交答辩书。',
+      notes: ['商事仲裁的答辩期限看仲裁规则和仲裁通知。'],
+    },
+  },
+  {
+    id: 'admin-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '行政起诉状副本',
+    sign: /行政(?:起诉|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    also: ['admin-jurisdiction-objection'],
+    period: {
+      label: '行政机关答辩、举证期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第六十七条', '0067'),
+      lawQuote:
+        '被告应当在收到起诉状副本之日起十五日内向人民法院提交作出行政行为的证据和所依据的规范性文件，并提出答辩状。',
+    },
+  },
+  {
+    id: 'admin-jurisdiction-objection',
+    anchor: 'complaint_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '管辖权异议期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('最高人民法院关于适用《中华人民共和国行政诉讼法》的解释', '第十条'),
+      lawQuote: '人民法院受理案件后，被告提出管辖异议的，应当在收到起诉状副本之日起十五日内提出。',
+    },
+  },
+  {
+    id: 'civil-answer-abroad',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '在国内没有住所',
+    period: {
+      label: '答辩、管辖权异议期限（在国内没有住所）',
+      amount: 30,
+      unit: 'day',
+      lawRef: civilProcedure('第二百八十五条', '0285'),
+      lawQuote:
+        '被告在中华人民共和国领域内没有住所的，人民法院应当将起诉状副本送达被告，并通知被告在收到起诉状副本后三十日内提出答辩状。',
+    },
+  },
+
+  {
     id: 'criminal-protest-request',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
@@ -235,6 +313,23 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       ],
     },
   },
+  {
+    id: 'commercial-award-revocation',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '商事仲裁裁决',
+    sign: /^(?!.*[区县]).*仲裁(?:委员会|院|中心).{0,8}裁决/s,
+    period: {
+      label: '申请撤销仲裁裁决期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      // The earlier date of two versions of the law.
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国仲裁法', '第五十九条'),
+      lawQuote: '当事人申请撤销裁决的，应当自收到裁决书之日起六个月内提出。',
+      notes: ['2026年3月1日起施行的仲裁法把六个月改为三个月，所以这里按三个月推算，请核对现行条文。'],
+    },
+  },
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
 
@@ -244,6 +339,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-appeal-ruling'],
     name: '保全裁定',
     sign: /保全|先予执行|冻结|查封|扣押|财保/,
+    also: ['freeze-renewal'],
     period: {
       label: '保全、先予执行裁定复议期限',
       amount: 5,
@@ -251,6 +347,24 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: article(CIVIL_INTERPRETATION, '第一百七十一条'),
       lawQuote: '当事人对保全或者先予执行裁定不服的，可以自收到裁定书之日起五日内向作出裁定的人民法院申请复议。',
       notes: ['复议期间不停止裁定的执行（民事诉讼法第一百一十一条）。'],
+    },
+  },
+  {
+    id: 'freeze-renewal',
+    anchor: 'ruling_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '续行冻结银行存款期限',
+      anchorLabel: '冻结之日（这里按裁定书送达之日）',
+      amount: 1,
+      unit: 'year',
+      lawRef: article(CIVIL_INTERPRETATION, '第四百八十五条'),
+      lawQuote:
+        '人民法院冻结被执行人的银行存款的期限不得超过一年，查封、扣押动产的期限不得超过两年，查封不动产、冻结其他财产权的期限不得超过三年。',
+      notes: [
+        '申请保全的一方要在届满前申请续行，冻结往往早于送达，请以协助执行通知书写明的日期为准；被保全的一方可以删除。',
+      ],
     },
   },
   {
@@ -534,6 +648,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     name: '烟草或计量处罚',
     sign: /烟草|计量|检疫|矿山安全|注册会计师/,
     isToldByCase: true,
+    also: ['fine-payment'],
     period: {
       label: '行政处罚起诉期限（特别规定）',
       anchorLabel: '接到处罚通知之日',
@@ -549,7 +664,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['admin-litigation'],
     isBeside: true,
     name: '有罚款要缴',
-    sign: /罚款|罚.{0,6}[元万]/,
+    sign: /罚款|处罚|罚.{0,6}[元万]/,
     period: {
       label: '罚款缴纳期限',
       anchorLabel: '收到行政处罚决定书之日',
@@ -576,6 +691,41 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       unit: 'day',
       lawRef: article('中华人民共和国土地管理法', '第十四条'),
       lawQuote: '当事人对有关人民政府的处理决定不服的，可以自接到处理决定通知之日起三十日内，向人民法院起诉。',
+    },
+  },
+
+  {
+    id: 'work-injury-recognition',
+    anchor: 'labor_right_known',
+    rules: ['labor-arbitration-limitation'],
+    isBeside: true,
+    name: '工伤',
+    sign: /工伤|职业病/,
+    isToldByCase: true,
+    also: ['work-injury-report'],
+    period: {
+      label: '工伤认定申请期限（职工）',
+      anchorLabel: '事故伤害发生之日或者被诊断、鉴定为职业病之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('工伤保险条例', '第十七条', 2),
+      lawQuote:
+        '用人单位未按前款规定提出工伤认定申请的，工伤职工或者其近亲属、工会组织在事故伤害发生之日或者被诊断、鉴定为职业病之日起1年内，可以直接向用人单位所在地统筹地区社会保险行政部门提出工伤认定申请。',
+    },
+  },
+  {
+    id: 'work-injury-report',
+    anchor: 'labor_right_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '工伤认定申请期限（用人单位）',
+      anchorLabel: '事故伤害发生之日或者被诊断、鉴定为职业病之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('工伤保险条例', '第十七条', 1),
+      lawQuote:
+        '职工发生事故伤害或者按照职业病防治法规定被诊断、鉴定为职业病，所在单位应当自事故伤害发生之日或者被诊断、鉴定为职业病之日起30日内，向统筹地区社会保险行政部门提出工伤认定申请。',
     },
   },
 
@@ -809,11 +959,98 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'company-resolution',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '撤销公司决议',
+    sign: /决议/,
+    isToldByCase: true,
+    also: ['share-buyback'],
+    period: {
+      label: '撤销公司决议期限',
+      anchorLabel: '决议作出之日',
+      amount: 60,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国公司法', '第二十六条'), articleId: 'company-law-0026' },
+      lawQuote: '股东自决议作出之日起六十日内，可以请求人民法院撤销。',
+      notes: [
+        '到会的股东从决议作出之日起算，不从收到文件之日；未被通知参加的，自知道或者应当知道之日起算（同条第二款）。',
+      ],
+    },
+  },
+  {
+    id: 'share-buyback',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '异议股东请求收购股权的起诉期限',
+      anchorLabel: '股东会决议作出之日',
+      amount: 90,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国公司法', '第八十九条', 2), articleId: 'company-law-0089' },
+      lawQuote:
+        '自股东会决议作出之日起六十日内，股东与公司不能达成股权收购协议的，股东可以自股东会决议作出之日起九十日内向人民法院提起诉讼。',
+      notes: ['只有对分红、合并分立、转让主要财产、公司存续的决议投了反对票的股东可以请求；不适用可以删除。'],
+    },
+  },
+  {
+    id: 'third-party-revocation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '第三人撤销之诉',
+    sign: /第三人撤销/,
+    isToldByCase: true,
+    period: {
+      label: '第三人撤销之诉起诉期限',
+      anchorLabel: '知道或者应当知道民事权益受到损害之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: article(CIVIL_INTERPRETATION, '第二百九十条'),
+      lawQuote:
+        '第三人对已经发生法律效力的判决、裁定、调解书提起撤销之诉的，应当自知道或者应当知道其民事权益受到损害之日起六个月内',
+    },
+  },
+  {
+    id: 'state-compensation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '国家赔偿',
+    sign: /国家赔偿/,
+    isToldByCase: true,
+    period: {
+      label: '国家赔偿请求时效',
+      anchorLabel: '知道或者应当知道职权行为侵权之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国国家赔偿法', '第三十九条', 1),
+      lawQuote:
+        '赔偿请求人请求国家赔偿的时效为两年，自其知道或者应当知道国家机关及其工作人员行使职权时的行为侵犯其人身权、财产权之日起计算',
+    },
+  },
+  {
+    id: 'contract-termination',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    isBeside: true,
+    name: '解除合同',
+    sign: /解除(?!劳动)/,
+    period: {
+      label: '解除权期限',
+      anchorLabel: '知道或者应当知道解除事由之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: { ...article('中华人民共和国民法典', '第五百六十四条', 2), articleId: 'civil-code-0564' },
+      lawQuote:
+        '法律没有规定或者当事人没有约定解除权行使期限，自解除权人知道或者应当知道解除事由之日起一年内不行使，或者经对方催告后在合理期限内不行使的，该权利消灭。',
+    },
+  },
+  {
     id: 'contract-rescission',
     anchor: 'claim_known',
     rules: ['civil-limitation'],
-    name: '撤销合同',
-    sign: /撤销(?:权|合同|协议)/,
+    name: '撤销合同、赠与、婚姻',
+    sign: /撤销(?!登记)/,
     period: {
       label: '撤销权期限',
       anchorLabel: '知道或者应当知道撤销事由之日',
@@ -821,6 +1058,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       unit: 'year',
       lawRef: { ...article('中华人民共和国民法典', '第一百五十二条'), articleId: 'civil-code-0152' },
       lawQuote: RESCISSION_QUOTE,
+      notes: [
+        '债权人撤销权、撤销赠与、撤销婚姻同样是一年（民法典第五百四十一条、第六百六十三条、第一千零五十二条、第一千零五十三条）。',
+      ],
     },
   },
 ]

@@ -4,6 +4,38 @@ import type { DeadlineRule } from './deadlineTypes'
 
 export const DEADLINE_RULES: readonly DeadlineRule[] = [
   {
+    id: 'civil-answer',
+    label: '答辩期限',
+    anchor: 'complaint_served',
+    anchorLabel: '收到起诉状副本之日',
+    amount: 15,
+    unit: 'day',
+    lawRef: {
+      lawTitle: '中华人民共和国民事诉讼法',
+      displayNumber: '第一百二十八条',
+      articleId: 'civil-procedure-law-0128',
+      paragraph: 1,
+    },
+    lawQuote: '人民法院应当在立案之日起五日内将起诉状副本发送被告，被告应当在收到之日起十五日内提出答辩状。',
+    extraNotes: ['举证期限在举证通知书里，请另加「法院确定举证期限」。'],
+  },
+  {
+    id: 'jurisdiction-objection',
+    label: '管辖权异议期限',
+    anchor: 'complaint_served',
+    anchorLabel: '收到起诉状副本之日',
+    amount: 15,
+    unit: 'day',
+    lawRef: {
+      lawTitle: '中华人民共和国民事诉讼法',
+      displayNumber: '第一百三十条',
+      articleId: 'civil-procedure-law-0130',
+      paragraph: 1,
+    },
+    lawQuote: '人民法院受理案件后，当事人对管辖权有异议的，应当在提交答辩状期间提出。',
+    extraNotes: ['没有提出异议就应诉答辩或者反诉的，视为受诉法院有管辖权（同条第二款）。'],
+  },
+  {
     id: 'civil-appeal-judgment',
     label: '民事一审判决上诉期',
     anchor: 'judgment_served',

@@ -26,6 +26,16 @@ vi.mock('./holidayArrangements', () => ({
 
 const ruleCases = [
   {
+    rule: 'civil-answer',
+    period: '15 days: Civil Procedure Law, article 128',
+    cases: [{ from: '2026-12-22', due: '2027-01-06', why: 'the year turns' }],
+  },
+  {
+    rule: 'jurisdiction-objection',
+    period: 'while the answer may be given: Civil Procedure Law, article 130',
+    cases: [{ from: '2028-02-20', due: '2028-03-06', why: 'the leap day is one of the 15' }],
+  },
+  {
     rule: 'civil-appeal-judgment',
     period: '15 days, the day of service not counted: Civil Procedure Law, articles 171 and 85',
     cases: [
@@ -135,6 +145,22 @@ for (const { rule, period, from, due, why } of ruleCases) {
 
 test('every rule of the table is among these cases', () => {
   expect(new Set(ruleCases.map(({ rule }) => rule))).toEqual(new Set(DEADLINE_RULES.map(({ id }) => id)))
+})
+
+test.each([
+  { kind: '2-month', date: '2026-12-31', due: ['2027-02-28 商标答辩'], why: 'the engine counts the months of a paper' },
+  { kind: '0-day', date: '2027-01-15', due: ['2027-01-15 商标答辩'], why: 'the paper names the last day' },
+  { kind: '', date: '2027-01-15', due: [], why: 'no period is known' },
+  {
+    type: 'evidence_period_start',
+    kind: '30-day',
+    date: '2026-12-22',
+    due: ['2027-01-21 一审普通程序举证期限'],
+    why: 'the court gives more than the law demands',
+  },
+])('a period of $kind that the lawyer enters: $why', ({ type = 'own_period', kind, date, due }) => {
+  const deadlines = computeDeadlines([{ type, title: '商标答辩', kind, date }])
+  expect(deadlines.map((deadline) => `${deadline.due} ${deadline.ruleLabel}`)).toEqual(due)
 })
 
 test('a deadline explains itself step by step, and warns where the holidays of its year are unknown', () => {

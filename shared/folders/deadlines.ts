@@ -16,9 +16,12 @@ import {
   type DeadlineTone,
   type Interruption,
   type LawReference,
+  OWN_PERIOD,
+  type Period,
   UNIT_LABEL,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
+import { ownRule, readPeriod, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
 const MAX_ROLL_OVER_DAYS = 30
@@ -80,10 +83,12 @@ export const ALL_RULES: readonly DeadlineRule[] = [...DEADLINE_RULES, ...EXCEPTI
 
 /** The rules that a key date starts: the general ones, and what holds in its exception. */
 export function rulesForAnchor(anchor: Omit<DeadlineAnchor, 'date'>): DeadlineRule[] {
+  const period = readPeriod(anchor.kind)
+  if (anchor.type === OWN_PERIOD) return period ? [ownRule(anchor, period)] : []
   const { exception, isSure } = findException(anchor)
   const replaced = exception && isSure && !exception.isBeside ? exception.rules : []
   const general = DEADLINE_RULES.filter(({ id, anchor: type }) => type === anchor.type && !replaced.includes(id))
-  return [...general, ...rulesOf(exception)]
+  return [...general.map((rule) => setPeriod(rule, period)), ...rulesOf(exception)]
 }
 
 /** Moves a deadline off rest days, but only on an answer that is sure. */
@@ -100,10 +105,9 @@ export function resolveDueDate(rawDue: string): { due: string; rolled: boolean; 
   return { due, rolled: due !== rawDue, steps, notes: isVerifiedDate(due) ? [] : [UNVERIFIED_NOTE] }
 }
 
-/** On which day a deadline may end in truth: the last day itself, or the first working day after a rest day. The notice of a
- *  year may make that day still later, or order work on a weekend. */
-export function latestEnd(due: string): string {
-  return isValidIsoDate(due) && mayBeRestDay(due) ? latestEnd(addDays(due, 1)) : due
+/** The last day itself, or after days off the first working day. By law alone unless `isOff` tells otherwise. */
+export function firstWorkingDay(date: string, isOff = mayBeRestDay): string {
+  return isValidIsoDate(date) && isOff(date) ? firstWorkingDay(addDays(date, 1), isOff) : date
 }
 
 export function addDays(date: string, days: number): string {
@@ -209,7 +213,8 @@ function explainInterruptions(interruptions: Interruption[], { interruptionBasis
   ]
 }
 
-function explainPeriod({ amount, unit }: DeadlineRule, start: string, rawDue: string): string[] {
+function explainPeriod({ amount, unit }: Period, start: string, rawDue: string): string[] {
+  if (amount === 0) return ['这一天由文书、通知或合同写明，不用推算']
   const firstDay = addDays(start, 1)
   return [
     `期间：${amount}${UNIT_LABEL[unit]}，开始的当日不计入，自 ${firstDay} 起算（民法典第二百零一条、民事诉讼法第八十五条第二款）`,
@@ -220,7 +225,7 @@ function explainPeriod({ amount, unit }: DeadlineRule, start: string, rawDue: st
 }
 
 /** The day of the start doesn't count: 15 days from the 9th end on the 24th. */
-function applyPeriod(start: string, { amount, unit }: DeadlineRule): string {
+function applyPeriod(start: string, { amount, unit }: Period): string {
   if (unit === 'day') return addDays(start, amount)
   return addMonths(start, unit === 'year' ? amount * 12 : amount)
 }
@@ -239,8 +244,8 @@ function isVerifiedDate(date: string): boolean {
   return hasVerifiedCalendar(Number(date.slice(0, 4)))
 }
 
-function tableOrder(rule: DeadlineRule): number {
-  return ALL_RULES.indexOf(rule)
+function tableOrder({ id }: DeadlineRule): number {
+  return ALL_RULES.findIndex((rule) => rule.id === id)
 }
 
 function toUtcMidnight(date: string): number {

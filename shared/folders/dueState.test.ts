@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { daysUntil } from './deadlines'
-import { describeRest, dueLabel, pickUrgent } from './dueState'
+import { describeRest, dueLabel, pickUrgent, restDayNote } from './dueState'
 
 const deadline = (date: string, today: string) =>
   ({ kind: 'deadline', date, daysLeft: daysUntil(date, today) }) as const
@@ -15,9 +15,13 @@ test.each([
   expect(dueLabel(deadline('2026-12-26', today))).toBe(says)
 })
 
-test('a deadline in the Spring Festival runs until after it', () => {
-  expect(dueLabel(deadline('2027-02-05', '2027-02-09'))).toBe('可能顺延至今天')
-  expect(dueLabel(deadline('2027-02-05', '2027-02-10'))).toBe('已过期 1 天')
+test('a deadline in a long holiday runs until after it, on a day that only the notice of the year tells', () => {
+  const labels = ['2027-02-08', '2027-02-09', '2027-02-15', '2027-02-16'].map((today) =>
+    dueLabel(deadline('2027-02-05', today)),
+  )
+  expect(labels).toEqual(['可能顺延至 2027-02-09', '可能顺延至今天', '可能还在顺延', '已过期 1 天'])
+  const notes = ['2027-02-05', '2027-05-04', '2027-05-06'].map((date) => restDayNote({ kind: 'deadline', date }))
+  expect(notes).toEqual([expect.stringContaining('最早 2027-02-09'), expect.stringContaining('往年放假'), ''])
 })
 
 test('a hearing is held, never overdue', () => {

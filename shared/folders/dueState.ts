@@ -1,16 +1,17 @@
 // How a dated event stands today, and which events matter most. The home page, the cards, the reminders, the summary of the week
 // and the assistant all ask here.
 
-import { addDays, daysUntil, deadlineDaysLabel, latestEnd } from './deadlines'
+import { addDays, daysUntil, deadlineDaysLabel, firstWorkingDay } from './deadlines'
 import type { DeadlineTone } from './deadlineTypes'
 import type { FolderEvent } from './folders'
+import { isUsuallyOff } from './holidays'
 
 type DatedEvent = Pick<FolderEvent, 'kind' | 'date' | 'daysLeft'>
 
 type DueState =
   | { status: 'ahead' | 'today' | 'over' }
-  /** Its last day was a rest day, and the working day after it isn't over. */
-  | { status: 'runsOn'; until: string }
+  /** Its last day was a day off, and the working day after it isn't over. */
+  | { status: 'runsOn' }
   | { status: 'overdue'; days: number }
 
 /** Of an open deadline or a hearing, which nobody has to close. */
@@ -18,9 +19,8 @@ export function dueState({ kind, date, daysLeft }: DatedEvent): DueState {
   if (daysLeft > 0) return { status: 'ahead' }
   if (daysLeft === 0) return { status: 'today' }
   if (kind === 'anchor') return { status: 'over' }
-  const until = latestEnd(date)
-  const days = -daysLeft - daysUntil(until, date)
-  return days > 0 ? { status: 'overdue', days } : { status: 'runsOn', until }
+  const days = -daysLeft - daysUntil(firstWorkingDay(date, isUsuallyOff), date)
+  return days > 0 ? { status: 'overdue', days } : { status: 'runsOn' }
 }
 
 export function dueLabel(event: DatedEvent): string {
@@ -31,7 +31,7 @@ export function dueLabel(event: DatedEvent): string {
     case 'today':
       return event.kind === 'anchor' ? '今天开庭' : deadlineDaysLabel(0)
     case 'runsOn':
-      return state.until === addDays(event.date, -event.daysLeft) ? '可能顺延至今天' : `可能顺延至 ${state.until}`
+      return describeRunningOn(event)
     case 'overdue':
       return deadlineDaysLabel(-state.days)
     case 'over':
@@ -44,10 +44,23 @@ export function dueTone({ kind, daysLeft }: DatedEvent): DeadlineTone {
   return daysLeft <= 7 ? 'warning' : 'normal'
 }
 
-/** Where the last day is a rest day: until when the period may run. Empty for other days and for hearings. */
+function describeRunningOn({ date, daysLeft }: DatedEvent): string {
+  const until = firstWorkingDay(date)
+  const days = daysUntil(until, addDays(date, -daysLeft))
+  if (days === 0) return '可能顺延至今天'
+  return days > 0 ? `可能顺延至 ${until}` : '可能还在顺延'
+}
+
+/** Where the last day is a day off: until when the period may run. Of a long holiday only the notice of the year tells the end.
+ *  Empty for other days and for hearings. */
 export function restDayNote({ kind, date }: Omit<DatedEvent, 'daysLeft'>): string {
-  const until = kind === 'deadline' ? latestEnd(date) : date
-  return until === date ? '' : `${date} 是休息日，可能顺延至 ${until}，以法院通知为准。`
+  if (kind === 'anchor' || !isUsuallyOff(date)) return ''
+  const until = firstWorkingDay(date)
+  if (until === firstWorkingDay(date, isUsuallyOff)) return `${date} 是休息日，可能顺延至 ${until}，以法院通知为准。`
+  const order = '具体看当年放假通知，以法院通知为准。'
+  return until === date
+    ? `${date} 往年放假，可能顺延到假期后第一个工作日。${order}`
+    : `${date} 是休息日，可能顺延到假期后第一个工作日，最早 ${until}。${order}`
 }
 
 /** What is still to be done or attended. */

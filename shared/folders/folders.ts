@@ -71,8 +71,6 @@ export type UpcomingEvent = FolderEvent & { folderId: string; folderName: string
 /** `kind` is the exception under which the key date falls, where the lawyer has said so. */
 export type AnchorInput = { anchorType: string; date: string; title?: string; basis?: string; kind?: string }
 export type AnchorUpdate = { date: string; basis?: string; kind?: string }
-/** A deadline that no rule computes: the court or a contract has set its last day. */
-export type OwnDeadlineInput = { title: string; date: string; basis?: string }
 export type DeadlineUpdate = { date?: string; status?: 'open' | 'done' }
 /** The part of a quick-note draft that the user confirmed. */
 export type ConfirmedShorthand = { facts?: FolderFactInput[]; anchors?: AnchorInput[] }

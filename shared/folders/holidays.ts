@@ -42,6 +42,18 @@ export function mayBeRestDay(date: string): boolean {
   return isRestDay(date) || (!hasVerifiedCalendar(year) && LUNAR_HOLIDAYS[year]?.includes(date.slice(5)) === true)
 }
 
+/** Whether the day may be off in truth: the yearly notices make the three long holidays longer than the law does. */
+export function isUsuallyOff(date: string): boolean {
+  const year = Number(date.slice(0, 4))
+  if (mayBeRestDay(date) || hasVerifiedCalendar(year)) return mayBeRestDay(date)
+  const newYearsEve = LUNAR_HOLIDAYS[year]?.slice(0, 5)
+  const longHolidays = { '05-01': 5, '10-01': 8, ...(newYearsEve && { [newYearsEve]: 8 }) }
+  return Object.entries(longHolidays).some(([first, length]) => {
+    const days = (Date.parse(date) - Date.parse(`${date.slice(0, 4)}-${first}`)) / 86_400_000
+    return days >= 0 && days < length
+  })
+}
+
 /** 除夕 to 正月初三, 清明, 端午 and 中秋. */
 const LUNAR_HOLIDAYS: Partial<Record<number, string>> = {
   2026: '02-16 02-17 02-18 02-19 04-05 06-19 09-25',

@@ -20,7 +20,6 @@ import type {
   FolderSubjectInput,
   FolderTargetType,
   IndexedFolderFile,
-  OwnDeadlineInput,
   RescanResult,
   UpcomingEvent,
 } from './folders'
@@ -41,7 +40,6 @@ export const folderOperations = {
   deleteFolderFact: change<(folderId: string, factId: string) => FolderFact[]>('folders:deleteFact'),
   listFolderEvents: request<(folderId: string) => FolderEvent[]>('folders:events'),
   addFolderAnchor: change<(folderId: string, input: AnchorInput) => FolderEvent[]>('folders:addAnchor'),
-  addFolderDeadline: change<(folderId: string, input: OwnDeadlineInput) => FolderEvent[]>('folders:addDeadline'),
   updateFolderAnchor:
     change<(folderId: string, anchorId: string, input: AnchorUpdate) => FolderEvent[]>('folders:updateAnchor'),
   updateFolderDeadline:

@@ -32,7 +32,7 @@ const DEADLINE_CONFIDENCE_NOTES = {
 type DeadlineCardProps = { folderId: string; event: FolderEvent; actions: FolderActions }
 
 export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
-  const { title, date, basis, rule, status, isUserEdited } = event
+  const { title, date, basis, status, isUserEdited } = event
   const [isEditing, setEditing] = useState(false)
   const isOpen = status === 'open'
   const update = (input: { date?: string; status?: 'open' | 'done' }, message?: string) =>
@@ -49,7 +49,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
       date={date}
       title={
         <>
-          {title} {isUserEdited && rule && <Badge>已手改</Badge>}
+          {title} {isUserEdited && <Badge>已手改</Badge>}
         </>
       }
       place={basis}

@@ -12,14 +12,22 @@ import {
   rulesOf,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
-import { ANCHOR_LABELS, type AnchorType, UNIT_LABEL } from '../../../shared/folders/deadlineTypes'
+import {
+  ANCHOR_LABELS,
+  type AnchorType,
+  OWN_PERIOD,
+  type PeriodUnit,
+  UNIT_LABEL,
+} from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
 import { DATE_ADVICE, doubtKeyDate } from '../../../shared/folders/keyDates'
+import { readPeriod, writePeriod } from '../../../shared/folders/ownPeriods'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Chip, Chips } from '../../ui/Chips'
 import { FormDialog } from '../../ui/FormDialog'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
+import styles from './detail.module.css'
 
 /** What is known of a key date before the lawyer has looked at it. */
 export type KeyDateStart = Partial<Pick<AnchorInput, 'anchorType' | 'date' | 'basis'>>
@@ -36,8 +44,7 @@ type KeyDateDialogProps = {
   onSubmit: (input: AnchorInput) => Promise<void>
 }
 
-/** Beside the key dates one can enter a last day that somebody else has set. */
-export const OWN_DEADLINE = 'own-deadline'
+const NO_PERIOD = writePeriod({ amount: 0, unit: 'day' })
 
 /** While a year is typed, a date field gives 0026-11-09. */
 export function isPlausibleDate(date: string): boolean {
@@ -52,13 +59,15 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
   const [kind, setKind] = useState(event?.rule ?? '')
   const [title, setTitle] = useState('')
   const [isBusy, setBusy] = useState(false)
-  const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
-  const isComputed = anchorType !== 'hearing' && anchorType !== OWN_DEADLINE
-  const isNamed = anchorType !== OWN_DEADLINE || title.trim() !== ''
+  const doubt = isPlausibleDate(date) && (doubtKeyDate(anchorType, date, today()) ?? '')
+  const isHearing = anchorType === 'hearing'
+  const isOwn = anchorType === OWN_PERIOD
+  const isSetByCourt = DEADLINE_RULES.some((rule) => rule.anchor === anchorType && rule.courtDetermined)
+  const isLastDay = isOwn && !readPeriod(kind)?.amount
   const advice = DATE_ADVICE[anchorType as AnchorType]
   async function submit() {
     setBusy(true)
-    await onSubmit({ anchorType, date, basis, kind, title })
+    await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title })
     setBusy(false)
   }
   return (
@@ -66,8 +75,8 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
       intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
-      submitLabel={isComputed ? (isBusy ? '正在算期限…' : '算出期限') : '记下日期'}
-      canSubmit={!isBusy && isNamed && isPlausibleDate(date) && !doubt}
+      submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
+      canSubmit={!isBusy && (!isOwn || event !== undefined || title.trim() !== '') && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
       onClose={onClose}
     >
@@ -85,25 +94,71 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
                 {label}
               </option>
             ))}
-            <option value={OWN_DEADLINE}>其他期限（直接填最后一日）</option>
+            <option value={OWN_PERIOD}>其他期限（文书、合同或法律写明的）</option>
           </select>
         </Field>
       )}
-      {anchorType === OWN_DEADLINE && (
+      {isOwn && !event && (
         <TextField
           label="什么期限"
-          placeholder="比如：法院指定的举证期限、商标续展"
+          placeholder="比如：补交材料、商标异议、续行冻结"
           value={title}
           onChange={setTitle}
         />
       )}
       <KindChoice keyDate={{ type: anchorType, kind, basis, matter }} onChoose={setKind} />
-      <DateField label={anchorType === OWN_DEADLINE ? '最后一日' : '哪一天'} value={date} onChange={setDate} />
+      {(isOwn || isSetByCourt) && (
+        <PeriodField
+          key={anchorType}
+          label={isOwn ? '多长（写明了最后一日的不填）' : '法院给了多长（不填的按法定下限）'}
+          kind={kind}
+          onChange={setKind}
+        />
+      )}
+      <DateField label={isLastDay ? '最后一日' : '哪一天'} value={date} onChange={setDate} />
       {advice && <Hint>{advice}</Hint>}
       {doubt && <p className={toneClass('danger')}>{doubt}</p>}
-      {!isComputed && isPlausibleDate(date) && date < today() && <Hint>这一天已经过去，请核对年份。</Hint>}
+      {(isHearing || isLastDay) && isPlausibleDate(date) && date < today() && <Hint>这一天已经过去，请核对年份。</Hint>}
       <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
     </FormDialog>
+  )
+}
+
+type PeriodFieldProps = { label: string; kind: string; onChange: (kind: string) => void }
+
+/** How long a period is that no rule knows. It isn't counted on the day from which it runs. */
+function PeriodField({ label, kind, onChange }: PeriodFieldProps) {
+  const period = readPeriod(kind)
+  const [unit, setUnit] = useState<PeriodUnit>(period?.unit ?? 'day')
+  const change = (amount: number, changed: PeriodUnit) =>
+    onChange(amount > 0 ? writePeriod({ amount, unit: changed }) : '')
+  return (
+    <Field label={label}>
+      <span className={styles.period}>
+        <input
+          type="number"
+          min={1}
+          max={999}
+          value={period?.amount || ''}
+          onChange={({ target }) => change(Math.min(Math.floor(target.valueAsNumber), 999), unit)}
+        />
+        <select
+          aria-label="日、月或年"
+          value={unit}
+          onChange={({ target }) => {
+            const chosen = target.value as PeriodUnit
+            setUnit(chosen)
+            change(period?.amount ?? 0, chosen)
+          }}
+        >
+          {Object.entries(UNIT_LABEL).map(([value, name]) => (
+            <option key={value} value={value}>
+              {name}
+            </option>
+          ))}
+        </select>
+      </span>
+    </Field>
   )
 }
 
