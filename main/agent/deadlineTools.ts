@@ -57,7 +57,7 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
 
 type AnchorArgs = { anchorsJson: string }
 
-export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>): AgentTool {
+export function calPreviewDeadlineTool({ texts, readFolder }: AgentToolDeps): AgentTool {
   return defineTool<AnchorArgs>({
     name: 'cal_preview_deadline',
     risk: 'read',
@@ -71,9 +71,10 @@ export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>):
       properties: { anchorsJson: { type: 'string', description: `锚点数组；type键值：${ANCHOR_TYPES}` } },
       required: ['anchorsJson'],
     },
-    async run({ anchorsJson }) {
+    async run({ anchorsJson }, { folderId }) {
       const keyDates = parseAnchors(anchorsJson)
-      const deadlines = computeDeadlinesByContract(keyDates)
+      const matter = folderId ? readFolder(folderId)?.matter : undefined
+      const deadlines = computeDeadlinesByContract(keyDates.map((keyDate) => ({ ...keyDate, matter })))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
       const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
       return {

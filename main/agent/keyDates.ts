@@ -83,7 +83,9 @@ export function previewKeyDates(
 ): ApprovalPreview {
   const folder = openFolder(deps, folderId)
   const added = keyDates.filter((keyDate) => !findStored(folder, keyDate))
-  const deadlines = computeDeadlines(added.map(withoutInterruptions))
+  const deadlines = computeDeadlines(
+    added.map((keyDate) => ({ ...withoutInterruptions(keyDate), matter: folder.matter })),
+  )
   if (deadlines.length === 0) return preview
   const lines = deadlines.map(({ due, ruleLabel }) => `${due} ${ruleLabel}`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }

@@ -16,6 +16,8 @@ export type ReadFolder = {
   facts: FolderFact[]
   events: FolderEvent[]
   eventCount: number
+  /** What tells which kind of case it is, and so which periods hold. */
+  matter: string
 }
 
 /** A key date as a model proposes it. */

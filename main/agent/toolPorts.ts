@@ -23,6 +23,7 @@ import { addMissingAnchors, listFolderEvents, listStartedDeadlines } from '../fo
 import { listFolderFacts, saveFolderFact } from '../folders/facts'
 import { queryFolders } from '../folders/folderRows'
 import { getFolderDetail } from '../folders/folders'
+import { readMatter } from '../folders/startedDeadlines'
 import { articleExists, requireArticle } from '../library/articleRows'
 import { getArticle } from '../library/articles'
 import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
@@ -132,7 +133,8 @@ function readFolder(folderId: string): ReadFolder | null {
   if (!folder) return null
   const events = listFolderEvents(db, folderId)
   const facts = listFolderFacts(db, folderId)
-  return { name: folder.name, summary: folder.description, facts, events, eventCount: events.length }
+  const matter = readMatter(db, folderId)
+  return { name: folder.name, summary: folder.description, facts, events, eventCount: events.length, matter }
 }
 
 /** All that the case says, for the texts of a run. A deadline is no day on which anything happened. */
@@ -152,10 +154,11 @@ export function readFolderTexts(folderId: string): string[] {
 
 /** The dates are those of the folder, where the lawyer may have moved or deleted a deadline. */
 function listStarted(folderId: string, keyDates: KeyDate[]): ContractDeadline[] {
+  const matter = readMatter(getDatabase(), folderId)
   return keyDates.flatMap((keyDate) => {
     const { type: anchorType, date } = keyDate
     const stored = listStartedDeadlines(getDatabase(), folderId, { anchorType, date })
-    return computeDeadlinesByContract([keyDate]).flatMap((deadline) => {
+    return computeDeadlinesByContract([{ ...keyDate, matter }]).flatMap((deadline) => {
       const found = stored.find(({ rule }) => deadline.rule.endsWith(`（${rule}）`))
       return found ? { ...deadline, due: found.date } : []
     })

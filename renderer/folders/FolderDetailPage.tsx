@@ -140,7 +140,15 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
 
 /** Stores it and tells what it has led to. */
 async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<void> {
-  const { anchorType, basis, kind } = input
+  const { anchorType, date, basis, kind, title } = input
+  const isKnown = before.events.some(
+    (event) =>
+      event.anchorType === anchorType &&
+      event.date === date &&
+      event.basis === basis &&
+      (!title || event.title === title),
+  )
+  if (isKnown) return toast('这个关键日期已经记过了，没有重复添加')
   const events = await kestrane.addFolderAnchor(before.folder.id, input)
   const known = new Set(before.events.map(({ id }) => id))
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))

@@ -115,10 +115,16 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
           onChange={setKind}
         />
       )}
-      <DateField label={isLastDay ? '最后一日' : '哪一天'} value={date} onChange={setDate} />
+      <DateField
+        label={isLastDay ? '最后一日' : isOwn ? '从哪天起算（当天不计入）' : '哪一天'}
+        value={date}
+        onChange={setDate}
+      />
       {advice && <Hint>{advice}</Hint>}
       {doubt && <p className={toneClass('danger')}>{doubt}</p>}
-      {(isHearing || isLastDay) && isPlausibleDate(date) && date < today() && <Hint>这一天已经过去，请核对年份。</Hint>}
+      {!doubt && isPlausibleDate(date) && (isHearing || isLastDay ? date < today() : date > today()) && (
+        <Hint>{date < today() ? '这一天已经过去' : '这一天还没有到'}，请核对年份。</Hint>
+      )}
       <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
     </FormDialog>
   )
@@ -173,7 +179,7 @@ function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
   if (exceptions.length === 0) return null
   const { exception: chosen } = findException(keyDate)
   const general = DEADLINE_RULES.filter(({ anchor }) => anchor === keyDate.type)
-  const periods = general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`).join('、')
+  const periods = [...new Set(general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`))].join('、')
   const [start] = rulesOf(chosen)
   return (
     <div>
