@@ -223,9 +223,9 @@ test('the case and the basis tell which period holds, and the lawyer has the las
   deleteFolderFact(db, folderId, number?.id ?? '')
   expect(list()).toEqual(['same civil-appeal-judgment 2027-03-16 open'])
   updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', basis: '小额诉讼判决书' })
-  expect(list()).toEqual([])
+  expect(list()).toEqual(['same final-judgment-retrial 2027-09-01 open'])
   updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', basis: '小额诉讼判决书', kind: 'general' })
-  expect(list()).toEqual(['new civil-appeal-judgment 2027-03-16 open'])
+  expect(list()).toEqual(['same civil-appeal-judgment 2027-03-16 open'])
 })
 
 test('where only the name of the case tells of a shorter period, both are kept until the lawyer refuses one', () => {

@@ -113,8 +113,8 @@ test('up to three deadlines are shown one by one, the most urgent first, and mor
     [
       '4 条期限需要处理 | 今天届满：另案 · 民事一审判决上诉期',
       '还有 1 天：另案 · 民事一审判决上诉期',
-      '已过期 1 天：另案 · 民事一审判决上诉期',
-      '另有 1 条',
+      '还有 3 天：另案 · 民事一审判决上诉期',
+      '另有 1 条，都已过期',
     ].join('\n'),
   ])
   clicks.at(0)?.()

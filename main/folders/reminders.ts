@@ -21,6 +21,8 @@ const CLOCK_CHECK_MS = 60_000
 const MAX_SENT_RECORDS = 500
 export const REMINDER_SENT_PREF_KEY = 'deadlineRemindersSent'
 const MAX_INDIVIDUAL_NOTIFICATIONS = 3
+/** In the one notification of many. What is overdue comes again every day and takes no place from what is told once. */
+const MAX_NAMED = 5
 
 type ReminderPlan = {
   deadline: UpcomingEvent
@@ -74,7 +76,12 @@ export function summarizeReminders(plans: ReminderPlan[], isLocked = false): { t
   const hasHearing = events.some(({ kind }) => kind === 'anchor')
   const title = `${plans.length} 条期限${hasHearing ? '和开庭' : ''}需要处理`
   if (isLocked) return { title, body: `${countReminders(events)}。点开看是哪些案件。` }
-  const named = pickUrgent(events, MAX_INDIVIDUAL_NOTIFICATIONS)
+  const overdue = events.filter((event) => dueState(event).status === 'overdue')
+  const current = pickUrgent(
+    events.filter((event) => !overdue.includes(event)),
+    MAX_NAMED,
+  )
+  const named = [...current, ...pickUrgent(overdue, Math.max(MAX_INDIVIDUAL_NOTIFICATIONS - current.length, 0))]
   const lines = named.map((event) => `${dueLabel(event)}：${event.folderName} · ${event.title}`)
   return { title, body: [...lines, describeRest(events, named)].filter(Boolean).join('\n') }
 }

@@ -146,6 +146,7 @@ async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<voi
       event.anchorType === anchorType &&
       event.date === date &&
       event.basis === basis &&
+      event.rule === kind &&
       (!title || event.title === title),
   )
   if (isKnown) return toast('这个关键日期已经记过了，没有重复添加')

@@ -29,7 +29,12 @@ const cases: Case[] = [
     why: 'its own words count',
   },
   { type: 'judgment_served', basis: '一审判决书，准备二审', due: civil, why: 'a judgment that can be appealed' },
-  { type: 'judgment_served', basis: '（2026）渝01民终9号判决书', due: [], why: 'a final judgment' },
+  {
+    type: 'judgment_served',
+    basis: '（2026）渝01民终9号判决书',
+    due: ['2027-09-01 申请再审期限'],
+    why: 'a final judgment',
+  },
   { type: 'judgment_served', matter: '某小额贷款公司诉张三', due: civil, why: 'a small lender is no small claim' },
   {
     type: 'judgment_served',
@@ -42,6 +47,22 @@ const cases: Case[] = [
     basis: '民事裁定书（财产保全）',
     due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-03-01 续行冻结银行存款期限'],
     why: 'a freezing order',
+  },
+  {
+    type: 'ruling_served',
+    basis: '诉前保全裁定',
+    due: [
+      '2027-03-06 保全、先予执行裁定复议期限',
+      '2027-03-31 诉前保全后起诉、申请仲裁期限',
+      '2028-03-01 续行冻结银行存款期限',
+    ],
+    why: 'who has it must sue',
+  },
+  {
+    type: 'judgment_served',
+    basis: '刑事附带民事判决书',
+    due: ['2027-03-06 被害人请求抗诉期限', '2027-03-11 刑事一审判决上诉期'],
+    why: 'the victim has five days',
   },
   {
     type: 'ruling_served',

@@ -51,6 +51,15 @@ type NoPeriod = { none: string; law: string }
 /** The lawyer's word that the general rule holds, whatever basis and case say. */
 export const GENERAL_KIND = 'general'
 
+/** For which cases the general rules are made, as a choice names them. */
+export const GENERAL_NAMES: Partial<Record<string, string>> = {
+  complaint_served: '民事起诉状副本',
+  judgment_served: '民事一审判决',
+  ruling_served: '不予受理、驳回起诉',
+  evidence_period_start: '一审普通程序',
+  judgment_effective: '民事案件',
+}
+
 const CIVIL = /(?<!附带)民(?:事|初|终)/
 /** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued. */
 const CRIMINAL = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|公诉|附民|附带民事/
@@ -124,7 +133,8 @@ const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): Dea
   },
 })
 
-const secondInstance = (anchor: AnchorType, rule: string, kind: string): DeadlineException => ({
+const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: string[] = []): DeadlineException => ({
+  also,
   id: `${rule}-final`,
   anchor,
   rules: [rule],
@@ -212,12 +222,30 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
 
+  secondInstance('judgment_served', 'civil-appeal-judgment', '判决', ['final-judgment-retrial']),
+  {
+    id: 'final-judgment-retrial',
+    anchor: 'judgment_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '申请再审期限',
+      amount: 6,
+      unit: 'month',
+      lawRef: civilProcedure('第二百一十六条', '0216'),
+      lawQuote: '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出',
+      notes: [
+        '终审判决送达就生效，不能上诉。小额诉讼案件向原审人民法院申请再审（民事诉讼法解释第四百二十四条）。',
+        '刑事案件的申诉没有这个期限（刑事诉讼法第二百五十二条）。',
+      ],
+    },
+  },
   {
     id: 'criminal-protest-request',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '被害人请求抗诉',
-    sign: /请求.{0,8}抗诉|被害人/,
+    sign: /请求.{0,8}抗诉|被害人|附带民事/,
     also: ['criminal-appeal-judgment'],
     period: {
       label: '被害人请求抗诉期限',
@@ -257,9 +285,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-appeal-judgment'],
     name: '小额诉讼判决',
     sign: /小额(?:诉讼|程序)/,
+    also: ['final-judgment-retrial'],
     period: { none: '不能上诉', law: '民事诉讼法第一百六十五条' },
   },
-  secondInstance('judgment_served', 'civil-appeal-judgment', '判决'),
   {
     id: 'admin-appeal-judgment',
     anchor: 'judgment_served',
@@ -333,6 +361,40 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
 
+  {
+    id: 'pre-suit-preservation',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '诉前保全裁定',
+    sign: /诉前/,
+    also: ['preservation-reconsideration', 'freeze-renewal'],
+    period: {
+      label: '诉前保全后起诉、申请仲裁期限',
+      anchorLabel: '采取保全措施之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: civilProcedure('第一百零四条', '0104', 3),
+      lawQuote: '申请人在人民法院采取保全措施后三十日内不依法提起诉讼或者申请仲裁的，人民法院应当解除保全。',
+      notes: ['最后一日是休息日的也不要等到顺延：法院可能按满三十日解除保全。'],
+    },
+  },
+  {
+    id: 'protection-order-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '人身安全保护令',
+    sign: /保护令/,
+    period: {
+      label: '人身安全保护令复议期限',
+      anchorLabel: '裁定作出之日',
+      amount: 5,
+      unit: 'day',
+      lawRef: article('中华人民共和国反家庭暴力法', '第三十一条'),
+      lawQuote:
+        '申请人对驳回申请不服或者被申请人对人身安全保护令不服的，可以自裁定生效之日起五日内向作出裁定的人民法院申请复议一次。',
+      notes: ['人身安全保护令自作出之日起生效（同法第三十条），所以不从收到之日起算。'],
+    },
+  },
   {
     id: 'preservation-reconsideration',
     anchor: 'ruling_served',
@@ -440,7 +502,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     id: 'unappealable-ruling',
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
-    name: '撤诉或中止裁定',
+    name: '其他裁定',
     sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误)/s,
     period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
   },

@@ -4,12 +4,13 @@
 import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
 import {
+  type DeadlineException,
   describeLaw,
   describePeriod,
   exceptionsOf,
   findException,
   GENERAL_KIND,
-  rulesOf,
+  GENERAL_NAMES,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
 import {
@@ -65,6 +66,11 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
   const isSetByCourt = DEADLINE_RULES.some((rule) => rule.anchor === anchorType && rule.courtDetermined)
   const isLastDay = isOwn && !readPeriod(kind)?.amount
   const advice = DATE_ADVICE[anchorType as AnchorType]
+  const keyDate = { type: anchorType, kind, basis, matter }
+  const { exception } = findException(keyDate)
+  // The general rule would be taken in silence where a shorter period holds.
+  const isUndecided = !event && kind === '' && !exception && exceptionsOf(anchorType).length > 0
+  const isComplete = !isUndecided && (!isOwn || event !== undefined || title.trim() !== '')
   async function submit() {
     setBusy(true)
     await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title })
@@ -76,7 +82,7 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
       width={440}
       intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
       submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
-      canSubmit={!isBusy && (!isOwn || event !== undefined || title.trim() !== '') && isPlausibleDate(date) && !doubt}
+      canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
       onClose={onClose}
     >
@@ -106,7 +112,7 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
           onChange={setTitle}
         />
       )}
-      <KindChoice keyDate={{ type: anchorType, kind, basis, matter }} onChoose={setKind} />
+      <KindChoice keyDate={keyDate} isUndecided={isUndecided} onChoose={setKind} />
       {(isOwn || isSetByCourt) && (
         <PeriodField
           key={anchorType}
@@ -116,7 +122,7 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
         />
       )}
       <DateField
-        label={isLastDay ? '最后一日' : isOwn ? '从哪天起算（当天不计入）' : '哪一天'}
+        label={isLastDay ? '最后一日' : isOwn ? '从哪天起算（当天不计入）' : `哪一天${describeStart(exception)}`}
         value={date}
         onChange={setDate}
       />
@@ -168,24 +174,33 @@ function PeriodField({ label, kind, onChange }: PeriodFieldProps) {
   )
 }
 
+/** Where the period doesn't run from what the key date is called after. */
+function describeStart(exception: DeadlineException | undefined): string {
+  return exception && 'anchorLabel' in exception.period ? `（${exception.period.anchorLabel}）` : ''
+}
+
 type KindChoiceProps = {
   keyDate: Parameters<typeof findException>[0]
+  isUndecided: boolean
   onChoose: (kind: string) => void
 }
 
 /** Until the lawyer chooses, the basis and the case tell. */
-function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
+function KindChoice({ keyDate, isUndecided, onChoose }: KindChoiceProps) {
   const exceptions = exceptionsOf(keyDate.type)
   if (exceptions.length === 0) return null
   const { exception: chosen } = findException(keyDate)
   const general = DEADLINE_RULES.filter(({ anchor }) => anchor === keyDate.type)
   const periods = [...new Set(general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`))].join('、')
-  const [start] = rulesOf(chosen)
   return (
     <div>
-      <Hint>属于哪种情形？期限不同。</Hint>
+      <Hint>{isUndecided ? '属于哪种情形？期限不同，请选一种。' : '属于哪种情形？期限不同。'}</Hint>
       <Chips label="属于哪种情形">
-        <Chip label={`一般 ${periods}`} isPressed={!chosen} onToggle={() => onChoose(GENERAL_KIND)} />
+        <Chip
+          label={`${GENERAL_NAMES[keyDate.type] ?? '一般'} ${periods}`}
+          isPressed={!chosen && !isUndecided}
+          onToggle={() => onChoose(GENERAL_KIND)}
+        />
         {exceptions.map((exception) => (
           <Chip
             key={exception.id}
@@ -195,11 +210,7 @@ function KindChoice({ keyDate, onChoose }: KindChoiceProps) {
           />
         ))}
       </Chips>
-      {chosen && (
-        <Hint>
-          {start && `从${start.anchorLabel}起算，`}依据{describeLaw(chosen.period)}
-        </Hint>
-      )}
+      {chosen && <Hint>依据{describeLaw(chosen.period)}</Hint>}
     </div>
   )
 }
