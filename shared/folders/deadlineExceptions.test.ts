@@ -1,8 +1,10 @@
 // In which cases another period holds, and by what the program knows them.
 
 import { expect, test } from 'vitest'
+import { EXCEPTIONAL_RULES } from './deadlineExceptions'
 import { computeDeadlines } from './deadlines'
 import type { DeadlineAnchor } from './deadlineTypes'
+import { DEADLINE_EXCEPTIONS } from './exceptionalPeriods'
 
 type Case = Omit<DeadlineAnchor, 'date'> & { why: string; due: string[] }
 
@@ -140,3 +142,15 @@ for (const { why, due, ...keyDate } of cases) {
     expect(deadlines.map((deadline) => `${deadline.due} ${deadline.ruleLabel}`)).toEqual(due)
   })
 }
+
+test('a period says from which day it runs, and what to mind', () => {
+  const [deadline] = computeDeadlines([{ type: 'ruling_served', basis: '人身安全保护令', date: '2027-03-01' }])
+  expect(deadline?.explain[0]).toContain('裁定作出之日')
+  expect(deadline?.notes[0]).toContain('不从收到之日起算')
+  expect(EXCEPTIONAL_RULES.filter(({ anchorLabel }) => anchorLabel === '')).toEqual([])
+})
+
+test('periods that run with another are in the table', () => {
+  const ids = EXCEPTIONAL_RULES.map(({ id }) => id)
+  expect(DEADLINE_EXCEPTIONS.flatMap(({ also = [] }) => also).filter((id) => !ids.includes(id))).toEqual([])
+})

@@ -53,13 +53,11 @@ export type PeriodUnit = 'day' | 'month' | 'year'
 export const UNIT_LABEL: Record<PeriodUnit, string> = { day: '日', month: '个月', year: '年' }
 export type Period = { amount: number; unit: PeriodUnit }
 
-export type DeadlineRule = {
+export type DeadlineRule = Period & {
   id: string
   label: string
   anchor: AnchorType | typeof OWN_PERIOD
   anchorLabel: string
-  amount: number
-  unit: PeriodUnit
   lawRef: LawReference
   lawQuote: string
   extraNotes: readonly string[]

@@ -4,7 +4,6 @@
 import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
 import {
-  type DeadlineException,
   describeLaw,
   describePeriod,
   exceptionsOf,
@@ -20,6 +19,7 @@ import {
   type PeriodUnit,
   UNIT_LABEL,
 } from '../../../shared/folders/deadlineTypes'
+import type { DeadlineException } from '../../../shared/folders/exceptionalPeriods'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
 import { DATE_ADVICE, doubtKeyDate } from '../../../shared/folders/keyDates'
 import { readPeriod, writePeriod } from '../../../shared/folders/ownPeriods'
@@ -126,7 +126,7 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
         value={date}
         onChange={setDate}
       />
-      {advice && <Hint>{advice}</Hint>}
+      {advice && !describeStart(exception) && <Hint>{advice}</Hint>}
       {doubt && <p className={toneClass('danger')}>{doubt}</p>}
       {!doubt && isPlausibleDate(date) && (isHearing || isLastDay ? date < today() : date > today()) && (
         <Hint>{date < today() ? '这一天已经过去' : '这一天还没有到'}，请核对年份。</Hint>
