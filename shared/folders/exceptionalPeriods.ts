@@ -99,7 +99,7 @@ const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): Dea
   anchor,
   rules: [rule],
   name: '公告送达',
-  sign: /公告送达|登报|刊登/,
+  sign: /(?:公告|登报)送达/,
   period: {
     label: '公告送达后的上诉期',
     anchorLabel: '发出公告之日',
@@ -117,7 +117,7 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: st
   anchor,
   rules: [rule],
   name: `二审${kind}`,
-  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source})).*(?:二审|终审|[民刑行]终)`, 's'),
+  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source})).*(?:二审|终审|[民刑行]终|驳回上诉|维持原判)`, 's'),
   period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
 })
 
@@ -305,7 +305,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '劳动仲裁裁决',
-    sign: /(?:劳动|人事).{0,8}(?:仲裁|裁决)|仲裁裁决|劳人仲/,
+    // Of an award that doesn't say which kind it is, the earlier date holds.
+    sign: /仲裁.{0,12}裁决|裁决.{0,12}仲裁|劳人仲|(?:劳动|人事).{0,8}裁决/,
     period: {
       label: '劳动仲裁裁决后起诉期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -324,7 +325,6 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '商事仲裁裁决',
-    sign: /^(?!.*[区县]).*仲裁(?:委员会|院|中心).{0,8}裁决/s,
     period: {
       label: '申请撤销仲裁裁决期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -335,6 +335,29 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawQuote: '当事人申请撤销裁决的，应当自收到裁决书之日起六个月内提出。',
       notes: ['2026年3月1日起施行的仲裁法把六个月改为三个月，所以这里按三个月推算，请核对现行条文。'],
     },
+  },
+  {
+    id: 'payment-order-objection',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '支付令',
+    sign: /支付令/,
+    period: {
+      label: '支付令异议期限',
+      anchorLabel: '收到支付令之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第二百二十七条', '0227', 2),
+      lawQuote: '债务人应当自收到支付令之日起十五日内清偿债务，或者向人民法院提出书面异议。',
+    },
+  },
+  {
+    id: 'mediation-agreement',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '调解书',
+    sign: /调解书/,
+    period: { none: '不能上诉', law: '民事诉讼法第一百条' },
   },
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
@@ -481,7 +504,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '其他裁定',
-    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误)/s,
+    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误|再审申请|不予执行|确认.{0,4}调解)/s,
     period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
   },
   secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
@@ -678,7 +701,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation'],
     name: '当场处罚等须先复议的',
-    sign: /当场.{0,4}(?:处罚|罚)|政府信息公开|不予公开/,
+    sign: /当场.{0,4}(?:处罚|罚)|信息公开|不予公开|纳税|税务处理/,
     period: { none: '不能直接起诉', law: '行政复议法第二十三条' },
   },
   {
@@ -774,7 +797,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'claim_known',
     rules: ['civil-limitation'],
     name: '保险金（寿险除外）',
-    sign: /^(?!.*(?:人寿|寿险|社会保险|工伤保险|养老保险)).*(?:保险|理赔|拒赔|(?:意外|车|财产|责任|健康|医疗|重疾)险)/s,
+    // 中国人寿 sells accident insurance too: the five years of life insurance hold only by choice.
+    sign: /^(?!.*(?:社会|工伤|养老|失业|生育)保险).*(?:保险|理赔|拒赔|(?:意外|车|财产|责任|健康|医疗|重疾)险)/s,
     isToldByCase: true,
     period: {
       allowsInterruption: true,
@@ -792,7 +816,6 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'claim_known',
     rules: ['civil-limitation'],
     name: '人寿保险金',
-    sign: /人寿保险|寿险/,
     period: {
       allowsInterruption: true,
       label: '人寿保险金请求权诉讼时效',

@@ -60,7 +60,7 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
   const [kind, setKind] = useState(event?.rule ?? '')
   const [title, setTitle] = useState('')
   const [isBusy, setBusy] = useState(false)
-  const doubt = isPlausibleDate(date) && (doubtKeyDate(anchorType, date, today()) ?? '')
+  const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
   const isHearing = anchorType === 'hearing'
   const isOwn = anchorType === OWN_PERIOD
   const isSetByCourt = DEADLINE_RULES.some((rule) => rule.anchor === anchorType && rule.courtDetermined)
