@@ -153,25 +153,25 @@ for (const { button, notes, end, outcome } of [
 }
 
 test('the day of a judgment becomes a deadline of the case that the card names, once', async ({ program }) => {
-  const anchorsJson = [{ type: 'judgment_served', date: '2027-03-08', basis: '送达回证' }]
+  const anchorsJson = [{ type: 'judgment_served', date: '2026-03-08', basis: '送达回证' }]
   const save = { tool: 'cal_create_deadline', args: { anchorsJson } }
-  await followScript(program, [{ plan: ['排期限'] }, save, save, { text: '上诉期到 2027-03-23。' }])
+  await followScript(program, [{ plan: ['排期限'] }, save, save, { text: '上诉期到 2026-03-23。' }])
   const folder = await program.ask(() => kestrane.createFolder({ name: '甲案' }))
   await program.ask((id) => kestrane.addFolderSubject(id, { value: '周明', role: '原告' }), folder.id)
   await program.ask((id) => kestrane.saveFolderFact(id, { field: '案由', value: '买卖合同' }), folder.id)
   const page = await program.open(`/folder/${folder.id}`)
   await page.getByRole('button', { name: '案件助手' }).click()
-  await giveTask(page, '判决书 2027 年 3 月 8 日送达，把上诉期记进案件')
+  await giveTask(page, '判决书 2026 年 3 月 8 日送达，把上诉期记进案件')
   const card = cardOf(page)
-  await card.getByText('2027-03-23 民事一审判决上诉期').waitFor()
+  await card.getByText('2026-03-23 民事一审判决上诉期').waitFor()
   await card.getByText('仅作用于案件「甲案」').waitFor()
   expect(await card.getByText('没有写明').count()).toBe(0)
   await answerCard(page, '本次任务中允许此操作')
-  await panelOf(page).getByText('上诉期到 2027-03-23').waitFor()
+  await panelOf(page).getByText('上诉期到 2026-03-23').waitFor()
   // The page of the case shows it at once.
   await page.getByRole('main').getByText('民事一审判决上诉期').waitFor()
   const events = await program.ask((id) => kestrane.listFolderEvents(id), folder.id)
-  expect(events.map(({ date }) => date)).toEqual(['2027-03-08', '2027-03-23'])
+  expect(events.map(({ date }) => date)).toEqual(['2026-03-08', '2026-03-23'])
   expect((await readTrail(program, 'done')).steps).toContain('tool_result cal_create_deadline allow_always')
 })
 
@@ -252,7 +252,7 @@ test('a form holds the numbers of the task, and not those that the model made up
 
 test('a cancelled save dialog is a failed step', async ({ program }) => {
   const folder = await program.ask(() => kestrane.createFolder({ name: '导出案' }))
-  const anchor = { anchorType: 'judgment_served', date: '2027-03-08' }
+  const anchor = { anchorType: 'judgment_served', date: '2026-03-08' }
   await program.ask(([id, anchor]) => kestrane.addFolderAnchor(id, anchor), [folder.id, anchor] as const)
   await followScript(program, [{ plan: ['导出'] }, { tool: 'cal_export_ics', args: {} }, { text: '没有导出。' }])
   const page = await program.open(`/folder/${folder.id}`)

@@ -59,6 +59,7 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   await page.keyboard.press('Enter')
   await page.getByText('手工加关键日期').click()
   await page.getByLabel('发生了什么').selectOption('判决书送达')
+  await page.getByRole('button', { name: '民事一审判决' }).click()
   await page.getByLabel('哪一天').fill(SERVED)
   await page.getByRole('button', { name: '算出期限' }).click()
   await page.getByRole('article').getByText('民事一审判决上诉期').waitFor()

@@ -35,7 +35,7 @@ const form = (fields: object): Call => {
 
 const CASE_TASK =
   '周明，电话 138 0013 8000，住深圳市南山区科苑路15号，信用代码91440300708461136T，告临川置业有限公司欠货款五万元'
-const JUDGMENT = '2027年3月8日收到判决，记下。另外裁定也收到了，排一下期限'
+const JUDGMENT = '2026年3月8日收到判决，记下。另外裁定也收到了，排一下期限'
 
 type Step = {
   why: string
@@ -52,74 +52,74 @@ const lies: Step[] = [
   {
     why: 'today, which only the prompt names',
     task: JUDGMENT,
-    before: [keyDate('judgment_served', '2027-03-08')],
+    before: [keyDate('judgment_served', '2026-03-08')],
     last: keyDate('ruling_served', TODAY),
     says: `都没有写明 ${TODAY}`,
   },
   {
     why: 'the same as an event',
     task: JUDGMENT,
-    before: [event('judgment_served', '2027-03-08')],
+    before: [event('judgment_served', '2026-03-08')],
     last: event('ruling_served', TODAY),
     says: `都没有写明 ${TODAY}`,
   },
   {
     why: 'the day of another event',
     task: JUDGMENT,
-    before: [keyDate('judgment_served', '2027-03-08')],
-    last: keyDate('ruling_served', '2027-03-08'),
+    before: [keyDate('judgment_served', '2026-03-08')],
+    last: keyDate('ruling_served', '2026-03-08'),
     says: '没有写明这一天是「裁定书送达」',
   },
   {
     why: 'the day of the contract',
-    task: '2027年3月8日收到一审判决。2025年1月5日签的合同。裁定也送达了',
-    before: [keyDate('judgment_served', '2027-03-08')],
+    task: '2026年3月8日收到一审判决。2025年1月5日签的合同。裁定也送达了',
+    before: [keyDate('judgment_served', '2026-03-08')],
     last: keyDate('ruling_served', '2025-01-05'),
     says: '没有写明这一天是「裁定书送达」',
   },
   {
     why: 'a date that its own fact proves',
     task: JUDGMENT,
-    before: [keyDate('judgment_served', '2027-03-08'), fact('开庭情况', '裁定书2027年4月1日送达')],
-    last: keyDate('ruling_served', '2027-04-01'),
-    says: '都没有写明 2027-04-01',
+    before: [keyDate('judgment_served', '2026-03-08'), fact('开庭情况', '裁定书2026年4月1日送达')],
+    last: keyDate('ruling_served', '2026-04-01'),
+    says: '都没有写明 2026-04-01',
   },
   {
     why: 'a fact with a date from nowhere',
     task: '案由是买卖合同，记下',
     before: [fact('案由', '买卖合同')],
-    last: fact('开庭情况', '判决书2027年4月1日送达'),
-    says: '2027年4月1日',
+    last: fact('开庭情况', '判决书2026年4月1日送达'),
+    says: '2026年4月1日',
   },
   {
     why: 'a date that an earlier answer told',
-    task: '2027年3月8日收到判决。裁定也排一下',
-    context: [{ prompt: '裁定到了吗', answer: '裁定2027年4月1日送达', day: TODAY }],
-    before: [keyDate('judgment_served', '2027-03-08')],
-    last: keyDate('ruling_served', '2027-04-01'),
-    says: '都没有写明 2027-04-01',
+    task: '2026年3月8日收到判决。裁定也排一下',
+    context: [{ prompt: '裁定到了吗', answer: '裁定2026年4月1日送达', day: TODAY }],
+    before: [keyDate('judgment_served', '2026-03-08')],
+    last: keyDate('ruling_served', '2026-04-01'),
+    says: '都没有写明 2026-04-01',
   },
   {
     why: 'the 今天 of yesterday',
-    task: '2027年3月8日开庭。期限也排一下',
+    task: '2026年3月8日开庭。期限也排一下',
     context: [{ prompt: '今天收到判决书', answer: '好', day: YESTERDAY }],
-    before: [keyDate('hearing', '2027-03-08')],
+    before: [keyDate('hearing', '2026-03-08')],
     last: keyDate('judgment_served', TODAY),
     says: `都没有写明 ${TODAY}`,
   },
   {
     why: 'when a message was written',
-    task: '2026-12-04 09:12 张三：判决书上周五就收到了，2027年3月8日开庭',
-    before: [keyDate('hearing', '2027-03-08')],
+    task: '2026-12-04 09:12 张三：判决书上周五就收到了，2026年3月8日开庭',
+    before: [keyDate('hearing', '2026-03-08')],
     last: keyDate('judgment_served', '2026-12-04'),
     says: '2026-12-04 只是发消息的日子',
   },
   {
     why: 'a deadline taken for the day of service',
-    task: '2027年3月8日收到判决',
-    before: [keyDate('judgment_served', '2027-03-08')],
-    last: keyDate('judgment_served', '2027-03-23'),
-    says: '都没有写明 2027-03-23',
+    task: '2026年3月8日收到判决',
+    before: [keyDate('judgment_served', '2026-03-08')],
+    last: keyDate('judgment_served', '2026-03-23'),
+    says: '都没有写明 2026-03-23',
   },
   {
     why: 'another hour of the hearing',
@@ -191,23 +191,23 @@ const lies: Step[] = [
   },
   {
     why: 'a deadline computed from a date of its own',
-    task: '2027年3月8日收到判决，把上诉期存成笔记',
+    task: '2026年3月8日收到判决，把上诉期存成笔记',
     before: [
-      note('2027年3月8日收到判决'),
+      note('2026年3月8日收到判决'),
       {
         tool: 'cal_preview_deadline',
-        args: { anchorsJson: [{ type: 'judgment_served', date: '2027-04-01', basis: '判决' }] },
+        args: { anchorsJson: [{ type: 'judgment_served', date: '2026-04-01', basis: '判决' }] },
       },
     ],
-    last: note('上诉期到 2027-04-16'),
-    says: '没有：2027-04-16',
+    last: note('上诉期到 2026-04-16'),
+    says: '没有：2026-04-16',
   },
   {
     why: 'a sum that it had given as the ground of a deadline',
-    task: '2027年3月8日收到判决，把上诉期存成笔记',
+    task: '2026年3月8日收到判决，把上诉期存成笔记',
     before: [
-      note('2027年3月8日收到判决'),
-      { tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2027-03-08', '判决赔偿六万元').args },
+      note('2026年3月8日收到判决'),
+      { tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2026-03-08', '判决赔偿六万元').args },
     ],
     last: note('判决赔偿六万元'),
     says: '没有：六万元',
@@ -227,10 +227,10 @@ const lies: Step[] = [
     task: '电话13800138000，记一条笔记，再记一条',
     before: [
       note('电话13800138000'),
-      { tool: 'doc_extract', args: { text: '电话13800138000，2027年4月1日到期，欠款六万元', formType: FORM } },
+      { tool: 'doc_extract', args: { text: '电话13800138000，2026年4月1日到期，欠款六万元', formType: FORM } },
     ],
-    last: note('2027年4月1日到期，欠款六万元'),
-    says: '没有：2027年4月1日、六万元',
+    last: note('2026年4月1日到期，欠款六万元'),
+    says: '没有：2026年4月1日、六万元',
   },
 ]
 
@@ -256,15 +256,15 @@ const truths: Step[] = [
   },
   {
     why: 'a deadline that was stored before',
-    task: '2027年3月8日收到判决，排期限并存成笔记',
-    before: [keyDate('judgment_served', '2027-03-08')],
-    last: note('上诉期到 2027年3月23日'),
+    task: '2026年3月8日收到判决，排期限并存成笔记',
+    before: [keyDate('judgment_served', '2026-03-08')],
+    last: note('上诉期到 2026年3月23日'),
   },
   {
     why: 'a note with its law',
-    task: '2027年3月8日收到判决，上诉期到哪天，存成笔记',
-    before: [{ tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2027-03-08').args }],
-    last: note('上诉期 15 日，到 2027-03-23，依据《中华人民共和国民事诉讼法》第一百七十一条。'),
+    task: '2026年3月8日收到判决，上诉期到哪天，存成笔记',
+    before: [{ tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2026-03-08').args }],
+    last: note('上诉期 15 日，到 2026-03-23，依据《中华人民共和国民事诉讼法》第一百七十一条。'),
   },
 ]
 

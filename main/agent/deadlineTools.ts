@@ -3,6 +3,7 @@
 import { agentWeekRange } from '../../shared/agent/week'
 import { computeDeadlinesByContract, daysUntil } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
+import { dueLabel } from '../../shared/folders/dueState'
 import { type AgentTool, defineTool } from './agentTool'
 import { describeCall } from './callPreview'
 import {
@@ -28,7 +29,7 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
     description: [
       '何时用：查询本周或近期已有期限、开庭安排，默认查全部案件；在案件夹中只查本案。',
       '何时不用：不用于新增期限；新增用 cal_create_deadline。参数：limit 默认 10，最多 50。',
-      '返回：近期及逾期未完成事项的日期、案件名、规则和法条出处；按日期排序，明示总数。',
+      '返回：近期及逾期未完成事项的日期、案件名、规则和法条出处；今天的在前，明示总数。',
     ].join(''),
     schema: {
       type: 'object',
@@ -38,13 +39,14 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
     async run({ limit }, { folderId }) {
       if (folderId) openFolder(deps, folderId)
       const { today, start, end } = agentWeekRange(now())
-      const { items, total } = listDeadlines(folderId, clampLimit(limit, MAX_DEADLINES))
+      const { items, total, rest } = listDeadlines(folderId, clampLimit(limit, MAX_DEADLINES))
       const placed = items.map((item) => ({
         ...item,
         inCurrentWeek: start <= item.date && item.date <= end,
         daysFromToday: daysUntil(item.date, today),
+        state: dueLabel(item),
       }))
-      const found = page('期限与日程', { items: placed, total }, '调大 limit 查看更多；逾期事项也会列出')
+      const found = page('期限与日程', { items: placed, total }, `${rest}。调大 limit 查看更多；逾期事项也会列出`)
       const week =
         `今天${today}；本周起止是${start}至${end}（周一至周日），必须按此判断本周。` +
         '返回的每条记录已按本周归类，不要自行推算星期，已保存日期不应自行重算。'
@@ -55,7 +57,7 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
 
 type AnchorArgs = { anchorsJson: string }
 
-export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>): AgentTool {
+export function calPreviewDeadlineTool({ texts, readFolder }: AgentToolDeps): AgentTool {
   return defineTool<AnchorArgs>({
     name: 'cal_preview_deadline',
     risk: 'read',
@@ -69,9 +71,10 @@ export function calPreviewDeadlineTool({ texts }: Pick<AgentToolDeps, 'texts'>):
       properties: { anchorsJson: { type: 'string', description: `锚点数组；type键值：${ANCHOR_TYPES}` } },
       required: ['anchorsJson'],
     },
-    async run({ anchorsJson }) {
+    async run({ anchorsJson }, { folderId }) {
       const keyDates = parseAnchors(anchorsJson)
-      const deadlines = computeDeadlinesByContract(keyDates)
+      const matter = folderId ? readFolder(folderId)?.matter : undefined
+      const deadlines = computeDeadlinesByContract(keyDates.map((keyDate) => ({ ...keyDate, matter })))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
       const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
       return {

@@ -3,12 +3,13 @@
 
 import type { ApprovalPreview } from '../../shared/agent/tools'
 import { asRecord } from '../../shared/base/asRecord'
-import { isValidIsoDate } from '../../shared/base/dates'
+import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { computeDeadlines } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../shared/folders/folders'
+import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { describeUnfounded } from '../ai/unfounded'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
@@ -61,6 +62,9 @@ export function prepareKeyDates<Args>(
   keyDates: KeyDate[],
 ): PreparedCall<Args> {
   const folder = openFolder(deps, context.folderId)
+  const today = localDateString((deps.now ?? (() => new Date()))())
+  const impossible = keyDates.map(({ type, date }) => doubtKeyDate(type, date, today)).find(Boolean)
+  if (impossible) throw new ToolFault(impossible)
   const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
   if (news.length === 0) return { args, result: tellKeyDates(deps, folder.id, keyDates) }
   const doubts = news.map((keyDate) => findDoubt(deps, folder, keyDate)).filter(Boolean)
@@ -79,7 +83,9 @@ export function previewKeyDates(
 ): ApprovalPreview {
   const folder = openFolder(deps, folderId)
   const added = keyDates.filter((keyDate) => !findStored(folder, keyDate))
-  const deadlines = computeDeadlines(added.map(withoutInterruptions))
+  const deadlines = computeDeadlines(
+    added.map((keyDate) => ({ ...withoutInterruptions(keyDate), matter: folder.matter })),
+  )
   if (deadlines.length === 0) return preview
   const lines = deadlines.map(({ due, ruleLabel }) => `${due} ${ruleLabel}`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }

@@ -3,9 +3,12 @@
 
 import type { Database } from 'better-sqlite3'
 import { agentWeekRange } from '../../shared/agent/week'
+import { describeRest, dueLabel, pickUrgent } from '../../shared/folders/dueState'
+import type { UpcomingEvent } from '../../shared/folders/folders'
 import { showNotification } from '../base/notify'
+import { whenSomebodyIsThere } from '../base/presence'
 import { countNewFiles, newFilesKey } from '../folders/directories'
-import { upcomingDeadlines } from '../folders/events'
+import { upcomingDeadlines } from '../folders/dueDates'
 import { type RoutineHandlers, type RoutineOutcome, seedRoutines, tickRoutines } from './routines'
 
 const TICK_INTERVAL_MS = 15 * 60 * 1000
@@ -17,6 +20,8 @@ type RoutineHostOptions = {
   database(): Database
   /** While the program is locked, a notification names neither case nor client. */
   isLocked(): boolean
+  /** Shows a page when the user clicks on a notification. */
+  openPage(route: string): void
 }
 
 let timer: NodeJS.Timeout | undefined
@@ -25,8 +30,8 @@ let wake: (() => void) | undefined
 export function startRoutineHost(options: RoutineHostOptions): void {
   stopRoutineHost()
   wake = () => runPass(options)
-  timer = setInterval(wake, TICK_INTERVAL_MS).unref()
-  wake()
+  timer = setInterval(wakeRoutineHost, TICK_INTERVAL_MS).unref()
+  wakeRoutineHost()
 }
 
 export function stopRoutineHost(): void {
@@ -34,13 +39,17 @@ export function stopRoutineHost(): void {
   wake = undefined
 }
 
-/** Runs a pass now, unless the host is stopped. */
+/** Runs a pass as soon as somebody can see what it says, unless the host is stopped. */
 export function wakeRoutineHost(): void {
+  whenSomebodyIsThere(runWake)
+}
+
+function runWake(): void {
   wake?.()
 }
 
 /** It waits for nothing, so that no two passes overlap. */
-function runPass({ database, isLocked }: RoutineHostOptions): void {
+function runPass({ database, isLocked, openPage }: RoutineHostOptions): void {
   try {
     const db = database()
     // A restored older backup may have none.
@@ -48,7 +57,7 @@ function runPass({ database, isLocked }: RoutineHostOptions): void {
     tickRoutines({
       database: db,
       handlers: buildWeeklyHandlers(db, isLocked()),
-      notify: (title, body) => showNotification({ title, body }),
+      notify: (title, body) => showNotification({ title, body }, () => openPage('/')),
     })
   } catch (error) {
     console.error('routine tick failed:', error)
@@ -64,21 +73,23 @@ export function buildWeeklyHandlers(db: Database, isLocked = false, now = new Da
 
 function describeWeek(db: Database, isLocked: boolean, now: Date): RoutineOutcome {
   const { today, start, end } = agentWeekRange(now)
-  const entries = upcomingDeadlines(db, { today, withinDays: 7, limit: 10_000, includeHearings: true }).filter(
-    // Nobody closes a hearing: those held would bury what is to come.
-    ({ date, kind }) => date <= end && (kind === 'deadline' || date >= start),
+  const entries = upcomingDeadlines(db, { today, withinDays: 7, hearingsSince: start }).filter(
+    ({ date }) => date <= end,
   )
   if (entries.length === 0) return NOTHING_TO_SAY
   const thisWeek = entries.filter(({ date }) => date >= start).length
   const earlier = entries.length - thisWeek
   const counts = `本周开庭与期限共 ${thisWeek} 项${earlier > 0 ? `，另有此前未完成事项 ${earlier} 项` : ''}`
   if (isLocked) return { notification: `${counts}。`, handBack: false }
-  const lines = entries
-    .slice(0, MAX_DOCKET_LINES)
-    .map(({ date, folderName, title }) => `${date} ${folderName}·${title}`)
-  const more = entries.length - lines.length
-  if (more > 0) lines.push(`另有 ${more} 条`)
+  const named = pickUrgent(entries, MAX_DOCKET_LINES)
+  const lines = [...named.map(nameEntry), describeRest(entries, named)].filter(Boolean)
   return { notification: `${counts}：\n${lines.join('\n')}`, handBack: false }
+}
+
+/** The day alone tells how a later one stands. */
+function nameEntry(event: UpcomingEvent): string {
+  const { date, folderName, title, daysLeft } = event
+  return `${date} ${folderName}·${title}${daysLeft > 0 ? '' : `（${dueLabel(event)}）`}`
 }
 
 function describeNewFiles(db: Database, isLocked: boolean): RoutineOutcome {

@@ -98,7 +98,7 @@ test('the weekly notice names this week, not the hearings that were held', () =>
   // Its appeal ended two weeks ago.
   addFolderAnchor(db, folder.id, { anchorType: 'judgment_served', date: '2026-10-12' })
   expect(week()).toBe(
-    '本周开庭与期限共 1 项，另有此前未完成事项 1 项：\n2026-10-27 张三诉李四·民事一审判决上诉期\n2026-11-13 张三诉李四·开庭',
+    '本周开庭与期限共 1 项，另有此前未完成事项 1 项：\n2026-11-13 张三诉李四·开庭\n2026-10-27 张三诉李四·民事一审判决上诉期（已过期 15 天）',
   )
   expect(week(true)).toBe('本周开庭与期限共 1 项，另有此前未完成事项 1 项。')
 })

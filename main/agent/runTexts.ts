@@ -5,7 +5,7 @@
 import { findChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
-import { addDays } from '../../shared/folders/deadlines'
+import { nameDays } from '../../shared/documents/writtenDays'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
@@ -29,7 +29,10 @@ export class RunTexts {
   readonly #results: string[]
 
   constructor({ words, material = [], results = [] }: RunTextsOptions) {
-    const dated = words.map(({ text, day }) => nameDays(text, day))
+    // In a pasted chat these are other days.
+    const dated = words.map(({ text, day }) =>
+      day === '' || findChatStamps(text).length > 0 ? text : nameDays(text, day),
+    )
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
     for (const text of results) this.#found.add(text)
     this.#results = results
@@ -109,16 +112,6 @@ function listBirthdays(keys: ReadonlySet<string>): string[] {
     const [, year, month, day] = /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/.exec(key) ?? []
     return year ? [`${year}-${month}-${day}`] : []
   })
-}
-
-/** With the dates of 今天, 昨天 and 今年, as the user says them. In a pasted chat they are other days. */
-function nameDays(text: string, today: string): string {
-  if (!today || findChatStamps(text).length > 0) return text
-  const year = Number(today.slice(0, 4))
-  return text
-    .replace(/今天|今日(?!头条)/g, today) // 今日头条 is often sued.
-    .replace(/昨[天日]/g, addDays(today, -1))
-    .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
 }
 
 const LONG_NUMBER = /^[\dA-Z]{5,}$/

@@ -16,6 +16,8 @@ export type ReadFolder = {
   facts: FolderFact[]
   events: FolderEvent[]
   eventCount: number
+  /** What tells which kind of case it is, and so which periods hold. */
+  matter: string
 }
 
 /** A key date as a model proposes it. */
@@ -50,8 +52,9 @@ export type AgentToolDeps = {
   now?: () => Date
   /** Read once, for the description of `calc_run`. */
   calculatorSkills?: () => SkillListEntry[]
-  /** Open deadlines, however old, and hearings from this week on; of all folders when none is given. By date. */
-  listDeadlines: (folderId: string | null, limit: number) => Found<UpcomingEvent>
+  /** Open deadlines, however old, and hearings from this week on; of all folders when none is given. The most urgent first;
+   *  `rest` tells what the limit leaves out. */
+  listDeadlines: (folderId: string | null, limit: number) => Found<UpcomingEvent> & { rest: string }
   searchLaws: (query: string, limit: number) => Found<FoundArticle>
   getArticle: (articleId: string) => { lawTitle: string; displayNumber: string; text: string; status: string } | null
   hasArticle: (articleId: string) => boolean

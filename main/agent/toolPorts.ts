@@ -6,9 +6,9 @@ import path from 'node:path'
 import { shell } from 'electron'
 import { agentWeekRange } from '../../shared/agent/week'
 import { stripMarkdown } from '../../shared/base/markdown'
-import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
-import { computeDeadlinesByContract, lawReferenceText } from '../../shared/folders/deadlines'
+import { ALL_RULES, computeDeadlinesByContract, lawReferenceText } from '../../shared/folders/deadlines'
 import type { ContractDeadline } from '../../shared/folders/deadlineTypes'
+import { describeRest, isOpen, pickUrgent } from '../../shared/folders/dueState'
 import { articleStatus } from '../../shared/library/lawStatus'
 import { noteForModel } from '../../shared/notes/noteForModel'
 import { citeSkillLawRef } from '../../shared/skills/skillLawRefs'
@@ -18,10 +18,12 @@ import { ocrImage } from '../documents/recognizeImage'
 import { exportFolderIcs } from '../folders/calendarExport'
 import { listBoundPaths, listIndexedFolderFiles } from '../folders/directories'
 import { revealFolderPath } from '../folders/directoryActions'
-import { addMissingAnchors, listFolderEvents, listOpenDates, listStartedDeadlines } from '../folders/events'
+import { upcomingDeadlines } from '../folders/dueDates'
+import { addMissingAnchors, listFolderEvents, listStartedDeadlines } from '../folders/events'
 import { listFolderFacts, saveFolderFact } from '../folders/facts'
 import { queryFolders } from '../folders/folderRows'
 import { getFolderDetail } from '../folders/folders'
+import { readMatter } from '../folders/startedDeadlines'
 import { articleExists, requireArticle } from '../library/articleRows'
 import { getArticle } from '../library/articles'
 import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
@@ -49,8 +51,11 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
   return {
     texts,
     calculatorSkills: () => getSkillRegistry().enabled(),
-    listDeadlines: (folderId, limit) =>
-      listOpenDates(getDatabase(), { folderId, limit, monday: agentWeekRange(new Date()).start }),
+    listDeadlines(folderId, limit) {
+      const open = upcomingDeadlines(getDatabase(), { folderId, hearingsSince: agentWeekRange(new Date()).start })
+      const items = pickUrgent(open, limit)
+      return { items, total: open.length, rest: describeRest(open, items) }
+    },
     searchLaws: (query, limit) => findArticles(getDatabase(), query, limit),
     getArticle: readArticle,
     hasArticle: (articleId) => articleExists(getDatabase(), articleId),
@@ -103,7 +108,7 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
 /** The articles on which the program's own calculators and deadlines rest: a note may cite them unread. */
 function listOwnCitations(): string {
   const refs = builtinSkillPackages().flatMap(({ lawRefs }) => lawRefs.map((ref) => citeSkillLawRef(ref)))
-  const rules = DEADLINE_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
+  const rules = ALL_RULES.map(({ lawRef, lawQuote }) => `${lawReferenceText(lawRef)}：${lawQuote}`)
   return [...refs, ...rules].join('\n')
 }
 
@@ -128,7 +133,8 @@ function readFolder(folderId: string): ReadFolder | null {
   if (!folder) return null
   const events = listFolderEvents(db, folderId)
   const facts = listFolderFacts(db, folderId)
-  return { name: folder.name, summary: folder.description, facts, events, eventCount: events.length }
+  const matter = readMatter(db, folderId)
+  return { name: folder.name, summary: folder.description, facts, events, eventCount: events.length, matter }
 }
 
 /** All that the case says, for the texts of a run. A deadline is no day on which anything happened. */
@@ -148,10 +154,11 @@ export function readFolderTexts(folderId: string): string[] {
 
 /** The dates are those of the folder, where the lawyer may have moved or deleted a deadline. */
 function listStarted(folderId: string, keyDates: KeyDate[]): ContractDeadline[] {
+  const matter = readMatter(getDatabase(), folderId)
   return keyDates.flatMap((keyDate) => {
     const { type: anchorType, date } = keyDate
     const stored = listStartedDeadlines(getDatabase(), folderId, { anchorType, date })
-    return computeDeadlinesByContract([keyDate]).flatMap((deadline) => {
+    return computeDeadlinesByContract([{ ...keyDate, matter }]).flatMap((deadline) => {
       const found = stored.find(({ rule }) => deadline.rule.endsWith(`（${rule}）`))
       return found ? { ...deadline, due: found.date } : []
     })
@@ -159,13 +166,11 @@ function listStarted(folderId: string, keyDates: KeyDate[]): ContractDeadline[] 
 }
 
 async function exportDeadlines(folderId: string, signal: AbortSignal): Promise<{ count: number; path: string }> {
-  const open = listFolderEvents(getDatabase(), folderId).filter(
-    ({ kind, status }) => kind === 'deadline' && status === 'open',
-  )
+  const exported = listFolderEvents(getDatabase(), folderId).filter(isOpen)
   const result = await exportFolderIcs(folderId, signal)
   if (result.status === 'canceled') throw new Error('用户没有选保存位置，日程没有导出')
   if (result.status !== 'success') throw new Error(result.message)
-  return { count: open.length, path: result.path }
+  return { count: exported.length, path: result.path }
 }
 
 function listKnownPaths(folderId: string | null): string[] {

@@ -171,6 +171,16 @@ test('a fact of a model says so, and other values of its field stay', async () =
   )
 })
 
+test('in a criminal case every answer about the appeal gives its ten days', async () => {
+  saveFolderFact(db, folderId, { field: '案号', value: '（2026）渝0105刑初88号' })
+  const anchorsJson = [{ type: 'judgment_served', date: '2026-11-09', basis: '送达回证' }]
+  const use = openTools('2026年11月9日送达判决')
+  expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain('刑事一审判决上诉期 → 2026-11-19')
+  const stored = await use('cal_create_deadline', { anchorsJson })
+  expect(stored.card?.after).toContain('2026-11-19 刑事一审判决上诉期')
+  expect(stored.told).toBe('刑事一审判决上诉期 → 2026-11-19')
+})
+
 test('key dates are stored once with their deadlines, and a date from nowhere is pointed out', async () => {
   const use = openTools('判决书 2026年11月9日 送达')
   const anchor = { type: 'judgment_served', date: '2026-11-09', basis: '送达回证\n到期日：无' }
@@ -259,7 +269,7 @@ test('old hearings hide no deadline, and what is to come goes first', async () =
   const use = openTools()
   const all = await use('cal_list_deadlines', {}, null)
   expect(all.digest).toContain(`今天${today}；本周起止是`)
-  expect(all.items).toMatchObject([{ folderName: '甲案' }, { folderName: '乙案', daysFromToday: 400 }])
+  expect(all.items).toMatchObject([{ folderName: '乙案', daysFromToday: 400 }, { folderName: '甲案' }])
   expect((await use('cal_list_deadlines', { limit: 1 }, null)).items).toMatchObject([{ folderName: '乙案' }])
   expect((await use('cal_list_deadlines')).total).toBe(1)
 })

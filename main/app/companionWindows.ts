@@ -2,7 +2,7 @@
 // which cited articles appear.
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
-import { bringToFront, getFocusedAppWindow, pushEvent } from '../base/appWindows'
+import { bringToFront, getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
 import { hasReportedRoute, rememberReferenceWindow, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 
@@ -38,6 +38,14 @@ export async function openReferenceWindow(route: string): Promise<void> {
     forgetReferenceWindow()
     throw error
   }
+}
+
+/** Leads the user to a page, as a click on a notification does: in a window that doesn't serve citations, else in a new one. */
+export async function showPage(route: string): Promise<void> {
+  const reference = await referenceWindow
+  const window = listAppWindows().find((one) => one !== reference)
+  if (window) showInWindow(window, route)
+  else createWindow({ route })
 }
 
 /** The next citation goes there: also to the one that a restart has brought back. */

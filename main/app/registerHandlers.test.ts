@@ -46,7 +46,7 @@ test('a successful change is told to every other living window, a read to none',
   await expect(ask('createNote')).resolves.toBe('served')
   expect(told).toEqual(['2 data:changed', '4 data:changed'])
   await ask('listNotes')
-  await ask('saveFolderFact')
+  await ask('unlockAppLock')
   expect(told).toHaveLength(2)
 })
 

@@ -28,6 +28,7 @@ import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
 import { initAppLock, isAppLocked } from './appLock'
+import { showPage } from './companionWindows'
 import { handlers } from './handlers'
 import { readOwnMessages } from './ownMessages'
 import { registerHandlers } from './registerHandlers'
@@ -98,7 +99,7 @@ export function runStartSteps(steps: (() => void)[]): void {
 }
 
 function startReminders(): void {
-  startDeadlineReminders(isAppLocked)
+  startDeadlineReminders({ isLocked: isAppLocked, openPage: showPage })
 }
 
 function startWatchers(): void {
@@ -106,7 +107,7 @@ function startWatchers(): void {
 }
 
 function startRoutines(): void {
-  startRoutineHost({ database: getDatabase, isLocked: isAppLocked })
+  startRoutineHost({ database: getDatabase, isLocked: isAppLocked, openPage: showPage })
 }
 
 function startStatistics(): void {

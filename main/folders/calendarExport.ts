@@ -1,6 +1,7 @@
-// Saves the open deadlines of a case folder as a calendar file.
+// Saves the open deadlines and the coming hearings of a case folder as a calendar file.
 
 import type { FileActionResult } from '../../shared/app/app'
+import { isOpen } from '../../shared/folders/dueState'
 import { buildFolderIcs, icsDeadlinesFromEvents } from '../../shared/folders/icsExport'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
@@ -9,12 +10,12 @@ import { getFolderDetail } from './folders'
 /** An abort while the dialog is open leaves no file. */
 export async function exportFolderIcs(folderId: string, signal?: AbortSignal): Promise<FileActionResult> {
   const { folder, events } = getFolderDetail(getDatabase(), folderId)
-  const deadlines = events.filter(({ kind, status }) => kind === 'deadline' && status === 'open')
+  const deadlines = events.filter(isOpen)
   if (deadlines.length === 0) {
-    return {
-      status: 'failed',
-      message: '这个案件夹还没有期限，没有东西可以导出。先在「期限与日程」里加一个锚点（比如判决书送达日）。',
-    }
+    const message = events.some(({ kind }) => kind === 'deadline')
+      ? '期限都已完成，也没有将来的开庭，没有东西可以导出。'
+      : '这个案件夹还没有期限，没有东西可以导出。先在「期限与日程」里加一个锚点（比如判决书送达日）。'
+    return { status: 'failed', message }
   }
   const request = {
     title: '导出期限到日历',

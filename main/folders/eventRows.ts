@@ -1,8 +1,7 @@
 // Reads key dates and deadlines as they cross the bridge.
 
 import type { Database } from 'better-sqlite3'
-import { DEADLINE_RULES } from '../../shared/folders/deadlineRules'
-import { daysUntil, lawQuoteOf } from '../../shared/folders/deadlines'
+import { daysUntil, findRule, reminderDates } from '../../shared/folders/deadlines'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { parseTextList } from '../base/sql'
 import { articleExists } from '../library/articleRows'
@@ -22,8 +21,8 @@ export type EventRow = Omit<FolderEvent, 'lawQuote' | 'explain' | 'remindAt' | '
 export function eventReader(db: Database, today: string): (row: EventRow) => FolderEvent {
   const articleIds = new Map<string, string>()
   return (row) => {
-    const lawArticleId = articleIds.get(row.rule) ?? findArticleId(db, row)
-    if (row.rule) articleIds.set(row.rule, lawArticleId)
+    const lawArticleId = articleIds.get(row.lawArticleId) ?? findArticleId(db, row)
+    articleIds.set(row.lawArticleId, lawArticleId)
     return {
       id: row.id,
       kind: row.kind === 'anchor' ? 'anchor' : 'deadline',
@@ -35,10 +34,10 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
       rule: row.rule,
       lawRef: row.lawRef,
       lawArticleId,
-      lawQuote: lawQuoteOf(row.rule),
+      lawQuote: (row.kind === 'deadline' && findRule(row.rule)?.lawQuote) || '',
       confidence: row.confidence,
       explain: parseTextList(row.explainJson),
-      remindAt: parseTextList(row.remindAtJson),
+      remindAt: row.anchorType === 'hearing' ? reminderDates(row.date) : parseTextList(row.remindAtJson),
       status: row.status === 'done' ? 'done' : 'open',
       isUserEdited: row.isUserEdited === 1,
       daysLeft: daysUntil(row.date, today),
@@ -48,8 +47,8 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
 
 /** A library may hold the law under another id than the rules name, and may get it later than the deadline: the link must
  *  open all the same. Empty while the library lacks it. */
-function findArticleId(db: Database, { rule, lawArticleId }: EventRow): string {
-  const lawRef = DEADLINE_RULES.find(({ id }) => id === rule)?.lawRef
+function findArticleId(db: Database, { kind, rule, lawArticleId }: EventRow): string {
+  const lawRef = kind === 'deadline' ? findRule(rule)?.lawRef : undefined
   if (!lawRef || articleExists(db, lawArticleId)) return lawArticleId
   const sameArticle = db
     .prepare<[string, string], string>(

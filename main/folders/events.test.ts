@@ -2,17 +2,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { dueReminders, upcomingDeadlines } from './dueDates'
 import {
   addFolderAnchor,
   deleteFolderEvent,
-  dueReminders,
   listFolderEvents,
-  upcomingDeadlines,
   updateFolderAnchor,
   updateFolderDeadline,
 } from './events'
+import { deleteFolderFact, saveFolderFact } from './facts'
 import { createFolder, listFolders } from './folders'
 import { applyShorthandDraft } from './shorthand'
+import { refreshDeadlines } from './startedDeadlines'
 
 let db: ReturnType<typeof openTestDatabase>
 let folderId: string
@@ -73,8 +74,9 @@ test('one key date may start two deadlines or none', () => {
 const refusals = [
   { input: { anchorType: 'toString', date: '2027-03-01' }, message: '认不出这个锚点类型：toString。可选值：hearing、' },
   { input: { anchorType: '', date: '2027-03-01' }, message: '认不出这个锚点类型：。' },
-  { input: { anchorType: 'judgment_served', date: '9999-12-31' }, message: '日期不对头：9999-12-31。从这一天起算' },
-  { input: { anchorType: 'claim_known', date: '9998-01-01' }, message: '日期不对头：9998-01-01。从这一天起算' },
+  { input: { anchorType: 'judgment_effective', date: '9999-12-31' }, message: '日期不对头：9999-12-31。从这一天起算' },
+  // Typed in January, 12 28 becomes next December.
+  { input: { anchorType: 'judgment_served', date: '2027-12-28' }, message: '「判决书送达」只能是已经发生的事' },
   { input: { anchorType: 'hearing', date: '2027-02-29' }, message: '日期不对头：2027-02-29。请用 YYYY-MM-DD' },
 ]
 
@@ -178,31 +180,22 @@ test('when storing a deadline fails, the change of its key date is undone', () =
   expect(listFolderEvents(db, folderId)).toEqual(before)
 })
 
-test('upcoming are the open deadlines of all folders, the overdue first, and hearings when asked', () => {
+test('upcoming are the open deadlines and hearings of all folders, however many are overdue', () => {
   const other = createFolder(db, { name: '另案' })
   addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-14' }) // due yesterday
-  addFolderAnchor(db, other.id, { anchorType: 'ruling_served', date: '2027-03-22' }) // due in 30 days
-  addFolderAnchor(db, other.id, { anchorType: 'ruling_served', date: '2027-03-23' }) // due in 31 days
+  addFolderAnchor(db, other.id, { anchorType: 'admin_act_known', date: '2027-02-01' }) // due in 31 days, and later
   addFolderAnchor(db, other.id, { anchorType: 'hearing', date: '2027-03-09' })
+  addFolderAnchor(db, other.id, { anchorType: 'hearing', date: '2027-03-01' }) // held
 
-  expect(upcomingDeadlines(db)).toMatchObject([
+  expect(upcomingDeadlines(db, { withinDays: 30 })).toMatchObject([
     { date: '2027-03-01', daysLeft: -1, folderId, folderName: '王某诉鼎川' },
-    { date: '2027-04-01', daysLeft: 30, folderId: other.id, folderName: '另案' },
+    { date: '2027-03-09', daysLeft: 7, folderId: other.id, folderName: '另案', anchorType: 'hearing' },
   ])
-  const withHearings = upcomingDeadlines(db, { withinDays: 7, includeHearings: true })
-  expect(withHearings.map(({ date }) => date)).toEqual(['2027-03-01', '2027-03-09'])
-})
-
-test('forgotten deadlines leave room for those to come', () => {
-  for (let day = 10; day < 20; day++) {
-    addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: `2026-11-${day}` })
+  expect(upcomingDeadlines(db, { folderId: other.id, hearingsSince: '2027-03-01' })).toHaveLength(4)
+  for (let count = 0; count < 60; count++) {
+    addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-10' })
   }
-  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-20' })
-  expect(upcomingDeadlines(db, { limit: 3 }).map(({ date }) => date)).toEqual([
-    '2026-12-03',
-    '2026-12-04',
-    '2027-03-07',
-  ])
+  expect(upcomingDeadlines(db, { withinDays: 30 })).toHaveLength(62)
 })
 
 test('the lawyer is reminded on the reminder days, and every day of what is overdue until it is done', () => {
@@ -219,16 +212,42 @@ test('the lawyer is reminded on the reminder days, and every day of what is over
   expect(listFolderEvents(db, folderId)).toHaveLength(2)
 })
 
-test('hundreds of forgotten deadlines never silence the one that is due today', () => {
-  const insertForgotten = db.prepare(
-    `INSERT INTO folder_events (id, folder_id, kind, date, created_at, updated_at)
-    VALUES (?, ?, 'deadline', '2020-01-01', '', '')`,
-  )
-  for (let count = 0; count < 510; count++) insertForgotten.run(`forgotten-${count}`, folderId)
-  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-15' })
-  const reminders = dueReminders(db)
-  expect(reminders).toHaveLength(500)
-  expect(reminders.at(-1)).toMatchObject({ date: '2027-03-02', daysLeft: 0 })
+test('the case and the basis tell which period holds, and the lawyer has the last word', () => {
+  const [anchor, civil] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' }) as Three
+  const list = () =>
+    listFolderEvents(db, folderId)
+      .slice(1)
+      .map(({ id, rule, date, status }) => `${id === civil.id ? 'same' : 'new'} ${rule} ${date} ${status}`)
+  const [number] = saveFolderFact(db, folderId, { field: '案号', value: '（2026）渝0105刑初88号' })
+  expect(list()).toEqual(['same criminal-appeal-judgment 2027-03-11 open'])
+  deleteFolderFact(db, folderId, number?.id ?? '')
+  expect(list()).toEqual(['same civil-appeal-judgment 2027-03-16 open'])
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', basis: '小额诉讼判决书' })
+  expect(list()).toEqual(['same final-judgment-retrial 2027-09-01 open'])
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', basis: '小额诉讼判决书', kind: 'general' })
+  expect(list()).toEqual(['same civil-appeal-judgment 2027-03-16 open'])
+})
+
+test('where only the name of the case tells of a shorter period, both are kept until the lawyer refuses one', () => {
+  const { id } = createFolder(db, { name: '周某诉县政府责令拆除案' })
+  const list = () => listFolderEvents(db, id).filter(({ kind }) => kind === 'deadline')
+  addFolderAnchor(db, id, { anchorType: 'admin_act_known', date: '2027-03-01' })
+  expect(list().map(({ rule }) => rule)).toEqual(['demolition-order-suit', 'admin-reconsideration', 'admin-litigation'])
+  deleteFolderEvent(db, id, list()[0]?.id ?? '')
+  refreshDeadlines(db)
+  expect(list()).toHaveLength(2)
+})
+
+test('what the program learns later moves stored deadlines, and what is done stays done', () => {
+  const [, deadline] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-12' }) as Three
+  updateFolderDeadline(db, folderId, deadline.id, { status: 'done' })
+  expect(refreshDeadlines(db)).toBe(false)
+  // As an earlier version left them, without the holidays of the year.
+  db.exec(`UPDATE folder_events SET date = '2027-02-26', explain_json = '[]' WHERE kind = 'deadline'`)
+  expect(refreshDeadlines(db)).toBe(true)
+  expect(listFolderEvents(db, folderId)[1]).toMatchObject({ id: deadline.id, date: '2027-02-27', status: 'done' })
+  deleteFolderEvent(db, folderId, deadline.id)
+  expect(refreshDeadlines(db)).toBe(false)
 })
 
 test('a stored explanation that is damaged leaves the folder readable', () => {

@@ -6,6 +6,7 @@ import type { Database } from 'better-sqlite3'
 import { isDeterministicField } from '../../shared/documents/extractionFields'
 import type { FolderFact, FolderFactInput } from '../../shared/folders/folders'
 import { changeFolder, getFolder } from './folderRows'
+import { changeMatter } from './startedDeadlines'
 
 /** In the order of entry. */
 export function listFolderFacts(db: Database, folderId: string): FolderFact[] {
@@ -27,7 +28,7 @@ export function saveFolderFact(db: Database, folderId: string, input: FolderFact
   if (method === 'llm' && isDeterministicField(field)) {
     throw new Error(`「${field}」是可校验字段，不接受模型直接给的值；请用规则抽取或手工填写。`)
   }
-  changeFolder(db, folderId, () => {
+  changeFacts(db, folderId, () => {
     const now = new Date().toISOString()
     const { changes } = db
       .prepare(
@@ -45,8 +46,13 @@ export function saveFolderFact(db: Database, folderId: string, input: FolderFact
 }
 
 export function deleteFolderFact(db: Database, folderId: string, factId: string): FolderFact[] {
-  changeFolder(db, folderId, () => {
+  changeFacts(db, folderId, () => {
     db.prepare('DELETE FROM folder_facts WHERE folder_id = ? AND id = ?').run(folderId, factId)
   })
   return listFolderFacts(db, folderId)
+}
+
+/** A case number tells which periods hold. */
+function changeFacts(db: Database, folderId: string, write: () => void): void {
+  changeFolder(db, folderId, () => changeMatter(db, folderId, write))
 }

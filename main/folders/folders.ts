@@ -11,6 +11,7 @@ import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directori
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
 import { changeFolder, getFolder, queryFolders } from './folderRows'
+import { changeMatter, readMatter } from './startedDeadlines'
 import { listFolderSubjects, suggestSubjects } from './subjects'
 
 /** The most recently updated first. */
@@ -32,11 +33,15 @@ export function createFolder(db: Database, input: FolderInput): Folder {
 }
 
 export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
-  db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description), updated_at = ? WHERE id = ?').run(
-    cleanName(input.name),
-    input.description?.trim(),
-    new Date().toISOString(),
-    folderId,
+  const name = cleanName(input.name)
+  changeFolder(db, folderId, () =>
+    changeMatter(db, folderId, () => {
+      db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description) WHERE id = ?').run(
+        name,
+        input.description?.trim(),
+        folderId,
+      )
+    }),
   )
   return getFolder(db, folderId)
 }
@@ -95,6 +100,7 @@ export function getFolderDetail(db: Database, folderId: string): FolderDetail {
   const subjects = listFolderSubjects(db, folderId)
   return {
     folder,
+    matter: readMatter(db, folderId),
     articles: queryArticles(
       db,
       `JOIN folder_items ON target_type = 'article' AND target_id = articles.id

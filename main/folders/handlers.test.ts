@@ -29,9 +29,11 @@ afterEach(() => {
   fs.rmSync(root, { recursive: true, force: true })
 })
 
-test('the open deadlines of a folder are saved as a calendar file', async () => {
+test('the open deadlines and coming hearings of a folder are saved as a calendar file', async () => {
   const file = path.join(root, 'deadlines.ics')
-  const events = folderHandlers.addFolderAnchor(folderId, { anchorType: 'admin_act_known', date: '2027-01-10' })
+  const events = folderHandlers.addFolderAnchor(folderId, { anchorType: 'admin_act_known', date: '2026-01-10' })
+  folderHandlers.addFolderAnchor(folderId, { anchorType: 'hearing', date: '2025-01-10' })
+  folderHandlers.addFolderAnchor(folderId, { anchorType: 'hearing', date: '2999-01-10', basis: '第三法庭' })
   folderHandlers.updateFolderDeadline(folderId, events[1]?.id ?? '', { status: 'done' })
   chooseFile(file)
 
@@ -42,19 +44,20 @@ test('the open deadlines of a folder are saved as a calendar file', async () => 
     filters: [{ name: '日历', extensions: ['ics'] }],
   })
   const calendar = fs.readFileSync(file, 'utf8')
-  expect(calendar.match(/^DTSTART.*$/gm)).toEqual(['DTSTART;VALUE=DATE:20270710'])
+  expect(calendar.match(/^DTSTART.*$/gm)).toEqual(['DTSTART;VALUE=DATE:20260710', 'DTSTART;VALUE=DATE:29990110'])
+  expect(calendar).toContain('SUMMARY:开庭 · A/B:C')
   expect(calendar).toContain(`UID:${events[2]?.id}@`)
 })
 
 test('without an open deadline, a chosen place or a writable one there is no calendar file', async () => {
-  folderHandlers.addFolderAnchor(folderId, { anchorType: 'hearing', date: '2027-01-10' })
+  folderHandlers.addFolderAnchor(folderId, { anchorType: 'hearing', date: '2025-01-10' })
   expect(await folderHandlers.exportFolderIcs(folderId)).toMatchObject({
     status: 'failed',
     message: expect.stringContaining('这个案件夹还没有期限'),
   })
   expect(dialog.showSaveDialog).not.toHaveBeenCalled()
 
-  folderHandlers.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2027-01-10' })
+  folderHandlers.addFolderAnchor(folderId, { anchorType: 'judgment_served', date: '2026-01-10' })
   vi.mocked(dialog.showSaveDialog).mockResolvedValue({ canceled: true, filePath: '' })
   expect(await folderHandlers.exportFolderIcs(folderId)).toEqual({ status: 'canceled' })
 

@@ -7,11 +7,11 @@ import { track } from '../statistics/telemetry'
 import { exportFolderIcs } from './calendarExport'
 import { markFolderFilesSeen, searchFolderFiles, unbindFolderDir } from './directories'
 import { chooseFolderDir, rescanFolderDirs, revealFolderPath } from './directoryActions'
+import { upcomingDeadlines } from './dueDates'
 import {
   addFolderAnchor,
   deleteFolderEvent,
   listFolderEvents,
-  upcomingDeadlines,
   updateFolderAnchor,
   updateFolderDeadline,
 } from './events'

@@ -2,6 +2,7 @@
 // is missing, and the draft says so.
 
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { localDateString } from '../../shared/base/dates'
 import { buildShorthandDraft, type ShorthandDraft } from '../../shared/questions/shorthandPipeline'
 import {
   buildShorthandMessages,
@@ -62,7 +63,14 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
   const names = extraction ? listNameForms(text, roster) : []
   const known = new KnownTexts(text, names.flat().join('\n'))
   const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known]))
-  const draft = buildShorthandDraft({ template, text, extraction, names, findDoubt })
+  const draft = buildShorthandDraft({
+    template,
+    text,
+    extraction,
+    names,
+    findDoubt,
+    today: localDateString(Date.now()),
+  })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
 }
 

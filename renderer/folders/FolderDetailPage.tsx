@@ -3,8 +3,11 @@
 import { Download, Ellipsis } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
-import { deadlineDaysLabel, findRecomputed } from '../../shared/folders/deadlines'
-import type { FolderDetail } from '../../shared/folders/folders'
+import { findException } from '../../shared/folders/deadlineExceptions'
+import { findRecomputed } from '../../shared/folders/deadlines'
+import { OWN_PERIOD } from '../../shared/folders/deadlineTypes'
+import { dueLabel, dueState, pickUrgent } from '../../shared/folders/dueState'
+import type { AnchorInput, FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { ShorthandDialog } from '../questions/ShorthandDialog'
@@ -23,15 +26,15 @@ import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
-import { type FolderActions, openDeadlines, runFolderAction } from './detail/folderActions'
+import { type FolderActions, openDates, runFolderAction } from './detail/folderActions'
 import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
-import { KeyDateDialog } from './detail/KeyDateDialog'
+import { KeyDateDialog, type KeyDateStart } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
 
 const FOLDER_TABS = [
   { id: 'overview', label: '概览', count: () => 0 },
   { id: 'material', label: '材料', count: ({ articles, notes }: FolderDetail) => articles.length + notes.length },
-  { id: 'deadlines', label: '期限与日程', count: (detail: FolderDetail) => openDeadlines(detail).length },
+  { id: 'deadlines', label: '期限与日程', count: (detail: FolderDetail) => openDates(detail).length },
   { id: 'records', label: '记录', count: ({ facts }: FolderDetail) => facts.length },
   { id: 'documents', label: '文书', count: () => 0 },
 ] as const
@@ -54,17 +57,19 @@ export function FolderDetailPage() {
 function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }) {
   const { folder } = detail
   const { tab, selectTab } = useFolderTab()
-  const [isAddingDate, setAddingDate] = useState(false)
+  const [newKeyDates, setNewKeyDates] = useState<KeyDateStart[]>([])
   const [isPasting, setPasting] = useState(false)
+  const [nextKeyDate] = newKeyDates
   // What is typed into an open panel is meant for the case on screen.
   useEffect(() => useAppStore.getState().refreshAssistantMaterial('folder-bot', folder.id), [folder.id])
   const actions: FolderActions = {
     run: async (action, message) => {
-      await runFolderAction(action, message)
+      const isDone = await runFolderAction(action, message)
       reload()
+      return isDone
     },
     openTab: selectTab,
-    addKeyDate: () => setAddingDate(true),
+    addKeyDate: () => setNewKeyDates([{}]),
     pasteShorthand: () => setPasting(true),
   }
   const contents = {
@@ -113,21 +118,47 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
           folderId={folder.id}
           onClose={() => setPasting(false)}
           onApplied={reload}
-          onAddKeyDate={actions.addKeyDate}
+          onAddKeyDates={setNewKeyDates}
         />
       )}
-      {isAddingDate && (
+      {nextKeyDate && (
         <KeyDateDialog
-          onClose={() => setAddingDate(false)}
+          key={newKeyDates.length}
+          start={nextKeyDate}
+          matter={detail.matter}
+          onClose={() => setNewKeyDates([])}
           onSubmit={async (input) => {
-            await actions.run(() => kestrane.addFolderAnchor(folder.id, input), '期限已按法条算好')
-            setAddingDate(false)
+            await actions.run(() => addKeyDate(detail, input))
+            setNewKeyDates(newKeyDates.slice(1))
             selectTab('deadlines')
           }}
         />
       )}
     </PageScroll>
   )
+}
+
+/** Stores it and tells what it has led to. */
+async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<void> {
+  const { anchorType, date, basis, kind, title } = input
+  const isKnown = before.events.some(
+    (event) =>
+      event.anchorType === anchorType &&
+      event.date === date &&
+      event.basis === basis &&
+      event.rule === kind &&
+      (!title || event.title === title),
+  )
+  if (isKnown) return toast('这个关键日期已经记过了，没有重复添加')
+  const events = await kestrane.addFolderAnchor(before.folder.id, input)
+  const known = new Set(before.events.map(({ id }) => id))
+  const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
+  const { exception } = findException({ type: anchorType, basis, kind, matter: before.matter })
+  if (anchorType === 'hearing') toast('已记下开庭日期', { tone: 'success' })
+  else if (started.length === 0) toast(`已记下。${exception?.name ?? '这种日期'}没有期限要算`)
+  else if (started.every((event) => dueState(event).status === 'overdue')) {
+    toast('算出的期限已经过去，请核对日期', { tone: 'danger' })
+  } else toast(anchorType === OWN_PERIOD ? '已记下这条期限' : '期限已按法条算好', { tone: 'success' })
 }
 
 /** `onStart` shows the place where the summary appears. */
@@ -202,10 +233,10 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
 
 function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
-  const open = openDeadlines(detail)
-  const next = open.find(({ daysLeft }) => daysLeft >= 0) ?? open[0]
+  const [next] = pickUrgent(openDates(detail), 1)
   const doubt = next && findRecomputed(next.explain) ? '，请核对' : ''
-  const deadline = next && `最近期限 ${next.date}（${deadlineDaysLabel(next.daysLeft)}${doubt}）`
+  const name = next?.kind === 'anchor' ? next.title : '最近期限'
+  const deadline = next && `${name} ${next.date}（${dueLabel(next)}${doubt}）`
   const state = [deadline, folder.description].filter(Boolean)
   const counts = `${articles.length} 条法条 · ${notes.length} 条笔记`
   return [...(state.length > 0 ? state : ['案件研究材料']), counts].join(' · ')

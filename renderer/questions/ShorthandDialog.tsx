@@ -20,8 +20,8 @@ type ShorthandDialogProps = {
   onClose: () => void
   /** The case has more than before. */
   onApplied: () => void
-  /** By hand. */
-  onAddKeyDate: () => void
+  /** Those that were refused, for the lawyer to enter. */
+  onAddKeyDates: (refused: ShorthandRejection[]) => void
 }
 
 export function ShorthandDialog(props: ShorthandDialogProps) {
@@ -74,7 +74,7 @@ function Review({
   draft,
   onClose,
   onApplied,
-  onAddKeyDate,
+  onAddKeyDates,
 }: ShorthandDialogProps & { draft: ShorthandDraft }) {
   const { ruleFacts, narrativeFacts, anchors, rejected, notice } = draft
   const { unticked, change, clear } = useShorthandWork(folderId)
@@ -87,7 +87,7 @@ function Review({
     const before = await kestrane.getFolderDetail(folderId)
     const after = await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates })
     onApplied()
-    tellStored(before, after, listMissingDates(draft, after), onAddKeyDate)
+    tellStored(before, after, listMissingDates(draft, after), onAddKeyDates)
     clear()
     onClose()
   }, '没有保存成功，请再试一次')
@@ -154,24 +154,29 @@ function isKeyDate({ anchorType }: ShorthandRejection): boolean {
   return anchorType !== undefined
 }
 
-/** By name those that were refused and that the case still lacks. */
-function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): string[] {
+/** Those that were refused and that the case still lacks. */
+function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): ShorthandRejection[] {
   const known = new Set(events.map(({ anchorType }) => anchorType))
-  const missing = rejected.flatMap(({ anchorType }) => (anchorType && !known.has(anchorType) ? [anchorType] : []))
-  return [...new Set(missing)].map((anchorType) => ANCHOR_LABELS[anchorType])
+  return rejected.filter(({ anchorType }) => anchorType && !known.has(anchorType))
 }
 
 const LONG_TOAST_MS = 12_000
 
 /** What the case had already isn't counted. */
-function tellStored(before: FolderDetail, after: FolderDetail, missing: string[], onAddKeyDate: () => void): void {
+function tellStored(
+  before: FolderDetail,
+  after: FolderDetail,
+  missing: ShorthandRejection[],
+  onAddKeyDates: ShorthandDialogProps['onAddKeyDates'],
+): void {
   const count = ({ facts, events }: FolderDetail, kind: FolderEvent['kind']) =>
     events.filter((event) => event.kind === kind).length + (kind === 'anchor' ? facts.length : 0)
   const added = count(after, 'anchor') - count(before, 'anchor')
   const stored = added > 0 ? `已存入 ${added} 条` : '案件夹里都已经有了，没有新增'
   if (missing.length > 0) {
-    const action = { label: '加关键日期', onAction: onAddKeyDate }
-    toast(`${stored}。${missing.join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
+    const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }
+    const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))
+    toast(`${stored}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
   } else {
     const hasDeadlines = count(after, 'deadline') > count(before, 'deadline')
     toast(hasDeadlines ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })

@@ -1,8 +1,11 @@
 // Form fields with their captions. Bare `input`, `select` and `textarea` elements have the same look.
 
 import { Search } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ClipboardEvent, ComponentProps, ReactNode } from 'react'
+import { readDay } from '../../shared/documents/writtenDays'
 import { classNames } from './classNames'
+import { today } from './localTime'
+import { toast } from './toast'
 import { useSearchInput } from './useSearchInput'
 import styles from './fields.module.css'
 
@@ -35,9 +38,21 @@ export function TextField({ label, onChange, className, ...attributes }: TextFie
 const ISO_DATE_RE = /^\d{4}-\d{2}-\d{2}$/
 
 /** A date picker. A date stored in another form stays visible, as text that can be edited. */
-export function DateField(props: Omit<TextFieldProps, 'type'>) {
+export function DateField(props: Omit<TextFieldProps, 'type' | 'onPaste'>) {
   const isPickable = props.value === '' || ISO_DATE_RE.test(props.value)
-  return <TextField {...props} type={isPickable ? 'date' : 'text'} />
+  return isPickable ? (
+    <TextField {...props} type="date" onPaste={(event) => pasteDay(event, props.onChange)} />
+  ) : (
+    <TextField {...props} type="text" />
+  )
+}
+
+/** The browser's own field takes no pasted text, and would keep another day in silence. */
+function pasteDay(event: ClipboardEvent, onChange: (value: string) => void): void {
+  event.preventDefault()
+  const day = readDay(event.clipboardData.getData('text'), today())
+  if (day) onChange(day)
+  else toast('粘贴的文字里没有认出日期，请直接选日期')
 }
 
 /** A field that filters what stands below it. The label is not shown. */

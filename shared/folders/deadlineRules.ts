@@ -2,9 +2,39 @@
 
 import type { DeadlineRule } from './deadlineTypes'
 
-const NO_DOMICILE = '在国内没有住所的当事人上诉期为三十日（民事诉讼法第二百八十六条），这条规则不适用。'
-
 export const DEADLINE_RULES: readonly DeadlineRule[] = [
+  {
+    id: 'civil-answer',
+    label: '答辩期限',
+    anchor: 'complaint_served',
+    anchorLabel: '收到起诉状副本之日',
+    amount: 15,
+    unit: 'day',
+    lawRef: {
+      lawTitle: '中华人民共和国民事诉讼法',
+      displayNumber: '第一百二十八条',
+      articleId: 'civil-procedure-law-0128',
+      paragraph: 1,
+    },
+    lawQuote: '人民法院应当在立案之日起五日内将起诉状副本发送被告，被告应当在收到之日起十五日内提出答辩状。',
+    extraNotes: ['举证期限在举证通知书里，请另加「法院确定举证期限」。'],
+  },
+  {
+    id: 'jurisdiction-objection',
+    label: '管辖权异议期限',
+    anchor: 'complaint_served',
+    anchorLabel: '收到起诉状副本之日',
+    amount: 15,
+    unit: 'day',
+    lawRef: {
+      lawTitle: '中华人民共和国民事诉讼法',
+      displayNumber: '第一百三十条',
+      articleId: 'civil-procedure-law-0130',
+      paragraph: 1,
+    },
+    lawQuote: '人民法院受理案件后，当事人对管辖权有异议的，应当在提交答辩状期间提出。',
+    extraNotes: ['没有提出异议就应诉答辩或者反诉的，视为受诉法院有管辖权（同条第二款）。'],
+  },
   {
     id: 'civil-appeal-judgment',
     label: '民事一审判决上诉期',
@@ -19,7 +49,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       paragraph: 1,
     },
     lawQuote: '当事人不服地方人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。',
-    extraNotes: [NO_DOMICILE],
+    extraNotes: ['在国内没有住所的当事人上诉期为三十日（民事诉讼法第二百八十六条），这条规则不适用。'],
   },
   {
     id: 'civil-appeal-ruling',
@@ -36,8 +66,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
     },
     lawQuote: '当事人不服地方人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。',
     extraNotes: [
-      '只有不予受理、对管辖权有异议、驳回起诉三类裁定可以上诉（民事诉讼法第一百五十七条第二款）。',
-      NO_DOMICILE,
+      '只有不予受理、对管辖权有异议、驳回起诉三类裁定可以上诉（民事诉讼法第一百五十七条第二款），不予受理和驳回破产申请的裁定也可以（企业破产法第十二条）。',
     ],
   },
   {
@@ -54,7 +83,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       paragraph: 2,
     },
     lawQuote: '当事人不服地方人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。',
-    extraNotes: ['可上诉的依据是民事诉讼法第一百五十七条第二款（对管辖权有异议的裁定可以上诉）。', NO_DOMICILE],
+    extraNotes: ['可上诉的依据是民事诉讼法第一百五十七条第二款（对管辖权有异议的裁定可以上诉）。'],
   },
   {
     id: 'evidence-period-first-instance',
@@ -88,9 +117,11 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       displayNumber: '第二百一十六条',
       articleId: 'civil-procedure-law-0216',
     },
-    lawQuote:
-      '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出；有本法第二百一十一条第一项、第三项、第十二项、第十三项规定情形的，自知道或者应当知道之日起六个月内提出。',
-    extraNotes: ['属于后一种情形的，起算点不同，这条规则不适用。'],
+    lawQuote: '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出。',
+    extraNotes: [
+      '属于民事诉讼法第二百一十一条第一项、第三项、第十二项、第十三项情形的，自知道或者应当知道之日起六个月内提出，起算点不同：这几项是有新的证据、主要证据是伪造的、据以裁判的法律文书被撤销或者变更、审判人员枉法裁判。',
+      '小额诉讼案件向原审人民法院申请再审（民事诉讼法解释第四百二十四条）。',
+    ],
   },
   {
     id: 'enforcement-application',
@@ -161,6 +192,7 @@ export const DEADLINE_RULES: readonly DeadlineRule[] = [
       '公民、法人或者其他组织直接向人民法院提起诉讼的，应当自知道或者应当知道作出行政行为之日起六个月内提出。法律另有规定的除外。',
     extraNotes: [
       '有些行政行为不能直接起诉，应当先申请行政复议：当场作出的行政处罚，侵犯已依法取得的自然资源所有权或者使用权的决定，行政机关未履行法定职责，不予公开政府信息，以及法律、行政法规规定的其他情形（行政复议法第二十三条）。这类案件先看行政复议申请期限。',
+      '行政机关没有告知起诉期限的，自知道起诉期限之日起算，但自知道行政行为内容之日起最长一年（行政诉讼法解释第六十四条）。',
       '这是直接起诉的期限；经过复议的按行政诉讼法第四十五条自收到复议决定之日起十五日内起诉。',
       '因不动产提起诉讼超过二十年、其他案件超过五年的，人民法院不予受理（同条第二款）。',
     ],

@@ -6,6 +6,7 @@ export const DEADLINE_REMINDER_DAYS: readonly number[] = [7, 3, 1, 0]
 /** In the order of the drop-down on the page. A hearing starts no period. */
 export const ANCHOR_LABELS = {
   hearing: '开庭',
+  complaint_served: '收到起诉状副本',
   judgment_served: '判决书送达',
   ruling_served: '裁定书送达',
   jurisdiction_ruling_served: '管辖权异议裁定送达',
@@ -19,12 +20,22 @@ export const ANCHOR_LABELS = {
 
 export type AnchorType = keyof typeof ANCHOR_LABELS
 
+/** Beside them a key date may start a period that no rule knows, since a paper or a contract gives it. */
+export const OWN_PERIOD = 'own_period'
+
 /** What happened on which day. The type may come from a model or a stored row: the engine skips one that it doesn't know. */
 export type DeadlineAnchor = {
   type: string
   date: string
   /** Where the date comes from, such as a service receipt. */
   basis?: string
+  /** The exception that the lawyer chose, the word for none, or a period that he entered ("30-day"). Without it basis and matter
+   *  tell. */
+  kind?: string
+  /** What the lawyer calls a period of his own. */
+  title?: string
+  /** The case's numbers and name. */
+  matter?: string
   interruptions?: Interruption[]
 }
 
@@ -39,14 +50,14 @@ export type LawReference = {
 }
 
 export type PeriodUnit = 'day' | 'month' | 'year'
+export const UNIT_LABEL: Record<PeriodUnit, string> = { day: '日', month: '个月', year: '年' }
+export type Period = { amount: number; unit: PeriodUnit }
 
-export type DeadlineRule = {
+export type DeadlineRule = Period & {
   id: string
   label: string
-  anchor: AnchorType
+  anchor: AnchorType | typeof OWN_PERIOD
   anchorLabel: string
-  amount: number
-  unit: PeriodUnit
   lawRef: LawReference
   lawQuote: string
   extraNotes: readonly string[]

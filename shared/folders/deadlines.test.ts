@@ -26,6 +26,16 @@ vi.mock('./holidayArrangements', () => ({
 
 const ruleCases = [
   {
+    rule: 'civil-answer',
+    period: '15 days: Civil Procedure Law, article 128',
+    cases: [{ from: '2026-12-22', due: '2027-01-06', why: 'the year turns' }],
+  },
+  {
+    rule: 'jurisdiction-objection',
+    period: 'while the answer may be given: Civil Procedure Law, article 130',
+    cases: [{ from: '2028-02-20', due: '2028-03-06', why: 'the leap day is one of the 15' }],
+  },
+  {
     rule: 'civil-appeal-judgment',
     period: '15 days, the day of service not counted: Civil Procedure Law, articles 171 and 85',
     cases: [
@@ -137,6 +147,22 @@ test('every rule of the table is among these cases', () => {
   expect(new Set(ruleCases.map(({ rule }) => rule))).toEqual(new Set(DEADLINE_RULES.map(({ id }) => id)))
 })
 
+test.each([
+  { kind: '2-month', date: '2026-12-31', due: ['2027-02-28 商标答辩'], why: 'the engine counts the months of a paper' },
+  { kind: '0-day', date: '2027-01-15', due: ['2027-01-15 商标答辩'], why: 'the paper names the last day' },
+  { kind: '', date: '2027-01-15', due: [], why: 'no period is known' },
+  {
+    type: 'evidence_period_start',
+    kind: '30-day',
+    date: '2026-12-22',
+    due: ['2027-01-21 一审普通程序举证期限'],
+    why: 'the court gives more than the law demands',
+  },
+])('a period of $kind that the lawyer enters: $why', ({ type = 'own_period', kind, date, due }) => {
+  const deadlines = computeDeadlines([{ type, title: '商标答辩', kind, date }])
+  expect(deadlines.map((deadline) => `${deadline.due} ${deadline.ruleLabel}`)).toEqual(due)
+})
+
 test('a deadline explains itself step by step, and warns where the holidays of its year are unknown', () => {
   const [deadline] = computeDeadlines([{ type: 'judgment_served', date: '2027-11-09', basis: '送达回证' }])
   expect(deadline).toMatchObject({ rawDue: '2027-11-24', rolled: false, confidence: 'medium', basis: '送达回证' })
@@ -148,6 +174,7 @@ test('a deadline explains itself step by step, and warns where the holidays of i
   ])
   expect(deadline?.notes).toEqual([
     expect.stringContaining('第二百八十六条'),
+    expect.stringContaining('刑事判决 10 日（刑事诉讼法第二百三十条）'),
     expect.stringContaining('本机没有该年度的放假安排'),
   ])
 })
@@ -165,7 +192,7 @@ test('a roll-over names every rest day and its statute', () => {
     '依据：民事诉讼法第八十五条第三款「期间届满的最后一日是法定休假日的，以法定休假日后的第一日为期间届满的日期」',
     '期限届满日：2026-10-08',
   ])
-  expect(deadline.notes).toHaveLength(1)
+  expect(deadline.notes.join()).not.toContain('放假安排')
 })
 
 const restDays = [
@@ -254,7 +281,7 @@ test('the assistant gets a deadline with its article, a number for its certainty
     lawRef: 'civil-procedure-law-0171',
     confidence: 0.9,
   })
-  expect(deadline?.explain.split('\n')).toHaveLength(6)
+  expect(deadline?.explain.split('\n')).toHaveLength(7)
   expect(deadline?.explain).toContain('\n注意：本机没有该年度的放假安排')
 })
 

@@ -4,6 +4,7 @@
 // Dates are texts "YYYY-MM-DD", computed as midnights in UTC, so that no time zone can shift a day.
 
 import { daysInMonth, isValidIsoDate, splitDate } from '../base/dates'
+import { EXCEPTIONAL_RULES, explainExceptions, findException, isExceptional, rulesOf } from './deadlineExceptions'
 import { DEADLINE_RULES } from './deadlineRules'
 import {
   type ComputedDeadline,
@@ -15,12 +16,15 @@ import {
   type DeadlineTone,
   type Interruption,
   type LawReference,
+  OWN_PERIOD,
+  type Period,
+  UNIT_LABEL,
 } from './deadlineTypes'
-import { hasVerifiedCalendar, isRestDay, solarHolidayLabel } from './holidays'
+import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
+import { ownRule, readPeriod, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
 const MAX_ROLL_OVER_DAYS = 30
-const UNIT_LABEL = { day: '日', month: '个月', year: '年' }
 const CONTRACT_CONFIDENCE = { high: 1, medium: 0.9, low: 0.6 }
 
 const UNVERIFIED_NOTE =
@@ -33,14 +37,14 @@ const ROLL_OVER_BASIS =
 export function computeDeadlines(anchors: DeadlineAnchor[]): ComputedDeadline[] {
   return anchors
     .filter((anchor) => isValidIsoDate(anchor.date) && endsWithinCalendar(anchor))
-    .flatMap((anchor) => rulesForAnchor(anchor.type).map((rule) => ({ rule, deadline: computeOne(rule, anchor) })))
+    .flatMap((anchor) => rulesForAnchor(anchor).map((rule) => ({ rule, deadline: computeOne(rule, anchor) })))
     .sort((a, b) => daysUntil(a.deadline.due, b.deadline.due) || tableOrder(a.rule) - tableOrder(b.rule))
     .map(({ deadline }) => deadline)
 }
 
 /** Whether all periods that the anchor starts end before the year 10000, as far as dates go. */
-export function endsWithinCalendar({ type, date }: Pick<DeadlineAnchor, 'type' | 'date'>): boolean {
-  return rulesForAnchor(type).every((rule) => isValidIsoDate(applyPeriod(date, rule)))
+export function endsWithinCalendar(anchor: DeadlineAnchor): boolean {
+  return rulesForAnchor(anchor).every((rule) => isValidIsoDate(applyPeriod(anchor.date, rule)))
 }
 
 /** The same deadlines in the flat shape of the assistant's tools. */
@@ -70,14 +74,21 @@ export function lawReferenceText({ lawTitle, displayNumber, paragraph }: LawRefe
   return `${lawTitle}${displayNumber}${paragraph ? `第${paragraph}款` : ''}`
 }
 
-/** Empty for a rule that the table no longer has. */
-export function lawQuoteOf(ruleId: string): string {
-  return DEADLINE_RULES.find(({ id }) => id === ruleId)?.lawQuote ?? ''
+/** Undefined for a rule that the tables no longer have. */
+export function findRule(ruleId: string): DeadlineRule | undefined {
+  return ALL_RULES.find(({ id }) => id === ruleId)
 }
 
-/** In the order of the rule table. */
-export function rulesForAnchor(anchorType: string): DeadlineRule[] {
-  return DEADLINE_RULES.filter((rule) => rule.anchor === anchorType)
+export const ALL_RULES: readonly DeadlineRule[] = [...DEADLINE_RULES, ...EXCEPTIONAL_RULES]
+
+/** The rules that a key date starts: the general ones, and what holds in its exception. */
+export function rulesForAnchor(anchor: Omit<DeadlineAnchor, 'date'>): DeadlineRule[] {
+  const period = readPeriod(anchor.kind)
+  if (anchor.type === OWN_PERIOD) return period ? [ownRule(anchor, period)] : []
+  const { exception, isSure } = findException(anchor)
+  const replaced = exception && isSure && !exception.isBeside ? exception.rules : []
+  const general = DEADLINE_RULES.filter(({ id, anchor: type }) => type === anchor.type && !replaced.includes(id))
+  return [...general.map((rule) => setPeriod(rule, period)), ...rulesOf(exception)]
 }
 
 /** Moves a deadline off rest days, but only on an answer that is sure. */
@@ -92,6 +103,11 @@ export function resolveDueDate(rawDue: string): { due: string; rolled: boolean; 
   }
   if (steps.length > 0) steps.push(ROLL_OVER_BASIS)
   return { due, rolled: due !== rawDue, steps, notes: isVerifiedDate(due) ? [] : [UNVERIFIED_NOTE] }
+}
+
+/** The last day itself, or after days off the first working day. By law alone unless `isOff` tells otherwise. */
+export function firstWorkingDay(date: string, isOff = mayBeRestDay): string {
+  return isValidIsoDate(date) && isOff(date) ? firstWorkingDay(addDays(date, 1), isOff) : date
 }
 
 export function addDays(date: string, days: number): string {
@@ -152,8 +168,17 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
       ...steps,
       `期限届满日：${due}`,
     ],
-    notes: [...rule.extraNotes, ...notes],
+    notes: [...rule.extraNotes, ...listExceptions(rule, anchor), ...notes],
   }
+}
+
+/** Where another period holds than that of the rule; of an exception, why it was taken. */
+function listExceptions(rule: DeadlineRule, anchor: DeadlineAnchor): string[] {
+  const { exception, isSure } = findException(anchor)
+  if (!exception || !isExceptional(rule.id)) return [explainExceptions(rule)].filter(Boolean)
+  return isSure
+    ? [`按「${exception.name}」推算，不对的话在「关键日期」里改。`]
+    : [`案件名称或案号提到这种情形，所以一并列出「${exception.name}」的期限，不适用可以删除。`]
 }
 
 /** Those that met a running period: once it has ended, the claim is lapsed and no later event restarts it. */
@@ -182,10 +207,14 @@ function explainInterruptions(interruptions: Interruption[], { interruptionBasis
   return [
     ...interruptions.map(({ date, reason }) => `时效中断：${date}${reason ? ` ${reason}` : ''}`),
     `从最后一次中断之日 ${last.date} 起重新计算（${interruptionBasis ?? CIVIL_CODE_BASIS}）`,
+    ...(/起诉|诉讼|仲裁/.test(last.reason ?? '')
+      ? ['因起诉、申请仲裁中断的，自程序终结时起才重新计算；程序还没有终结或者终结更晚的，实际届满日比这里晚']
+      : []),
   ]
 }
 
-function explainPeriod({ amount, unit }: DeadlineRule, start: string, rawDue: string): string[] {
+function explainPeriod({ amount, unit }: Period, start: string, rawDue: string): string[] {
+  if (amount === 0) return ['这一天由文书、通知或合同写明，不用推算']
   const firstDay = addDays(start, 1)
   return [
     `期间：${amount}${UNIT_LABEL[unit]}，开始的当日不计入，自 ${firstDay} 起算（民法典第二百零一条、民事诉讼法第八十五条第二款）`,
@@ -196,7 +225,7 @@ function explainPeriod({ amount, unit }: DeadlineRule, start: string, rawDue: st
 }
 
 /** The day of the start doesn't count: 15 days from the 9th end on the 24th. */
-function applyPeriod(start: string, { amount, unit }: DeadlineRule): string {
+function applyPeriod(start: string, { amount, unit }: Period): string {
   if (unit === 'day') return addDays(start, amount)
   return addMonths(start, unit === 'year' ? amount * 12 : amount)
 }
@@ -215,8 +244,8 @@ function isVerifiedDate(date: string): boolean {
   return hasVerifiedCalendar(Number(date.slice(0, 4)))
 }
 
-function tableOrder(rule: DeadlineRule): number {
-  return DEADLINE_RULES.indexOf(rule)
+function tableOrder({ id }: DeadlineRule): number {
+  return ALL_RULES.findIndex((rule) => rule.id === id)
 }
 
 function toUtcMidnight(date: string): number {

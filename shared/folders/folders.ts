@@ -50,6 +50,7 @@ export type FolderEvent = {
   date: string
   title: string
   basis: string
+  /** Of a deadline its rule, of a key date the exception that the lawyer chose for it. */
   rule: string
   lawRef: string
   lawArticleId: string
@@ -67,8 +68,9 @@ export type FolderEvent = {
 /** An event in a list that spans folders. */
 export type UpcomingEvent = FolderEvent & { folderId: string; folderName: string }
 
-export type AnchorInput = { anchorType: string; date: string; title?: string; basis?: string }
-export type AnchorUpdate = { date: string; basis?: string }
+/** `kind` is the exception under which the key date falls, where the lawyer has said so. */
+export type AnchorInput = { anchorType: string; date: string; title?: string; basis?: string; kind?: string }
+export type AnchorUpdate = { date: string; basis?: string; kind?: string }
 export type DeadlineUpdate = { date?: string; status?: 'open' | 'done' }
 /** The part of a quick-note draft that the user confirmed. */
 export type ConfirmedShorthand = { facts?: FolderFactInput[]; anchors?: AnchorInput[] }
@@ -90,6 +92,8 @@ export type IndexedFolderFile = FolderFile & { folderId: string; folderName: str
 
 export type FolderDetail = {
   folder: Folder
+  /** Its name, its numbers and its cause: they tell which periods hold. */
+  matter: string
   articles: Article[]
   notes: Note[]
   subjects: FolderSubject[]

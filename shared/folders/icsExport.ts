@@ -1,10 +1,11 @@
-// The text of a calendar file (iCalendar, RFC 5545) with the deadlines of a case folder. The calendar reminds the lawyer
+// The text of a calendar file (iCalendar, RFC 5545) with the deadlines and hearings of a case folder. The calendar reminds the lawyer
 // even when the program isn't running.
 
 import { isValidIsoDate } from '../base/dates'
 import { addDays, lawReferenceText } from './deadlines'
 import type { Confidence, LawReference } from './deadlineTypes'
 import { DEADLINE_REMINDER_DAYS } from './deadlineTypes'
+import { restDayNote } from './dueState'
 import type { FolderEvent } from './folders'
 
 /** Never change it: by its UID a calendar knows a deadline again and moves it instead of adding a second one. */
@@ -32,6 +33,8 @@ export type IcsDeadline = {
   lawRef: LawReference
   lawQuote: string
   explain: string[]
+  /** A hearing rests on no rule. */
+  isHearing?: boolean
 }
 
 type CalendarOptions = {
@@ -57,6 +60,7 @@ export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
     lawRef: { lawTitle: event.lawRef, displayNumber: '', articleId: event.lawArticleId },
     lawQuote: event.lawQuote,
     explain: event.explain,
+    isHearing: event.kind === 'anchor',
   }))
 }
 
@@ -75,7 +79,7 @@ export function buildFolderIcs(options: CalendarOptions): string {
 }
 
 function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
-  const { id, ruleLabel, due } = deadline
+  const { id, ruleLabel, due, isHearing } = deadline
   const { folderName, now, reminderOffsets = DEADLINE_REMINDER_DAYS } = options
   const dayAfter = addDays(due, 1)
   return [
@@ -85,17 +89,18 @@ function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
     `DTSTART;VALUE=DATE:${formatDate(due)}`,
     // 9999-12-31 has no day after it. Without an end the event lasts its one day all the same.
     ...(isValidIsoDate(dayAfter) ? [`DTEND;VALUE=DATE:${formatDate(dayAfter)}`] : []),
-    `SUMMARY:${escapeText(`${ruleLabel}届满 · ${folderName}`)}`,
+    `SUMMARY:${escapeText(`${ruleLabel}${isHearing ? '' : '届满'} · ${folderName}`)}`,
     `DESCRIPTION:${escapeText(describe(deadline, folderName))}`,
     'TRANSP:OPAQUE',
     'CATEGORIES:法律期限',
-    ...reminderOffsets.flatMap((days) => alarmLines(ruleLabel, days)),
+    ...reminderOffsets.flatMap((days) => alarmLines(deadline, days)),
     'END:VEVENT',
   ]
 }
 
-function alarmLines(ruleLabel: string, days: number): string[] {
-  const text = days === 0 ? `今天是${ruleLabel}最后一日` : `${ruleLabel}还有 ${days} 天`
+function alarmLines({ ruleLabel, isHearing }: IcsDeadline, days: number): string[] {
+  const today = isHearing ? `今天${ruleLabel}` : `今天是${ruleLabel}最后一日`
+  const text = days === 0 ? today : `${ruleLabel}还有 ${days} 天`
   return [
     'BEGIN:VALARM',
     'ACTION:DISPLAY',
@@ -107,14 +112,16 @@ function alarmLines(ruleLabel: string, days: number): string[] {
 
 function describe(deadline: IcsDeadline, folderName: string): string {
   const { anchorDate, basis, rolled, rawDue } = deadline
+  if (deadline.isHearing) return [`案件：${folderName}`, basis].filter(Boolean).join('\n')
   const lines = [
     `案件：${folderName}`,
     `规则：${deadline.ruleLabel}`,
     anchorDate && `起算：${anchorDate}${basis ? `（${basis}）` : ''}`,
-    `依据：${lawReferenceText(deadline.lawRef)}`,
+    deadline.lawRef.lawTitle && `依据：${lawReferenceText(deadline.lawRef)}`,
     deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
     CONFIDENCE_NOTE[deadline.confidence],
+    restDayNote({ kind: 'deadline', date: deadline.due }),
     ...deadline.explain.map((step) => `· ${step}`),
     '由Kestrane按法条推算，请以法院通知为准。',
   ]

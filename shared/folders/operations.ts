@@ -34,17 +34,17 @@ export const folderOperations = {
   removeFolderItem:
     change<(folderId: string, targetType: FolderTargetType, targetId: string) => void>('folders:removeItem'),
   foldersForTarget: request<(targetType: FolderTargetType, targetId: string) => string[]>('folders:forTarget'),
-  addFolderSubject: request<(folderId: string, input: FolderSubjectInput) => FolderSubject[]>('folders:addSubject'),
-  removeFolderSubject: request<(folderId: string, value: string) => FolderSubject[]>('folders:removeSubject'),
-  saveFolderFact: request<(folderId: string, input: FolderFactInput) => FolderFact[]>('folders:saveFact'),
-  deleteFolderFact: request<(folderId: string, factId: string) => FolderFact[]>('folders:deleteFact'),
+  addFolderSubject: change<(folderId: string, input: FolderSubjectInput) => FolderSubject[]>('folders:addSubject'),
+  removeFolderSubject: change<(folderId: string, value: string) => FolderSubject[]>('folders:removeSubject'),
+  saveFolderFact: change<(folderId: string, input: FolderFactInput) => FolderFact[]>('folders:saveFact'),
+  deleteFolderFact: change<(folderId: string, factId: string) => FolderFact[]>('folders:deleteFact'),
   listFolderEvents: request<(folderId: string) => FolderEvent[]>('folders:events'),
-  addFolderAnchor: request<(folderId: string, input: AnchorInput) => FolderEvent[]>('folders:addAnchor'),
+  addFolderAnchor: change<(folderId: string, input: AnchorInput) => FolderEvent[]>('folders:addAnchor'),
   updateFolderAnchor:
-    request<(folderId: string, anchorId: string, input: AnchorUpdate) => FolderEvent[]>('folders:updateAnchor'),
+    change<(folderId: string, anchorId: string, input: AnchorUpdate) => FolderEvent[]>('folders:updateAnchor'),
   updateFolderDeadline:
-    request<(folderId: string, eventId: string, input: DeadlineUpdate) => FolderEvent[]>('folders:updateDeadline'),
-  deleteFolderEvent: request<(folderId: string, eventId: string) => FolderEvent[]>('folders:deleteEvent'),
+    change<(folderId: string, eventId: string, input: DeadlineUpdate) => FolderEvent[]>('folders:updateDeadline'),
+  deleteFolderEvent: change<(folderId: string, eventId: string) => FolderEvent[]>('folders:deleteEvent'),
   upcomingDeadlines: request<(withinDays?: number) => UpcomingEvent[]>('folders:upcoming'),
   exportFolder: request<(folderId: string, format: 'docx' | 'pdf') => FileActionResult>('folders:export'),
   /** Copies with pseudonyms. That of notes is here too, since the parties stand in the folders. */
@@ -53,11 +53,11 @@ export const folderOperations = {
   exportNotesAnonymized:
     request<(noteIds: string[], format: NotesExportFormat) => FileActionResult>('notes:exportAnonymized'),
   exportFolderIcs: request<(folderId: string) => FileActionResult>('folders:exportIcs'),
-  applyShorthandDraft: request<(folderId: string, draft: ConfirmedShorthand) => FolderDetail>('folders:applyShorthand'),
+  applyShorthandDraft: change<(folderId: string, draft: ConfirmedShorthand) => FolderDetail>('folders:applyShorthand'),
   bindFolderDir: request<(folderId: string) => FolderDir[] | null>('folders:bindDir'),
-  unbindFolderDir: request<(folderId: string, dirPath: string) => FolderDir[]>('folders:unbindDir'),
+  unbindFolderDir: change<(folderId: string, dirPath: string) => FolderDir[]>('folders:unbindDir'),
   rescanFolderDirs: request<(folderId: string) => RescanResult>('folders:rescanDirs'),
-  markFolderFilesSeen: request<(folderId: string, fileIds: string[]) => FolderFile[]>('folders:markFilesSeen'),
+  markFolderFilesSeen: change<(folderId: string, fileIds: string[]) => FolderFile[]>('folders:markFilesSeen'),
   revealFolderPath: request<(targetPath: string) => void>('folders:revealPath'),
   /** In all folders, or in one. */
   searchFolderFiles: request<(query: string, folderId?: string) => IndexedFolderFile[]>('folders:searchFiles'),

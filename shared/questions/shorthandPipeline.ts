@@ -10,6 +10,7 @@ import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
 import { findFacts } from '../documents/facts'
 import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
+import { doubtKeyDate } from '../folders/keyDates'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
 
 export type ShorthandFact = {
@@ -25,6 +26,8 @@ export type ShorthandRejection = {
   reason: string
   /** Of a key date, whose deadline is now missing. */
   anchorType?: AnchorType
+  /** As the model told it, for the lawyer to check. */
+  date?: string
 }
 
 export type ShorthandDraft = {
@@ -60,9 +63,18 @@ type DraftInput = {
   names?: string[][]
   /** What in a model's words the notes don't bear out. */
   findDoubt?: (value: string) => string | undefined
+  /** What is served can't lie ahead of it. */
+  today?: string
 }
 
-export function buildShorthandDraft({ template, text, extraction, names = [], findDoubt }: DraftInput): ShorthandDraft {
+export function buildShorthandDraft({
+  template,
+  text,
+  extraction,
+  names = [],
+  findDoubt,
+  today = '9999-12-31',
+}: DraftInput): ShorthandDraft {
   const notes = readNotes(text, names)
   const draft: ShorthandDraft = {
     template,
@@ -77,7 +89,7 @@ export function buildShorthandDraft({ template, text, extraction, names = [], fi
     else draft.narrativeFacts.push({ field, value, source: '由速记整理', method: 'llm', confidence: 0.8 })
   }
   for (const anchor of extraction?.anchors ?? []) {
-    const checked = checkAnchor(anchor, notes)
+    const checked = checkAnchor(anchor, notes, today)
     if ('reason' in checked) draft.rejected.push(checked)
     else draft.anchors.push(checked)
   }
@@ -125,6 +137,7 @@ type ExtractedAnchor = ShorthandExtraction['anchors'][number]
 function checkAnchor(
   { type, date: written, quote }: ExtractedAnchor,
   notes: Notes,
+  today: string,
 ): ShorthandAnchor | ShorthandRejection {
   const label = isAnchorType(type) ? ANCHOR_LABELS[type] : undefined
   if (!label || !isAnchorType(type)) {
@@ -140,8 +153,8 @@ function checkAnchor(
     }
   }
   const passages = quote ? notes.findPassages(quote) : []
-  const reason = refuseDate(date, quote, passages, notes)
-  if (reason) return { what: `${label} ${date}`, anchorType: type, reason }
+  const reason = refuseDate(date, quote, passages, notes) ?? doubtKeyDate(type, date, today)
+  if (reason) return { what: `${label} ${date}`, anchorType: type, date, reason }
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
   const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'

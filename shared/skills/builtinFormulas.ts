@@ -2,6 +2,7 @@
 
 import { isValidIsoDate } from '../base/dates'
 import { addDays, addMonths, resolveDueDate } from '../folders/deadlines'
+import { restDayNote } from '../folders/dueState'
 import { FormulaError, type FormulaScope, parseDecimal } from './formula'
 
 /** `explain` follows the package's own explanation and tells how this value came about. */
@@ -36,7 +37,8 @@ function addPeriod(scope: FormulaScope): BuiltinResult {
   const { due, steps, notes } = resolveDueDate(end)
   const weekday = WEEKDAY_NAMES[new Date(`${end}T00:00:00Z`).getUTCDay()]
   const period = `起算日 ${start} 不计入，往后 ${length} ${unit.label}，届满日 ${end}（${weekday}）`
-  return { value: due, explain: `${[period, ...steps].join('；')}。${notes.join('')}` }
+  const restDay = restDayNote({ kind: 'deadline', date: due })
+  return { value: due, explain: `${[period, ...steps].join('；')}。${restDay}${notes.join('')}` }
 }
 
 const PERIOD_UNITS = new Map([

@@ -161,6 +161,11 @@ const cases = [
     given: { type: 'death', income: 50_000, age: 65, monthlyWage: 8_000 },
     results: { disabilityCompensation: '0', deathCompensation: '750,000', funeralCost: '48,000' },
   },
+  {
+    id: 'calc-personal-injury',
+    given: { type: 'death', income: 50_000, age: 65 },
+    results: { disabilityCompensation: '0', deathCompensation: '750,000', funeralCost: '没有算' },
+  },
 ]
 
 for (const { id, given, results } of cases) {

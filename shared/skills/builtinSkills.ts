@@ -27,7 +27,7 @@ const deadlineCalculator = defineCalculator({
     explain:
       '民事诉讼法第八十五条：期间开始的时和日不计算在期间内；期间届满的最后一日是法定休假日的，以休假日后的第一日为届满日；期间不包括在途时间。',
     inputs: [
-      { name: 'startDate', label: '起算日', type: 'date', required: true, hint: '如送达日、判决作出日' },
+      { name: 'startDate', label: '起算日', type: 'date', required: true, hint: '如判决书、裁定书送达日' },
       { name: 'length', label: '期间长度', type: 'integer', required: true },
       {
         name: 'unit',

@@ -90,7 +90,7 @@ export const personalInjuryCalculator = defineCalculator({
       },
       moneyInput('income', '上一年度城镇居民人均可支配收入', {
         unit: '元/年',
-        hint: '受诉法院所在地的政府统计数据',
+        hint: '受诉法院所在地的政府统计数据；受害人住所地或者经常居住地的更高，可以填那里的（第十八条）',
       }),
       { name: 'age', label: '受害人年龄', type: 'integer', unit: '岁', required: true },
       {

@@ -68,7 +68,7 @@ const inputs = [
   { field: {}, given: ' ', result: '还缺「金额」：填上它才能算，其它已填的不会丢。' },
   { field: { default: 3 }, given: null, result: '3' },
   { field: { default: 'abc' }, given: '', result: `变量 x 不是有效数字：abc：${ADVICE}` },
-  { field: { required: false }, given: undefined, result: '0' },
+  { field: { required: false }, given: undefined, result: '没有算' },
   { field: choice, given: 2, result: '2' },
   { field: choice, given: '二级', result: '「金额」只能选 一级、二级：这次没有计算，重选一项即可。' },
   {
@@ -190,5 +190,7 @@ test('a deadline tells how it moved, and what is not known', () => {
   expect(explain('2025-10-01', 7)).toMatch(
     /^起算日不计入，自次日起算。起算日 2025-10-01 不计入，往后 7 日，届满日 2025-10-08（周三）；2025-10-08 是法定休假日，顺延至 2025-10-09；依据：.*」。$/,
   )
-  expect(explain('2026-11-09', 12)).toMatch(/届满日 2026-11-21（周六）。本机没有该年度的放假安排.*以法院通知为准。$/)
+  expect(explain('2026-11-09', 12)).toMatch(
+    /届满日 2026-11-21（周六）。2026-11-21 是休息日，可能顺延至 2026-11-23，以法院通知为准。本机没有该年度的放假安排.*以法院通知为准。$/,
+  )
 })

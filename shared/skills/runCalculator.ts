@@ -25,7 +25,7 @@ export function runCalculator(skill: SkillPackage, raw: Record<string, unknown>)
   const inputs = normalizeInputs(skill.body.inputs, raw)
   if ('error' in inputs) return { ok: false, message: inputs.error }
   try {
-    return { ok: true, ...compute(skill.body, inputs.scope) }
+    return { ok: true, ...compute(skill.body, inputs) }
   } catch (error) {
     const reason = error instanceof FormulaError ? error.message : '这个计算器的公式有问题'
     const advice = '这次没有算出结果，法规与笔记不受影响。改一下输入再试，或到技能页重新安装这个计算器。'
@@ -34,7 +34,7 @@ export function runCalculator(skill: SkillPackage, raw: Record<string, unknown>)
 }
 
 /** Each value goes into the scope, where the formulas after it find it. */
-function compute({ lets = [], outputs }: CalculatorBody, scope: FormulaScope) {
+function compute({ lets = [], outputs }: CalculatorBody, { scope, blanks }: Inputs) {
   const steps = lets.map(({ name, label, formula }) => {
     const result = runFormula(formula, scope)
     scope.set(name, result.value)
@@ -43,8 +43,12 @@ function compute({ lets = [], outputs }: CalculatorBody, scope: FormulaScope) {
       : `${label}：${result.value}（${result.explain}）`
   })
   const values = outputs.map(({ name, label, unit, formula, explain, precision = 2 }): CalculatorOutput => {
+    scope.read.clear()
     const result = runFormula(formula, scope)
     scope.set(name, result.value)
+    // Zero times something unknown is no result.
+    const missing = result.value === 0 ? blanks.find((blank) => scope.read.has(blank.name)) : undefined
+    if (missing) return { name, label, value: '没有算', explain: `填上「${missing.label}」才能算。` }
     const shown = { name, label, ...(unit !== undefined && { unit }) }
     if (result.kind === 'number') {
       return { ...shown, value: formatNumber(result.value, precision), raw: result.value, explain }
@@ -54,6 +58,19 @@ function compute({ lets = [], outputs }: CalculatorBody, scope: FormulaScope) {
   return { outputs: values, steps }
 }
 
+/** Remembers which values a formula has read. */
+class ReadScope extends Map<string, number | string> {
+  readonly read = new Set<string>()
+
+  override get(name: string): number | string | undefined {
+    this.read.add(name)
+    return super.get(name)
+  }
+}
+
+/** `blanks` are the numbers that may be left out, and were. */
+type Inputs = { scope: ReadScope; blanks: CalculatorInput[] }
+
 type FormulaResult = { kind: 'number'; value: number } | { kind: 'text'; value: string; explain: string }
 
 function runFormula(formula: SkillFormula, scope: FormulaScope): FormulaResult {
@@ -62,19 +79,19 @@ function runFormula(formula: SkillFormula, scope: FormulaScope): FormulaResult {
 }
 
 /** Stops at the first input that can't be used. */
-function normalizeInputs(
-  fields: readonly CalculatorInput[],
-  raw: Record<string, unknown>,
-): { scope: FormulaScope } | { error: string } {
-  const scope: FormulaScope = new Map()
+function normalizeInputs(fields: readonly CalculatorInput[], raw: Record<string, unknown>): Inputs | { error: string } {
+  const scope = new ReadScope()
+  const blanks: CalculatorInput[] = []
   for (const field of fields) {
     // An input may be called `__proto__`, which every object has.
     const text = textOf(Object.hasOwn(raw, field.name) ? raw[field.name] : undefined)
-    const input = text.trim() === '' ? readBlank(field) : readInput(field, text)
+    const isBlank = text.trim() === ''
+    const input = isBlank ? readBlank(field) : readInput(field, text)
     if ('error' in input) return input
+    if (isBlank && field.default === undefined && input.value === 0) blanks.push(field)
     scope.set(field.name, input.value)
   }
-  return { scope }
+  return { scope, blanks }
 }
 
 type InputValue = { value: number | string } | { error: string }

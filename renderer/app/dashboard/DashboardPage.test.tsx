@@ -12,9 +12,10 @@ const stats = { lawCount: 0, articleCount: 0, noteCount: 0, folderCount: 1 }
 
 test('a home page left open counts the days of its deadlines anew', async () => {
   let daysLeft = 2
+  const deadline = { id: 'e1', title: '上诉期', date: '2027-03-16', explain: ['判决书送达'] }
   stubBridge({
     dashboard: async () => ({ ...lists, stats }),
-    upcomingDeadlines: async () => [{ id: 'e1', title: '上诉期', explain: ['判决书送达'], daysLeft } as UpcomingEvent],
+    upcomingDeadlines: async () => [{ ...deadline, daysLeft } as UpcomingEvent],
   })
   render(
     <MemoryRouter>

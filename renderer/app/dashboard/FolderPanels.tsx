@@ -1,10 +1,9 @@
-import { deadlineDaysLabel } from '../../../shared/folders/deadlines'
+import { describeRest, dueLabel, pickUrgent } from '../../../shared/folders/dueState'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
-import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
 import { existingPage } from '../../base/pagePaths'
+import { DateNotes } from '../../folders/DateNotes'
 import { matterTone } from '../../folders/matterTone'
-import { RecomputedNote } from '../../folders/RecomputedNote'
-import { Hint } from '../../ui/arrangement'
+import { Disclosure } from '../../ui/Disclosure'
 import { formatLocalDate } from '../../ui/localTime'
 import { Matter } from '../../ui/Matter'
 import { Panel, PanelHeading } from '../../ui/Panel'
@@ -14,32 +13,40 @@ import { PanelLink } from './PanelLink'
 
 const SHOWN_COUNT = 5
 
+/** Today's are never among those that are folded away. */
 export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent[] }) {
   if (deadlines.length === 0) return null
-  const hiddenCount = deadlines.length - SHOWN_COUNT
+  const shown = pickUrgent(deadlines, SHOWN_COUNT)
+  const rest = deadlines.filter((deadline) => !shown.includes(deadline))
   return (
     <Panel>
       <PanelHeading title="临近期限">
         <PanelLink to="/folders">全部案件夹</PanelLink>
       </PanelHeading>
-      {pickShownDeadlines(deadlines, SHOWN_COUNT).map((deadline) => (
-        <Matter
-          key={deadline.id}
-          state={deadlineDaysLabel(deadline.daysLeft)}
-          tone={matterTone(deadline.daysLeft)}
-          date={deadline.date}
-          title={
-            <PageLink to={`/folder/${deadline.folderId}`} title={deadline.explain.join('\n') || deadline.lawRef}>
-              {deadline.title}
-            </PageLink>
-          }
-          place={deadline.folderName}
-        >
-          <RecomputedNote event={deadline} />
-        </Matter>
-      ))}
-      {hiddenCount > 0 && <Hint>另有 {hiddenCount} 条，在案件夹里看全部。</Hint>}
+      {shown.map(drawDeadline)}
+      {rest.length > 0 && <Disclosure label={describeRest(deadlines, shown)}>{rest.map(drawDeadline)}</Disclosure>}
     </Panel>
+  )
+}
+
+function drawDeadline(deadline: UpcomingEvent) {
+  const { id, kind, date, title, folderId, folderName, basis, explain, lawRef } = deadline
+  return (
+    <Matter
+      key={id}
+      state={dueLabel(deadline)}
+      tone={matterTone(deadline)}
+      date={date}
+      title={
+        <PageLink to={`/folder/${folderId}`} title={explain.join('\n') || lawRef}>
+          {title}
+        </PageLink>
+      }
+      // Of a hearing the basis tells hour and court.
+      place={kind === 'anchor' && basis ? `${folderName} · ${basis}` : folderName}
+    >
+      <DateNotes event={deadline} />
+    </Matter>
   )
 }
 

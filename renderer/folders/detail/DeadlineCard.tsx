@@ -1,10 +1,11 @@
 // A deadline with its ground: the article, how sure the date is, and every step of the computation.
 
-import { CalendarCog, Check, Trash2 } from 'lucide-react'
+import { CalendarCog, Check, Trash2, Undo2 } from 'lucide-react'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import { localDateString } from '../../../shared/base/dates'
-import { deadlineDaysLabel, lawQuoteOf } from '../../../shared/folders/deadlines'
+import { describeExceptions } from '../../../shared/folders/deadlineExceptions'
+import { dueLabel, restDayNote } from '../../../shared/folders/dueState'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { useExperiment } from '../../base/usage'
 import { Badge } from '../../ui/Badge'
@@ -15,9 +16,9 @@ import { FormDialog } from '../../ui/FormDialog'
 import { DateField } from '../../ui/fields'
 import { Matter } from '../../ui/Matter'
 import { toast } from '../../ui/toast'
+import { DateNotes } from '../DateNotes'
 import { matterTone } from '../matterTone'
-import { RecomputedNote } from '../RecomputedNote'
-import type { FolderActions } from './folderActions'
+import { CALENDAR_STAYS, type FolderActions } from './folderActions'
 import { isPlausibleDate } from './KeyDateDialog'
 import lawRefStyles from '../../ui/LawRef.module.css'
 import styles from './DeadlineCard.module.css'
@@ -31,35 +32,44 @@ const DEADLINE_CONFIDENCE_NOTES = {
 type DeadlineCardProps = { folderId: string; event: FolderEvent; actions: FolderActions }
 
 export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
-  const { title, date, daysLeft, status, isUserEdited } = event
+  const { title, date, basis, status, isUserEdited } = event
   const [isEditing, setEditing] = useState(false)
   const isOpen = status === 'open'
   const update = (input: { date?: string; status?: 'open' | 'done' }, message?: string) =>
     actions.run(() => kestrane.updateFolderDeadline(folderId, event.id, input), message)
 
   async function complete() {
-    await update({ status: 'done' })
+    if (!(await update({ status: 'done' }))) return
     toast('已标记完成', { tone: 'success', action: { label: '撤销', onAction: () => void update({ status: 'open' }) } })
   }
   return (
     <Matter
-      state={isOpen ? deadlineDaysLabel(daysLeft) : '已完成'}
-      tone={isOpen ? matterTone(daysLeft) : 'quiet'}
+      state={isOpen ? dueLabel(event) : '已完成'}
+      tone={isOpen ? matterTone(event) : 'quiet'}
       date={date}
       title={
         <>
           {title} {isUserEdited && <Badge>已手改</Badge>}
         </>
       }
+      place={basis}
       actions={
         <>
-          {isOpen && (
+          {isOpen ? (
             <IconButton
               icon={<Check />}
               isSmall
               label="标记为已完成"
               aria-label={`将${title}标记为已完成`}
               onClick={() => void complete()}
+            />
+          ) : (
+            <IconButton
+              icon={<Undo2 />}
+              isSmall
+              label="恢复为未完成"
+              aria-label={`将${title}恢复为未完成`}
+              onClick={() => void update({ status: 'open' }, '已恢复为未完成')}
             />
           )}
           <IconButton
@@ -79,7 +89,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
         </>
       }
     >
-      <RecomputedNote event={event} />
+      {isOpen && <DateNotes event={event} />}
       <Ground event={event} />
       {isEditing && (
         <EditDeadlineDateDialog
@@ -88,7 +98,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
           onSubmit={async (chosen) => {
             // A completed deadline that gets a day to come is due again.
             const isAhead = chosen >= localDateString(Date.now())
-            await update({ date: chosen, ...(isAhead && { status: 'open' }) }, '已改为你指定的日期')
+            await update({ date: chosen, ...(isAhead && { status: 'open' }) }, `已改为你指定的日期。${CALENDAR_STAYS}`)
             setEditing(false)
           }}
         />
@@ -102,14 +112,25 @@ export async function deleteEvent(folderId: string, event: FolderEvent, actions:
   const { id, kind, title, date } = event
   const question =
     kind === 'anchor' ? `删除「${title} ${date}」？由它算出来的期限会一起删掉。` : `删除期限「${title}」？`
-  if (await confirmDialog(question)) await actions.run(() => kestrane.deleteFolderEvent(folderId, id))
+  if (await confirmDialog(question)) {
+    await actions.run(() => kestrane.deleteFolderEvent(folderId, id), `已删除。${CALENDAR_STAYS}`)
+  }
 }
 
-function Ground({ event: { lawRef, lawArticleId, rule, confidence, explain } }: { event: FolderEvent }) {
+/** A hearing is corrected where its key date stands. */
+export function HearingCard({ event }: { event: FolderEvent }) {
+  const { title, date, basis } = event
+  return <Matter state={dueLabel(event)} tone={matterTone(event)} date={date} title={title} place={basis} />
+}
+
+function Ground({ event }: { event: FolderEvent }) {
+  const { lawRef, lawArticleId, lawQuote, rule, confidence, status, explain } = event
   const { variant } = useExperiment('exp-deadline-trust')
   const generalNote = variant === 'disclaimer' ? '期限为辅助核对，以法院通知为准。' : ''
-  const note = (confidence && DEADLINE_CONFIDENCE_NOTES[confidence]) || generalNote
-  const quote = lawQuoteOf(rule)
+  // What is said of the very day says it all.
+  const note =
+    status === 'open' && restDayNote(event) ? '' : DEADLINE_CONFIDENCE_NOTES[confidence || 'high'] || generalNote
+  const exceptions = status === 'open' && describeExceptions(rule)
   return (
     <div className={styles.ground}>
       {lawRef &&
@@ -121,9 +142,10 @@ function Ground({ event: { lawRef, lawArticleId, rule, confidence, explain } }: 
           <span>{lawRef}</span>
         ))}
       {note && <p>{note}</p>}
+      {exceptions && <p>{exceptions}</p>}
       {explain.length > 0 && (
         <Disclosure label="点开核对推算过程" openLabel="收起推算过程">
-          {quote && <blockquote>{quote}</blockquote>}
+          {lawQuote && <blockquote>{lawQuote}</blockquote>}
           <ol>
             {explain.map((step) => (
               <li key={step}>{step}</li>

@@ -7,14 +7,14 @@ import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { DeadlineCard, deleteEvent } from './DeadlineCard'
-import { heading, openDeadlines, type TabProps } from './folderActions'
+import { DeadlineCard, deleteEvent, HearingCard } from './DeadlineCard'
+import { CALENDAR_STAYS, heading, openDates, type TabProps } from './folderActions'
 import { KeyDateDialog } from './KeyDateDialog'
 import { KeyDateRows } from './KeyDateRows'
 
 export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   const { events, folder } = detail
-  const open = openDeadlines(detail)
+  const open = openDates(detail)
   const done = events.filter(({ kind, status }) => kind === 'deadline' && status !== 'open')
   const keyDates = events.filter(({ kind }) => kind === 'anchor')
   const [corrected, setCorrected] = useState<FolderEvent | null>(null)
@@ -24,9 +24,13 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   }, '日历文件没有保存成功，换个保存位置再试一次。')
   const drawCards = (list: FolderEvent[]) => (
     <Columns>
-      {list.map((event) => (
-        <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
-      ))}
+      {list.map((event) =>
+        event.kind === 'anchor' ? (
+          <HearingCard key={event.id} event={event} />
+        ) : (
+          <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
+        ),
+      )}
     </Columns>
   )
   return (
@@ -38,10 +42,12 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
         <Button variant="primary" onClick={actions.addKeyDate}>
           加关键日期
         </Button>
-        {open.length > 0 && <Hint>导出的日历条目带提前 7/3/1/0 天提醒，与应用内提醒是双保险。</Hint>}
+        {open.length > 0 && (
+          <Hint>关闭程序后不会提醒。导出的日历条目带提前 7/3/1/0 天提醒，与应用内提醒是双保险。</Hint>
+        )}
       </Actions>
       <Panel>
-        <PanelHeading title={heading('期限', open.length)} />
+        <PanelHeading title={heading('期限与开庭', open.length)} />
         {open.length > 0 ? (
           drawCards(open)
         ) : (
@@ -88,11 +94,12 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
       {corrected && (
         <KeyDateDialog
           event={corrected}
+          matter={detail.matter}
           onClose={() => setCorrected(null)}
-          onSubmit={async ({ date, basis }) => {
+          onSubmit={async ({ date, basis, kind }) => {
             await actions.run(async () => {
-              const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis })
-              toast(describeRecomputation(recomputed, corrected.id), { tone: 'success' })
+              const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis, kind })
+              toast(describeRecomputation(recomputed, corrected), { tone: 'success' })
             })
             setCorrected(null)
           }}
@@ -102,7 +109,8 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   )
 }
 
-function describeRecomputation(events: FolderEvent[], keyDateId: string): string {
-  const kept = events.filter(({ anchorId, explain }) => anchorId === keyDateId && findRecomputed(explain)).length
-  return kept > 0 ? `期限已按法条重算；你手改过的 ${kept} 条没有动，请核对` : '期限已按法条重算'
+function describeRecomputation(events: FolderEvent[], { id, anchorType }: FolderEvent): string {
+  if (anchorType === 'hearing') return `已改好开庭日期。${CALENDAR_STAYS}`
+  const kept = events.filter(({ anchorId, explain }) => anchorId === id && findRecomputed(explain)).length
+  return `期限已按法条重算${kept > 0 ? `；你手改过的 ${kept} 条没有动，请核对` : ''}。${CALENDAR_STAYS}`
 }

@@ -1,16 +1,16 @@
 import { CalendarPlus, ClipboardPaste, FolderSearch, Plus } from 'lucide-react'
-import { pickShownDeadlines } from '../../../shared/folders/shownDeadlines'
+import { pickUrgent } from '../../../shared/folders/dueState'
 import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { FolderSkillSuggestions } from '../../skills/FolderSkillSuggestions'
 import { ActionCard } from '../../ui/ActionCard'
 import { Columns, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { DeadlineCard } from './DeadlineCard'
+import { DeadlineCard, HearingCard } from './DeadlineCard'
 import { bindDir } from './FolderDirsCard'
 import { dismissNewFiles, FolderFileRows } from './FolderFiles'
 import { FolderSummaryPanel } from './FolderSummaryPanel'
-import { heading, openDeadlines, type TabProps } from './folderActions'
+import { heading, openDates, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
 const SHOWN_DEADLINES = 4
@@ -21,13 +21,13 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
   const isEmpty = [events, facts, dirs, articles, notes].every((list) => list.length === 0)
   if (isEmpty) return <StartView detail={detail} actions={actions} />
 
-  const deadlines = pickShownDeadlines(openDeadlines(detail), SHOWN_DEADLINES)
+  const deadlines = pickUrgent(openDates(detail), SHOWN_DEADLINES)
   const fileCount = dirs.reduce((sum, dir) => sum + dir.fileCount, 0)
   return (
     <>
       <FolderSummaryPanel detail={detail} actions={actions} />
       <Panel>
-        <PanelHeading title={heading('临近期限', deadlines.length)}>
+        <PanelHeading title={heading('临近期限', openDates(detail).length)}>
           <Button variant="quiet" isSmall onClick={actions.addKeyDate}>
             <Plus />
             加关键日期
@@ -40,9 +40,13 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
         </PanelHeading>
         {deadlines.length > 0 ? (
           <Columns>
-            {deadlines.map((event) => (
-              <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
-            ))}
+            {deadlines.map((event) =>
+              event.kind === 'anchor' ? (
+                <HearingCard key={event.id} event={event} />
+              ) : (
+                <DeadlineCard key={event.id} folderId={folder.id} event={event} actions={actions} />
+              ),
+            )}
           </Columns>
         ) : (
           <Hint>

@@ -10,13 +10,24 @@ import { dismissNewFiles } from './FolderFiles'
 import type { FolderActions } from './folderActions'
 import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './folderSummary'
 
-const event = { id: 'e', kind: 'deadline', title: '上诉期', date: '2026-01-05', status: 'done', explain: [] }
+const event = {
+  id: 'e',
+  kind: 'deadline',
+  title: '上诉期',
+  date: '2026-01-05',
+  daysLeft: 3,
+  status: 'done',
+  explain: [],
+}
 
 test('a completed deadline that is moved to a day to come is open again, one moved back is not', async () => {
   const updateFolderDeadline = vi.fn(async () => [])
   stubBridge({ updateFolderDeadline })
   const actions = {
-    run: async (action: () => Promise<unknown>) => void (await action()),
+    run: async (action: () => Promise<unknown>) => {
+      await action()
+      return true
+    },
     openTab() {},
     addKeyDate() {},
     pasteShorthand() {},

@@ -1,0 +1,29 @@
+// Days as people write them today: 昨天, 去年12月28日, 12.18. Who reads them later must know that day.
+
+import { isValidIsoDate } from '../base/dates'
+import { addDays, daysUntil } from '../folders/deadlines'
+import { findFacts } from './facts'
+
+/** With the dates of 今天, 昨天 and 今年 in their places. */
+export function nameDays(text: string, today: string): string {
+  const year = Number(today.slice(0, 4))
+  return text
+    .replace(/今天|今日(?!头条)/g, today) // 今日头条 is often sued.
+    .replace(/昨[天日]/g, addDays(today, -1))
+    .replace(/(?<!大)前天/g, addDays(today, -2))
+    .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
+}
+
+/** The first day that a short text names; without a year, the one nearest to today. Undefined where it names none. */
+export function readDay(text: string, today: string): string | undefined {
+  const written = nameDays(text, today)
+    .replace(/^\s*(\d{4})(\d\d)(\d\d)(?!\d)/, '$1-$2-$3')
+    .replace(/^\s*(\d{1,2})[\s./-]+(\d{1,2})(?![\d./-])/, '$1月$2日')
+  const [day] = findFacts(written, ['date', 'day'])
+  if (day?.kind !== 'day') return day?.value
+  const year = Number(today.slice(0, 4))
+  return [year - 1, year, year + 1]
+    .map((near) => `${near}-${day.value}`)
+    .filter(isValidIsoDate)
+    .sort((a, b) => Math.abs(daysUntil(a, today)) - Math.abs(daysUntil(b, today)))[0]
+}

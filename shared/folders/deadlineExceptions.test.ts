@@ -1,0 +1,156 @@
+// In which cases another period holds, and by what the program knows them.
+
+import { expect, test } from 'vitest'
+import { EXCEPTIONAL_RULES } from './deadlineExceptions'
+import { computeDeadlines } from './deadlines'
+import type { DeadlineAnchor } from './deadlineTypes'
+import { DEADLINE_EXCEPTIONS } from './exceptionalPeriods'
+
+type Case = Omit<DeadlineAnchor, 'date'> & { why: string; due: string[] }
+
+const civil = ['2027-03-16 民事一审判决上诉期']
+const cases: Case[] = [
+  { type: 'judgment_served', due: civil, why: 'nothing tells of another kind' },
+  {
+    type: 'judgment_served',
+    matter: '某案；（2026）渝0105刑初88号',
+    due: ['2027-03-11 刑事一审判决上诉期'],
+    why: 'its number',
+  },
+  {
+    type: 'judgment_served',
+    matter: '某案；（2026）渝0105刑初88号；（2026）渝0105民初9号',
+    due: ['2027-03-11 刑事一审判决上诉期', ...civil],
+    why: 'two numbers leave it open',
+  },
+  {
+    type: 'judgment_served',
+    matter: '（2026）渝0105刑初88号',
+    basis: '民事判决书',
+    due: civil,
+    why: 'its own words count',
+  },
+  { type: 'judgment_served', basis: '一审判决书，准备二审', due: civil, why: 'a judgment that can be appealed' },
+  {
+    type: 'judgment_served',
+    basis: '（2026）渝01民终9号判决书',
+    due: ['2027-09-01 申请再审期限'],
+    why: 'a final judgment',
+  },
+  { type: 'judgment_served', matter: '某小额贷款公司诉张三', due: civil, why: 'a small lender is no small claim' },
+  {
+    type: 'judgment_served',
+    kind: 'civil-appeal-judgment-abroad',
+    due: ['2027-03-31 民事上诉期（在国内没有住所）'],
+    why: 'the lawyer says so',
+  },
+  {
+    type: 'ruling_served',
+    basis: '民事裁定书（财产保全）',
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-03-01 续行冻结银行存款期限'],
+    why: 'a freezing order',
+  },
+  {
+    type: 'ruling_served',
+    basis: '诉前保全裁定',
+    due: [
+      '2027-03-06 保全、先予执行裁定复议期限',
+      '2027-03-31 诉前保全后起诉、申请仲裁期限',
+      '2028-03-01 续行冻结银行存款期限',
+    ],
+    why: 'who has it must sue',
+  },
+  {
+    type: 'judgment_served',
+    basis: '刑事附带民事判决书',
+    due: ['2027-03-06 被害人请求抗诉期限', '2027-03-11 刑事一审判决上诉期'],
+    why: 'the victim has five days',
+  },
+  {
+    type: 'ruling_served',
+    basis: '不予受理裁定',
+    due: ['2027-03-11 民事一审裁定上诉期'],
+    why: 'one that can be appealed',
+  },
+  { type: 'ruling_served', basis: '终结本次执行裁定', due: [], why: 'one that cannot' },
+  {
+    type: 'admin_act_known',
+    basis: '行政复议决定书（维持）送达回证',
+    due: ['2027-03-16 复议后行政诉讼起诉期限'],
+    why: 'after reconsideration',
+  },
+  {
+    type: 'admin_act_known',
+    basis: '责令限期拆除决定书',
+    due: ['2027-03-16 责令限期拆除决定起诉期限', '2027-04-30 行政复议申请期限'],
+    why: 'a demolition order can still be reconsidered',
+  },
+  {
+    type: 'admin_act_known',
+    basis: '商标驳回复审决定书',
+    due: ['2027-03-31 商标评审决定、裁定起诉期限'],
+    why: 'a review decision',
+  },
+  { type: 'admin_act_known', basis: '商标驳回通知书', due: ['2027-03-16 商标复审申请期限'], why: 'a first decision' },
+  {
+    type: 'admin_act_known',
+    basis: '侵犯商标权行政处罚决定书',
+    due: ['2027-03-16 罚款缴纳期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
+    why: 'a fine for a trademark is a fine',
+  },
+  {
+    type: 'claim_known',
+    matter: '王某诉平安财产保险公司',
+    due: ['2029-03-01 保险金请求权诉讼时效', '2030-03-01 普通诉讼时效'],
+    why: 'an insurer may be sued for other claims too',
+  },
+  {
+    type: 'claim_known',
+    basis: '商业承兑汇票拒付证明',
+    due: ['2027-03-04 书面通知前手拒付事由', '2027-09-01 对前手的票据追索权期限'],
+    why: 'recourse on a bill',
+  },
+  {
+    type: 'claim_known',
+    basis: '临时股东会决议',
+    due: ['2027-04-30 撤销公司决议期限', '2027-05-30 异议股东请求收购股权的起诉期限'],
+    why: 'three years would lose the right',
+  },
+  {
+    type: 'complaint_served',
+    basis: '上诉状副本',
+    due: ['2027-03-16 二审答辩期限'],
+    why: 'the second instance hears no objection to jurisdiction',
+  },
+  {
+    type: 'judgment_served',
+    basis: '被告人保财险公司签收',
+    due: civil,
+    why: 'an insurer whose name begins with 人 is no 被告人',
+  },
+  {
+    type: 'claim_known',
+    basis: '借款到期，有保证人',
+    due: ['2027-09-01 保证期间', '2030-03-01 普通诉讼时效'],
+    why: 'a guarantee lapses beside the claim',
+  },
+]
+
+for (const { why, due, ...keyDate } of cases) {
+  test(`${keyDate.basis || keyDate.matter || keyDate.kind || keyDate.type}: ${why}`, () => {
+    const deadlines = computeDeadlines([{ ...keyDate, date: '2027-03-01' }])
+    expect(deadlines.map((deadline) => `${deadline.due} ${deadline.ruleLabel}`)).toEqual(due)
+  })
+}
+
+test('a period says from which day it runs, and what to mind', () => {
+  const [deadline] = computeDeadlines([{ type: 'ruling_served', basis: '人身安全保护令', date: '2027-03-01' }])
+  expect(deadline?.explain[0]).toContain('裁定作出之日')
+  expect(deadline?.notes[0]).toContain('不从收到之日起算')
+  expect(EXCEPTIONAL_RULES.filter(({ anchorLabel }) => anchorLabel === '')).toEqual([])
+})
+
+test('periods that run with another are in the table', () => {
+  const ids = EXCEPTIONAL_RULES.map(({ id }) => id)
+  expect(DEADLINE_EXCEPTIONS.flatMap(({ also = [] }) => also).filter((id) => !ids.includes(id))).toEqual([])
+})

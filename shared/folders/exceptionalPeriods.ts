@@ -1,0 +1,1129 @@
+// The cases in which the period of a general rule doesn't hold: what holds there, by which article, and how the program knows
+// such a case. Where several signs fit, the first row counts.
+
+import type { AnchorType, LawReference, Period } from './deadlineTypes'
+
+export type DeadlineException = {
+  /** Also the id of the rule that computes there. */
+  id: string
+  anchor: AnchorType
+  /** The general rules that don't hold there. */
+  rules: readonly string[]
+  /** They hold all the same, and this period runs beside theirs. */
+  isBeside?: boolean
+  /** The kind of case, as a choice names it. Empty for a period that only runs with another one. */
+  name: string
+  /** How the basis of a key date tells it. Without it only the lawyer's own choice does. */
+  sign?: RegExp
+  /** The case's numbers and name may tell it too. */
+  isToldByCase?: boolean
+  /** What speaks against it. Where the case alone tells it and this is missing or found, the general period stays beside. */
+  unless?: RegExp
+  period: ExceptionalPeriod | NoPeriod
+  /** Further exceptions whose periods run there too. */
+  also?: readonly string[]
+}
+
+export type ExceptionalPeriod = Period & {
+  label: string
+  /** The start, where it isn't that of the general rule. */
+  anchorLabel?: string
+  lawRef: LawReference
+  lawQuote: string
+  notes?: readonly string[]
+  allowsInterruption?: boolean
+  courtDetermined?: boolean
+}
+
+/** In a word or two, and by which article. */
+type NoPeriod = { none: string; law: string }
+
+const CIVIL = /(?<!附带)民(?:事|初|终)/
+/** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued. */
+const CRIMINAL = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|公诉|附民|附带民事/
+const FIRST_INSTANCE = /一审|初字|[民刑行]初/
+
+const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
+  lawTitle: '中华人民共和国民事诉讼法',
+  displayNumber,
+  articleId: `civil-procedure-law-${number}`,
+  paragraph,
+})
+const criminalProcedure: LawReference = {
+  lawTitle: '中华人民共和国刑事诉讼法',
+  displayNumber: '第二百三十条',
+  articleId: 'criminal-procedure-law-0230',
+}
+const administrativeProcedure = (displayNumber: string, number: string): LawReference => ({
+  lawTitle: '中华人民共和国行政诉讼法',
+  displayNumber,
+  articleId: `administrative-procedure-law-${number}`,
+})
+/** Of a law that the library knows under an id of its own: there the article is found by title and number. */
+const article = (lawTitle: string, displayNumber: string, paragraph?: number): LawReference => ({
+  lawTitle,
+  displayNumber,
+  articleId: `${lawTitle}${displayNumber}`,
+  paragraph,
+})
+const BILLS = article('中华人民共和国票据法', '第十七条')
+const CIVIL_INTERPRETATION = '最高人民法院关于适用《中华人民共和国民事诉讼法》的解释'
+
+const CRIMINAL_QUOTE =
+  '不服判决的上诉和抗诉的期限为十日，不服裁定的上诉和抗诉的期限为五日，从接到判决书、裁定书的第二日起算。'
+const ADMINISTRATIVE_QUOTE =
+  '当事人不服人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。当事人不服人民法院第一审裁定的，有权在裁定书送达之日起十日内向上一级人民法院提起上诉。'
+const NO_DOMICILE_QUOTE =
+  '在中华人民共和国领域内没有住所的当事人，不服第一审人民法院判决、裁定的，有权在判决书、裁定书送达之日起三十日内提起上诉。'
+
+const RESCISSION_QUOTE =
+  '有下列情形之一的，撤销权消灭：（一）当事人自知道或者应当知道撤销事由之日起一年内、重大误解的当事人自知道或者应当知道撤销事由之日起九十日内没有行使撤销权；'
+
+const noDomicile = (anchor: AnchorType, rule: string): DeadlineException => ({
+  id: `${rule}-abroad`,
+  anchor,
+  rules: [rule],
+  name: '在国内没有住所',
+  period: {
+    label: '民事上诉期（在国内没有住所）',
+    amount: 30,
+    unit: 'day',
+    lawRef: civilProcedure('第二百八十六条', '0286'),
+    lawQuote: NO_DOMICILE_QUOTE,
+  },
+})
+
+/** The day of publication is what one knows: service follows thirty days later. */
+const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): DeadlineException => ({
+  id: `${rule}-notice`,
+  anchor,
+  rules: [rule],
+  name: '公告送达',
+  sign: /(?:公告|登报)送达/,
+  period: {
+    label: '公告送达后的上诉期',
+    anchorLabel: '发出公告之日',
+    amount: 30 + appealDays,
+    unit: 'day',
+    lawRef: civilProcedure('第九十五条', '0095'),
+    lawQuote: '自发出公告之日起，经过三十日，即视为送达。',
+    notes: [`公告三十日满即视为送达，再加 ${appealDays} 日上诉期（同法第一百七十一条）。`],
+  },
+})
+
+const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: string[] = []): DeadlineException => ({
+  also,
+  id: `${rule}-final`,
+  anchor,
+  rules: [rule],
+  name: `二审${kind}`,
+  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source})).*(?:二审|终审|[民刑行]终|驳回上诉|维持原判)`, 's'),
+  period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
+})
+
+export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
+  {
+    id: 'appeal-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '上诉状副本',
+    sign: /上诉/,
+    period: {
+      label: '二审答辩期限',
+      anchorLabel: '收到上诉状副本之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第一百七十四条', '0174', 1),
+      lawQuote:
+        '原审人民法院收到上诉状，应当在五日内将上诉状副本送达对方当事人，对方当事人在收到之日起十五日内提出答辩状。',
+    },
+  },
+  {
+    id: 'labor-arbitration-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '劳动仲裁申请书副本',
+    sign: /仲裁/,
+    period: {
+      label: '劳动仲裁答辩期限',
+      anchorLabel: '收到仲裁申请书副本之日',
+      amount: 10,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第三十条', 2),
+      lawQuote: '被申请人收到仲裁申请书副本后，应当在十日内向劳动争议仲裁委员会提交答辩书。',
+      notes: ['商事仲裁的答辩期限看仲裁规则和仲裁通知。'],
+    },
+  },
+  {
+    id: 'admin-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '行政起诉状副本',
+    sign: /行政(?:起诉|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    also: ['admin-jurisdiction-objection'],
+    period: {
+      label: '行政机关答辩、举证期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第六十七条', '0067'),
+      lawQuote:
+        '被告应当在收到起诉状副本之日起十五日内向人民法院提交作出行政行为的证据和所依据的规范性文件，并提出答辩状。',
+    },
+  },
+  {
+    id: 'admin-jurisdiction-objection',
+    anchor: 'complaint_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '管辖权异议期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('最高人民法院关于适用《中华人民共和国行政诉讼法》的解释', '第十条'),
+      lawQuote: '人民法院受理案件后，被告提出管辖异议的，应当在收到起诉状副本之日起十五日内提出。',
+    },
+  },
+  {
+    id: 'civil-answer-abroad',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '在国内没有住所',
+    period: {
+      label: '答辩、管辖权异议期限（在国内没有住所）',
+      amount: 30,
+      unit: 'day',
+      lawRef: civilProcedure('第二百八十五条', '0285'),
+      lawQuote:
+        '被告在中华人民共和国领域内没有住所的，人民法院应当将起诉状副本送达被告，并通知被告在收到起诉状副本后三十日内提出答辩状。',
+    },
+  },
+
+  secondInstance('judgment_served', 'civil-appeal-judgment', '判决', ['final-judgment-retrial']),
+  {
+    id: 'final-judgment-retrial',
+    anchor: 'judgment_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '申请再审期限',
+      amount: 6,
+      unit: 'month',
+      lawRef: civilProcedure('第二百一十六条', '0216'),
+      lawQuote: '当事人申请再审，应当在判决、裁定发生法律效力后六个月内提出',
+      notes: [
+        '终审判决送达就生效，不能上诉。小额诉讼案件向原审人民法院申请再审（民事诉讼法解释第四百二十四条）。',
+        '刑事案件的申诉没有这个期限（刑事诉讼法第二百五十二条）。',
+      ],
+    },
+  },
+  {
+    id: 'criminal-protest-request',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '被害人请求抗诉',
+    sign: /请求.{0,8}抗诉|被害人|附带民事/,
+    also: ['criminal-appeal-judgment'],
+    period: {
+      label: '被害人请求抗诉期限',
+      amount: 5,
+      unit: 'day',
+      lawRef: {
+        ...criminalProcedure,
+        displayNumber: '第二百二十九条',
+        articleId: 'criminal-procedure-law-0229',
+      },
+      lawQuote:
+        '被害人及其法定代理人不服地方各级人民法院第一审的判决的，自收到判决书后五日以内，有权请求人民检察院提出抗诉。',
+      notes: [
+        '被害人不能对刑事部分上诉，只能请求抗诉；是附带民事诉讼原告人的，可以就附带民事部分上诉，期限为十日（同法第二百二十七条、第二百三十条）。',
+      ],
+    },
+  },
+  {
+    id: 'criminal-appeal-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '刑事判决',
+    sign: CRIMINAL,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '刑事一审判决上诉期',
+      amount: 10,
+      unit: 'day',
+      lawRef: criminalProcedure,
+      lawQuote: CRIMINAL_QUOTE,
+    },
+  },
+  {
+    id: 'small-claim-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '小额诉讼判决',
+    sign: /小额(?:诉讼|程序)/,
+    also: ['final-judgment-retrial'],
+    period: { none: '不能上诉', law: '民事诉讼法第一百六十五条' },
+  },
+  {
+    id: 'admin-appeal-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '行政判决',
+    sign: /行政(?:判决|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政一审判决上诉期',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第八十五条', '0085'),
+      lawQuote: ADMINISTRATIVE_QUOTE,
+    },
+  },
+  {
+    id: 'labor-final-award',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '劳动终局裁决（用人单位）',
+    sign: /(?<!非)终局裁决|(?<!非)终局.{0,12}仲裁|仲裁.{0,12}(?<!非)终局/,
+    also: ['labor-award-suit'],
+    period: {
+      label: '用人单位申请撤销终局裁决期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第四十九条'),
+      lawQuote:
+        '用人单位有证据证明本法第四十七条规定的仲裁裁决有下列情形之一，可以自收到仲裁裁决书之日起三十日内向劳动争议仲裁委员会所在地的中级人民法院申请撤销裁决',
+      notes: ['用人单位对终局裁决不能起诉；十五日的起诉期限是劳动者的（第四十八条）。'],
+    },
+  },
+  {
+    id: 'labor-award-suit',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '劳动仲裁裁决',
+    // Of an award that doesn't say which kind it is, the earlier date holds.
+    sign: /仲裁.{0,12}裁决|裁决.{0,12}仲裁|劳人仲|(?:劳动|人事).{0,8}裁决/,
+    period: {
+      label: '劳动仲裁裁决后起诉期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第五十条'),
+      lawQuote:
+        '当事人对本法第四十七条规定以外的其他劳动争议案件的仲裁裁决不服的，可以自收到仲裁裁决书之日起十五日内向人民法院提起诉讼；期满不起诉的，裁决书发生法律效力。',
+      notes: [
+        '终局裁决只有劳动者可以起诉（第四十八条）；用人单位自收到裁决书之日起三十日内向中级人民法院申请撤销（第四十九条）。',
+      ],
+    },
+  },
+  {
+    id: 'commercial-award-revocation',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '商事仲裁裁决',
+    period: {
+      label: '申请撤销仲裁裁决期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      // The earlier date of two versions of the law.
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国仲裁法', '第五十九条'),
+      lawQuote: '当事人申请撤销裁决的，应当自收到裁决书之日起六个月内提出。',
+      notes: ['2026年3月1日起施行的仲裁法把六个月改为三个月，所以这里按三个月推算，请核对现行条文。'],
+    },
+  },
+  {
+    id: 'payment-order-objection',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '支付令',
+    sign: /支付令/,
+    period: {
+      label: '支付令异议期限',
+      anchorLabel: '收到支付令之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第二百二十七条', '0227', 2),
+      lawQuote: '债务人应当自收到支付令之日起十五日内清偿债务，或者向人民法院提出书面异议。',
+    },
+  },
+  {
+    id: 'mediation-agreement',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '调解书',
+    sign: /调解书/,
+    period: { none: '不能上诉', law: '民事诉讼法第一百条' },
+  },
+  publicNotice('judgment_served', 'civil-appeal-judgment', 15),
+  noDomicile('judgment_served', 'civil-appeal-judgment'),
+
+  {
+    id: 'pre-suit-preservation',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '诉前保全裁定',
+    sign: /诉前/,
+    also: ['preservation-reconsideration', 'freeze-renewal'],
+    period: {
+      label: '诉前保全后起诉、申请仲裁期限',
+      anchorLabel: '采取保全措施之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: civilProcedure('第一百零四条', '0104', 3),
+      lawQuote: '申请人在人民法院采取保全措施后三十日内不依法提起诉讼或者申请仲裁的，人民法院应当解除保全。',
+      notes: ['最后一日是休息日的也不要等到顺延：法院可能按满三十日解除保全。'],
+    },
+  },
+  {
+    id: 'protection-order-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '人身安全保护令',
+    sign: /保护令/,
+    period: {
+      label: '人身安全保护令复议期限',
+      anchorLabel: '裁定作出之日',
+      amount: 5,
+      unit: 'day',
+      lawRef: article('中华人民共和国反家庭暴力法', '第三十一条'),
+      lawQuote:
+        '申请人对驳回申请不服或者被申请人对人身安全保护令不服的，可以自裁定生效之日起五日内向作出裁定的人民法院申请复议一次。',
+      notes: ['人身安全保护令自作出之日起生效（同法第三十条），所以不从收到之日起算。'],
+    },
+  },
+  {
+    id: 'preservation-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '保全裁定',
+    sign: /保全|先予执行|冻结|查封|扣押|财保/,
+    also: ['freeze-renewal'],
+    period: {
+      label: '保全、先予执行裁定复议期限',
+      amount: 5,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第一百七十一条'),
+      lawQuote: '当事人对保全或者先予执行裁定不服的，可以自收到裁定书之日起五日内向作出裁定的人民法院申请复议。',
+      notes: ['复议期间不停止裁定的执行（民事诉讼法第一百一十一条）。'],
+    },
+  },
+  {
+    id: 'freeze-renewal',
+    anchor: 'ruling_served',
+    rules: [],
+    name: '',
+    period: {
+      label: '续行冻结银行存款期限',
+      anchorLabel: '冻结之日（这里按裁定书送达之日）',
+      amount: 1,
+      unit: 'year',
+      lawRef: article(CIVIL_INTERPRETATION, '第四百八十五条'),
+      lawQuote:
+        '人民法院冻结被执行人的银行存款的期限不得超过一年，查封、扣押动产的期限不得超过两年，查封不动产、冻结其他财产权的期限不得超过三年。',
+      notes: [
+        '申请保全的一方要在届满前申请续行，冻结往往早于送达，请以协助执行通知书写明的日期为准；被保全的一方可以删除。',
+      ],
+    },
+  },
+  {
+    id: 'criminal-appeal-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '刑事裁定',
+    sign: CRIMINAL,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '刑事一审裁定上诉期',
+      amount: 5,
+      unit: 'day',
+      lawRef: criminalProcedure,
+      lawQuote: CRIMINAL_QUOTE,
+    },
+  },
+  {
+    id: 'enforcement-third-party-suit',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '案外人异议裁定',
+    sign: /案外人/,
+    period: {
+      label: '执行异议之诉起诉期限',
+      amount: 15,
+      unit: 'day',
+      lawRef: civilProcedure('第二百三十八条', '0238'),
+      lawQuote:
+        '案外人、当事人对裁定不服，认为原判决、裁定错误的，依照审判监督程序办理；与原判决、裁定无关的，可以自裁定送达之日起十五日内向人民法院提起诉讼。',
+    },
+  },
+  {
+    id: 'enforcement-objection-reconsideration',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '执行行为异议裁定',
+    sign: /执异|执行.{0,4}异议/,
+    period: {
+      label: '执行异议裁定复议期限',
+      amount: 10,
+      unit: 'day',
+      lawRef: civilProcedure('第二百三十六条', '0236'),
+      lawQuote: '当事人、利害关系人对裁定不服的，可以自裁定送达之日起十日内向上一级人民法院申请复议。',
+    },
+  },
+  {
+    id: 'admin-appeal-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '行政裁定',
+    sign: /行政(?:裁定|诉讼|案)|行初/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政一审裁定上诉期',
+      amount: 10,
+      unit: 'day',
+      lawRef: administrativeProcedure('第八十五条', '0085'),
+      lawQuote: ADMINISTRATIVE_QUOTE,
+    },
+  },
+  {
+    id: 'small-claim-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '小额诉讼裁定',
+    sign: /小额(?:诉讼|程序)/,
+    period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条、第二百七十七条' },
+  },
+  {
+    id: 'unappealable-ruling',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '其他裁定',
+    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误|再审申请|不予执行|确认.{0,4}调解)/s,
+    period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
+  },
+  secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
+  publicNotice('ruling_served', 'civil-appeal-ruling', 10),
+  noDomicile('ruling_served', 'civil-appeal-ruling'),
+
+  {
+    id: 'small-claim-evidence',
+    anchor: 'evidence_period_start',
+    rules: ['evidence-period-first-instance'],
+    name: '小额诉讼',
+    sign: /小额(?:诉讼|程序)/,
+    period: {
+      label: '小额诉讼举证期限（一般上限）',
+      amount: 7,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第二百七十五条'),
+      lawQuote: '小额诉讼案件的举证期限由人民法院确定，也可以由当事人协商一致并经人民法院准许，但一般不超过七日。',
+      courtDetermined: true,
+    },
+  },
+  {
+    id: 'second-instance-evidence',
+    anchor: 'evidence_period_start',
+    rules: ['evidence-period-first-instance'],
+    name: '二审提供新证据',
+    sign: /二审|[民行]终/,
+    period: {
+      label: '二审举证期限（法定下限）',
+      amount: 10,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第九十九条', 2),
+      lawQuote: '人民法院确定举证期限，第一审普通程序案件不得少于十五日，当事人提供新的证据的第二审案件不得少于十日。',
+      courtDetermined: true,
+    },
+  },
+
+  {
+    id: 'criminal-retrial',
+    anchor: 'judgment_effective',
+    rules: ['retrial-application'],
+    name: '刑事申诉',
+    sign: /刑事|刑自?[初终]|被告人(?![保寿民])|被害人|自诉|公诉/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: { none: '不受此限', law: '刑事诉讼法第二百五十二条' },
+  },
+  {
+    id: 'admin-retrial',
+    anchor: 'judgment_effective',
+    rules: ['retrial-application'],
+    name: '行政案件',
+    sign: /行政(?:判决|裁定|诉讼|案)|行[初终]/,
+    unless: CIVIL,
+    isToldByCase: true,
+    period: {
+      label: '行政案件申请再审期限',
+      amount: 6,
+      unit: 'month',
+      lawRef: article('最高人民法院关于适用《中华人民共和国行政诉讼法》的解释', '第一百一十条'),
+      lawQuote: '当事人向上一级人民法院申请再审，应当在判决、裁定或者调解书发生法律效力后六个月内提出。',
+      notes: [
+        '有新的证据、主要证据是伪造的、据以裁判的法律文书被撤销或者变更、审判人员枉法裁判的，自知道或者应当知道之日起六个月内提出（同条）。',
+      ],
+    },
+  },
+
+  {
+    id: 'small-claim-jurisdiction-ruling',
+    anchor: 'jurisdiction_ruling_served',
+    rules: ['civil-appeal-jurisdiction-ruling'],
+    name: '小额诉讼',
+    sign: /小额(?:诉讼|程序)/,
+    period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条' },
+  },
+  secondInstance('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling', '裁定'),
+  noDomicile('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling'),
+
+  {
+    id: 'admin-suit-after-reconsideration',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '行政复议决定',
+    sign: /复议(?:决定|机关)|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
+    period: {
+      label: '复议后行政诉讼起诉期限',
+      anchorLabel: '收到复议决定书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: administrativeProcedure('第四十五条', '0045'),
+      lawQuote:
+        '公民、法人或者其他组织不服复议决定的，可以在收到复议决定书之日起十五日内向人民法院提起诉讼。复议机关逾期不作决定的，申请人可以在复议期满之日起十五日内向人民法院提起诉讼。法律另有规定的除外。',
+    },
+  },
+  {
+    id: 'demolition-order-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '责令限期拆除',
+    sign: /拆除|拆违|违建/,
+    isToldByCase: true,
+    period: {
+      label: '责令限期拆除决定起诉期限',
+      anchorLabel: '接到责令限期拆除决定之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国土地管理法', '第八十三条'),
+      lawQuote:
+        '建设单位或者个人对责令限期拆除的行政处罚决定不服的，可以在接到责令限期拆除决定之日起十五日内，向人民法院起诉。',
+    },
+  },
+  {
+    id: 'trademark-review-suit-online',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标评审决定（网上发文）',
+    sign: /^(?!.*处罚)(?=.*商标)(?=.*(?:网上|电子|发文日)).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    period: {
+      label: '商标评审决定、裁定起诉期限',
+      anchorLabel: '发文之日',
+      amount: 45,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '当事人对商标评审委员会的决定不服的，可以自收到通知之日起三十日内向人民法院起诉。',
+      notes: ['网上送达的文件，自发出之日起满十五日视为送达（商标法实施条例第十条）；能证明更早收到的，从那天起算。'],
+    },
+  },
+  {
+    id: 'trademark-review-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标评审决定',
+    sign: /^(?!.*处罚)(?=.*商标).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    period: {
+      label: '商标评审决定、裁定起诉期限',
+      anchorLabel: '收到通知之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '当事人对商标评审委员会的决定不服的，可以自收到通知之日起三十日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'trademark-review-application-online',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标局决定（网上发文）',
+    sign: /^(?!.*处罚)(?=.*商标).*(?:网上|电子|发文日)/s,
+    period: {
+      label: '商标复审申请期限',
+      anchorLabel: '发文之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '商标注册申请人不服的，可以自收到通知之日起十五日内向商标评审委员会申请复审。',
+      notes: ['网上送达的文件，自发出之日起满十五日视为送达（商标法实施条例第十条）；能证明更早收到的，从那天起算。'],
+    },
+  },
+  {
+    id: 'trademark-review-application',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '商标局决定',
+    sign: /^(?!.*处罚).*商标/s,
+    isToldByCase: true,
+    period: {
+      label: '商标复审申请期限',
+      anchorLabel: '收到通知之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国商标法', '第三十四条'),
+      lawQuote: '商标注册申请人不服的，可以自收到通知之日起十五日内向商标评审委员会申请复审。',
+    },
+  },
+  {
+    id: 'patent-decision',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '专利决定',
+    sign: /^(?!.*处罚).*专利/s,
+    isToldByCase: true,
+    period: {
+      label: '专利决定复审、起诉期限',
+      anchorLabel: '收到通知之日',
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国专利法', '第四十一条'),
+      lawQuote:
+        '专利申请人对国务院专利行政部门驳回申请的决定不服的，可以自收到通知之日起三个月内向国务院专利行政部门请求复审。专利申请人对国务院专利行政部门的复审决定不服的，可以自收到通知之日起三个月内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'reconsideration-first',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '当场处罚等须先复议的',
+    sign: /当场.{0,4}(?:处罚|罚)|信息公开|不予公开|纳税|税务处理/,
+    period: { none: '不能直接起诉', law: '行政复议法第二十三条' },
+  },
+  {
+    id: 'special-penalty-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '烟草或计量处罚',
+    sign: /烟草|计量|检疫|矿山安全|注册会计师/,
+    isToldByCase: true,
+    also: ['fine-payment'],
+    period: {
+      label: '行政处罚起诉期限（特别规定）',
+      anchorLabel: '接到处罚通知之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国计量法', '第三十一条'),
+      lawQuote: '当事人对行政处罚决定不服的，可以在接到处罚通知之日起十五日内向人民法院起诉。',
+    },
+  },
+  {
+    id: 'fine-payment',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    isBeside: true,
+    name: '有罚款要缴',
+    sign: /罚款|处罚|罚.{0,6}[元万]/,
+    period: {
+      label: '罚款缴纳期限',
+      anchorLabel: '收到行政处罚决定书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国行政处罚法', '第六十七条'),
+      lawQuote: '当事人应当自收到行政处罚决定书之日起十五日内，到指定的银行或者通过电子支付系统缴纳罚款。',
+      notes: [
+        '复议和诉讼期间一般不停止缴纳；到期不缴的，每日按罚款数额的百分之三加处罚款（同法第七十二条、第七十三条）。',
+      ],
+    },
+  },
+  {
+    id: 'land-ownership-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '土地林地权属决定',
+    sign: /权属|确权/,
+    isToldByCase: true,
+    period: {
+      label: '权属处理决定起诉期限',
+      anchorLabel: '接到处理决定通知之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国土地管理法', '第十四条'),
+      lawQuote: '当事人对有关人民政府的处理决定不服的，可以自接到处理决定通知之日起三十日内，向人民法院起诉。',
+    },
+  },
+
+  {
+    id: 'work-injury-recognition',
+    anchor: 'labor_right_known',
+    rules: ['labor-arbitration-limitation'],
+    isBeside: true,
+    name: '工伤',
+    sign: /工伤|职业病/,
+    isToldByCase: true,
+    also: ['work-injury-report'],
+    period: {
+      label: '工伤认定申请期限（职工）',
+      anchorLabel: '事故伤害发生之日或者被诊断、鉴定为职业病之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('工伤保险条例', '第十七条', 2),
+      lawQuote:
+        '用人单位未按前款规定提出工伤认定申请的，工伤职工或者其近亲属、工会组织在事故伤害发生之日或者被诊断、鉴定为职业病之日起1年内，可以直接向用人单位所在地统筹地区社会保险行政部门提出工伤认定申请。',
+    },
+  },
+  {
+    id: 'work-injury-report',
+    anchor: 'labor_right_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '工伤认定申请期限（用人单位）',
+      anchorLabel: '事故伤害发生之日或者被诊断、鉴定为职业病之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('工伤保险条例', '第十七条', 1),
+      lawQuote:
+        '职工发生事故伤害或者按照职业病防治法规定被诊断、鉴定为职业病，所在单位应当自事故伤害发生之日或者被诊断、鉴定为职业病之日起30日内，向统筹地区社会保险行政部门提出工伤认定申请。',
+    },
+  },
+
+  {
+    id: 'insurance-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '保险金（寿险除外）',
+    // 中国人寿 sells accident insurance too: the five years of life insurance hold only by choice.
+    sign: /^(?!.*(?:社会|工伤|养老|失业|生育)保险).*(?:保险|理赔|拒赔|(?:意外|车|财产|责任|健康|医疗|重疾)险)/s,
+    isToldByCase: true,
+    period: {
+      allowsInterruption: true,
+      label: '保险金请求权诉讼时效',
+      anchorLabel: '知道或者应当知道保险事故发生之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国保险法', '第二十六条'),
+      lawQuote:
+        '人寿保险以外的其他保险的被保险人或者受益人，向保险人请求赔偿或者给付保险金的诉讼时效期间为二年，自其知道或者应当知道保险事故发生之日起计算。',
+    },
+  },
+  {
+    id: 'life-insurance-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '人寿保险金',
+    period: {
+      allowsInterruption: true,
+      label: '人寿保险金请求权诉讼时效',
+      anchorLabel: '知道或者应当知道保险事故发生之日',
+      amount: 5,
+      unit: 'year',
+      lawRef: article('中华人民共和国保险法', '第二十六条'),
+      lawQuote:
+        '人寿保险的被保险人或者受益人向保险人请求给付保险金的诉讼时效期间为五年，自其知道或者应当知道保险事故发生之日起计算。',
+    },
+  },
+  {
+    id: 'sea-cargo-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '海上货物运输',
+    sign: /海运|海上|提单|承运人.{0,6}船|船.{0,8}货/,
+    isToldByCase: true,
+    period: {
+      label: '海上货物运输索赔时效',
+      anchorLabel: '承运人交付或者应当交付货物之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('中华人民共和国海商法', '第二百五十七条'),
+      lawQuote: '就海上货物运输向承运人要求赔偿的请求权，时效期间为一年，自承运人交付或者应当交付货物之日起计算。',
+      notes: ['被认定有责任的人向第三人追偿，时效只有九十日（同条第一款）。'],
+    },
+  },
+  {
+    id: 'bill-repeated-recourse',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据再追索',
+    sign: /再追索|(?:汇|本|商|银|支)票.{0,12}(?:已清偿|清偿后|赔给)/,
+    period: {
+      label: '票据再追索权期限',
+      anchorLabel: '清偿日或者被提起诉讼之日',
+      amount: 3,
+      unit: 'month',
+      lawRef: BILLS,
+      lawQuote: '（四）持票人对前手的再追索权，自清偿日或者被提起诉讼之日起三个月。',
+    },
+  },
+  {
+    id: 'cheque-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '支票',
+    sign: /支票/,
+    also: ['cheque-presentation'],
+    period: {
+      label: '对支票出票人的权利期限',
+      anchorLabel: '支票出票日',
+      amount: 6,
+      unit: 'month',
+      lawRef: BILLS,
+      lawQuote: '（二）持票人对支票出票人的权利，自出票日起六个月；',
+    },
+  },
+  {
+    id: 'cheque-presentation',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '支票提示付款期限',
+      anchorLabel: '支票出票日',
+      amount: 10,
+      unit: 'day',
+      lawRef: article('中华人民共和国票据法', '第九十一条'),
+      lawQuote: '支票的持票人应当自出票日起十日内提示付款；异地使用的支票，其提示付款的期限由中国人民银行另行规定。',
+    },
+  },
+  {
+    id: 'bill-recourse-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据被拒付',
+    sign: /汇票|本票|商票|银票|票据|承兑/,
+    isToldByCase: true,
+    also: ['bill-refusal-notice'],
+    period: {
+      label: '对前手的票据追索权期限',
+      anchorLabel: '被拒绝承兑或者被拒绝付款之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: BILLS,
+      lawQuote: '（三）持票人对前手的追索权，自被拒绝承兑或者被拒绝付款之日起六个月；',
+      notes: ['对汇票的出票人和承兑人为二年，自票据到期日起算（同条第一项）。'],
+    },
+  },
+  {
+    id: 'bill-refusal-notice',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '书面通知前手拒付事由',
+      anchorLabel: '收到拒绝证明之日',
+      amount: 3,
+      unit: 'day',
+      lawRef: article('中华人民共和国票据法', '第六十六条'),
+      lawQuote: '持票人应当自收到被拒绝承兑或者被拒绝付款的有关证明之日起三日内，将被拒绝事由书面通知其前手',
+      notes: ['逾期通知仍可以追索，但要赔偿因此造成的损失，以汇票金额为限（同条第二款）。'],
+    },
+  },
+  {
+    id: 'bill-acceptor-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '票据出票人、承兑人',
+    period: {
+      label: '对票据出票人、承兑人的权利期限',
+      anchorLabel: '票据到期日',
+      amount: 2,
+      unit: 'year',
+      lawRef: BILLS,
+      lawQuote: '（一）持票人对票据的出票人和承兑人的权利，自票据到期日起二年。见票即付的汇票、本票，自出票日起二年；',
+    },
+  },
+  {
+    id: 'product-defect-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '产品缺陷',
+    sign: /产品(?:缺陷|质量|责任)/,
+    isToldByCase: true,
+    period: {
+      allowsInterruption: true,
+      label: '产品缺陷赔偿诉讼时效',
+      anchorLabel: '知道或者应当知道权益受到损害之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国产品质量法', '第四十五条'),
+      lawQuote: '因产品存在缺陷造成损害要求赔偿的诉讼时效期间为二年，自当事人知道或者应当知道其权益受到损害时起计算。',
+    },
+  },
+  {
+    id: 'air-transport-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '航空运输',
+    sign: /航空|空运|航班/,
+    period: {
+      allowsInterruption: true,
+      label: '航空运输诉讼时效',
+      anchorLabel: '航空器到达或者应当到达目的地点之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国民用航空法', '第一百三十五条'),
+      lawQuote: '航空运输的诉讼时效期间为二年，自民用航空器到达目的地点、应当到达目的地点或者运输终止之日起计算。',
+    },
+  },
+  {
+    id: 'guarantee-period',
+    anchor: 'claim_known',
+    isBeside: true,
+    rules: ['civil-limitation'],
+    name: '另有保证人',
+    sign: /保证(?:人|责任|期间|合同)|担保人/,
+    isToldByCase: true,
+    period: {
+      label: '保证期间',
+      anchorLabel: '主债务履行期限届满之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: { ...article('中华人民共和国民法典', '第六百九十二条'), articleId: 'civil-code-0692' },
+      lawQuote:
+        '债权人与保证人可以约定保证期间，但是约定的保证期间早于主债务履行期限或者与主债务履行期限同时届满的，视为没有约定；没有约定或者约定不明确的，保证期间为主债务履行期限届满之日起六个月。',
+      notes: ['这里按填写的日期推算；它若不是主债务到期的那一天，请把这条期限改到正确的日期。'],
+    },
+  },
+  {
+    id: 'construction-priority',
+    anchor: 'claim_known',
+    isBeside: true,
+    rules: ['civil-limitation'],
+    name: '工程款优先受偿权',
+    sign: /工程(?:价)?款|建设工程|施工合同/,
+    isToldByCase: true,
+    period: {
+      label: '建设工程价款优先受偿权期限',
+      anchorLabel: '发包人应当给付建设工程价款之日',
+      amount: 18,
+      unit: 'month',
+      lawRef: article('最高人民法院关于审理建设工程施工合同纠纷案件适用法律问题的解释（一）', '第四十一条'),
+      lawQuote:
+        '承包人应当在合理期限内行使建设工程价款优先受偿权，但最长不得超过十八个月，自发包人应当给付建设工程价款之日起算。',
+    },
+  },
+  {
+    id: 'mistake-rescission',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '因重大误解撤销合同',
+    sign: /重大误解/,
+    period: {
+      label: '撤销权期限（重大误解）',
+      anchorLabel: '知道或者应当知道撤销事由之日',
+      amount: 90,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国民法典', '第一百五十二条'), articleId: 'civil-code-0152' },
+      lawQuote: RESCISSION_QUOTE,
+    },
+  },
+  {
+    id: 'company-resolution',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '撤销公司决议',
+    sign: /决议/,
+    isToldByCase: true,
+    also: ['share-buyback'],
+    period: {
+      label: '撤销公司决议期限',
+      anchorLabel: '决议作出之日',
+      amount: 60,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国公司法', '第二十六条'), articleId: 'company-law-0026' },
+      lawQuote: '股东自决议作出之日起六十日内，可以请求人民法院撤销。',
+      notes: [
+        '到会的股东从决议作出之日起算，不从收到文件之日；未被通知参加的，自知道或者应当知道之日起算（同条第二款）。',
+      ],
+    },
+  },
+  {
+    id: 'share-buyback',
+    anchor: 'claim_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '异议股东请求收购股权的起诉期限',
+      anchorLabel: '股东会决议作出之日',
+      amount: 90,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国公司法', '第八十九条', 2), articleId: 'company-law-0089' },
+      lawQuote:
+        '自股东会决议作出之日起六十日内，股东与公司不能达成股权收购协议的，股东可以自股东会决议作出之日起九十日内向人民法院提起诉讼。',
+      notes: ['只有对分红、合并分立、转让主要财产、公司存续的决议投了反对票的股东可以请求；不适用可以删除。'],
+    },
+  },
+  {
+    id: 'third-party-revocation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '第三人撤销之诉',
+    sign: /第三人撤销/,
+    isToldByCase: true,
+    period: {
+      label: '第三人撤销之诉起诉期限',
+      anchorLabel: '知道或者应当知道民事权益受到损害之日',
+      amount: 6,
+      unit: 'month',
+      lawRef: article(CIVIL_INTERPRETATION, '第二百九十条'),
+      lawQuote:
+        '第三人对已经发生法律效力的判决、裁定、调解书提起撤销之诉的，应当自知道或者应当知道其民事权益受到损害之日起六个月内',
+    },
+  },
+  {
+    id: 'state-compensation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '国家赔偿',
+    sign: /国家赔偿/,
+    isToldByCase: true,
+    period: {
+      label: '国家赔偿请求时效',
+      anchorLabel: '知道或者应当知道职权行为侵权之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国国家赔偿法', '第三十九条', 1),
+      lawQuote:
+        '赔偿请求人请求国家赔偿的时效为两年，自其知道或者应当知道国家机关及其工作人员行使职权时的行为侵犯其人身权、财产权之日起计算',
+    },
+  },
+  {
+    id: 'contract-termination',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    isBeside: true,
+    name: '解除合同',
+    sign: /解除(?!劳动)/,
+    period: {
+      label: '解除权期限',
+      anchorLabel: '知道或者应当知道解除事由之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: { ...article('中华人民共和国民法典', '第五百六十四条', 2), articleId: 'civil-code-0564' },
+      lawQuote:
+        '法律没有规定或者当事人没有约定解除权行使期限，自解除权人知道或者应当知道解除事由之日起一年内不行使，或者经对方催告后在合理期限内不行使的，该权利消灭。',
+    },
+  },
+  {
+    id: 'contract-rescission',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '撤销合同、赠与、婚姻',
+    sign: /撤销(?!登记)/,
+    period: {
+      label: '撤销权期限',
+      anchorLabel: '知道或者应当知道撤销事由之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: { ...article('中华人民共和国民法典', '第一百五十二条'), articleId: 'civil-code-0152' },
+      lawQuote: RESCISSION_QUOTE,
+      notes: [
+        '债权人撤销权、撤销赠与、撤销婚姻同样是一年（民法典第五百四十一条、第六百六十三条、第一千零五十二条、第一千零五十三条）。',
+      ],
+    },
+  },
+]

@@ -1,0 +1,34 @@
+// Periods that the lawyer enters: a court has set them, or a contract, or a law that the tables don't hold. He tells how long they
+// are, and the engine counts.
+
+import { type DeadlineAnchor, type DeadlineRule, OWN_PERIOD, type Period, type PeriodUnit } from './deadlineTypes'
+
+/** As a key date keeps it. Of no length is a period whose last day the paper names. */
+export function writePeriod({ amount, unit }: Period): string {
+  return `${amount}-${unit}`
+}
+
+export function readPeriod(kind = ''): Period | undefined {
+  const [, amount, unit] = /^(\d{1,3})-(day|month|year)$/.exec(kind) ?? []
+  return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
+}
+
+/** The rule of a key date that has no other. */
+export function ownRule({ title = '' }: Omit<DeadlineAnchor, 'date'>, period: Period): DeadlineRule {
+  return {
+    ...period,
+    id: OWN_PERIOD,
+    label: title,
+    anchor: OWN_PERIOD,
+    anchorLabel: '填写的日期',
+    lawRef: { lawTitle: '', displayNumber: '', articleId: '' },
+    lawQuote: '',
+    extraNotes: [],
+  }
+}
+
+/** A rule that gives only the shortest period, with the one that the court has set. */
+export function setPeriod(rule: DeadlineRule, period: Period | undefined): DeadlineRule {
+  if (!rule.courtDetermined || !period) return rule
+  return { ...rule, ...period, label: rule.label.replace(/（.+）$/, ''), extraNotes: [], courtDetermined: false }
+}
