@@ -75,7 +75,7 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       if (facts.some((fact) => fact.field === field && fact.value === value.trim())) {
         return { args, result: { digest: `本案已有「${field}：${value}」，没有重复添加。` } }
       }
-      const unfounded = deps.texts.findUnfounded(`${value}\n${source}`)
+      const unfounded = deps.texts.findUnfounded(`${value}\n${source}`, 'fact')
       return { args, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
     },
     async preview({ field, value, source }, { folderId }) {

@@ -121,14 +121,14 @@ function findStored({ events }: ReadFolder, { type, date }: KeyDate): FolderEven
 function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDate): string {
   const { type, date, basis } = keyDate
   const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
-  const unfounded = texts.findUnfounded(basis).filter((words) => normalizeChineseDate(words) !== date)
+  const unfounded = texts.findUnfounded(basis, 'fact').filter((words) => normalizeChineseDate(words) !== date)
   return [doubt, describeUnfounded(unfounded)].filter(Boolean).join('\n')
 }
 
 /** Whether what is computed from these may be cited: the computation repeats them. */
 export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
   const isDoubtful = keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined)
-  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates)).length === 0
+  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates), 'fact').length === 0
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

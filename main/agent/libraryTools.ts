@@ -168,7 +168,7 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
     prepare(args) {
       if (args.articleId && !hasArticle(args.articleId)) throw unknownArticle(args.articleId)
       const content = writeAsNote(args.content)
-      const unfounded = texts.findUnfounded(`${args.title}\n${content}`, true)
+      const unfounded = texts.findUnfounded(`${args.title}\n${content}`, 'text')
       return { args: { ...args, content }, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
     },
     preview: async ({ title, content, articleId }) => ({

@@ -9,7 +9,7 @@ import { addDays } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
-import { describeUnfounded, findUnfounded } from '../ai/unfounded'
+import { describeUnfounded, findUnfounded, type Reading } from '../ai/unfounded'
 
 type RunTextsOptions = {
   /** What the user wrote in this talk, each with the day on which he did. */
@@ -85,13 +85,13 @@ export class RunTexts {
     return this.#given.findLastBefore(value, names)
   }
 
-  findUnfounded(written: string, quotesMessages = false): string[] {
-    return findUnfounded(written, [this.#given, this.#found], { quotesMessages })
+  findUnfounded(written: string, reading: Reading): string[] {
+    return findUnfounded(written, [this.#given, this.#found], reading)
   }
 
   /** What the lawyer had better check in an answer; undefined when there is nothing. */
   doubtAnswer(answer: string): string | undefined {
-    return describeUnfounded(findUnfounded(answer, [this.#given, this.#found], { isAnswer: true }))
+    return describeUnfounded(this.findUnfounded(answer, 'text'))
   }
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */

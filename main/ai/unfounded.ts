@@ -11,80 +11,166 @@ import { dayKey, KnownTexts, listKeys } from './knownTexts'
 import { outgoingText } from './outgoingText'
 import { installedHooks } from './transportHooks'
 
-type Reading = {
-  /** A list of evidence does so, by the moments at which they were written. */
-  quotesMessages?: boolean
-  /** Of an answer. What is stored is read more strictly. */
-  isAnswer?: boolean
+/** A fact of a case is read strictly: all that it says must stand in the texts. A longer text may work out sums and days, and
+ *  tell when a message was written. */
+export type Reading = 'fact' | 'text'
+
+/** A text holds much that is true and that nobody wrote down: doubts on it would hide the one that matters. */
+const CERTAIN: readonly FactKind[] = [
+  'idCard',
+  'uscc',
+  'phone',
+  'caseNumber',
+  'date',
+  'day',
+  'hour',
+  'amount',
+  'article',
+  'code',
+]
+
+function isCertain({ kind, value }: Fact): boolean {
+  return kind === 'code' ? /\d{6}/.test(value) : CERTAIN.includes(kind)
 }
 
-/** Answers hold many that are true and that nobody wrote down, such as 三年 and 二倍: doubts on them would hide the one that matters. */
-const USUALLY_TRUE: readonly FactKind[] = ['span', 'share', 'interestRate']
+/** Of the law, or proposed: neither says what has happened. */
+function isGeneral(written: string, { kind, start, end }: Fact): boolean {
+  const [before = ''] = written
+    .slice(0, start)
+    .split(/[。；;\n]/)
+    .slice(-1)
+  const [behind = ''] = written.slice(end).split(/[。；;\n]/, 1)
+  if (/建议|起点/.test(before)) return true
+  if (kind === 'amount') return /^以[上下内]/.test(behind) || /(?:超过|元[至到])$/.test(before)
+  return (kind === 'date' || kind === 'day') && /施行|实施|司法解释|修[正订]/.test(before + behind)
+}
 
 /** In the order of the text, as they are written there. */
-export function findUnfounded(
-  written: string,
-  given: readonly KnownTexts[],
-  { quotesMessages = false, isAnswer = false }: Reading = {},
-): string[] {
+export function findUnfounded(written: string, given: readonly KnownTexts[], reading: Reading): string[] {
+  const isText = reading === 'text'
   const facts = findFacts(written)
-  const articles = readCitedArticles(written, facts)
+  const articles = readCitedArticles(written, facts, isText)
   const known = [...given, new KnownTexts(...articles.values())]
   const isMoment = (key: string) => known.some(({ stampKeys }) => stampKeys.has(key))
-  const isKnown = (key: string) => known.some(({ keys }) => keys.has(key)) || (quotesMessages && isMoment(key))
-  const arithmetic = new Arithmetic(facts, known)
-  const invented = facts.filter((fact) => {
-    const before = written.slice(0, fact.start)
-    const isFounded =
-      (isAnswer && USUALLY_TRUE.includes(fact.kind)) ||
-      (fact.kind === 'code' && fact.value.length < 3) ||
-      listKeys(fact).every(isKnown) ||
-      articles.has(fact) ||
-      isToday(written, fact) ||
-      // What a letter demands is no fact.
-      /本[函通][^，。；]{0,9}$/.test(before) ||
-      arithmetic.explains(fact, /[约近]$/.test(before))
-    if (isFounded) arithmetic.learn(fact)
-    return !isFounded
-  })
+  const isKnown = (key: string) => known.some(({ keys }) => keys.has(key)) || (isText && isMoment(key))
+  const isFounded = (fact: Fact) =>
+    (isText && !isCertain(fact) && !known.some((texts) => texts.tellsOtherwise(written, fact))) ||
+    (fact.kind === 'code' && fact.value.length < 3) ||
+    listKeys(fact).every(isKnown) ||
+    (isText && isOpenDay(fact, known)) ||
+    articles.has(fact) ||
+    isClause(fact, known) ||
+    isToday(written, fact) ||
+    // What a letter demands is no fact.
+    /本[函通][^，。；]{0,9}$/.test(written.slice(0, fact.start))
+  const told = isText ? facts.filter((fact) => !isGeneral(written, fact)) : facts
+  const invented = dropFollowing(written, told, isFounded, new Arithmetic(written, facts, known, isText))
   const numbers = invented.map(({ value, start, end }) => {
     return written.slice(start, end).trim() + (isMoment(value) ? '（只是消息的时间）' : '')
   })
   return [...new Set([...numbers, ...findStrangers(written, known), ...findFalseQuotations(written, known)])]
 }
 
-/** The text of each article that the library has. One without a title is of the law that was cited last. */
-function readCitedArticles(text: string, facts: readonly Fact[]): Map<Fact, string> {
+/** Without those that follow from others, wherever in the text these stand. */
+function dropFollowing(
+  written: string,
+  facts: readonly Fact[],
+  isFounded: (fact: Fact) => boolean,
+  arithmetic: Arithmetic,
+): Fact[] {
+  let open = facts.filter((fact) => {
+    const isSound = isFounded(fact)
+    if (isSound) arithmetic.learn(fact)
+    return !isSound
+  })
+  for (let before = open.length + 1; open.length < before; ) {
+    before = open.length
+    open = open.filter((fact) => {
+      const follows = arithmetic.explains(fact, readPrecision(written, fact))
+      if (follows) arithmetic.learn(fact)
+      return !follows
+    })
+  }
+  return open
+}
+
+/** 约5万元 may be a twentieth off, and 17.2万元 half a thousand. */
+function readPrecision(written: string, { value, start, end }: Fact): number {
+  if (/(?:[约近]|大概|左右|估算?)[为是]?$/.test(written.slice(0, start))) return Number(value) / 20
+  const [, decimals] = /\.(\d+)\s*万/.exec(written.slice(start, end)) ?? []
+  if (decimals) return 5000 / 10 ** decimals.length
+  return value.includes('.') ? 0.011 : 0.51
+}
+
+/** 2024年3月5日 where the texts say 3.5, and name no year from which it would be far. */
+function isOpenDay(fact: Fact, known: readonly KnownTexts[]): boolean {
+  const { kind, value } = fact
+  if (kind !== 'date' && kind !== 'day') return false
+  const day = kind === 'date' ? dayKey(value) : value
+  if (!known.some(({ looseDays }) => looseDays.some(({ open }) => open.includes(day)))) return false
+  const years = known.flatMap(({ keys }) => [...keys].flatMap((key) => /^(\d{4})年$/.exec(key)?.[1] ?? []))
+  const isClose = (year: string) => Math.abs(Number(year) - Number(value.slice(0, 4))) < 2
+  return kind === 'day' || years.length === 0 || years.some(isClose)
+}
+
+/** Of a contract, whose clauses have their numbers in many ways. */
+function isClause({ kind, value }: Fact, known: readonly KnownTexts[]): boolean {
+  return kind === 'article' && known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))
+}
+
+/** The text of each article that the library has. One without a title is of the law that was cited last. Of a law that the
+ *  library lacks nothing can be told: in a text its articles count as they stand. */
+function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean): Map<Fact, string> {
+  const { readArticle } = installedHooks
   const refs = extractLawRefs(text)
   const articles = facts.flatMap((fact): [Fact, string][] => {
     const law = fact.kind === 'article' && refs.findLast(({ start }) => start < fact.end)
-    const articleNumber = Number(/\d+/.exec(fact.value))
-    const found = law ? installedHooks.readArticle?.({ lawTitle: law.lawTitle, articleNumber }) : undefined
-    return found === undefined ? [] : [[fact, found]]
+    if (!law || !readArticle) return []
+    const { lawTitle } = law
+    const found = readArticle({ lawTitle, articleNumber: Number(/\d+/.exec(fact.value)) })
+    const isUnknownLaw = found === undefined && readArticle({ lawTitle, articleNumber: 1 }) === undefined
+    return found === undefined ? (isText && isUnknownLaw ? [[fact, '']] : []) : [[fact, found]]
   })
   return new Map(articles)
 }
 
 function findStrangers(text: string, known: readonly KnownTexts[]): string[] {
   const { force = [], isStatuteVocabulary } = installedHooks.readMaskRules?.() ?? {}
-  const names = discoverMaskTerms(text, isStatuteVocabulary).map(({ value }) => value)
   // A pseudonym comes back as the full name.
   const isParty = (name: string) => force.some(({ value }) => value.includes(name))
-  return names.filter((name) => !isParty(name) && !known.some((texts) => texts.holds(name)))
+  const isKnown = (words: string) => isParty(words) || known.some((texts) => texts.holds(words))
+  return discoverMaskTerms(text, isStatuteVocabulary).flatMap(({ kind, value }) => {
+    // What stands beside a name is easily taken for a part of it.
+    const parts = kind === 'company' ? listEnds(value) : [value.slice(0, 2), value.slice(-2)]
+    const isNobody = kind === 'company' ? !FIRM.test(value) : ANYBODY.test(value)
+    return isNobody || parts.some(isKnown) ? [] : value
+  })
 }
 
-/** A shorter one may be a word that is only set off. */
-const QUOTATION = /“([^“”]{10,})”/g
+/** 保险公司 is any of them. */
+const FIRM = /[^\s]{2}(?:有限(?:责任)?公司|股份公司|事务所|集团)$/
+const ANYBODY = /^(?:张三|李四|王五|赵六|.某.?)/
+
+function listEnds(name: string): string[] {
+  const shortest = (FIRM.exec(name)?.[0] ?? name).length
+  return Array.from({ length: Math.max(1, name.length - shortest + 1) }, (_, start) => name.slice(start))
+}
+
+/** Shorter words may be only set off, unless somebody is said to have used them. */
+const QUOTATION = /“([^“”]{10,}|(?<=(?:约定|规定|写明|载明|注明|记载|承诺)的?[，：]?“)[^“”]{4,9})”/g
+/** New wording that the model proposes. */
+const PROPOSAL = /(?:[改写换定]为|[改写加]成|建议|增加|补充|[加写]上|表述)[^“”，。；\n]{0,12}$/
 
 function findFalseQuotations(text: string, known: readonly KnownTexts[]): string[] {
-  const quotations = [...text.matchAll(QUOTATION)].flatMap(({ 1: quoted = '' }) => quoted.split(/…+|\.{3,}/))
-  return quotations.filter((quoted) => !known.some((texts) => texts.quotes(quoted)))
+  const quotations = [...text.matchAll(QUOTATION)].filter(({ index }) => !PROPOSAL.test(text.slice(0, index)))
+  const parts = quotations.flatMap(({ 1: quoted = '' }) => quoted.split(/…+|\.{3,}/))
+  return parts.filter((quoted) => !known.some((texts) => texts.quotes(quoted)))
 }
 
 /** What the model was given is what the messages to it say. Undefined when all of the answer is founded. */
 export function doubtAnswer(answer: string, messages: readonly ChatMessage[]): string | undefined {
   const given = outgoingText(messages.filter(({ role }) => role === 'user'))
-  return describeUnfounded(findUnfounded(answer, [new KnownTexts(given)], { isAnswer: true }))
+  return describeUnfounded(findUnfounded(answer, [new KnownTexts(given)], 'text'))
 }
 
 /** Undefined when there is nothing to say. */

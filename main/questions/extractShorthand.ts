@@ -61,7 +61,7 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
   const names = extraction ? listNameForms(text, roster) : []
   const known = new KnownTexts(text, names.flat().join('\n'))
-  const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known]))
+  const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known], 'fact'))
   const draft = buildShorthandDraft({ template, text, extraction, names, findDoubt })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
 }
