@@ -2,6 +2,7 @@
 // start. The dates of these come from the deadline engine alone.
 
 import type { ApprovalPreview } from '../../shared/agent/tools'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
@@ -9,7 +10,6 @@ import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { computeDeadlines } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../shared/folders/folders'
-import { describeUnfounded } from '../ai/unfounded'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
 import type { RunTexts } from './runTexts'
@@ -122,7 +122,7 @@ function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDat
   const { type, date, basis } = keyDate
   const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
   const unfounded = texts.findUnfounded(basis, 'fact').filter((words) => normalizeChineseDate(words) !== date)
-  return [doubt, describeUnfounded(unfounded)].filter(Boolean).join('\n')
+  return [doubt, describeDoubts(unfounded)].filter(Boolean).join('\n')
 }
 
 /** Whether what is computed from these may be cited: the computation repeats them. */

@@ -167,15 +167,10 @@ function findFalseQuotations(text: string, known: readonly KnownTexts[]): string
   return parts.filter((quoted) => !known.some((texts) => texts.quotes(quoted)))
 }
 
-/** What the model was given is what the messages to it say. Undefined when all of the answer is founded. */
-export function doubtAnswer(answer: string, messages: readonly ChatMessage[]): string | undefined {
+/** What the model was given is what the messages to it say. */
+export function doubtAnswer(answer: string, messages: readonly ChatMessage[]): string[] {
   const given = outgoingText(messages.filter(({ role }) => role === 'user'))
-  return describeUnfounded(findUnfounded(answer, [new KnownTexts(given)], 'text'))
-}
-
-/** Undefined when there is nothing to say. */
-export function describeUnfounded(unfounded: readonly string[]): string | undefined {
-  return unfounded.length > 0 ? `请核对，材料和所引法条里没有：${unfounded.join('、')}。` : undefined
+  return findUnfounded(answer, [new KnownTexts(given)], 'text')
 }
 
 /** Below a document stands the day of its writing, and within it 今天 or 截至 tells it. */

@@ -2,8 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
-import { articleStatus, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
-import type { LawStatus } from '../../shared/library/laws'
+import { articleStatus, labelArticle } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { type ArticleHit, findKeywordArticles, searchArticles } from './searchArticles'
@@ -125,20 +124,11 @@ function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
   ]
 }
 
-type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
-
-/** Tells the model and the lawyer too when the text is not in force. */
-export function labelArticle({ lawTitle, displayNumber, status, lawStatus }: ValidArticle): string {
-  const validity = articleStatus(status, lawStatus)
-  const note = validity === 'effective' ? undefined : LAW_STATUS_LABELS[validity as LawStatus]
-  return `《${lawTitle}》${displayNumber}${note ? `（${note}）` : ''}`
-}
-
 function articleSource(article: Omit<CitedArticle, 'isUserModified'>): QaSource {
   return {
     kind: 'article',
     targetId: article.articleId,
-    label: labelArticle(article),
+    label: labelArticle({ ...article, status: articleStatus(article.status, article.lawStatus) }),
     excerpt: clipExcerpt(article.text, 700),
   }
 }

@@ -2,6 +2,7 @@
 // is missing, and the draft says so.
 
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { buildShorthandDraft, type ShorthandDraft } from '../../shared/questions/shorthandPipeline'
 import {
   buildShorthandMessages,
@@ -14,7 +15,7 @@ import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { findEndpoint } from '../ai/consent'
 import { KnownTexts } from '../ai/knownTexts'
 import { completeChat } from '../ai/transport'
-import { describeUnfounded, findUnfounded } from '../ai/unfounded'
+import { findUnfounded } from '../ai/unfounded'
 import { getDatabase } from '../base/database'
 import { getFolder } from '../folders/folderRows'
 import { readMaskRules } from '../folders/maskRules'
@@ -61,7 +62,7 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
   const names = extraction ? listNameForms(text, roster) : []
   const known = new KnownTexts(text, names.flat().join('\n'))
-  const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known], 'fact'))
+  const findDoubt = (value: string) => describeDoubts(findUnfounded(value, [known], 'fact'))
   const draft = buildShorthandDraft({ template, text, extraction, names, findDoubt })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
 }

@@ -14,6 +14,7 @@ export type DraftChatTurn = {
   content: string
   /** What stands below an answer. */
   notice?: string
+  doubts?: string[]
 }
 
 type DraftChat = {
@@ -50,7 +51,7 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim()) addTurn({ ...newTurn('a', reply), notice: noticeOf(end) })
+      else if (reply.trim()) addTurn({ ...newTurn('a', reply), notice: noticeOf(end), doubts: end.doubts })
     },
   })
 }
