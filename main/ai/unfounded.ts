@@ -125,11 +125,12 @@ function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean
   const refs = extractLawRefs(text)
   const articles = facts.flatMap((fact): [Fact, string][] => {
     const law = fact.kind === 'article' && refs.findLast(({ start }) => start < fact.end)
-    if (!law || !readArticle) return []
+    if (!law) return []
     const { lawTitle } = law
-    const found = readArticle({ lawTitle, articleNumber: Number(/\d+/.exec(fact.value)) })
-    const isUnknownLaw = found === undefined && readArticle({ lawTitle, articleNumber: 1 }) === undefined
-    return found === undefined ? (isText && isUnknownLaw ? [[fact, '']] : []) : [[fact, found]]
+    const found = readArticle?.({ lawTitle, articleNumber: Number(/\d+/.exec(fact.value)) })
+    if (found !== undefined) return [[fact, found]]
+    const isUnknownLaw = readArticle?.({ lawTitle, articleNumber: 1 }) === undefined
+    return isText && isUnknownLaw ? [[fact, '']] : []
   })
   return new Map(articles)
 }
