@@ -24,7 +24,7 @@ const MIN_SHARE = 300
 const GAP_CHARS = '\n\n'.length
 
 /** The pieces of each kind as far as they fit, in Unicode characters. Short ones stay whole, and the long ones get equal shares. */
-export function fitMaterial(
+export function fitPieces(
   kinds: readonly MaterialPiece[][],
   maxChars: number,
 ): { kinds: string[][]; leftOut: string[] } {

@@ -2,7 +2,7 @@
 // sections that the template leaves to the model. Requests on one folder begin alike, so that a service can reuse that part.
 
 import type { ChatMessage } from '../ai/chat'
-import { fitMaterial, tellModel } from '../ai/leftOut'
+import { fitPieces, tellModel } from '../ai/leftOut'
 import { countCharacters } from '../base/clipText'
 import { noteForModel } from '../notes/noteForModel'
 import { DRAFT_TEMPLATES, type DraftDocType } from './builtinTemplates'
@@ -50,7 +50,7 @@ export function fitMaterials({ articles, notes, cases, facts, demand }: DraftMat
     notes.map(({ title, content }) => ({ name: `「${title}」`, text: `【笔记】${title}\n${noteForModel(content)}` })),
     cases.map(({ label, gist }) => ({ name: `案例「${label}」`, text: `【案例】${label}\n${gist}` })),
   ]
-  const { kinds, leftOut } = fitMaterial(folder, MAX_MATERIAL_CHARS - (own ? countCharacters(own) + 2 : 0))
+  const { kinds, leftOut } = fitPieces(folder, MAX_MATERIAL_CHARS - (own ? countCharacters(own) + 2 : 0))
   return { text: [...kinds.flat(), tellModel(leftOut), own].filter(Boolean).join('\n\n'), leftOut }
 }
 

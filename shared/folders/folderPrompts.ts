@@ -1,7 +1,7 @@
 // The request that sums up what a case folder holds: its articles, then its notes.
 
 import type { ChatMessage } from '../ai/chat'
-import { fitMaterial, tellModel } from '../ai/leftOut'
+import { fitPieces, tellModel } from '../ai/leftOut'
 import { labelArticle } from '../library/lawStatus'
 import { noteForModel } from '../notes/noteForModel'
 import type { Note } from '../notes/notes'
@@ -27,7 +27,7 @@ export function renderFolderMaterials({ articles, notes }: FolderDetail): { text
       return { name: `「${note.title}」`, text: `「${note.title}」${anchor}\n${noteForModel(note.content)}` }
     }),
   ]
-  const { kinds, leftOut } = fitMaterial(pieces, MAX_MATERIAL_CHARS)
+  const { kinds, leftOut } = fitPieces(pieces, MAX_MATERIAL_CHARS)
   const parts = kinds.flatMap((texts, index) => (texts.length > 0 ? [HEADINGS[index], ...texts] : []))
   return { text: [...parts, tellModel(leftOut)].filter(Boolean).join('\n\n'), leftOut }
 }
