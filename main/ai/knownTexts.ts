@@ -63,6 +63,16 @@ export class KnownTexts {
     return this.#squeezed.some((text) => withoutMarks(text).includes(withoutMarks(squeeze(words))))
   }
 
+  /** Whether a good part of the words stands here. */
+  resembles(words: string): boolean {
+    const wanted = withoutMarks(squeeze(words))
+    const length = Math.max(MIN_SAME_RUN, Math.ceil(wanted.length * SAME_SHARE))
+    const runs = Array.from({ length: Math.max(0, wanted.length - length + 1) }, (_, at) =>
+      wanted.slice(at, at + length),
+    )
+    return this.#squeezed.some((text) => runs.some((run) => withoutMarks(text).includes(run)))
+  }
+
   /** Whether a text has another number at the very place: 判处有期徒刑三年 for 判处有期徒刑一年六个月. */
   tellsOtherwise(written: string, fact: Fact): boolean {
     const place = readPlace(written, fact)
@@ -70,7 +80,7 @@ export class KnownTexts {
       if (kind !== place.kind) return false
       const left = countSame([...before].reverse(), [...place.before].reverse())
       const right = countSame([...after], [...place.after])
-      return left >= MIN_SAME_BEFORE || (left > 1 && left + right >= MIN_SAME_AROUND)
+      return Math.max(left, right) >= MIN_SAME || (left > 1 && left + right >= MIN_SAME)
     })
   }
 
@@ -146,15 +156,21 @@ const FULL_HOUR = /(\d{1,2}|[一二三四五六七八九十]{1,2})[点时]/g
 /** Of a clause, at the beginning of a line or sentence, or named in the text. */
 const HEADING = new RegExp(`(?:第\\s*|(?:^|[\\n。；;：:])[\\s（(]*)(${NUMBER})(?=\\s*条|[\\s）)]*[、.．\\s])`, 'g')
 
+/** Of a quotation. */
+const SAME_SHARE = 0.4
+const MIN_SAME_RUN = 5
+
 type Place = { kind: FactKind; before: string; after: string }
 
-const MIN_SAME_BEFORE = 6
-const MIN_SAME_AROUND = 6
+/** In characters beside the number. */
+const MIN_SAME = 6
 const MAX_PLACE_CHARS = 12
 
 /** The words right beside a fact, up to the next mark. */
 function readPlace(text: string, { kind, start, end }: Fact): Place {
-  const before = text.slice(Math.max(0, start - MAX_PLACE_CHARS), start)
+  // A rate comes with its name.
+  const number = kind === 'interestRate' ? start + text.slice(start, end).search(/\d/) : start
+  const before = text.slice(Math.max(0, number - MAX_PLACE_CHARS), number)
   const after = text.slice(end, end + MAX_PLACE_CHARS)
   return { kind, before: /[\p{L}]*$/u.exec(before)?.[0] ?? '', after: /^\p{L}*/u.exec(after)?.[0] ?? '' }
 }

@@ -21,9 +21,9 @@ const CERTAIN: readonly FactKind[] = [
   'uscc',
   'phone',
   'caseNumber',
+  'exampleCase',
   'date',
   'day',
-  'hour',
   'amount',
   'article',
   'code',
@@ -157,15 +157,23 @@ function listEnds(name: string): string[] {
   return Array.from({ length: Math.max(1, name.length - shortest + 1) }, (_, start) => name.slice(start))
 }
 
-/** Shorter words may be only set off, unless somebody is said to have used them. */
-const QUOTATION = /“([^“”]{10,}|(?<=(?:约定|规定|写明|载明|注明|记载|承诺)的?[，：]?“)[^“”]{4,9})”/g
+const QUOTATION = /“([^“”]{4,})”/g
+/** Shorter words may be only set off. */
+const MIN_QUOTED = 10
+/** Somebody, or some paper, has said so, and perhaps more before it. */
+const SOURCE = /(?:规定|约定|载明|注明|记载|认为|理由[是为]|[称说]|[条约同书]中?)的?[，：]?(?:“[^“”]*”[，、和及与]?)*$/
 /** New wording that the model proposes. */
-const PROPOSAL = /(?:[改写换定]为|[改写加]成|建议|增加|补充|[加写]上|表述)[^“”，。；\n]{0,12}$/
+const PROPOSAL = /(?:改|换|修订|建议|增加|补充|表述)[^“”，。；\n]{0,12}$/
 
+/** Those with a source, and those that a text has in nearly the same words. */
 function findFalseQuotations(text: string, known: readonly KnownTexts[]): string[] {
-  const quotations = [...text.matchAll(QUOTATION)].filter(({ index }) => !PROPOSAL.test(text.slice(0, index)))
-  const parts = quotations.flatMap(({ 1: quoted = '' }) => quoted.split(/…+|\.{3,}/))
-  return parts.filter((quoted) => !known.some((texts) => texts.quotes(quoted)))
+  return [...text.matchAll(QUOTATION)].flatMap(({ 1: quoted = '', index }) => {
+    const before = text.slice(0, index)
+    const hasSource = SOURCE.test(before)
+    if (PROPOSAL.test(before) || (quoted.length < MIN_QUOTED && !hasSource)) return []
+    const parts = quoted.split(/…+|\.{3,}/).filter((part) => !known.some((texts) => texts.quotes(part)))
+    return parts.filter((part) => hasSource || known.some((texts) => texts.resembles(part)))
+  })
 }
 
 /** What the model was given is what the messages to it say. */
