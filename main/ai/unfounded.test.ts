@@ -18,7 +18,7 @@ const texts = [
   },
   { why: 'a sum whose steps stand beside it', text: '应退（486,000－100,000）×3＝1,158,000元', unfounded: [] },
   { why: 'another sum and day', text: '尚欠520,000元，3月16日交货，三年', unfounded: ['520,000元', '3月16日'] },
-  { why: 'another number at the very place', text: '被告人被判处有期徒刑三年', unfounded: ['三年'] },
+  { why: 'another number at the very place', text: '被告人被判处有期徒刑三年', unfounded: ['有期徒刑三年'] },
   {
     why: 'a proposal, a threshold and the day of a law',
     text: '建议减到7万元。数额巨大为三万元以上，自2021年1月1日起施行',

@@ -59,14 +59,17 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
     listKeys(fact).every(isKnown) ||
     (isText && isOpenDay(fact, known)) ||
     articles.has(fact) ||
-    isClause(fact, known) ||
+    isClause(written, fact, known) ||
     isToday(written, fact) ||
     // What a letter demands is no fact.
     /本[函通][^，。；]{0,9}$/.test(written.slice(0, fact.start))
   const told = isText ? facts.filter((fact) => !isGeneral(written, fact)) : facts
   const invented = dropFollowing(written, told, isFounded, new Arithmetic(written, facts, known, isText))
-  const numbers = invented.map(({ value, start, end }) => {
-    return written.slice(start, end).trim() + (isMoment(value) ? '（只是消息的时间）' : '')
+  const numbers = invented.map((fact) => {
+    const { value, start, end } = fact
+    // 三年 may stand at other places too: here it is 有期徒刑三年.
+    const [name = ''] = (isText && !isCertain(fact) && /[一-龥]{1,4}$/.exec(written.slice(0, start))) || []
+    return name + written.slice(start, end).trim() + (isMoment(value) ? '（只是消息的时间）' : '')
   })
   return [...new Set([...numbers, ...findStrangers(written, known), ...findFalseQuotations(written, known)])]
 }
@@ -114,8 +117,9 @@ function isOpenDay(fact: Fact, known: readonly KnownTexts[]): boolean {
 }
 
 /** Of a contract, whose clauses have their numbers in many ways. */
-function isClause({ kind, value }: Fact, known: readonly KnownTexts[]): boolean {
-  return kind === 'article' && known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))
+function isClause(written: string, { kind, value, start }: Fact, known: readonly KnownTexts[]): boolean {
+  if (kind !== 'article' || written.charAt(start) !== '第') return false
+  return known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))
 }
 
 /** The text of each article that the library has. One without a title is of the law that was cited last. Of a law that the
