@@ -54,9 +54,12 @@ type ExtractionInput = {
 
 export async function executeShorthandExtraction(input: ExtractionInput): Promise<ShorthandDraft> {
   const { endpoint, refusal, template, roster } = input
-  const text = input.text.slice(0, MAX_TEXT_CHARS)
+  const text = cutAtSentence(input.text)
   if (!text.trim()) throw new Error('速记内容是空的。把微信记录或笔录整段粘进来再试一次。')
-  const cutNotice = text.length < input.text.length ? '这段记录太长，只读了前 12,000 字，后面的请另外粘一次。' : ''
+  const cutNotice =
+    text.length < input.text.length
+      ? `这段记录太长，只读到“${text.trimEnd().slice(-SHOWN_END_CHARS)}”为止，后面的请另外粘一次。`
+      : ''
   const { extraction = null, notice = '' } = endpoint
     ? await askModel(endpoint, { ...input, text })
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
@@ -65,6 +68,17 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
   const findDoubt = (value: string) => describeDoubts(findUnfounded(value, [known], 'fact'))
   const draft = buildShorthandDraft({ template, text, extraction, names, findDoubt })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
+}
+
+const SHOWN_END_CHARS = 20
+const MAX_SENTENCE_CHARS = 1000
+
+/** A cut within 2026-03-15 would leave another day. */
+function cutAtSentence(text: string): string {
+  if (text.length <= MAX_TEXT_CHARS) return text
+  const read = text.slice(0, MAX_TEXT_CHARS)
+  const end = Math.max(...['\n', '。', '；'].map((mark) => read.lastIndexOf(mark))) + 1
+  return end > MAX_TEXT_CHARS - MAX_SENTENCE_CHARS ? read.slice(0, end) : read
 }
 
 const RULES_ONLY = '这次只做了本机识别（证件号、电话、案号、金额、日期），争议焦点与事件日期需要你手工补。'
