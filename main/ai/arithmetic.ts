@@ -2,6 +2,7 @@
 // day on which a term ends. Whoever looks long enough finds any sum, so each way is as narrow as true texts allow.
 
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
+import { readNumber } from '../../shared/base/numbers'
 import { type Fact, findFacts } from '../../shared/documents/facts'
 import { followsFromDays, type LooseDays } from './followingDays'
 import { type KnownTexts, listNumbers, readCount } from './knownTexts'
@@ -55,6 +56,7 @@ export class Arithmetic {
       ...new Set([
         ...(written.includes('半') ? [0.5] : []),
         ...(/[双加]倍/.test(written) ? [2] : []),
+        ...readDiscounts(written),
         ...times,
         ...this.#rates,
         // 30% and 40% are paid: 70%.
@@ -84,7 +86,10 @@ export class Arithmetic {
     }
     const sum = Number(fact.value)
     const isIt: IsIt = (value) => Math.abs(value - sum) <= precision
-    return isSum(fact) && (this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isWorkedOut(fact, isIt))
+    if (!isSum(fact)) return false
+    return (
+      this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isShare(fact, isIt) || this.#isWorkedOut(fact, isIt)
+    )
   }
 
   /** Of the sums of the text, of all its numbers, or of those of the material. */
@@ -95,10 +100,7 @@ export class Arithmetic {
   }
 
   #isResult(isIt: IsIt, sum: number): boolean {
-    const all = [...new Set([...this.#own.flatMap((fact) => readCount(fact) ?? []), ...this.#given])].slice(
-      0,
-      MAX_NUMBERS,
-    )
+    const all = this.#listAll()
     return (
       all.some(isIt) ||
       findPair(all, all, (one, other) => isIt(one + other) || isIt(one - other)) ||
@@ -114,6 +116,18 @@ export class Arithmetic {
           )
         }))
     )
+  }
+
+  /** 每份31,650元, 三人各得29万元 */
+  #isShare({ start }: Fact, isIt: IsIt): boolean {
+    if (!/[每各均][^，。；\n]{0,6}$/.test(this.#written.slice(0, start))) return false
+    const heads = [2, 3, ...this.#factors.filter((factor) => Number.isInteger(factor))]
+    return findPair(this.#listAll(), heads, (one, count) => isIt(one / count))
+  }
+
+  #listAll(): number[] {
+    const own = this.#own.flatMap((fact) => readCount(fact) ?? [])
+    return [...new Set([...own, ...this.#given])].slice(0, MAX_NUMBERS)
   }
 
   /** By the numbers beside it: （7,800－2,000）×4＝23,200元. */
@@ -177,6 +191,14 @@ const IS_RATE = /[分厘]$/
 function readRate(rate: string): number {
   const parts = [...rate.matchAll(/([\d.]+)([%％分厘])/g)]
   return parts.reduce((sum, [, number, unit]) => sum + Number(number) / (unit === '厘' ? 1000 : 100), 0)
+}
+
+/** 九折, 85折 and 八五折 */
+function readDiscounts(text: string): number[] {
+  return Array.from(text.matchAll(/([\d.]+|[一二三四五六七八九]{1,2})折/g), ([, written = '']) => {
+    const number = readNumber(written)
+    return number / (number > 10 ? 100 : 10)
+  })
 }
 
 /** Of a rent that grows by so much each year. */

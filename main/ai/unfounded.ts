@@ -33,14 +33,14 @@ function isCertain({ kind, value }: Fact): boolean {
   return kind === 'code' ? /\d{6}/.test(value) : CERTAIN.includes(kind)
 }
 
-/** Of the law, or proposed: neither says what has happened. */
+/** Of the law, supposed or proposed: none of these says what has happened. */
 function isGeneral(written: string, { kind, start, end }: Fact): boolean {
   const [before = ''] = written
     .slice(0, start)
     .split(/[。；;\n]/)
     .slice(-1)
   const [behind = ''] = written.slice(end).split(/[。；;\n]/, 1)
-  if (/建议|起点/.test(before)) return true
+  if (/建议|起点|如果|假[如设]|[例比]如/.test(before)) return true
   if (kind === 'amount') return /^以[上下内]/.test(behind) || /(?:超过|元[至到])$/.test(before)
   return (kind === 'date' || kind === 'day') && /施行|实施|司法解释|修[正订]/.test(before + behind)
 }
@@ -122,21 +122,27 @@ function isClause(written: string, { kind, value, start }: Fact, known: readonly
   return known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))
 }
 
-/** The text of each article that the library has. One without a title is of the law that was cited last. Of a law that the
- *  library lacks nothing can be told: in a text its articles count as they stand. */
+/** The text of each article that the library has. One without a title is of the law that was cited last, or of one that is named
+ *  in other words. Of that, and of a law that the library lacks, nothing can be told: in a text such articles count as they stand. */
 function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean): Map<Fact, string> {
   const { readArticle } = installedHooks
   const refs = extractLawRefs(text)
   const articles = facts.flatMap((fact): [Fact, string][] => {
-    const law = fact.kind === 'article' && refs.findLast(({ start }) => start < fact.end)
-    if (!law) return []
-    const { lawTitle } = law
-    const found = readArticle?.({ lawTitle, articleNumber: Number(/\d+/.exec(fact.value)) })
+    if (fact.kind !== 'article') return []
+    const law = refs.findLast(({ start }) => start < fact.end)
+    const read = (articleNumber: number) => law && readArticle?.({ lawTitle: law.lawTitle, articleNumber })
+    const found = read(Number(/\d+/.exec(fact.value)))
     if (found !== undefined) return [[fact, found]]
-    const isUnknownLaw = readArticle?.({ lawTitle, articleNumber: 1 }) === undefined
-    return isText && isUnknownLaw ? [[fact, '']] : []
+    const isTitled = law !== undefined && law.end > fact.start
+    const isOpen = isTitled ? read(1) === undefined : !isOfContract(text, fact)
+    return isText && isOpen ? [[fact, '']] : []
   })
   return new Map(articles)
+}
+
+/** 合同第六条写明, 第八条约定的违约金 */
+function isOfContract(text: string, { start, end }: Fact): boolean {
+  return /(?:合同|协议|章程)$/.test(text.slice(0, start)) || /^(?:约定|写明)/.test(text.slice(end))
 }
 
 function findStrangers(text: string, known: readonly KnownTexts[]): string[] {
