@@ -4,8 +4,8 @@
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { readNumber } from '../../shared/base/numbers'
 import { type Fact, findFacts } from '../../shared/documents/facts'
-import { followsFromDays, type LooseDays } from './followingDays'
-import { type KnownTexts, listNumbers, readCount } from './knownTexts'
+import { followsFromDays, hasYear, type LooseDays } from './followingDays'
+import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 
 /** A long contract names hundreds of numbers, dates and terms. Those of the text itself come first. */
 const MAX_NUMBERS = 60
@@ -33,6 +33,8 @@ export class Arithmetic {
   readonly #spans: string[]
   readonly #days: string[]
   readonly #looseDays: readonly LooseDays[]
+  /** Of the material. */
+  readonly #years: number[]
 
   /** `readsLoosely`: 下周二 tells a day. */
   constructor(written: string, own: readonly Fact[], known: readonly KnownTexts[], readsLoosely: boolean) {
@@ -68,6 +70,9 @@ export class Arithmetic {
     const days = known.flatMap(({ keys, stampKeys }) =>
       [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
     )
+    this.#years = known.flatMap(({ keys }) =>
+      [...keys].flatMap((key) => (/^(?:19|20)\d\d年?$/.test(key) ? Number.parseInt(key, 10) : [])),
+    )
     const open = this.#looseDays.flatMap((loose) => loose.open)
     this.#days = [localDateString(Date.now()), ...[...days, ...open].slice(0, MAX_DAYS)]
   }
@@ -78,11 +83,25 @@ export class Arithmetic {
     if (isDay(fact)) this.#days.push(fact.value)
   }
 
+  /** 2024年3月5日 where the texts say 3.5, and name no year from which it would be far. */
+  isToldWithoutYear({ kind, value }: Fact): boolean {
+    const day = kind === 'date' ? dayKey(value) : kind === 'day' ? value : ''
+    return this.#looseDays.some(({ open }) => open.includes(day)) && this.#hasLikelyYear(value)
+  }
+
+  #hasLikelyYear(day: string): boolean {
+    const isClose = (year: number) => Math.abs(year - Number.parseInt(day, 10)) < 2
+    const isOpen = this.#years.length === 0 || this.#looseDays.some((loose) => loose.hasOpenYear)
+    return !hasYear(day) || isOpen || this.#years.some(isClose)
+  }
+
   /** `precision`: how far off a sum may be. */
   explains(fact: Fact, precision: number): boolean {
     if (isDay(fact)) {
       const near = this.#looseDays.flatMap((loose) => loose.near)
-      return followsFromDays(fact.value, this.#days, this.#spans, near)
+      // A day without a year is of any.
+      const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
+      return followsFromDays(fact.value, others, this.#spans, near)
     }
     const sum = Number(fact.value)
     const isIt: IsIt = (value) => Math.abs(value - sum) <= precision

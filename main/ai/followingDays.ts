@@ -10,6 +10,8 @@ export type LooseDays = {
   near: NearDay[]
   /** In days: 一个礼拜 and 半个月. */
   spans: string[]
+  /** 去年9月: nobody knows which. */
+  hasOpenYear: boolean
 }
 
 /** A day that one finds from another: 下周二, 10号, and 昨天, which has neither number. */
@@ -17,7 +19,7 @@ type NearDay = { weekday?: number; monthDay?: number }
 
 export function readLooseDays(text: string): LooseDays {
   const spans = Array.from(text.matchAll(WEEKS), ([, weeks]) => (weeks ? `${readNumber(weeks) * 7}日` : '15日'))
-  return { open: readOpenDays(text), near: readNearDays(text), spans }
+  return { open: readOpenDays(text), near: readNearDays(text), spans, hasOpenYear: /[今去前明]年/.test(text) }
 }
 
 const OPEN_DAY =
@@ -79,7 +81,8 @@ function withYears(...days: [string, string]): [number, number] {
   return [from ?? Number.NaN, to ?? Number.NaN]
 }
 
-function hasYear(day: string): boolean {
+/** Of "YYYY-MM-DD" or "MM-DD". */
+export function hasYear(day: string): boolean {
   return day.length > 5
 }
 

@@ -163,7 +163,7 @@ const MIN_SAME_RUN = 5
 type Place = { kind: FactKind; before: string; after: string }
 
 /** In characters beside the number. */
-const MIN_SAME = 6
+const MIN_SAME = 5
 const MAX_PLACE_CHARS = 12
 
 /** The words right beside a fact, up to the next mark. */

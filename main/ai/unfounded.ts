@@ -24,13 +24,19 @@ const CERTAIN: readonly FactKind[] = [
   'exampleCase',
   'date',
   'day',
+  'hour',
   'amount',
   'article',
   'code',
 ]
 
-function isCertain({ kind, value }: Fact): boolean {
-  return kind === 'code' ? /\d{6}/.test(value) : CERTAIN.includes(kind)
+function isCertain(written: string, { kind, value, start, end }: Fact): boolean {
+  // 车牌尾号7K2
+  if (kind === 'code') return /\d{6}/.test(value) || /号码?[：:为是]?$/.test(written.slice(0, start))
+  // 8:40前到达 is an order.
+  if (kind === 'hour') return !/^(?:之?前|左右)/.test(written.slice(end))
+  if (kind === 'span') return /^\d{4}年$/.test(value) && /^出?生/.test(written.slice(end))
+  return CERTAIN.includes(kind)
 }
 
 /** Of the law, supposed or proposed: none of these says what has happened. */
@@ -51,24 +57,25 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
   const facts = findFacts(written)
   const articles = readCitedArticles(written, facts, isText)
   const known = [...given, new KnownTexts(...articles.values())]
+  const arithmetic = new Arithmetic(written, facts, known, isText)
   const isMoment = (key: string) => known.some(({ stampKeys }) => stampKeys.has(key))
   const isKnown = (key: string) => known.some(({ keys }) => keys.has(key)) || (isText && isMoment(key))
   const isFounded = (fact: Fact) =>
-    (isText && !isCertain(fact) && !known.some((texts) => texts.tellsOtherwise(written, fact))) ||
+    (isText && !isCertain(written, fact) && !known.some((texts) => texts.tellsOtherwise(written, fact))) ||
     (fact.kind === 'code' && fact.value.length < 3) ||
     listKeys(fact).every(isKnown) ||
-    (isText && isOpenDay(fact, known)) ||
+    arithmetic.isToldWithoutYear(fact) ||
     articles.has(fact) ||
     isClause(written, fact, known) ||
     isToday(written, fact) ||
     // What a letter demands is no fact.
     /本[函通][^，。；]{0,9}$/.test(written.slice(0, fact.start))
   const told = isText ? facts.filter((fact) => !isGeneral(written, fact)) : facts
-  const invented = dropFollowing(written, told, isFounded, new Arithmetic(written, facts, known, isText))
+  const invented = dropFollowing(written, told, isFounded, arithmetic)
   const numbers = invented.map((fact) => {
     const { value, start, end } = fact
     // 三年 may stand at other places too: here it is 有期徒刑三年.
-    const [name = ''] = (isText && !isCertain(fact) && /[一-龥]{1,4}$/.exec(written.slice(0, start))) || []
+    const [name = ''] = (isText && !isCertain(written, fact) && /[一-龥]{1,4}$/.exec(written.slice(0, start))) || []
     return name + written.slice(start, end).trim() + (isMoment(value) ? '（只是消息的时间）' : '')
   })
   return [...new Set([...numbers, ...findStrangers(written, known), ...findFalseQuotations(written, known)])]
@@ -103,17 +110,6 @@ function readPrecision(written: string, { value, start, end }: Fact): number {
   const [, decimals] = /\.(\d+)\s*万/.exec(written.slice(start, end)) ?? []
   if (decimals) return 5000 / 10 ** decimals.length
   return value.includes('.') ? 0.011 : 0.51
-}
-
-/** 2024年3月5日 where the texts say 3.5, and name no year from which it would be far. */
-function isOpenDay(fact: Fact, known: readonly KnownTexts[]): boolean {
-  const { kind, value } = fact
-  if (kind !== 'date' && kind !== 'day') return false
-  const day = kind === 'date' ? dayKey(value) : value
-  if (!known.some(({ looseDays }) => looseDays.some(({ open }) => open.includes(day)))) return false
-  const years = known.flatMap(({ keys }) => [...keys].flatMap((key) => /^(\d{4})年$/.exec(key)?.[1] ?? []))
-  const isClose = (year: string) => Math.abs(Number(year) - Number(value.slice(0, 4))) < 2
-  return kind === 'day' || years.length === 0 || years.some(isClose)
 }
 
 /** Of a contract, whose clauses have their numbers in many ways. */
