@@ -24,7 +24,6 @@ const CERTAIN: readonly FactKind[] = [
   'exampleCase',
   'date',
   'day',
-  'hour',
   'amount',
   'article',
   'code',
@@ -33,8 +32,9 @@ const CERTAIN: readonly FactKind[] = [
 function isCertain(written: string, { kind, value, start, end }: Fact): boolean {
   // 车牌尾号7K2
   if (kind === 'code') return /\d{6}/.test(value) || /号码?[：:为是]?$/.test(written.slice(0, start))
-  // 8:40前到达 is an order.
-  if (kind === 'hour') return !/^(?:之?前|左右)/.test(written.slice(end))
+  // Of a hearing. Others are often proposed: 我们定在9:30.
+  if (kind === 'hour')
+    return /庭[^。；\n]{0,20}$/.test(written.slice(0, start)) || /^[^。；\n]{0,20}庭/.test(written.slice(end))
   if (kind === 'span') return /^\d{4}年$/.test(value) && /^出?生/.test(written.slice(end))
   return CERTAIN.includes(kind)
 }
