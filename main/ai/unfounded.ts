@@ -39,13 +39,12 @@ function isCertain(written: string, { kind, value, start, end }: Fact): boolean 
   return CERTAIN.includes(kind)
 }
 
+const MAX_SENTENCE_CHARS = 200
+
 /** Of the law, supposed or proposed: none of these says what has happened. */
 function isGeneral(written: string, { kind, start, end }: Fact): boolean {
-  const [before = ''] = written
-    .slice(0, start)
-    .split(/[。；;\n]/)
-    .slice(-1)
-  const [behind = ''] = written.slice(end).split(/[。；;\n]/, 1)
+  const before = written.slice(Math.max(0, start - MAX_SENTENCE_CHARS), start).replace(/^.*[。；;\n]/s, '')
+  const [behind = ''] = written.slice(end, end + MAX_SENTENCE_CHARS).split(/[。；;\n]/, 1)
   if (/建议|起点|如果|假[如设]|[例比]如/.test(before)) return true
   if (kind === 'amount') return /^以[上下内]/.test(behind) || /(?:超过|元[至到])$/.test(before)
   return (kind === 'date' || kind === 'day') && /施行|实施|司法解释|修[正订]/.test(before + behind)

@@ -35,9 +35,9 @@ test('notes follow one another with a rule between, and their cases stand behind
 test('a folder has a part for its articles and one for its notes, if there are any', () => {
   expect(readBody(folderToHtml(exportedFolder))).toBe(
     '<h1>租赁案</h1><p class="meta">二审</p><h2>一、相关法条</h2>' +
-      '<p class="article heading"><strong>《民法典》第七百二十二条（已废止）</strong></p>' +
+      '<p class="article heading"><strong>《民法典》第七百二十二条</strong></p>' +
       '<p class="cont">第一款。</p><p class="cont">第二款。</p><h2>二、研究笔记</h2><h3 class="note-title">租金</h3>' +
-      '<p class="note-meta">关联法条：民法典 第七百二十二条（已废止）</p><p>一</p>',
+      '<p class="note-meta">关联法条：民法典 第七百二十二条</p><p>一</p>',
   )
   expect(readBody(folderToHtml({ ...exportedFolder, articles: [], notes: [] }))).toBe(
     '<h1>租赁案</h1><p class="meta">二审</p>',

@@ -8,7 +8,6 @@ import type {
   LawExportItem,
   NotesExportItem,
 } from '../../shared/documents/exportData'
-import { labelArticle } from '../../shared/library/lawStatus'
 import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
   caseReferenceLines,
@@ -35,9 +34,9 @@ export function folderToHtml({ folder, articles, notes }: FolderExportData, reso
     [
       makeTitle(folder.name, folder.description),
       articles.length > 0 ? '<h2>一、相关法条</h2>' : '',
-      ...articles.flatMap((article) => [
-        makeArticleHeading(labelArticle(article)),
-        ...splitLines(article.text).map(makeContinuation),
+      ...articles.flatMap(({ lawTitle, displayNumber, text }) => [
+        makeArticleHeading(`《${lawTitle}》${displayNumber}`),
+        ...splitLines(text).map(makeContinuation),
       ]),
       notes.length > 0 ? '<h2>二、研究笔记</h2>' : '',
       ...notes.flatMap(({ note, linkedArticles }) => [

@@ -3,7 +3,6 @@
 import { localDateString } from '../../shared/base/dates'
 import type { NoteColor } from '../../shared/base/markdown'
 import type { NotesExportItem } from '../../shared/documents/exportData'
-import { archivedLabel } from '../../shared/library/lawStatus'
 import type { Law } from '../../shared/library/laws'
 import type { CaseReference, Note } from '../../shared/notes/notes'
 
@@ -16,15 +15,9 @@ export const NOTE_COLOR_HEX: Record<NoteColor, string> = {
 
 /** Empty for a law of which nothing but the title is known. */
 export function lawMetaLine(law: Law): string {
-  const { status, category, issuingAuthority, promulgationDate, effectiveDate } = law
+  const { category, issuingAuthority, promulgationDate, effectiveDate } = law
   const promulgated = promulgationDate && `${promulgationDate} 公布`
-  return joinPresent([
-    archivedLabel(status),
-    category,
-    issuingAuthority,
-    promulgated,
-    effectiveDate && `自 ${effectiveDate} 起施行`,
-  ])
+  return joinPresent([category, issuingAuthority, promulgated, effectiveDate && `自 ${effectiveDate} 起施行`])
 }
 
 /** The paragraphs of an article. Law texts from the web hold lines of invisible blanks. */
@@ -41,10 +34,7 @@ export function noteMetaLine({ tags, updatedAt }: Note): string {
 
 /** Empty without linked articles. */
 export function linkedArticlesLine(articles: NotesExportItem['linkedArticles']): string {
-  const labels = articles.map(({ lawTitle, displayNumber, status }) => {
-    const archived = archivedLabel(status)
-    return `${lawTitle} ${displayNumber}${archived ? `（${archived}）` : ''}`
-  })
+  const labels = articles.map(({ lawTitle, displayNumber }) => `${lawTitle} ${displayNumber}`)
   return labels.length > 0 ? `关联法条：${labels.join('；')}` : ''
 }
 
@@ -65,6 +55,6 @@ export function imagePlaceholder(alt: string): string {
   return alt ? `［图片：${alt}］` : '［图片］'
 }
 
-function joinPresent(texts: (string | undefined)[], separator = ' · '): string {
+function joinPresent(texts: string[], separator = ' · '): string {
   return texts.filter(Boolean).join(separator)
 }

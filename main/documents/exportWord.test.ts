@@ -36,14 +36,14 @@ test('a note shows what it refers to before its text, and the next one begins on
   const note = makeNoteItem(
     { title: '租金', tags: ['租赁', '解除'], anchorText: '甲\n乙', content: '**一**\n\n- 二' },
     {
-      linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条', path: [], status: 'repealed' }],
+      linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条', path: [] }],
       caseReferences: [caseReference],
     },
   )
   expect(await readParagraphs(notesToDocxBuffer([note, makeNoteItem({ content: '三' })]))).toEqual([
     'Heading1: 租金',
     '#租赁 #解除 · 更新于 2024-03-05',
-    '关联法条：民法典 第七百二十二条（已废止）',
+    '关联法条：民法典 第七百二十二条',
     '关联案例（1）',
     '租金案｜（2023）京02民终1号',
     '北京二中院 · 2023-08-15',
@@ -82,12 +82,12 @@ test('a folder has a part for its articles and one for its notes, if there are a
     'Title: 租赁案',
     '二审',
     'Heading1: 一、相关法条',
-    '《民法典》第七百二十二条（已废止）',
+    '《民法典》第七百二十二条',
     '第一款。',
     '第二款。',
     'Heading1: 二、研究笔记',
     'Heading2: 租金',
-    '关联法条：民法典 第七百二十二条（已废止）',
+    '关联法条：民法典 第七百二十二条',
     '一',
   ])
   expect(await readParagraphs(folderToDocxBuffer({ ...exportedFolder, articles: [], notes: [] }))).toHaveLength(2)

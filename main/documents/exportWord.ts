@@ -24,7 +24,6 @@ import type {
   LawExportItem,
   NotesExportItem,
 } from '../../shared/documents/exportData'
-import { labelArticle } from '../../shared/library/lawStatus'
 import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
   caseReferenceLines,
@@ -57,9 +56,9 @@ export function folderToDocxBuffer(
   return packDocument(folder.name, [
     ...makeTitle(folder.name, folder.description),
     ...(articles.length > 0 ? [makeLine('一、相关法条', {}, { heading: HeadingLevel.HEADING_1 })] : []),
-    ...articles.flatMap((article) => [
-      makeLine(labelArticle(article), { bold: true }, { spacing: { before: 160 }, keepNext: true }),
-      ...splitLines(article.text).map((line) => makeLine(line, {}, { indent: FIRST_LINE_INDENT })),
+    ...articles.flatMap(({ lawTitle, displayNumber, text }) => [
+      makeLine(`《${lawTitle}》${displayNumber}`, { bold: true }, { spacing: { before: 160 }, keepNext: true }),
+      ...splitLines(text).map((line) => makeLine(line, {}, { indent: FIRST_LINE_INDENT })),
     ]),
     ...(notes.length > 0 ? [makeLine('二、研究笔记', {}, { heading: HeadingLevel.HEADING_1 })] : []),
     ...notes.flatMap(({ note, linkedArticles }) => [
