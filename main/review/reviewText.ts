@@ -4,6 +4,7 @@ import { localTimeString } from '../../shared/base/dates'
 import type { ReviewFinding, ReviewReport, ReviewStance } from '../../shared/review/report'
 import {
   describeAuthorship,
+  describeCitationFault,
   describeLawRefVerification,
   REVIEW_SEVERITY_LABELS,
   summarizeAuthorship,
@@ -56,7 +57,10 @@ export function findingHeading({ severity, title, clauseHeading, source }: Revie
 /** Empty without citations. */
 export function citationList({ lawRefs = [] }: ReviewFinding): string {
   return lawRefs
-    .map(({ lawTitle, displayNumber, articleId }) => `《${lawTitle}》${displayNumber}${articleId ? '' : '（未核实）'}`)
+    .map((lawRef) => {
+      const fault = describeCitationFault(lawRef)
+      return `《${lawRef.lawTitle}》${lawRef.displayNumber}${fault ? `（${fault}）` : ''}`
+    })
     .join('；')
 }
 

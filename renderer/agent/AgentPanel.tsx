@@ -2,7 +2,7 @@
 
 import { Sparkles, X } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import type { AgentBot } from '../../shared/agent/runs'
+import { type AgentBot, MAX_MATERIAL_CHARS } from '../../shared/agent/runs'
 import type { AssistantState } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
@@ -11,6 +11,7 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
+import { formatCount } from '../ui/text'
 import {
   type AssistantSubject,
   isBusy,
@@ -147,7 +148,13 @@ function Examples({ examples, onSelect }: { examples: readonly string[]; onSelec
 function NewMaterial({ text, sent }: { text?: string; sent?: string }) {
   if (text === undefined || text === sent) return null
   const fileName = readFileName(text)
-  return <Hint>已带入当前页面材料{fileName && `「${fileName}」`}；发送任务后交给模型核对。</Hint>
+  const cut = text.length > MAX_MATERIAL_CHARS ? `（太长，只有前 ${formatCount(MAX_MATERIAL_CHARS)} 字）` : ''
+  return (
+    <Hint>
+      已带入当前页面材料{fileName && `「${fileName}」`}
+      {cut}；发送任务后交给模型核对。
+    </Hint>
+  )
 }
 
 const NEAR_END_PX = 200

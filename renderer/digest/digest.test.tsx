@@ -59,7 +59,7 @@ async function answer(text: string, ...end: ['done' | 'error'] | []) {
   const requestId = startAiChat.mock.lastCall?.[0] ?? ''
   await act(async () => {
     push.onAiStreamEvent({ requestId, kind: 'chunk', delta: text })
-    if (end[0] === 'done') push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false })
+    if (end[0] === 'done') push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false, doubts: [] })
     if (end[0] === 'error') push.onAiStreamEvent({ requestId, kind: 'error', message: '服务忙' })
     await new Promise((resolve) => setTimeout(resolve, 90))
   })
@@ -80,6 +80,17 @@ test('a finished result is archived, and can become a note', async () => {
     tags: ['文书分析'],
     articleIds: [],
   })
+})
+
+test('what was not read stands in the result, its record and its note', async () => {
+  texts['/甲/长.txt'] = '长'.repeat(30_001)
+  await drop('/甲/长.txt')
+  await press('生成摘要')
+  await answer('要点。', 'done')
+  const unread = '要点。\n\n> ⚠️ 材料没有读全：《长.txt》只读了前 30,000 字。'
+  await waitFor(() => expect(saveAiRecord.mock.lastCall?.[2]).toMatchObject({ text: unread }))
+  await press('存为笔记')
+  await waitFor(() => expect(saveAsNote.mock.lastCall?.[0].content).toContain(unread))
 })
 
 test('a broken-off result says so and is not archived, and an empty one is no success', async () => {

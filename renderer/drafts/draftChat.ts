@@ -1,7 +1,7 @@
 // The talk about the open draft. It lasts as long as its panel is open, and ends with the draft.
 
 import { create } from 'zustand'
-import { buildDraftChatMessages } from '../../shared/drafts/draftChatPrompts'
+import { buildDraftChatMessages, listUnreadDraft } from '../../shared/drafts/draftChatPrompts'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { collectAnswer, noticeOf, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
@@ -14,6 +14,7 @@ export type DraftChatTurn = {
   content: string
   /** What stands below an answer. */
   notice?: string
+  doubts?: string[]
 }
 
 type DraftChat = {
@@ -34,9 +35,10 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
   saveFields()
   const { draft } = useDrafts.getState()
   if (!draft) return
+  const markdown = draftMarkdown(draft)
   const messages = buildDraftChatMessages({
     template,
-    draftMarkdown: draftMarkdown(draft),
+    draftMarkdown: markdown,
     history: answeredTurns(turns),
     question,
   })
@@ -50,7 +52,8 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim()) addTurn({ ...newTurn('a', reply), notice: noticeOf(end) })
+      else if (reply.trim())
+        addTurn({ ...newTurn('a', reply), notice: noticeOf(end, listUnreadDraft(markdown)), doubts: end.doubts })
     },
   })
 }

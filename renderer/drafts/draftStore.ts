@@ -36,9 +36,10 @@ export type OpenDraft = {
   isWriting: boolean
   /** The section that the model has come to. */
   writtenSection?: string
-  isMaterialCut?: boolean
-  /** What the model has written and nothing bears out. */
-  doubt?: string
+  /** Of the material. */
+  leftOut: string[]
+  /** Words of the model that nothing bears out. A doubt counts as long as they stand in the draft. */
+  doubts: string[]
   /** Why the document isn't whole, until the lawyer takes it in hand. */
   failure?: string
 }

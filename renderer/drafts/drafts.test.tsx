@@ -82,13 +82,17 @@ const payloadOf = (id: string) => records.get(id)?.payload as DraftRecordPayload
 const lastPrompt = () => String(startAiChat.mock.lastCall?.[1].at(-1)?.content)
 
 async function answer(
-  ...events: ({ kind: 'chunk'; delta: string } | { kind: 'done'; isCutOff?: boolean } | { kind: 'error' })[]
+  ...events: (
+    | { kind: 'chunk'; delta: string }
+    | { kind: 'done'; isCutOff?: boolean; doubts?: string[] }
+    | { kind: 'error' }
+  )[]
 ) {
   await waitFor(() => expect(startAiChat).toHaveBeenCalled())
   const requestId = startAiChat.mock.lastCall?.[0] ?? ''
   await act(async () => {
     for (const event of events) {
-      push.onAiStreamEvent({ requestId, isCutOff: false, message: '服务忙', ...event } as never)
+      push.onAiStreamEvent({ requestId, isCutOff: false, doubts: [], message: '服务忙', ...event } as never)
     }
     // What has arrived is drawn a moment later.
     await new Promise((resolve) => setTimeout(resolve, 90))
@@ -222,6 +226,20 @@ test('a rewrite goes into the text of this moment, and can be taken back', async
   act(() => action?.onAction())
   await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款六万元。'))
   expect(payloadOf('record-1').edits?.aiOriginal).toEqual({ claims: '还款五万元。' })
+})
+
+test('what nothing bears out is named until its place is corrected, and again when the draft comes back', async () => {
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), { ...done, doubts: ['五万元', '借条'] })
+  await screen.findByText(/没有：五万元、借条。$/)
+  await press('修改「诉讼请求」')
+  write('诉讼请求', '还款三万元。')
+  await press('保存')
+  await screen.findByText(/没有：借条。$/)
+  await press('关闭草稿')
+  await press('民事起诉状 · 甲案')
+  await screen.findByText(/没有：借条。$/)
 })
 
 test('the open draft can be opened again without losing what its editor holds', async () => {

@@ -32,12 +32,14 @@ export function sectionTextOf(id: string): string {
   return (content?.kind === 'slots' && content.edits.sections[id]) || ''
 }
 
-/** Puts a model's text into a section. `place` gets what stands there now, with all that was typed meanwhile. */
-export function adoptText(id: string, place: (present: string) => string): void {
+/** Puts a model's text into a section, with what nothing bears out in it. `place` gets what stands there now, with all that was
+ *  typed meanwhile. */
+export function adoptText(id: string, place: (present: string) => string, doubts: readonly string[] = []): void {
   saveFields()
   const { draft } = useDrafts.getState()
   if (draft?.content.kind !== 'slots') return
   const before = draft.content.edits
+  useDrafts.setState({ draft: { ...draft, doubts: [...new Set([...draft.doubts, ...doubts])] } })
   commitDraftEdits(id, (edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
   const adopted = sectionTextOf(id)
   toast('已写入正文', {

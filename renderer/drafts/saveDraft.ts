@@ -106,7 +106,7 @@ const UNSAVED_PREFIX = 'draft-'
 const unsavedKey = (draftKey: string) => UNSAVED_PREFIX + draftKey
 
 function draftPayload(draft: OpenDraft): DraftRecordPayload {
-  const { folder, docType, facts, demand, content } = draft
+  const { folder, docType, facts, demand, content, leftOut, doubts } = draft
   return {
     folderName: folder.name,
     ...(folder.id && { folderId: folder.id }),
@@ -115,6 +115,8 @@ function draftPayload(draft: OpenDraft): DraftRecordPayload {
     ...(content.kind === 'slots' && { edits: content.edits, template: content.template }),
     facts,
     demand,
+    leftOut,
+    doubts,
   }
 }
 

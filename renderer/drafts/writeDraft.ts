@@ -3,7 +3,7 @@
 import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
-import { buildSlotDraftMessages, type DraftMaterials, isMaterialCut } from '../../shared/drafts/draftPrompts'
+import { buildSlotDraftMessages, type DraftMaterials, fitMaterials } from '../../shared/drafts/draftPrompts'
 import {
   assembleDraft,
   type DraftEdits,
@@ -52,7 +52,8 @@ export async function startDraft({ folder, template, tier }: DraftOrder): Promis
       demand: materials.demand,
       content: { kind: 'slots', template, edits: EMPTY_EDITS },
       isWriting: true,
-      isMaterialCut: isMaterialCut(materials),
+      leftOut: fitMaterials(materials).leftOut,
+      doubts: [],
     }
     useDrafts.setState({ draft: started, isSetupOpen: false })
     writeSections(started, template, materials, { tier, isFresh: draft !== null })
@@ -75,7 +76,7 @@ function writeSections(
 ) {
   // A template whose sections are all fixed is finished as it stands.
   if (aiSlotsOf(template).length === 0) {
-    endDraft(key, '', { kind: 'done' })
+    endDraft(key, '', { kind: 'done', doubts: [] })
     return
   }
   // The model knows the document by its usual name, not by that of the user's template.
@@ -112,12 +113,13 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   const written = findDraft(key)
   if (written?.content.kind !== 'slots') return
   const { template, edits } = written.content
-  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined }
+  const doubts = 'doubts' in end ? end.doubts : []
+  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined, doubts }
   const ended: OpenDraft = isUnsegmented
     ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
     : draft
   const failure = describeFailure(ended.content, end)
-  useDrafts.setState({ draft: { ...ended, failure, doubt: end.kind === 'error' ? undefined : end.doubt } })
+  useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep.
   if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)

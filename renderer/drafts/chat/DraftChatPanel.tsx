@@ -70,7 +70,7 @@ export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
   )
 }
 
-function Reply({ template, edits, turn: { content, notice } }: DraftChatPanelProps & { turn: DraftChatTurn }) {
+function Reply({ template, edits, turn: { content, notice, doubts } }: DraftChatPanelProps & { turn: DraftChatTurn }) {
   const { prose, proposals } = readDraftReply(template, content)
   return (
     <Answer>
@@ -81,7 +81,7 @@ function Reply({ template, edits, turn: { content, notice } }: DraftChatPanelPro
           title={title}
           before={edits.sections[id] ?? ''}
           after={text}
-          onApply={() => adoptText(id, () => text)}
+          onApply={() => adoptText(id, () => text, doubts)}
         />
       ))}
       {notice && <p className={toneClass('warning')}>{notice}</p>}

@@ -2,6 +2,8 @@
 
 import { Ellipsis, MessageSquareText, Square, X } from 'lucide-react'
 import { useState } from 'react'
+import { describeDoubts, listOpenDoubts } from '../../../shared/ai/doubts'
+import { tellLawyer } from '../../../shared/ai/leftOut'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
@@ -31,7 +33,8 @@ import styles from './document.module.css'
 type DraftProps = { draft: OpenDraft; folders: Folder[] }
 
 export function DraftWorkplace({ draft, folders }: DraftProps) {
-  const { content, isWriting, isMaterialCut, failure, doubt } = draft
+  const { content, isWriting, failure, leftOut } = draft
+  const doubt = describeDoubts(listOpenDoubts(draft.doubts, draftMarkdown(draft)))
   const isChatOpen = useDrafts((state) => state.isChatOpen) && content.kind === 'slots' && !isWriting
   const text = (
     <div>
@@ -58,11 +61,7 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
           草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用已回本地法库核实，【待补充】处导出 Word 时标红。
         </Hint>
       )}
-      {isMaterialCut && (
-        <Hint className={styles.footnote}>
-          案件夹材料超出长度上限，靠后的部分没有送给模型；你写的案情与诉求已全部送出。
-        </Hint>
-      )}
+      {leftOut.length > 0 && <Hint className={styles.footnote}>{tellLawyer(leftOut)}你写的案情与诉求已全部送出。</Hint>}
     </div>
   )
   return (
