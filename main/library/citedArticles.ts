@@ -11,8 +11,16 @@ import {
   type ResolvedLawRef,
 } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
-import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
+import {
+  findLawByExactTitle,
+  type LawsByTitle,
+  normalizeLawTitle,
+  preferLaw,
+  readLawsByTitle,
+  shortenCitedTitle,
+} from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
+import { findNamedLaws } from './shortNames'
 
 /** The article that a model cited, by a title that may be shortened. Null when the library has none. */
 export function findArticleReference(db: Database, lawTitle: string, articleNumber: number): ArticleReference | null {
@@ -29,18 +37,40 @@ export function findCitedArticles(db: Database, refs: LawRef[], isStrict = false
   if (named.length === 0) return []
   const laws = readLawsByTitle(db, shortenCitedTitle)
   const found = named.flatMap((ref) => findCitedArticle(db, laws, ref, isStrict) ?? [])
-  return [...new Map(found.map((article) => [article.articleId, article])).values()]
+  return distinctArticles(found)
 }
 
 /** The articles that a law question names. 合同法 is that law or none, and never 劳动合同法; 消法 goes by its full name. */
 export function findAskedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
-  return findCitedArticles(db, refs.map(writeCommonName), true)
+  const found = refs.flatMap((ref) => {
+    const named = findNamedArticles(db, ref.lawTitle, [ref.articleNumber])
+    return named.length > 0 ? named : findCitedArticles(db, [writeCommonName(ref)], true)
+  })
+  return distinctArticles(found)
 }
 
-/** The article that a whole query names: by its law's own title or common name, never by a part of a title. */
-export function findTypedArticle(db: Database, query: string): ResolvedLawRef | undefined {
+/** The articles that a whole query cites, in its order. */
+export function findTypedArticles(db: Database, query: string): CitedArticle[] {
   const typed = readTypedCitation(query)
-  return typed?.lawTitle ? resolveLawRefs(db, [writeCommonName(typed)])[0] : undefined
+  if (!typed?.lawTitle) return []
+  return distinctArticles(findNamedArticles(db, typed.lawTitle, [typed.articleNumber, ...typed.furtherNumbers]))
+}
+
+/** Of a name that fits several laws the first one is meant that has the first article. */
+function findNamedArticles(db: Database, lawTitle: string, numbers: (number | undefined)[]): CitedArticle[] {
+  const named = findNamedLaws(db, lawTitle)
+  for (const law of named.length > 0 ? named : findNamedLaws(db, writeCommonName({ lawTitle }).lawTitle)) {
+    const places = numbers.map((articleNumber) => ({ lawId: law.id, articleNumber }))
+    const articles = readArticlesByNumber(db, places)
+    if (articles[0]) {
+      return articles.flatMap((article) => (article ? { ...article, lawTitle: law.title, lawStatus: law.status } : []))
+    }
+  }
+  return []
+}
+
+function distinctArticles(articles: CitedArticle[]): CitedArticle[] {
+  return [...new Map(articles.map((article) => [article.articleId, article])).values()]
 }
 
 /** The laws and articles behind typed references, without those that the library lacks. */
@@ -95,10 +125,6 @@ function writeCommonName(ref: LawRef): LawRef {
   const title = expandQueryVariants(shortenCitedTitle(ref.lawTitle)).at(-1) ?? ''
   const name = COMMON_LAW_NAMES.filter((one) => title.endsWith(one)).sort((one, other) => other.length - one.length)[0]
   return name ? { ...ref, lawTitle: name } : ref
-}
-
-function findLawByExactTitle(laws: LawsByTitle, title: string) {
-  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
 }
 
 /** With trimmed titles; one that repeats another's title and number is left out. */

@@ -21,6 +21,10 @@ export function readLawsByTitle(db: Database, shorten: (title: string) => string
   return byTitle
 }
 
+export function findLawByExactTitle(laws: LawsByTitle, title: string): TitledLaw | undefined {
+  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
+}
+
 /** The form in which a link's title must be the law's. */
 export function normalizeLawTitle(title: string): string {
   return shortenCitedTitle(title)
@@ -58,6 +62,11 @@ export function preferLaw<Candidate extends TitledLaw>(laws: Candidate[], citedT
     .sort((one, other) => preference(other) - preference(one))[0]
 }
 
+/** Whether the brackets of a citation leave it open that this title is meant. */
+export function agreesInNotes(title: string, citedTitle: string): boolean {
+  return canMean(readNotes(title), readNotes(citedTitle))
+}
+
 /** What a title has in brackets. */
 type TitleNotes = {
   /** The number of a text among several. */
@@ -89,6 +98,6 @@ function canMean(notes: TitleNotes, cited: TitleNotes): boolean {
 }
 
 /** A title inside another stands in 〈〉 or, in many stored titles, in 《》. */
-function withoutMarks(title: string): string {
+export function withoutMarks(title: string): string {
   return title.replace(/[《》〈〉]/g, '').replaceAll('中华人民共和国', '')
 }

@@ -2,7 +2,12 @@
 
 export type LawFilter = { status?: string; authority?: string; effectiveFrom?: string; effectiveTo?: string }
 
-export type SearchKind = 'article' | 'note' | 'case' | 'law'
+export const SEARCH_KINDS = ['article', 'note', 'case', 'law'] as const
+export type SearchKind = (typeof SEARCH_KINDS)[number]
+
+/** The most hits that one search answers, and the most of each kind. There may be more. */
+export const SEARCH_LIMIT = 60
+export const KIND_LIMITS: Record<SearchKind, number> = { article: 30, note: 30, case: 30, law: 20 }
 
 export type SearchInput = LawFilter & { query: string; type?: SearchKind | 'all' | '' }
 
