@@ -152,7 +152,7 @@ test('an abbreviated statute is found by its full name too', () => {
 
 test('a title within a title is found in the marks of a citation', () => {
   storeArticles('rules', '关于适用《租赁法》的解释', ['依照《租赁法》的规定。'])
-  expect(search(db, { query: '适用〈租赁法〉的解释' }).map((hit) => hit.id)).toEqual(['rules-0001', 'rules'])
+  expect(search(db, { query: '适用〈租赁法〉的解释' }).map((hit) => hit.id)).toEqual(['rules', 'rules-0001'])
 })
 
 test('the law filter narrows articles and laws, and leaves notes as they are', () => {
@@ -185,8 +185,8 @@ test('among sixty hits each kind has its places: what mentions a law leaves the 
 
   const hits = search(db, { query: '租赁合同法' })
 
-  expect(hits.map((hit) => hit.type)).toEqual([...Array(30).fill('article'), ...Array(28).fill('note'), 'law', 'law'])
-  expect(hits.at(-2)?.id).toBe('rules')
+  expect(hits.map((hit) => hit.type)).toEqual(['law', ...Array(30).fill('article'), ...Array(28).fill('note'), 'law'])
+  expect(hits[0]).toMatchObject({ id: 'rules', isNamed: true })
   expect(search(db, { query: '租赁法', type: 'law' })).toMatchObject([{ id: 'rules' }])
 })
 

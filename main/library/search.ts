@@ -16,24 +16,24 @@ import {
 } from '../../shared/library/search'
 import { isLawName, readTypedCitation } from '../../shared/library/typedCitation'
 import { buildLawFilter } from './lawFilter'
-import type { TitledLaw } from './lawTitles'
 import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
 import { containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
-/** Articles first, then notes, case references and laws, each kind in its own order. Where few articles have the query as it
+/** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
  *  stands, or none of a statute, those follow that have much of it. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
   const query = input.query.trim()
   if (!isSearchable(query)) return []
   const articles = wants(input, 'article') ? findArticles(db, query, input) : []
-  const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0] : undefined
-  const found = [...articles.map((hit) => articleResult(hit, query)), ...searchOtherKinds(db, input, query, namedLaw)]
-  const isNamed = namedLaw !== undefined || readTypedCitation(query) !== null
+  const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0]?.id : undefined
+  const hits = [...articles.map((hit) => articleResult(hit, query)), ...searchOtherKinds(db, input, query, namedLaw)]
+  const found = [...hits.filter(({ isNamed }) => isNamed), ...hits.filter(({ isNamed }) => !isNamed)]
+  const isCitation = namedLaw !== undefined || readTypedCitation(query) !== null
   const isAnswered = wants(input, 'article') ? isEnough(articles) : found.length > 0
-  const words = isNamed || isAnswered || isShortQuery(query) ? [] : splitLoosely(query)
+  const words = isCitation || isAnswered || isShortQuery(query) ? [] : splitLoosely(query)
   if (words.length === 0) return shareHits(found)
   const looseQuery = words.join(' ')
   const looseArticles = wants(input, 'article') ? findArticlesLoosely(db, query, input) : []
@@ -70,11 +70,11 @@ function shareHits(hits: SearchResult[]): SearchResult[] {
   return hits.filter((hit) => kept.has(hit))
 }
 
-function searchOtherKinds(db: Database, input: SearchInput, query: string, namedLaw?: TitledLaw): SearchResult[] {
+function searchOtherKinds(db: Database, input: SearchInput, query: string, namedLaw?: string): SearchResult[] {
   return [
     ...(wants(input, 'note') ? findNotes(db, query).map((hit) => noteResult(hit, query)) : []),
     ...(wants(input, 'case') ? findCaseReferences(db, query).map((hit) => caseResult(hit, query)) : []),
-    ...(wants(input, 'law') ? findLaws(db, query, input, namedLaw?.id ?? null) : []),
+    ...(wants(input, 'law') ? findLaws(db, query, input, namedLaw) : []),
   ]
 }
 
@@ -92,17 +92,18 @@ export function searchFacets(db: Database): SearchFacets {
   }
 }
 
-/** The law that the query names comes first, also when its title says it otherwise. */
-function findLaws(db: Database, query: string, filter: LawFilter, named: string | null): SearchResult[] {
+/** The law that the query names is among them, also when its title says it otherwise. */
+function findLaws(db: Database, query: string, filter: LawFilter, named = ''): SearchResult[] {
   const match = containsWords(['title', 'category', 'issuing_authority'], splitWords(query))
   const lawFilter = buildLawFilter(filter, '')
   return db
     .prepare<unknown[], SearchResult>(
       `SELECT id, 'law' AS type, title, category AS subtitle, issuing_authority AS snippet, status
-      FROM laws WHERE (id IS ? OR ${match.sql}) AND is_deleted = 0${lawFilter.sql}
-      ORDER BY id IS ? DESC LIMIT ${KIND_LIMITS.law}`,
+      FROM laws WHERE (id = ? OR ${match.sql}) AND is_deleted = 0${lawFilter.sql}
+      ORDER BY id = ? DESC LIMIT ${KIND_LIMITS.law}`,
     )
     .all(named, ...match.values, ...lawFilter.values, named)
+    .map((law) => (law.id === named ? { ...law, isNamed: true } : law))
 }
 
 function articleResult(hit: ArticleHit, query: string): SearchResult {
@@ -113,6 +114,7 @@ function articleResult(hit: ArticleHit, query: string): SearchResult {
     subtitle: JSON.parse(hit.pathJson).join(' / '),
     snippet: hit.snippet || makeSnippet(hit.text, query),
     status: articleStatus(hit.status, hit.lawStatus),
+    ...(hit.isNamed && { isNamed: true }),
   }
 }
 

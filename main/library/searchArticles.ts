@@ -26,6 +26,8 @@ export type ArticleHit = {
   lawCategory: string
   /** Null when the hit comes from a scan. */
   snippet: string | null
+  /** The query cites it by its number. */
+  isNamed?: true
 }
 
 export const HIT_LIMIT = KIND_LIMITS.article
@@ -42,7 +44,10 @@ export function findArticles(db: Database, query: string, filter: LawFilter = {}
   const named = findTypedArticles(db, query).map(({ articleId }) => articleId)
   const hits = findArticlesByText(db, query, filter)
   const cited = named.flatMap((id) => scanArticles(db, { sql: 'a.id = ?', values: [id] }, filter))
-  return [...cited, ...hits.filter(({ id }) => !named.includes(id))].slice(0, HIT_LIMIT)
+  return [
+    ...cited.map((hit) => ({ ...hit, isNamed: true as const })),
+    ...hits.filter(({ id }) => !named.includes(id)),
+  ].slice(0, HIT_LIMIT)
 }
 
 function findArticlesByText(db: Database, query: string, filter: LawFilter): ArticleHit[] {

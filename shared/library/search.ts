@@ -19,6 +19,8 @@ export type SearchResult = {
   snippet: string
   /** Of the article or law: a hit in repealed law says so. */
   status?: string
+  /** An article or law that the query names. */
+  isNamed?: true
   /** Note and case hits: an article that the note links, or null. */
   targetArticleId?: string | null
   /** Case hits: the note that holds the case reference. */

@@ -119,17 +119,18 @@ export function paletteTypeOrder(pathname: string): SearchKind[] {
   return ['article', 'note', 'law', 'case']
 }
 
-/** The first hits for this page; no kind takes more than half of the places while others have any. What has only single words
- *  of the query comes last. */
+/** What the query names, then the first hits for this page; no kind takes more than half of the places while others have any.
+ *  What has only single words of the query comes last. */
 export function rankPaletteResults(results: SearchResult[], pathname: string, limit = 8): SearchResult[] {
   const order = paletteTypeOrder(pathname)
   const quota = Math.max(Math.ceil(limit / 2), 4)
+  const named = results.filter(({ isNamed }) => isNamed)
   const ranked = [false, true].flatMap((isLoose) => {
-    const hits = results.filter(({ looseQuery }) => Boolean(looseQuery) === isLoose)
+    const hits = results.filter(({ looseQuery, isNamed }) => !isNamed && Boolean(looseQuery) === isLoose)
     const byType = order.map((type) => hits.filter((hit) => hit.type === type))
     return [...byType.flatMap((some) => some.slice(0, quota)), ...byType.flatMap((some) => some.slice(quota))]
   })
-  return ranked.slice(0, limit)
+  return [...named, ...ranked].slice(0, limit)
 }
 
 /** What the advanced search looks for first when it is opened from this page. */

@@ -131,7 +131,7 @@ function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
     </>
   )
 }
-const SHORT_LIST = 5
+const SHORT_LIST = 3
 
 /** Whether the library may have more of a kind than the search answers. */
 function isCut(hits: readonly SearchResult[]): boolean {
