@@ -35,6 +35,8 @@ export const ADDED_COLUMNS = {
   article_relations: { anchor_text: 'TEXT', anchor_start_offset: 'INTEGER' },
   articles: { is_user_modified: 'INTEGER NOT NULL DEFAULT 0' },
   case_references: { index_row: 'INTEGER' },
+  guiding_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
+  gazette_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
 }
 
 /** Looks again under the write lock: two processes may open a new file at the same moment. */

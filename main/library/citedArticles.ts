@@ -2,6 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
+import { printArticleNumber } from '../../shared/library/lawCitations'
 import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
 import { articleStatus } from '../../shared/library/lawStatus'
 import {
@@ -11,14 +12,8 @@ import {
   type ResolvedLawRef,
 } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
-import {
-  findLawByExactTitle,
-  type LawsByTitle,
-  normalizeLawTitle,
-  preferLaw,
-  readLawsByTitle,
-  shortenCitedTitle,
-} from './lawTitles'
+import { dayOfCitation, type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
+import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
@@ -77,20 +72,37 @@ function distinctArticles(articles: CitedArticle[]): CitedArticle[] {
 export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
   const laws = readLawsByTitle(db, normalizeLawTitle)
   const found = distinctRefs(refs.slice(0, MAX_LAW_REFS_PER_REQUEST)).flatMap((ref) => {
-    const law = findLawByExactTitle(laws, ref.lawTitle)
-    return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title, status: law.status }] : []
+    const edition = findEdition(laws, ref.lawTitle, ref.citedOn)
+    return edition ? [{ ...ref, ...edition, lawId: edition.law.id }] : []
   })
   const articles = readArticlesByNumber(db, found)
-  return found.flatMap((ref, index): ResolvedLawRef[] => {
-    const { lawTitle, lawId, resolvedLawTitle, status, articleNumber } = ref
-    if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle, status }]
+  return found.flatMap(({ law, isYounger, ...ref }, index): ResolvedLawRef[] => {
+    const resolved = { ...ref, resolvedLawTitle: law.title, status: law.status }
+    if (ref.articleNumber === undefined) return [resolved]
+    const day = dayOfCitation(ref.lawTitle, ref.citedOn)
+    const earlier = isYounger ? findEarlierArticle(db, law.id, ref.articleNumber, day) : undefined
+    if (earlier && !earlier.isSame) return [resolveEarlier(resolved, ref.articleNumber, earlier)]
     const article = articles[index]
     if (!article) return []
     const { articleId, displayNumber, text, isUserModified } = article
-    const excerpt = clipExcerpt(text, 600)
-    const validity = articleStatus(article.status, status)
-    return [{ ...ref, status: validity, articleId, displayNumber, text: excerpt, isUserModified: isUserModified === 1 }]
+    return [
+      {
+        ...resolved,
+        status: articleStatus(article.status, law.status),
+        articleId,
+        displayNumber,
+        text: clipExcerpt(text, 600),
+        isUserModified: isUserModified === 1,
+        ...(isYounger && !earlier && { isYounger }),
+      },
+    ]
   })
+}
+
+function resolveEarlier(law: ResolvedLawRef, articleNumber: number, earlier: EarlierArticle): ResolvedLawRef {
+  const { articleId, presentNumber, text, year } = earlier
+  const displayNumber = `${printArticleNumber(articleNumber)}（${year}年）`
+  return { ...law, status: 'amended', articleId, presentNumber, displayNumber, text }
 }
 
 function isArticleNumber(value: unknown): value is number {
@@ -127,14 +139,15 @@ function writeCommonName(ref: LawRef): LawRef {
   return name ? { ...ref, lawTitle: name } : ref
 }
 
-/** With trimmed titles; one that repeats another's title and number is left out. */
+/** With trimmed titles; one that repeats another is left out. */
 function distinctRefs(refs: LawRef[]): LawRef[] {
   const distinct = new Map<string, LawRef>()
   for (const ref of refs) {
     const lawTitle = ref.lawTitle.trim()
     const articleNumber = typeof ref.articleNumber === 'number' ? ref.articleNumber : undefined
-    const key = `${lawTitle}#${articleNumber ?? ''}`
-    if (lawTitle && !distinct.has(key)) distinct.set(key, { lawTitle, articleNumber })
+    const citedOn = typeof ref.citedOn === 'string' ? ref.citedOn : undefined
+    const key = `${lawTitle}#${articleNumber ?? ''}#${citedOn ?? ''}`
+    if (lawTitle && !distinct.has(key)) distinct.set(key, { lawTitle, articleNumber, ...(citedOn && { citedOn }) })
   }
   return [...distinct.values()]
 }

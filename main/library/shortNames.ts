@@ -25,15 +25,15 @@ export function findNamedLaws(db: Database, name: string): TitledLaw[] {
   return findLawsByShortName(db, title)
 }
 
-type DatedLaw = TitledLaw & { region: string; effectiveDate: string }
+type PlacedLaw = TitledLaw & { region: string }
 
 /** Those whose titles the name takes apart least, the national ones, those that say least beyond the name, the latest. */
-function findLawsByShortName(db: Database, name: string): DatedLaw[] {
+function findLawsByShortName(db: Database, name: string): PlacedLaw[] {
   const wanted = readName(name)
   if (!wanted) return []
   const laws = db
-    .prepare<[], DatedLaw>(
-      `SELECT id, title, status, region, effective_date AS effectiveDate FROM laws
+    .prepare<[], PlacedLaw>(
+      `SELECT id, title, status, promulgation_date AS promulgationDate, region FROM laws
       WHERE is_deleted = 0 ORDER BY effective_date DESC`,
     )
     .all()

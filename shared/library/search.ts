@@ -35,7 +35,8 @@ export type SearchFacets = { statuses: FacetValue[]; authorities: FacetValue[] }
 /** `resolveLawRefs` answers no more at once. */
 export const MAX_LAW_REFS_PER_REQUEST = 80
 
-export type LawRef = { lawTitle: string; articleNumber?: number }
+/** `citedOn` is the day of the text that cites, where it has one: 2019-06-30. */
+export type LawRef = { lawTitle: string; articleNumber?: number; citedOn?: string }
 
 /** The article's fields are there only when the reference names an article that the law has. */
 export type ResolvedLawRef = {
@@ -50,6 +51,11 @@ export type ResolvedLawRef = {
   text?: string
   /** The text can't vouch for the official wording then. */
   isUserModified?: boolean
+  citedOn?: string
+  /** The law was renewed after the citation, and only the new text is here: the number may have meant another article. */
+  isYounger?: true
+  /** `text` is what the article said when it was cited, and this is the number under which it stands now. */
+  presentNumber?: string
 }
 
 export type ArticleReference = {
