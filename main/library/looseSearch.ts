@@ -25,8 +25,13 @@ export function splitLoosely(query: string): string[] {
 const COMMON_WORD_PLACES = 20_000
 
 /** Those that have most of what is rare in the query, statutes before the regulations that repeat them. Every pair of characters
- *  counts, also one that reaches over two words: where a law writes 财产分割, it means just that. */
-export function findArticlesLoosely(db: Database, query: string, filter: LawFilter): ArticleHit[] {
+ *  counts, also one that reaches over two words: where a law writes 财产分割, it means just that. Without those that are `known`. */
+export function findArticlesLoosely(
+  db: Database,
+  query: string,
+  filter: LawFilter,
+  known: readonly { id: string }[] = [],
+): ArticleHit[] {
   db.exec(`
     CREATE VIRTUAL TABLE IF NOT EXISTS temp.article_terms USING fts5vocab('main', 'articles_fts', 'row');
     CREATE VIRTUAL TABLE IF NOT EXISTS temp.article_places USING fts5vocab('main', 'articles_fts', 'instance')`)
@@ -45,10 +50,10 @@ export function findArticlesLoosely(db: Database, query: string, filter: LawFilt
       SELECT ${HIT_COLUMNS}, NULL AS snippet
       FROM found CROSS JOIN articles_fts ON articles_fts.rowid = doc
       CROSS JOIN articles a ON a.id = articles_fts.article_id CROSS JOIN laws l ON l.id = a.law_id
-      WHERE l.is_deleted = 0${lawFilter.sql}
+      WHERE l.is_deleted = 0 AND a.id NOT IN (SELECT value FROM json_each(?))${lawFilter.sql}
       ORDER BY score * ${AUTHORITY} DESC, l.id, a.sort_order LIMIT ${HIT_LIMIT}`,
     )
-    .all(JSON.stringify(pairs), leastWeight, ...lawFilter.values)
+    .all(JSON.stringify(pairs), leastWeight, JSON.stringify(known.map(({ id }) => id)), ...lawFilter.values)
 }
 
 /** Of the weight of all pairs an article must have so much. */

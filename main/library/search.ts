@@ -36,7 +36,7 @@ export function search(db: Database, input: SearchInput): SearchResult[] {
   const words = isCitation || isAnswered || isShortQuery(query) ? [] : splitLoosely(query)
   if (words.length === 0) return shareHits(found)
   const looseQuery = words.join(' ')
-  const looseArticles = wants(input, 'article') ? findArticlesLoosely(db, query, input) : []
+  const looseArticles = wants(input, 'article') ? findArticlesLoosely(db, query, input, articles) : []
   const known = new Set(found.map(({ id }) => id))
   const others = [
     ...looseArticles.map((hit) => articleResult(hit, looseQuery)),
