@@ -50,6 +50,8 @@ const names = [
   ['合同法解释二', undefined],
   ['公司法解释四', undefined],
   ['养犬条例', undefined],
+  ['方法', undefined],
+  ['司法', undefined],
 ]
 test.each(names)('%s means %s', (name, title) => {
   expect(findNamedLaws(db, name ?? '')[0]?.title).toBe(title)

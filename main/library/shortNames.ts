@@ -22,7 +22,8 @@ export function findNamedLaws(db: Database, name: string): TitledLaw[] {
   const title = expandQueryVariants(called).at(-1) ?? ''
   const exact = findLawByExactTitle(readLawsByTitle(db, normalizeLawTitle), title)
   if (exact || COMMON_LAW_NAMES.includes(normalizeLawTitle(title))) return exact ? [exact] : []
-  return findLawsByShortName(db, title)
+  const found = findLawsByShortName(db, called)
+  return found.length > 0 || title === called ? found : findLawsByShortName(db, title)
 }
 
 type PlacedLaw = TitledLaw & { region: string }
@@ -45,8 +46,11 @@ function findLawsByShortName(db: Database, name: string): PlacedLaw[] {
     const distance = pieces * 10_000 + (law.region ? 1000 : 0) + (own?.subject.length ?? 0)
     return distance < Infinity ? [{ law, distance }] : []
   })
+  // 管理办法 is no name.
+  if (found.length > MAX_NAMESAKES) return []
   return found.sort((one, other) => one.distance - other.distance).map(({ law }) => law)
 }
+const MAX_NAMESAKES = 50
 
 type Name = { subject: string; kind: string; isOfCourt: boolean }
 
@@ -54,17 +58,20 @@ type Name = { subject: string; kind: string; isOfCourt: boolean }
 function readName(title: string): Name | null {
   const plain = withoutMarks(title).replace(/[（(][^）)]*[）)]|[、\s]/g, '')
   const [, subject = '', kind = ''] = NAME.exec(plain.replace(COURT, '').replace(FILLERS, '')) ?? []
-  return subject ? { subject, kind, isOfCourt: COURT.test(plain) } : null
+  // 司法 and 方法 are words.
+  return subject.length > 1 ? { subject, kind, isOfCourt: COURT.test(plain) } : null
 }
 
-const NAME = /^(.+?)的?(?:司法)?(法典|法|条例|规定|办法|细则|规则|解释|通则|决定|意见|批复|修正案)$/
+/** 公司法解释 is one of 公司法, and 建工司法解释 none of 建工司法. */
+const NAME = /^(.+?)的?(?:(?<!公)司法)?(法典|法|条例|规定|办法|细则|规则|解释|通则|决定|意见|批复|修正案)$/
 const COURT = /^(?:最高人民法院|最高人民检察院|最高法|最高检|两高)+/
 /** What nearly every title of its kind says. */
-const FILLERS = /关于|(?:具体)?[适应]用(?:法律(?=若干|问题|的))?|若干|问题|审理|办理|(?:刑事|民事|行政)?(?:纠纷)?案件/g
+const FILLERS =
+  /关于|(?:具体)?[适应]用(?:法律(?=若干|问题|的))?|若干|问题|审理|办理|(?:刑事|民事|行政)?(?:纠纷案件|纠纷|案件)/g
 
-/** What lawyers call 司法解释 may be titled 规定. */
+/** What lawyers call 司法解释 or 证据规则 may be titled 规定. */
 function isSameKind(wanted: Name, own: Name): boolean {
-  return wanted.kind === own.kind || (wanted.kind === '解释' && own.isOfCourt && own.kind === '规定')
+  return wanted.kind === own.kind || (/解释|规则/.test(wanted.kind) && own.isOfCourt && own.kind === '规定')
 }
 
 function holdsInOrder(text: string, name: string): boolean {

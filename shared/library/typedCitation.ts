@@ -26,7 +26,7 @@ const COUNTED_TEXT = /(?:解释|规定|修正案)[一二三四五六七八九十
 /** Null for a query that says more, or less: 三年 is no article. */
 export function readTypedCitation(query: string): TypedCitation | null {
   const typed = query
-    .replace(/\s/g, '')
+    .replace(/[\s“”"「」【】]/g, '')
     .replace(/[０-９]/g, (digit) => digit.normalize('NFKC'))
     .replace('§', '第')
     .replaceAll('<', '〈')
@@ -55,7 +55,9 @@ const LAW_NAME = /(?:法|典|条例|规定|办法|细则|规则|解释|通则|�
 
 /** Out of 依照《民法典》总则编 the words 民法典总则编. */
 function readTitle(before: string): string {
-  const text = before.replace(/[（(]以?下?简称[^）)]*[）)]/, '').replace(/^(?:依照|依据|根据|按照|参照)/, '')
+  const text = before
+    .replace(/[（(]以?下?简称[^）)]*[）)]/, '')
+    .replace(/^(?:依照|依据|根据|按照|参照)|[:：,，.·-]$/g, '')
   const [, marked, behind = ''] = MARKED_TITLE.exec(text) ?? []
   // In 关于适用《民法典》合同编通则若干问题的解释 the marks hold only a part of the title.
   return marked && (behind.endsWith('编') || !isLawName(behind)) ? marked + behind : text.replace(/^《/, '')
