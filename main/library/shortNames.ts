@@ -57,7 +57,9 @@ type Name = { subject: string; kind: string; isOfCourt: boolean }
 /** Null for what ends like no law. */
 function readName(title: string): Name | null {
   const plain = withoutMarks(title).replace(/[（(][^）)]*[）)]|[、\s]/g, '')
-  const [, subject = '', kind = ''] = NAME.exec(plain.replace(COURT, '').replace(FILLERS, '')) ?? []
+  const isStatute = /(?:法|典|条例)$/.test(plain)
+  const telling = isStatute ? plain : plain.replace(COURT, '').replace(FILLERS, '')
+  const [, subject = '', kind = ''] = NAME.exec(telling) ?? []
   // 司法 and 方法 are words.
   return subject.length > 1 ? { subject, kind, isOfCourt: COURT.test(plain) } : null
 }
@@ -65,9 +67,9 @@ function readName(title: string): Name | null {
 /** 公司法解释 is one of 公司法, and 建工司法解释 none of 建工司法. */
 const NAME = /^(.+?)的?(?:(?<!公)司法)?(法典|法|条例|规定|办法|细则|规则|解释|通则|决定|意见|批复|修正案)$/
 const COURT = /^(?:最高人民法院|最高人民检察院|最高法|最高检|两高)+/
-/** What nearly every title of its kind says. */
+/** What nearly every title of a court's text says, or lawyers add to it. */
 const FILLERS =
-  /关于|(?:具体)?[适应]用(?:法律(?=若干|问题|的))?|若干|问题|审理|办理|(?:刑事|民事|行政)?(?:纠纷案件|纠纷|案件)/g
+  /关于|(?:具体)?[适应]用(?:法律(?=若干|问题|的))?|若干|问题|审理|办理|(?:刑事|民事|行政)?(?:纠纷案件|纠纷|案件)|罪/g
 
 /** What lawyers call 司法解释 or 证据规则 may be titled 规定. */
 function isSameKind(wanted: Name, own: Name): boolean {

@@ -29,6 +29,7 @@ export function readTypedCitation(query: string): TypedCitation | null {
     .replace(/[\s“”"「」【】]/g, '')
     .replace(/[０-９]/g, (digit) => digit.normalize('NFKC'))
     .replace('§', '第')
+    .replaceAll('條', '条')
     .replaceAll('<', '〈')
     .replaceAll('>', '〉')
   const match = ARTICLE.exec(typed) ?? (COUNTED_TEXT.test(typed) ? null : BARE_NUMBER.exec(typed))
