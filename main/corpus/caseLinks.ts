@@ -36,11 +36,12 @@ export function prepareCaseLinks(
     for (const { lawTitle, articleNumbers } of citations) {
       const edition = resolveCitedLaw(lawTitle, (title) => findEdition(lawsByTitle, title, citedOn))
       if (!edition) continue
-      const { law, isYounger } = edition
+      const { law, meantDay } = edition
       for (const number of articleNumbers) {
-        const earlier = isYounger && findEarlierArticle(db, law.id, number, citedOn)
+        const earlier = meantDay && findEarlierArticle(db, law.id, number, meantDay)
         if (earlier) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
-        else addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(isYounger) })
+        else
+          addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(meantDay !== undefined) })
       }
     }
   }

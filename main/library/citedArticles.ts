@@ -12,7 +12,7 @@ import {
   type ResolvedLawRef,
 } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
-import { dayOfCitation, type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
+import { type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 import { findNamedLaws } from './shortNames'
@@ -76,11 +76,10 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
     return edition ? [{ ...ref, ...edition, lawId: edition.law.id }] : []
   })
   const articles = readArticlesByNumber(db, found)
-  return found.flatMap(({ law, isYounger, ...ref }, index): ResolvedLawRef[] => {
+  return found.flatMap(({ law, meantDay, ...ref }, index): ResolvedLawRef[] => {
     const resolved = { ...ref, resolvedLawTitle: law.title, status: law.status }
     if (ref.articleNumber === undefined) return [resolved]
-    const day = dayOfCitation(ref.lawTitle, ref.citedOn)
-    const earlier = isYounger ? findEarlierArticle(db, law.id, ref.articleNumber, day) : undefined
+    const earlier = meantDay ? findEarlierArticle(db, law.id, ref.articleNumber, meantDay) : undefined
     if (earlier && !earlier.isSame) return [resolveEarlier(resolved, ref.articleNumber, earlier)]
     const article = articles[index]
     if (!article) return []
@@ -93,7 +92,7 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
         displayNumber,
         text: clipExcerpt(text, 600),
         isUserModified: isUserModified === 1,
-        ...(isYounger && !earlier && { isYounger }),
+        ...(meantDay && !earlier && { isYounger: true }),
       },
     ]
   })

@@ -5,27 +5,22 @@ import type { Database } from 'better-sqlite3'
 import { prepareOnce } from '../base/sql'
 import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVersion, type TitledLaw } from './lawTitles'
 
-/** `isYounger`: the text that was cited isn't here as a law of its own, and the numbers of this one may be others. */
-export type Edition = { law: TitledLaw; isYounger: boolean }
+/** `meantDay` is there when the text that was cited isn't: the law was renewed since, and its numbers may be others. */
+export type Edition = { law: TitledLaw; meantDay?: string }
 
 /** The text of a law that a citation of that day means. The laws are grouped by `normalizeLawTitle`. An empty day means today,
  *  unless the citation itself names a version. */
 export function findEdition(laws: LawsByTitle, title: string, citedOn = ''): Edition | undefined {
   const sameTitle = laws.get(normalizeLawTitle(title)) ?? []
   const law = preferLaw(sameTitle, title)
-  const day = dayOfCitation(title, citedOn)
-  const isNamed = readVersion(title) !== undefined && readVersion(law?.title ?? '') === readVersion(title)
-  if (!law || !day || isNamed || law.promulgationDate <= day) return law && { law, isYounger: false }
+  const version = readVersion(title)
+  const day = version ? `${version}-12-31` : citedOn
+  if (!law || !day || law.promulgationDate <= day || (version && readVersion(law.title) === version))
+    return law && { law }
   const [earlier] = sameTitle
     .filter((one) => one.promulgationDate && one.promulgationDate <= day && agreesInNotes(one.title, title))
     .sort((one, other) => (one.promulgationDate < other.promulgationDate ? 1 : -1))
-  return { law: earlier ?? law, isYounger: !earlier }
-}
-
-/** Of a version only the year is known. */
-export function dayOfCitation(title: string, citedOn = ''): string {
-  const version = readVersion(title)
-  return version ? `${version}-12-31` : citedOn
+  return earlier ? { law: earlier } : { law, meantDay: day }
 }
 
 export type EarlierArticle = {

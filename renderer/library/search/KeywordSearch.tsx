@@ -82,7 +82,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
                 <Chip
                   key={value}
                   label={place}
-                  count={ofKind(hits ?? [], value).length}
+                  count={value === kind ? shown.length : ofKind(hits ?? [], value).length}
                   isPressed={value === kind}
                   onToggle={() => change({ kind: value })}
                 />
@@ -97,7 +97,9 @@ export function KeywordSearch({ search }: { search: SearchState }) {
               {query.trim() && <PanelHeading title={found} />}
               {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
               {!hits && !error && <LoadingScreen label="正在检索…" />}
-              <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
+              {exact.length > 0 && (
+                <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
+              )}
               {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
             </Panel>
           )}
@@ -124,7 +126,7 @@ function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
     <>
       <SearchHits hits={isFolded ? hits.slice(0, SHORT_LIST) : hits} query={query} onOpen={onOpen} />
       {isFolded && (
-        <Button variant="quiet" onClick={() => setWhole(true)}>
+        <Button variant="quiet" className={styles.more} onClick={() => setWhole(true)}>
           显示其余 {hits.length - SHORT_LIST} 条
         </Button>
       )}
