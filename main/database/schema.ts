@@ -356,6 +356,7 @@ const CASES = `
     article_id TEXT NOT NULL,
     law_title TEXT NOT NULL,
     display_number TEXT NOT NULL,
+    has_old_number INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (case_id, article_id)
   );
   CREATE TABLE IF NOT EXISTS gazette_cases (
@@ -376,6 +377,7 @@ const CASES = `
     article_id TEXT NOT NULL,
     law_title TEXT NOT NULL,
     display_number TEXT NOT NULL,
+    has_old_number INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (case_id, article_id)
   );
   CREATE TABLE IF NOT EXISTS gazette_import_state (

@@ -9,6 +9,7 @@ import { normalizeRoutePattern } from '../base/routePatterns'
 import { useAppStore } from '../base/store'
 import { trackEventSafe } from '../base/usage'
 import { saveRescuedNotes } from '../notes/saveNoteEdit'
+import { useMovedDrafts } from '../notes/useNoteDraft'
 import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
 import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
@@ -44,6 +45,7 @@ export function Frame(props: FrameProps) {
   useSavingWhileOpen()
   useEffect(saveRescuedNotes, [])
   useEffect(saveEarlierResults, [])
+  useMovedDrafts()
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

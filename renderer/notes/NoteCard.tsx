@@ -5,6 +5,7 @@ import { type RefObject, useState } from 'react'
 import type { NotesExportFormat } from '../../shared/documents/exportData'
 import type { Note, WholeNote } from '../../shared/notes/notes'
 import { AddToFolderDialog } from '../folders/AddToFolderDialog'
+import { LawRefsProvider } from '../library/LawRefText'
 import { ActionMenu } from '../ui/ActionMenu'
 import { IconButton, Star, smallIconButtonClass } from '../ui/Button'
 import { classNames } from '../ui/classNames'
@@ -110,7 +111,9 @@ function ReadView({
       </header>
       {!isCollapsed && (
         <>
-          <NoteContentView content={note.content} />
+          <LawRefsProvider writtenOn={note.updatedAt}>
+            <NoteContentView content={note.content} />
+          </LawRefsProvider>
           <footer>
             {note.tags.map((tag) => (
               <span key={tag}>#{tag}</span>

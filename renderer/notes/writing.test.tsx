@@ -1,15 +1,17 @@
 // Not one typed letter may get lost: on a new note and on one that is there.
 
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { ArticleAtTime } from '../../shared/library/laws'
 import type { NoteInput, WholeNote } from '../../shared/notes/notes'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
 import { NoteCard } from './NoteCard'
 import { NoteComposer } from './NoteComposer'
 import { NoteRichEditor } from './NoteRichEditor'
+import { useMovedDrafts } from './useNoteDraft'
 
 const note: WholeNote = {
   id: 'note',
@@ -77,6 +79,30 @@ test('a composer keeps its draft until the note is saved, once', async () => {
   })
   expect(onSaved).toHaveBeenCalledOnce()
   expect(localStorage).toHaveLength(0)
+})
+
+test('after an update of the law a draft waits for the article that has its words now', async () => {
+  const findPresentArticles = vi.fn(async (_places: ArticleAtTime[]) => ['rent-0003'])
+  stubBridge({ findPresentArticles })
+  const draw = (articleId: string) => {
+    const anchor = { articleId, displayNumber: '', text: null, startOffset: null }
+    return render(<NoteComposer draftAnchor={anchor} onCancel={() => {}} onSaved={() => {}} />)
+  }
+  const first = draw('rent-0002')
+  fireEvent.change(screen.getByLabelText('笔记标题'), { target: { value: '押金' } })
+  const { rerender } = renderHook(useMovedDrafts)
+  await settle()
+  expect(findPresentArticles).not.toHaveBeenCalled()
+  first.unmount()
+  act(() => useAppStore.getState().markDataChanged())
+  rerender()
+  await settle()
+  expect(findPresentArticles).toHaveBeenCalledWith([{ articleId: 'rent-0002', at: expect.stringMatching(/^20/) }])
+  const second = draw('rent-0002')
+  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '')
+  second.unmount()
+  draw('rent-0003')
+  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '押金')
 })
 
 test('what is written on a card is stored when the card goes', async () => {

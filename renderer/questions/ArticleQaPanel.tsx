@@ -132,7 +132,7 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
     <>
       <Question>{answer.question}</Question>
       <Answer>
-        <AnswerText text={answer.answer} sources={answer.sources} onOpenSource={open} />
+        <AnswerText text={answer.answer} sources={answer.sources} onOpenSource={open} writtenOn={answer.answeredAt} />
         {cited.length > 0 && (
           <section className={styles.basis}>
             <h3>依据材料</h3>

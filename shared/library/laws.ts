@@ -42,6 +42,8 @@ export type Article = {
   id: string
   lawId: string
   lawTitle: string
+  /** Of the law's present text. */
+  lawDate: string
   articleNumber: number
   displayNumber: string
   /** Titles of the enclosing headings, outermost first. */
@@ -65,6 +67,9 @@ export type AttachedTo = { lawId: string; articleId?: undefined } | { articleId:
 export type AttachedCounts = { highlights: number; relations: number; folderItems: number; favorites: number }
 
 export type ArticleVersion = { id: string; articleId: string; text: string; effectiveDate: string; createdAt: string }
+
+/** An article as it was at a time in ISO form. */
+export type ArticleAtTime = { articleId: string; at: string }
 
 export type ArticleRelationType =
   'references' | 'explains' | 'conflicts' | 'depends_on' | 'similar' | 'procedure' | 'user_related'

@@ -48,7 +48,7 @@ export function RecordView({ record: { id, title, createdAt, payload } }: { reco
             ))}
           </Chips>
         )}
-        <MarkdownWithLawRefs text={shown} isLarge isBlue />
+        <MarkdownWithLawRefs text={shown} isLarge isBlue writtenOn={createdAt} />
         <Hint>{DIGEST_DISCLAIMERS[task]}</Hint>
       </Sheet>
     </>
