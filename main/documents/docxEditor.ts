@@ -6,7 +6,7 @@ import type { Archive } from './archive'
 import { addComments } from './docxComments'
 import { findDocumentPart, findPart, readPart } from './docxParts'
 import type { DocxPiece } from './docxPieces'
-import { type Cut, cutPiece, deletedRun, newRun, type Stretch, splitStretch } from './docxRuns'
+import { type Cut, cutPiece, deletedRun, findInsertion, newRun, type Stretch, splitStretch } from './docxRuns'
 import { escapeXml } from './xml'
 
 type EditorOptions = {
@@ -37,7 +37,7 @@ export class DocxEditor {
     this.#usedIds = new Set(Array.from(known.matchAll(/\sw:id="(\d+)"/g), ([, id]) => Number(id)))
   }
 
-  /** The new text has the format in which the old one begins. What stands among the old words without being text, such as a
+  /** The new text has the format in which the old one begins, or of what it follows. What stands among the old words without being text, such as a
    *  footnote's mark, stays. */
   replaceText(stretch: Stretch, text: string): void {
     const ranges = splitStretch(stretch)
@@ -45,9 +45,11 @@ export class DocxEditor {
       const { piece, start, end } = range
       this.#cut(piece, { start, end, xml: this.#isTracked ? this.#mark('del', deletedRun(this.#document, range)) : '' })
     }
-    const last = ranges.at(-1)
-    const run = newRun(this.#document, text, ranges[0]?.piece.run)
-    if (last) this.#insert(last.piece, last.end, this.#isTracked ? this.#mark('ins', run) : run)
+    const insertion = findInsertion(stretch)
+    if (!text || !insertion) return
+    const { piece, place } = insertion
+    const run = newRun(this.#document, text, (ranges[0]?.piece ?? piece).run)
+    this.#insert(piece, place, this.#isTracked ? this.#mark('ins', run) : run)
   }
 
   /** Each line is a paragraph. Comes after the changes on the same words, so that it holds the new ones too. */

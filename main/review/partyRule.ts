@@ -24,11 +24,13 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
     const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
     if (!others.size && !misspelt.length) return []
     const written = [...new Set([...names, ...others, ...misspelt])]
+    const [originalText = ''] = [...others, ...misspelt]
     return makeResult('整体/主体', {
       key: 'party',
       severity: 'medium',
       title: `${role}名称前后不一致`,
       analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
+      originalText,
     })
   })
   return [...results, ...checkUnknownRoles(clauses, text)]

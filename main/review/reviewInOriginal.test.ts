@@ -64,6 +64,33 @@ const placed = [
     paragraphs: ['‹[-押金不退-][+押金应退+]›'],
   },
   {
+    why: 'what the wording leaves as it was keeps its format, and a sum changes as a whole',
+    body: paragraph(run('乙方应当向', bold), run('甲方'), run('支付押金3000元，逾期不付的解除合同。', bold)),
+    finding: {
+      originalText: '乙方应当向甲方支付押金3000元，逾期不付的解除合同',
+      suggestedText: '乙方应当向甲方支付押金5000元，逾期不付的解除合同并赔偿损失',
+    },
+    paragraphs: ['‹乙方应当向甲方支付押金[-3000元-][+5000元+]，逾期不付的解除合同[+并赔偿损失+]›。'],
+  },
+  {
+    why: 'words that are to go leave',
+    body: paragraph(run('押金不退，另付违约金。')),
+    finding: { originalText: '，另付违约金', suggestedText: '删除该约定' },
+    paragraphs: ['押金不退‹[-，另付违约金-]›。'],
+  },
+  {
+    why: 'a paragraph doesn’t go: its number would stay',
+    body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
+    finding: { originalText: '押金不退', suggestedText: '删除' },
+    paragraphs: ['‹押金不退›'],
+  },
+  {
+    why: 'a wording may leave out the number that Word sets',
+    body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
+    finding: { originalText: '1、押金不退', suggestedText: '押金应退' },
+    paragraphs: ['‹[-押金不退-][+押金应退+]›'],
+  },
+  {
     why: 'a field is commented on',
     body: paragraph(run('依'), field('begin'), field('separate'), run('第一条'), field('end'), run('付款')),
     finding: { originalText: '依第一条付款', suggestedText: '依第二条付款' },
@@ -79,6 +106,20 @@ function readBody(file: Uint8Array | null): string[] {
 
 test.each(placed)('$why', ({ body, finding, paragraphs }) => {
   expect(readBody(review(writeContract(title + body, numbering), finding))).toEqual(paragraphs)
+})
+
+test('a comment on the same words keeps no suggestion out', () => {
+  const filePath = writeContract(title + paragraph(run('逾期九十日内付款')))
+  const { clauses } = parseContractParagraphs(extractDocxParagraphs(filePath, true), { hasParagraphs: true })
+  const findings = [
+    makeFinding({ clauseIndex: 0, originalText: '逾期九十日' }),
+    makeFinding({ clauseIndex: 0, originalText: '九十日', suggestedText: '三十日' }),
+    makeFinding({ clauseIndex: null, originalText: '付款' }),
+  ]
+  const report = { filePath, fileName: '租赁合同.docx', reviewedAt: '2026-03-01', clauses, findings }
+  expect(readBody(reviewInOriginal(report as ReviewReport, 'annotated'))).toEqual([
+    '‹逾期‹[-九十日-][+三十日+]››内‹付款›',
+  ])
 })
 
 test('the revised contract reads as its own text, and tells in one comment what was left out', () => {
