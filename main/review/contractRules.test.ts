@@ -119,6 +119,13 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['what stands on the next line is no sum', '（1）支付人民币伍万元\n（2）余款', []],
   ['figures come first', '￥50,000元（大写：伍拾万元整）；30000元，大写叁万元整', ['大小写金额不一致']],
   ['a comma before the figures', '叁拾陆万元整，¥36,000元；壹佰元，200元以内', ['大小写金额不一致']],
+  [
+    'the same sum with a remark',
+    '陆拾捌万元整（86万元，含税）；陆拾捌万元整（860000元，含税）；陆拾捌万元（含税86万元）；86万元（大写陆拾捌万元整；含6%增值税）',
+    Array(4).fill('大小写金额不一致'),
+  ],
+  ['a sum with its tax', '不含税价陆拾捌万元（768,400元，含税）；不含税价陆拾捌万元（含税768,400元）', []],
+  ['what a remark says of another sum', '叁佰元（30元，按天计）；壹万元（其中5000元，签约时付）', []],
   ['cents, and blanks between thousands', '壹拾伍元玖角整（15.90元），伍拾万元整（小写：¥ 500 000.00）', []],
   [
     'a filled form',
@@ -157,6 +164,11 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['shares of several things', '总价10,000元，先付40%，即4,000元；逾期的另付5%，即200元', []],
   ['a price and its tax', '总价106元，其中不含税价款100元，增值税（税率6%）16元', ['税额与总额不符']],
   ['an identity number', '身份证号：310104196203158424，身份证号码：31010419620315842', ['身份证号有误']],
+  [
+    'who signs in a table',
+    '甲方：青屿建材有限公司。乙方：陈默。\n甲方\n乙方\n青屿实业有限公司\n陈默\n',
+    ['甲方名称前后不一致'],
+  ],
   ['a note behind the name', '甲方：青屿建材有限公司。甲方（盖章）：青屿建材有限公司（公章）', []],
 ]
 
@@ -164,6 +176,13 @@ test('a party may sign without a word for it, but has a name at the head', () =>
   const blanks = '甲方：____\n乙方：____\n身份证号：____\n____年__月__日'
   expect(check(`${SIGNED}\n${blanks}`)).toEqual([])
   expect(check(`${blanks}\n${SIGNED}`)).toEqual(['存在未填写的占位内容'])
+})
+
+test('a partner who signs as another is noticed, and somebody who signs for him isn’t', () => {
+  const partners = `合伙人：丁国梁\n合伙人：马思源\n${SIGNED}\n合伙人签字：\n`
+  expect(check(`${partners}丁国梁：____ 马思远：____`)).toEqual(['合伙人名称前后不一致'])
+  expect(check(`${partners}丁国梁 代理人：马思远`)).toEqual([])
+  expect(check(`${partners}丁国梁 马思源 见证：马思远`)).toEqual([])
 })
 
 test.each(passages)('%s', (_why, text, titles) => {

@@ -51,7 +51,8 @@ function dropBeginning(wording: string, number: string, columns: string): string
 /** Less that is the same is written anew with what is around it: many small changes can't be read. */
 const MIN_KEPT_LENGTH = 6
 /** Sums, dates and foreign words change as a whole: 30日 and not the 3 of it. */
-const NUMERAL = '(?:[\\w%％‰〇零一二三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟分之元年月日天]|(?<=\\d)[.,，](?=\\d))'
+const NUMERAL =
+  '(?:[\\w%％‰〇零一二三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟分之元年月日天]|(?<=\\d)[.,，](?=\\d))'
 const ENDS_IN_NUMERAL = new RegExp(`${NUMERAL}$`)
 const BEGINS_WITH_NUMERAL = new RegExp(`^${NUMERAL}`)
 const FIRST_NUMERAL = new RegExp(`^(?:[.,，](?=\\d))?${NUMERAL}*`)

@@ -2,13 +2,18 @@
 
 import type { ContractClause } from '../../shared/review/contract'
 import { escapeForPattern } from '../privacy/anyWord'
-import { findPartyMentions, isPerson, looksLikeName, nameParties, PARTY_ROLE } from './contractParties'
+import {
+  ANY_ROLE,
+  findPartyMentions,
+  isPerson,
+  joinCells,
+  looksLikeName,
+  nameParties,
+  OTHER_PERSON,
+  PARTY_ROLE,
+} from './contractParties'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
-/** Contracts know more parties than any list: 托运方, 许可方, 存货人. */
-const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])[一-龥]{1,5}[方人]`
-/** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
-const OTHER_PERSON = /代表|代理|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证/
 const BOTH = /^[双各对一三]方$/
 /** 联系人：甲方：王强，乙方：刘芳. */
 const OTHERS_LISTED = new RegExp(
@@ -18,13 +23,21 @@ const OTHERS_LISTED = new RegExp(
 
 export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const text = clauses.map((clause) => clause.text).join('\n')
+  const signatures = text.slice(Math.max(text.lastIndexOf('。'), text.lastIndexOf('；')) + 1)
   const parties = gatherNames(clauses)
   const allNames = new Set([...parties.values()].flatMap(({ names }) => [...names]))
   const results = [...parties].flatMap(([role, { names, others }]) => {
-    const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
+    const misspellings = [...names].map((name) => {
+      const found = [...findMisspellings(text, name), ...findMisspeltSigner(signatures, name)]
+      return { name, found: found.filter((one) => !allNames.has(one)) }
+    })
+    const misspelt = misspellings.filter(({ found }) => found.length)
     if (!others.size && !misspelt.length) return []
-    const written = [...new Set([...names, ...others, ...misspelt])]
-    const [originalText = ''] = [...others, ...misspelt]
+    // Of several partners only the one is meant whose name differs.
+    const first = others.size ? [...names] : misspelt.map(({ name }) => name)
+    const differing = [...others, ...misspelt.flatMap(({ found }) => found)]
+    const written = [...new Set([...first, ...differing])]
+    const [originalText = ''] = differing
     return makeResult('整体/主体', {
       key: 'party',
       severity: 'medium',
@@ -42,7 +55,10 @@ type PartyNames = { names: Set<string>; others: Set<string> }
 function gatherNames(clauses: ContractClause[]): Map<string, PartyNames> {
   const mentions = clauses
     .flatMap(({ index, text }) =>
-      findPartyMentions(text.replace(OTHERS_LISTED, ''), ANY_ROLE).map((mention) => ({ ...mention, clause: index })),
+      findPartyMentions(joinCells(text.replace(OTHERS_LISTED, '').split('\n')).join('\n'), ANY_ROLE).map((mention) => ({
+        ...mention,
+        clause: index,
+      })),
     )
     .filter(({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role))
   const parties = new Map<string, PartyNames>()
@@ -76,6 +92,18 @@ function findMisspellings(text: string, name: string): string[] {
     const changed = [...found].filter((char, at) => char !== name.charAt(at))
     return found.length === name.length && changed.length === 1 && !TELLS_APART.test(changed[0] ?? '') ? found : []
   })
+}
+
+/** Who signs as 马思远 where 马思源 is a party and doesn't sign. Whoever signs for him has a label of his own. */
+function findMisspeltSigner(signatures: string, name: string): string[] {
+  if (!isPerson(name) || name.length < 3 || signatures.includes(name)) return []
+  const signers = signatures
+    .split('\n')
+    .flatMap((line) => (OTHER_PERSON.test(line) ? [] : (line.match(/[一-龥]+/g) ?? [])))
+  return signers.filter(
+    (signer) =>
+      signer.length === name.length && [...signer].filter((char, at) => char !== name.charAt(at)).length === 1,
+  )
 }
 
 /** Somebody is bound whom the contract doesn't name: 丁方 among three parties. */
