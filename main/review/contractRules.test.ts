@@ -74,7 +74,7 @@ test.each(slips)('%s, with %j written as %j: %s', (contract, from, to, title) =>
   expect(check(text.replace(from, to))).toEqual([title])
 })
 
-test('the sample has seven slips, in the order of the rules', () => {
+test('the sample has six slips, in the order of the rules', () => {
   const { clauses } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
   const results = runContractRules(clauses)
   expect(results.map(({ title, severity, clauseIndex }) => `${title} ${severity} ${clauseIndex}`)).toEqual([
@@ -82,7 +82,6 @@ test('the sample has seven slips, in the order of the rules', () => {
     '大小写金额不一致 high 2',
     '存在未填写的占位内容 medium 2',
     '甲方名称前后不一致 medium null',
-    '缺少争议解决约定 medium null',
     '缺少签署与生效约定 medium null',
     '条款编号跳号 low 4',
   ])
@@ -231,6 +230,19 @@ test.each(references)('a reference must lead somewhere: %s', (text, titles) => {
     SIGNED,
   ]
   expect(check(lines.join('\n'))).toEqual(titles)
+})
+
+test('no contract is advised to agree on what the law forbids', () => {
+  const advise = (title: string, contractType?: string) =>
+    runContractRules([{ index: 0, heading: '合同全文', text: `${title}\n双方签字后生效` }], contractType).map(
+      ({ title: found, analysis }) => `${found} ${analysis}`,
+    )
+  expect(advise('劳动合同书')).toEqual([])
+  expect(advise('合同书', 'labor')).toEqual([])
+  for (const lease of [advise('商铺租赁合同'), advise('合同书', 'lease'), advise('建设工程施工合同')]) {
+    expect(lease).toEqual([expect.stringContaining('缺少违约责任'), expect.stringContaining('专属管辖，不能另选法院')])
+  }
+  expect(advise('劳务派遣协议\n根据《中华人民共和国劳动合同法》')).toHaveLength(2)
 })
 
 test('a model repeats a rule only when it tells the same of the same clause', () => {
