@@ -61,9 +61,17 @@ export class DocxEditor {
     const id = this.#nextId()
     const paragraphs = lines.map((line) => `<w:p>${newRun(this.#document, line)}</w:p>`)
     this.#comments += `<w:comment w:id="${id}" ${this.#origin}>${paragraphs.join('')}</w:comment>`
-    this.#insert(first.piece, first.start, `<w:commentRangeStart w:id="${id}"/>`)
+    this.#insert(
+      first.piece,
+      this.#leaveChange(first.piece, first.start, 'start'),
+      `<w:commentRangeStart w:id="${id}"/>`,
+    )
     const reference = `<w:r><w:commentReference w:id="${id}"/></w:r>`
-    this.#insert(last.piece, last.end, `<w:commentRangeEnd w:id="${id}"/>${reference}`)
+    this.#insert(
+      last.piece,
+      this.#leaveChange(last.piece, last.end, 'end'),
+      `<w:commentRangeEnd w:id="${id}"/>${reference}`,
+    )
   }
 
   save(): Uint8Array {
@@ -90,6 +98,12 @@ export class DocxEditor {
     const { name = '', attributes = '' } = piece.run?.parent ?? {}
     const isInserted = name === 'w:ins' || name === 'w:moveTo'
     this.#cut(piece, { start: place, end: place, xml: isInserted ? `</${name}>${xml}<${name}${attributes}>` : xml })
+  }
+
+  /** A comment holds the whole of a change in which it would begin or end. */
+  #leaveChange(piece: DocxPiece, place: number, side: 'start' | 'end'): number {
+    const change = this.#cuts.get(piece)?.find(({ start, end }) => start < place && place < end)
+    return change ? change[side] : place
   }
 
   #cut(piece: DocxPiece, cut: Cut): void {

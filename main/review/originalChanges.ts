@@ -28,7 +28,7 @@ function findLineChanges({ text, stretch, number }: Quotation, wording: string):
   if (!wording && !withoutBlanks(written.slice(0, start) + written.slice(end))) return null
   const firstColumns = written.slice(start, written.lastIndexOf(TAB, end - 1) + 1)
   const place = start + firstColumns.length
-  const rest = dropBeginning(wording, number, withoutBlanks(firstColumns))
+  const rest = start < end ? dropBeginning(wording, number, withoutBlanks(firstColumns)) : null
   if (rest === null) return null
   const changes = compareWordings(written.slice(place, end), rest).map((change) => ({
     stretch: { pieces, start: place + change.start, end: place + change.end },
@@ -41,10 +41,12 @@ const NUMBER = /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|[
 
 /** Without the number and the columns that stay. A wording may leave the number out. Null when it changes them. */
 function dropBeginning(wording: string, number: string, columns: string): string | null {
-  const isNumbered = withoutBlanks(wording).startsWith(number)
-  if (!isNumbered && NUMBER.test(wording)) return null
-  const kept = isNumbered ? number + columns : columns
-  if (!withoutBlanks(wording).startsWith(kept)) return null
+  const words = withoutBlanks(wording)
+  const [count = number] = /[\d一二三四五六七八九十百]+/.exec(number) ?? []
+  const isLeftOut =
+    NUMBER.test(`${number} `) && !NUMBER.test(wording) && !words.startsWith(count) && !words.includes(number)
+  const kept = isLeftOut ? columns : number + columns
+  if (!words.startsWith(kept)) return null
   return kept ? wording.replace(new RegExp(`^(?:\\s*\\S){${kept.length}}\\s*`), '') : wording
 }
 

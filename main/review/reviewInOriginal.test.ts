@@ -114,11 +114,13 @@ test('a comment on the same words keeps no suggestion out', () => {
   const findings = [
     makeFinding({ clauseIndex: 0, originalText: '逾期九十日' }),
     makeFinding({ clauseIndex: 0, originalText: '九十日', suggestedText: '三十日' }),
+    // It would begin among the words that go.
+    makeFinding({ clauseIndex: 0, originalText: '十日内' }),
     makeFinding({ clauseIndex: null, originalText: '付款' }),
   ]
   const report = { filePath, fileName: '租赁合同.docx', reviewedAt: '2026-03-01', clauses, findings }
   expect(readBody(reviewInOriginal(report as ReviewReport, 'annotated'))).toEqual([
-    '‹逾期‹[-九十日-][+三十日+]››内‹付款›',
+    '‹逾期‹‹[-九十日-][+三十日+]››内‹›付款›',
   ])
 })
 
