@@ -91,19 +91,18 @@ function annotateClause(clause: ContractClause, findings: ReviewFinding[], comme
   return [...others.map((id) => new CommentRangeStart(id)), ...text, ...others.flatMap(endComment)]
 }
 
-function makeChange({ finding }: PlacedFinding, comments: Comments): ParagraphChild[] {
-  const { originalText } = finding
+function makeChange({ finding, words }: PlacedFinding, comments: Comments): ParagraphChild[] {
   const suggestion = readSuggestion(finding)
   const id = comments.add(finding)
   const change = comments.change(id)
-  const words =
+  const runs =
     suggestion === null
-      ? [makeRun(originalText)]
+      ? [makeRun(words)]
       : [
-          new DeletedTextRun({ ...runOptions(originalText), ...change }),
+          new DeletedTextRun({ ...runOptions(words), ...change }),
           ...(suggestion ? [new InsertedTextRun({ ...runOptions(suggestion), ...change })] : []),
         ]
-  return [new CommentRangeStart(id), ...words, ...endComment(id)]
+  return [new CommentRangeStart(id), ...runs, ...endComment(id)]
 }
 
 function endComment(id: number): ParagraphChild[] {

@@ -42,7 +42,7 @@ const placed = [
   {
     why: 'a change in a table leaves the empty cells beside it',
     body: `<w:tbl>${row(paragraph(run('第三期')), '<w:p/>', paragraph(run('5', bold), run('000元')))}</w:tbl>`,
-    finding: { originalText: '第三期\n5000元', suggestedText: '第三期\n6000元' },
+    finding: { originalText: '第三期\n5000元', suggestedText: '第三期 6000元' },
     paragraphs: ['‹第三期', '[-5-][-000元-][+6000元+]›'],
   },
   {
@@ -73,9 +73,9 @@ const placed = [
     paragraphs: ['‹乙方应当向甲方支付押金[-3000元-][+5000元+]，逾期不付的解除合同[+并赔偿损失+]›。'],
   },
   {
-    why: 'words that are to go leave',
+    why: 'words that are to go leave with their comma',
     body: paragraph(run('押金不退，另付违约金。')),
-    finding: { originalText: '，另付违约金', suggestedText: '删除该约定' },
+    finding: { originalText: '另付违约金', suggestedText: '删除该约定' },
     paragraphs: ['押金不退‹[-，另付违约金-]›。'],
   },
   {
