@@ -13,9 +13,10 @@ export type Change = { stretch: Stretch; text: string }
  * kept by Word itself, such as a number or a field. Neither may a paragraph lose all its words, since its number would stay.
  */
 export function findChanges(quotations: Quotation[], wording: string): Change[] | null {
+  const written = wording.trim().split(/\s*\n\s*/)
   // A model may write the cells of a row side by side.
   const cells = wording.trim().split(/\s+/)
-  const lines = cells.length === quotations.length ? cells : wording.trim().split(/\s*\n\s*/)
+  const lines = written.length === 1 && cells.length === quotations.length ? cells : written
   if (!quotations.length || lines.length < quotations.length) return null
   // What has no counterpart goes on in the last line.
   const texts = [...lines.splice(0, quotations.length - 1), lines.join('\n')]
