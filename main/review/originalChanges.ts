@@ -9,8 +9,8 @@ import { type Quotation, withoutBlanks } from './originalContract'
 export type Change = { stretch: Stretch; text: string }
 
 /**
- * Null when the wording can't take the place of the words: it has fewer lines, or changes what stands before a tab or is
- * kept by Word itself, such as a number or a field. Neither may a paragraph lose all its words, since its number would stay.
+ * Null when the wording can't take the place of the words: it has fewer lines, joins two columns, or changes what Word
+ * keeps itself, such as a number or a field. Neither may a paragraph lose all its words, since its number would stay.
  */
 export function findChanges(quotations: Quotation[], wording: string): Change[] | null {
   const written = wording.trim().split(/\s*\n\s*/)
@@ -29,28 +29,36 @@ function findLineChanges({ text, stretch, number }: Quotation, wording: string):
   const { pieces, start, end } = stretch
   const written = pieces.map((piece) => piece.text).join('')
   if (!wording && !withoutBlanks(written.slice(0, start) + written.slice(end))) return null
-  const firstColumns = written.slice(start, written.lastIndexOf(TAB, end - 1) + 1)
-  const place = start + firstColumns.length
-  const rest = start < end ? dropBeginning(wording, number, withoutBlanks(firstColumns)) : null
-  if (rest === null) return null
-  const changes = compareWordings(written.slice(place, end), rest).map((change) => ({
-    stretch: { pieces, start: place + change.start, end: place + change.end },
-    text: change.text,
-  }))
-  return changes.every((change) => canReplace(change.stretch)) ? changes : null
+  const words = start < end ? dropNumber(wording, number) : null
+  if (words === null) return null
+  const changes = compareWordings(written.slice(start, end), words).map((change) =>
+    leaveTabs(written, { text: change.text, start: start + change.start, end: start + change.end }),
+  )
+  const isPossible = changes.every(
+    (change) => !written.slice(change.start, change.end).includes(TAB) && canReplace({ ...change, pieces }),
+  )
+  return isPossible
+    ? changes.map(({ text: added, ...place }) => ({ stretch: { ...place, pieces }, text: added }))
+    : null
 }
 
 const NUMBER = /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|[（(]?[\d一二三四五六七八九十]+[）)、.．]|\d+\s)/
 
-/** Without the number and the columns that stay. A wording may leave the number out. Null when it changes them. */
-function dropBeginning(wording: string, number: string, columns: string): string | null {
+/** Without the number that Word sets. A wording may leave it out. Null when it changes it. */
+function dropNumber(wording: string, number: string): string | null {
   const words = withoutBlanks(wording)
+  if (words.startsWith(number)) return wording.replace(new RegExp(`^(?:\\s*\\S){${number.length}}`), '')
   const [count = number] = /[\d一二三四五六七八九十百]+/.exec(number) ?? []
-  const isLeftOut =
-    NUMBER.test(`${number} `) && !NUMBER.test(wording) && !words.startsWith(count) && !words.includes(number)
-  const kept = isLeftOut ? columns : number + columns
-  if (!words.startsWith(kept)) return null
-  return kept ? wording.replace(new RegExp(`^(?:\\s*\\S){${kept.length}}\\s*`), '') : wording
+  const isLeftOut = !NUMBER.test(wording) && !words.startsWith(count) && !words.includes(number)
+  return isLeftOut && NUMBER.test(`${number} `) ? wording : null
+}
+
+/** The columns stay apart: a change at the edge of one ends before the tab. */
+function leaveTabs(written: string, { start, end, text }: TextChange): TextChange {
+  const words = written.slice(start, end)
+  if (!words.includes(TAB)) return { start, end, text }
+  const last = start + words.trimEnd().length
+  return { start: Math.min(last, end - words.trimStart().length), end: last, text: text.trim() }
 }
 
 /** Less that is the same is written anew with what is around it: many small changes can't be read. */

@@ -73,6 +73,15 @@ const placed = [
     paragraphs: ['‹乙方应当向甲方支付押金[-3000元-][+5000元+]，逾期不付的解除合同[+并赔偿损失+]›。'],
   },
   {
+    why: 'of two columns one changes',
+    body: paragraph(run('需方：青屿公司'), '<w:r><w:tab/></w:r>', run('签订地点：青屿市城南区')),
+    finding: {
+      originalText: '需方：青屿公司 签订地点：青屿市城南区',
+      suggestedText: '需方：青屿集团 签订地点：青屿市城南区',
+    },
+    paragraphs: ['‹[-需方：青屿公司-][+需方：青屿集团+]签订地点：青屿市城南区›'],
+  },
+  {
     why: 'words that are to go leave with their comma',
     body: paragraph(run('押金不退，另付违约金。')),
     finding: { originalText: '另付违约金', suggestedText: '删除该约定' },
