@@ -13,7 +13,7 @@ const PARTY_ROLES = [
 ]
 export const PARTY_ROLE = PARTY_ROLES.join('|')
 /** Contracts know more parties than any list: 存货人, 特许人, 经销商. These count where a name stands behind them. */
-export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])[一-龥]{1,5}[方人商]`
+export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}[方人商]|客户|用户|业主|雇主)`
 /** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
 export const OTHER_PERSON = /代表|代理(?![方商])|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证|监[理护]/
 const NAME_JOINT = '、'
@@ -79,7 +79,7 @@ export function joinCells(lines: string[]): string[] {
     const next = below.slice(0, labels.length)
     const names = next.every(({ cell }) => looksLikeName(cell))
       ? next
-      : below.filter(({ cell }) => NAME_CELL.test(cell))
+      : below.filter(({ cell, place }) => NAME_CELL.test(cell) || NAME_LABEL.test(lines[place - 1] ?? ''))
     for (const [count, label] of labels.entries()) {
       const name = names[count]
       if (name) joined[name.place] = `${label}：${name.cell.replace(NAME_CELL, '')}`
@@ -99,13 +99,16 @@ export function isPartyLine(line: string): boolean {
   return PARTY_LINE.test(line)
 }
 
-/** 发包单位：中原市第三纺织厂（以下简称“甲方”）, also without a label. */
+/** 发包单位：中原市第三纺织厂（以下简称“甲方”）, and without a label （1）李明远，身份证号：…（“转让方”） */
 function findIntroducedParty(line: string): PartyMention[] {
   const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
   const introduced = line.slice(label.length)
   const role = readShortName(introduced)
-  const names = readNames(introduced)
-  return PARTY_ROLES.includes(role) && (label || names.length) ? [{ roles: [role], names }] : []
+  if (label && PARTY_ROLES.includes(role)) return [{ roles: [role], names: readNames(introduced) }]
+  const [short, another] = Array.from(line.matchAll(SHORT_ROLE), ([, found = '']) => found)
+  const names = readNames(line.replace(/^[（(]?\d{1,2}[）)、.] ?/, ''))
+  const isNamed = short && !another && !BEGINS_WITH_ROLE.test(line) && names.some(looksLikeName)
+  return isNamed ? [{ roles: [short], names }] : []
 }
 
 export type PartyMention = {
@@ -162,6 +165,10 @@ const PARTY_LINE = new RegExp(
 const OTHER_PARTY_LINE = new RegExp(`^[（(]?(?:${ANY_ROLE})${LABEL_END}`)
 const LABEL_CELL = new RegExp(`^(?:${ANY_ROLE})(?:[（(][^（）()]{0,14}[）)])?$`)
 const NAME_CELL = /^(?:单位|公司)?(?:名称|全称|姓名)(?:[（(][^（）()]{0,8}[）)])? ?[：:] ?/
+
+const SHORT_ROLE = new RegExp(`[（(](?:(?:以下简称|以下称|下称|简称)为?)?["“「](${ANY_ROLE})["”」][）)]`, 'g')
+const BEGINS_WITH_ROLE = new RegExp(`^(?:${PARTY_ROLE})`)
+const NAME_LABEL = /^(?:单位|公司)?(?:名称|全称|姓名)$/
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60
