@@ -7,9 +7,9 @@ import { type ContractRuleResult, makeResult } from './ruleResult'
 
 type Sum = { isInWords: boolean; value: number; start: number; end: number }
 
-/** Also 12万 and 15 000.00. */
+/** Also 12万 and 15 000.00, but not the footnote in 4260万元2（大写…）. */
 const IN_FIGURES =
-  /(?<![\d.,，])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
+  /(?<![\d.,，元])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
 
 export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
   // Of two lines each has its own.

@@ -123,6 +123,7 @@ const passages: [why: string, text: string, titles: string[]][] = [
     '陆拾捌万元整（86万元，含税）；陆拾捌万元整（860000元，含税）；陆拾捌万元（含税86万元）；86万元（大写陆拾捌万元整；含6%增值税）',
     Array(4).fill('大小写金额不一致'),
   ],
+  ['a footnote', '4260万元2（大写：肆仟贰佰陆拾万元整）', []],
   ['a sum with its tax', '不含税价陆拾捌万元（768,400元，含税）；不含税价陆拾捌万元（含税768,400元）', []],
   ['what a remark says of another sum', '叁佰元（30元，按天计）；壹万元（其中5000元，签约时付）', []],
   ['cents, and blanks between thousands', '壹拾伍元玖角整（15.90元），伍拾万元整（小写：¥ 500 000.00）', []],
