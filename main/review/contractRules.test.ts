@@ -178,9 +178,16 @@ test('a party may sign without a word for it, but has a name at the head', () =>
   expect(check(`${blanks}\n${SIGNED}`)).toEqual(['存在未填写的占位内容'])
 })
 
+test('the blanks of those who sign are none of the contract', () => {
+  const blank = '法定代表人或委托代理人：\n______\n2024年3月22日'
+  const signatures = `甲方：（公章）\n青屿建材有限公司\n${blank}\n乙方：（公章）\n陈默建材有限公司\n${blank}`
+  expect(check(`${SIGNED}\n${signatures}\n附件：清单\n甲方应于三日内交付。`)).toEqual([])
+  expect(check(`${SIGNED}\n签署人：______\n姓名：\n签署人：______\n姓名：陈默\n附件。`)).toEqual([])
+})
+
 test('a partner who signs as another is noticed, and somebody who signs for him isn’t', () => {
   const partners = `合伙人：丁国梁\n合伙人：马思源\n${SIGNED}\n合伙人签字：\n`
-  expect(check(`${partners}丁国梁：____ 马思远：____`)).toEqual(['合伙人名称前后不一致'])
+  expect(check(`${partners}丁国梁：____ 马思远：____`)).toEqual(['签字人名称前后不一致'])
   expect(check(`${partners}丁国梁 代理人：马思远`)).toEqual([])
   expect(check(`${partners}丁国梁 马思源 见证：马思远`)).toEqual([])
 })
@@ -212,6 +219,8 @@ const references: [text: string, titles: string[]][] = [
   ['违反第二条第（三）项的', ['引用的条款不存在']],
   ['依照《民法典》第五百七十七条、第五百七十八条和该法第九条', []],
   ['主合同第八条及本合同第八条', ['引用的条款不存在']],
+  ['本协议终止后，第三条及第十一条继续有效', ['引用的条款不存在']],
+  ['按民法典的规定，第五百七十七条适用', []],
   ['依照民法典第五百七十七条和仲裁规则第五十八条', []],
   ['原合同按第九条修改如下：“第十二条 甲”', []],
 ]
@@ -240,6 +249,7 @@ test('no contract is advised to agree on what the law forbids', () => {
     )
   expect(advise('劳动合同书')).toEqual([])
   expect(advise('合同书', 'labor')).toEqual([])
+  expect(advise('租赁合同补充协议')).toEqual([])
   for (const lease of [advise('商铺租赁合同'), advise('合同书', 'lease'), advise('建设工程施工合同')]) {
     expect(lease).toEqual([expect.stringContaining('缺少违约责任'), expect.stringContaining('专属管辖，不能另选法院')])
   }

@@ -66,6 +66,8 @@ function checkEssentials(clauses: ContractClause[], contractType: string): Contr
 }
 
 const EMPLOYMENT = /劳动合同(?!法)|聘用合同/
+/** What it doesn't change stands in the first contract. */
+const AMENDMENT = /补充协议|变更协议/
 const OF_PROPERTY =
   /(?:房屋?|商铺|店铺|门面|厂房|写字楼|办公[室楼]|公寓|住宅)[^。\n]{0,4}租赁|租房|土地承包|(?:工程|施工|装修|装饰)[^。\n]{0,6}(?:合同|协议)/
 /** In characters. Titles stand in them. */
@@ -76,7 +78,7 @@ function listEssentials(contract: string, contractType: string): Essential[] {
   const head = contract.slice(0, HEAD_LENGTH)
   // Its statute settles what follows a breach, forbids most penalties (劳动合同法第二十五条), and names who decides
   // (劳动争议调解仲裁法第五条、第二十一条).
-  if (contractType === 'labor' || EMPLOYMENT.test(head)) return [SIGNING]
+  if (contractType === 'labor' || EMPLOYMENT.test(head) || AMENDMENT.test(head)) return [SIGNING]
   const isOfProperty = contractType === 'lease' || OF_PROPERTY.test(head)
   return [BREACH, isOfProperty ? DISPUTE_OF_PROPERTY : DISPUTE, SIGNING]
 }

@@ -87,10 +87,16 @@ function findReferences(text: string, words: RegExp): RegExpExecArray[] {
   let end = 0
   return [...text.matchAll(REFERENCE)].filter((reference) => {
     const before = text.slice(end, reference.index)
-    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10))
+    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10)) || (words === OWN_TEXT && isPhrase(before))
     end = reference.index + reference[0].length
     return isMeant
   })
+}
+
+/** 本协议终止后，第5条继续有效, but not 民法典规定，第五百七十七条… */
+function isPhrase(before: string): boolean {
+  const [sentence = ''] = /[^。；\n]*$/.exec(before) ?? []
+  return /[，：] ?$/.test(sentence) && !/[》法典例定]/.test(sentence)
 }
 
 const ITEM = new RegExp(`[（(](${NUMERAL})[）)]|(?:^|\\n)(${NUMERAL}) ?[.、]`, 'g')

@@ -126,9 +126,9 @@ test('neither a table of contents nor a cell of a table begins a clause', () => 
     { hasParagraphs: true },
   )
   expect(clauses.map(({ heading }) => heading)).toEqual(['合同头部', '第一条 定义', '第二条 价款', '第三条 其他'])
-  const lines = ['1 仓储物', '2 费用', '35 元/吨', '4 其他', '5 争议', '附件', '1 冷库', '2 叉车']
+  const lines = ['1 仓储物', '2 费用', '35 元/吨', '4 其他', '5 争议', '附件', '1 冷库', '2 叉车', '1 套', '12 个月']
   const numbered = parseContractParagraphs(lines, { hasParagraphs: true })
-  expect(numbered.clauses.map(({ heading }) => heading)).toEqual(lines.filter((line) => !/元|附/.test(line)))
+  expect(numbered.clauses.map(({ heading }) => heading)).toEqual(lines.filter((line) => !/元|附|套|月/.test(line)))
 })
 
 test('a couple is one party, and so is whoever is quoted as one', () => {

@@ -60,7 +60,9 @@ function dropAsides(lines: string[], starts: number[]): number[] {
     const number = numbers[index] ?? Number.NaN
     const next = numbers[index + 1] ?? 0
     const isInOrder = number === last || number === last + 1 || next === number + 1
-    const goesOn = numbers.lastIndexOf(last + 1) > index || (next > last && next < number)
+    // Without a sign behind it, a number alone tells little: 12 个月.
+    const isBare = /^\d+\s/.test(lines[starts[index] ?? 0] ?? '')
+    const goesOn = isBare || numbers.lastIndexOf(last + 1) > index || (next > last && next < number)
     if (!isInOrder && goesOn) return false
     last = number
     return true

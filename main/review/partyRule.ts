@@ -2,6 +2,7 @@
 
 import type { ContractClause } from '../../shared/review/contract'
 import { escapeForPattern } from '../privacy/anyWord'
+import { findLabelledNames } from '../privacy/labelledNames'
 import {
   ANY_ROLE,
   findPartyMentions,
@@ -23,30 +24,32 @@ const OTHERS_LISTED = new RegExp(
 
 export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const text = clauses.map((clause) => clause.text).join('\n')
-  const signatures = text.slice(Math.max(text.lastIndexOf('。'), text.lastIndexOf('；')) + 1)
   const parties = gatherNames(clauses)
   const allNames = new Set([...parties.values()].flatMap(({ names }) => [...names]))
   const results = [...parties].flatMap(([role, { names, others }]) => {
-    const misspellings = [...names].map((name) => {
-      const found = [...findMisspellings(text, name), ...findMisspeltSigner(signatures, name)]
-      return { name, found: found.filter((one) => !allNames.has(one)) }
-    })
-    const misspelt = misspellings.filter(({ found }) => found.length)
-    if (!others.size && !misspelt.length) return []
-    // Of several partners only the one is meant whose name differs.
-    const first = others.size ? [...names] : misspelt.map(({ name }) => name)
-    const differing = [...others, ...misspelt.flatMap(({ found }) => found)]
-    const written = [...new Set([...first, ...differing])]
-    const [originalText = ''] = differing
-    return makeResult('整体/主体', {
-      key: 'party',
-      severity: 'medium',
-      title: `${role}名称前后不一致`,
-      analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
-      originalText,
-    })
+    const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
+    const differing = [...others, ...misspelt]
+    return differing.length ? reportNames(role, [...names], differing) : []
   })
-  return [...results, ...checkUnknownRoles(clauses, text)]
+  const signers = findMisspeltSigners(text).filter(
+    ([, signer]) => !results.some(({ analysis }) => analysis.includes(signer)),
+  )
+  return [
+    ...results,
+    ...signers.map(([name, signer]) => reportNames('签字人', [name], [signer])),
+    ...checkUnknownRoles(clauses, text),
+  ]
+}
+
+function reportNames(role: string, names: string[], differing: string[]): ContractRuleResult {
+  const written = [...new Set([...names, ...differing])]
+  return makeResult('整体/主体', {
+    key: 'party',
+    severity: 'medium',
+    title: `${role}名称前后不一致`,
+    analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
+    originalText: differing[0],
+  })
 }
 
 /** `names` stand at the head, and `others` in their place later. */
@@ -94,16 +97,19 @@ function findMisspellings(text: string, name: string): string[] {
   })
 }
 
-/** Who signs as 马思远 where 马思源 is a party and doesn't sign. Whoever signs for him has a label of his own. */
-function findMisspeltSigner(signatures: string, name: string): string[] {
-  if (!isPerson(name) || name.length < 3 || signatures.includes(name)) return []
-  const signers = signatures
-    .split('\n')
-    .flatMap((line) => (OTHER_PERSON.test(line) ? [] : (line.match(/[一-龥]+/g) ?? [])))
-  return signers.filter(
-    (signer) =>
-      signer.length === name.length && [...signer].filter((char, at) => char !== name.charAt(at)).length === 1,
-  )
+/** Who signs as 马思远 where 马思源 is named and doesn't sign. Whoever signs for him has a label of his own. */
+function findMisspeltSigners(text: string): [name: string, signer: string][] {
+  const end = Math.max(text.lastIndexOf('。'), text.lastIndexOf('；')) + 1
+  const signatures = text.slice(end)
+  const lines = signatures.split('\n').filter((line) => !/代理|见证|经办/.test(line))
+  const signers = lines.flatMap((line) => line.match(/[一-龥]+/g) ?? [])
+  const named = findLabelledNames(text.slice(0, end)).filter((name) => isPerson(name) && name.length > 2)
+  return named.flatMap((name) => {
+    const isMisspelt = (signer: string) =>
+      signer.length === name.length && [...signer].filter((char, at) => char !== name.charAt(at)).length === 1
+    const signer = signers.find((one) => isMisspelt(one) && !named.includes(one))
+    return signer && !signatures.includes(name) ? [[name, signer]] : []
+  })
 }
 
 /** Somebody is bound whom the contract doesn't name: 丁方 among three parties. */
