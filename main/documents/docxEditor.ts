@@ -37,8 +37,8 @@ export class DocxEditor {
     this.#usedIds = new Set(Array.from(known.matchAll(/\sw:id="(\d+)"/g), ([, id]) => Number(id)))
   }
 
-  /** The new text has the format in which the old one begins, or of what it follows. What stands among the old words without being text, such as a
-   *  footnote's mark, stays. */
+  /** The new text has the format in which the old one begins, or without an old one that of what it follows. What stands
+   *  among the old words without being text, such as a footnote's mark, stays. */
   replaceText(stretch: Stretch, text: string): void {
     const ranges = splitStretch(stretch)
     for (const range of ranges) {

@@ -164,11 +164,11 @@ const PARTY_LINE = new RegExp(
 
 const OTHER_PARTY_LINE = new RegExp(`^[（(]?(?:${ANY_ROLE})${LABEL_END}`)
 const LABEL_CELL = new RegExp(`^(?:${ANY_ROLE})(?:[（(][^（）()]{0,14}[）)])?$`)
+/** 名称（章）：… and a cell of its own. */
 const NAME_CELL = /^(?:单位|公司)?(?:名称|全称|姓名)(?:[（(][^（）()]{0,8}[）)])? ?[：:] ?/
-
+const NAME_LABEL = /^(?:单位|公司)?(?:名称|全称|姓名)$/
 const SHORT_ROLE = new RegExp(`[（(](?:(?:以下简称|以下称|下称|简称)为?)?["“「](${ANY_ROLE})["”」][）)]`, 'g')
 const BEGINS_WITH_ROLE = new RegExp(`^(?:${PARTY_ROLE})`)
-const NAME_LABEL = /^(?:单位|公司)?(?:名称|全称|姓名)$/
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60

@@ -46,8 +46,11 @@ function findClauseStarts(lines: string[]): number[] {
   return levels.find((starts) => starts.length >= Math.min(MIN_CLAUSES, most)) ?? []
 }
 
+const MAX_ENTRY_LENGTH = 100
+
 /** 第三条 价款 …… 5 in a table of contents: the clause itself stands below. */
 function isContentsEntry(line: string, titles: Set<string>): boolean {
+  if (line.length > MAX_ENTRY_LENGTH) return false
   const [, title = ''] = /^(.*?\S)[\s.…·]*[\s.…·]\d{1,3}$/.exec(line) ?? []
   return titles.has(title)
 }

@@ -26,11 +26,11 @@ export function makeQuotationPlacer(clauses: ContractClause[], partyForms: strin
     const own = named && (readExactly(quotation, named) ?? read(quotation, named))
     if (own) return { clause: named, quotation: own }
     for (const readClause of [readExactly, read]) {
-      const places = clauses.flatMap((clause) => {
+      const [place, another] = clauses.flatMap((clause) => {
         const found = readClause(quotation, clause)
         return found ? { clause, quotation: found } : []
       })
-      if (places.length === 1) return places[0] as PlacedQuotation
+      if (place && !another) return place
     }
     return { clause: named, quotation }
   }
