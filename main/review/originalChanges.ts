@@ -63,11 +63,10 @@ function leaveTabs(written: string, { start, end, text }: TextChange): TextChang
 
 /** Less that is the same is written anew with what is around it: many small changes can't be read. */
 const MIN_KEPT_LENGTH = 6
-/** Sums, dates and foreign words change as a whole: 30日 and not the 3 of it. */
-const NUMERAL =
-  '(?:[\\w%％‰〇零一二三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟分之元年月日天]|(?<=\\d)[.,，](?=\\d))'
-const ENDS_IN_NUMERAL = new RegExp(`${NUMERAL}$`)
-const BEGINS_WITH_NUMERAL = new RegExp(`^${NUMERAL}`)
+/** Numbers and foreign words change as a whole: 30 and not the 3 of it. */
+const NUMERAL = '(?:[\\w%％‰〇零一二三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟分之]|(?<=\\d)[.,，](?=\\d))'
+const ENDS_IN_NUMERAL = new RegExp(`${NUMERAL}[.,，]?$`)
+const BEGINS_WITH_NUMERAL = new RegExp(`^[.,，]?${NUMERAL}`)
 const FIRST_NUMERAL = new RegExp(`^(?:[.,，](?=\\d))?${NUMERAL}*`)
 const LAST_NUMERAL = new RegExp(`(?<!${NUMERAL})${NUMERAL}*(?:(?<=\\d)[.,，])?$`)
 
@@ -85,8 +84,9 @@ function compareWordings(before: string, after: string): TextChange[] {
   let [i, j] = [0, 0]
   const runs = diffChars(withoutBlanks(before), withoutBlanks(after))
   for (const [index, { type, text }] of runs.entries()) {
-    const isCutBefore = ENDS_IN_NUMERAL.test(runs[index - 1]?.text ?? '')
-    const isCutBehind = BEGINS_WITH_NUMERAL.test(runs[index + 1]?.text ?? '')
+    // Between two kept runs something may have gone and something come.
+    const isCutBefore = runs.slice(Math.max(index - 2, 0), index).some((run) => ENDS_IN_NUMERAL.test(run.text))
+    const isCutBehind = runs.slice(index + 1, index + 3).some((run) => BEGINS_WITH_NUMERAL.test(run.text))
     const first = isCutBefore ? measure(FIRST_NUMERAL, text) : 0
     const last = text.length - 1 - (isCutBehind ? measure(LAST_NUMERAL, text) : 0)
     if (type === 'same' && last - first >= MIN_KEPT_LENGTH - 1) {

@@ -64,13 +64,19 @@ const placed = [
     paragraphs: ['‹[-押金不退-][+押金应退+]›'],
   },
   {
-    why: 'what the wording leaves as it was keeps its format, and a sum changes as a whole',
+    why: 'what the wording leaves as it was keeps its format, and a number changes as a whole',
     body: paragraph(run('乙方应当向', bold), run('甲方'), run('支付押金3000元，逾期不付的解除合同。', bold)),
     finding: {
       originalText: '乙方应当向甲方支付押金3000元，逾期不付的解除合同',
       suggestedText: '乙方应当向甲方支付押金5000元，逾期不付的解除合同并赔偿损失',
     },
-    paragraphs: ['‹乙方应当向甲方支付押金[-3000元-][+5000元+]，逾期不付的解除合同[+并赔偿损失+]›。'],
+    paragraphs: ['‹乙方应当向甲方支付押金[-3000-][+5000+]元，逾期不付的解除合同[+并赔偿损失+]›。'],
+  },
+  {
+    why: 'a decimal isn’t parted',
+    body: paragraph(run('根据考核结果发放，系数0–1.2')),
+    finding: { originalText: '根据考核结果发放，系数0–1.2', suggestedText: '根据考核结果发放，系数0.8–1.2' },
+    paragraphs: ['‹根据考核结果发放，系数[-0–1.2-][+0.8–1.2+]›'],
   },
   {
     why: 'of two columns one changes',
