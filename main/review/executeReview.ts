@@ -37,7 +37,7 @@ const BATCH_BUDGET = 12_000
  *  when no section got through. */
 export async function executeContractReview(options: ReviewOptions): Promise<ReviewReport | null> {
   const { clauses, config, onEvent, signal } = options
-  const rules = runContractRules(clauses)
+  const rules = runContractRules(clauses, config.contractType)
   const ruleFindings = rules.map(toFinding)
   if (rules.length) {
     onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })

@@ -111,8 +111,8 @@ test('the rules speak first, then the sections, and the report holds both', asyn
       { ...probation, severity: 'medium', title: '试用期超过法定上限标准' },
     ),
   })
-  expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(7).fill('finding')])
-  expect(stages.slice(0, 2)).toEqual(['规则校验发现 7 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
+  expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(6).fill('finding'), 'stage'])
+  expect(stages.slice(0, 2)).toEqual(['规则校验发现 6 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
   expect(events.some(({ kind }) => kind === 'chunk')).toBe(false)
 
   const who = '甲方（北京青禾科技有限公司）'
@@ -125,7 +125,6 @@ test('the rules speak first, then the sections, and the report holds both', asyn
     '试用期超过法定上限',
     '大小写金额不一致',
     '甲方名称前后不一致',
-    '缺少争议解决约定',
     '缺少签署与生效约定',
     '缺少送达地址',
     '存在未填写的占位内容',
@@ -135,7 +134,7 @@ test('the rules speak first, then the sections, and the report holds both', asyn
     fileName: SAMPLE_CONTRACT_NAME,
     stanceLabel: `${who}立场`,
     model: 'm',
-    summary: expect.stringContaining('共提出 9 条审查意见：高风险 3 条、中风险 5 条、低风险 1 条。'),
+    summary: expect.stringContaining('共提出 8 条审查意见：高风险 3 条、中风险 4 条、低风险 1 条。'),
   })
   // A law of another title never vouches for a citation.
   expect(report?.findings[1]?.lawRefs).toEqual([
@@ -172,7 +171,7 @@ test('what another window has made of a report stays', async () => {
   const stored = getAiRecord(getDatabase(), recordId)?.payload as ReviewReport
   expect(stored.findings.map(({ userState }) => userState).slice(0, 2)).toEqual(['dismissed', 'dismissed'])
   expect(titles(stored)?.at(-1)).toBe('缺少送达地址')
-  expect(stored.summary).toContain('共提出 6 条审查意见')
+  expect(stored.summary).toContain('共提出 5 条审查意见')
   deleteAiRecord(getDatabase(), recordId)
   expect(save(first)).toBe(false)
 })
@@ -299,7 +298,7 @@ test('a stopped review says nothing more', async () => {
   const stop = new AbortController()
   const halt = () => stop.abort()
   const { events, last } = await review({ 试用期合法性: halt, 合同期限与类型: () => {} }, {}, stop)
-  expect(events.length).toBeGreaterThan(7)
+  expect(events.length).toBeGreaterThan(6)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')
 })

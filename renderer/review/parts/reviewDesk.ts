@@ -52,10 +52,11 @@ const EMPTY: ReviewDesk = {
 export const useReviewDesk = create<ReviewDesk>(() => EMPTY)
 const { setState, getState } = useReviewDesk
 
-/** Null clears the desk. */
+/** Null clears the desk. What was chosen for another contract doesn't hold for this one. */
 export function putContract(preview: ContractPreview | null): void {
   saveWordings()
-  setState({ preview, shown: null, stanceId: stanceOptions(preview)[0]?.id })
+  const { contractType, disabledIds } = EMPTY
+  setState({ preview, shown: null, contractType, disabledIds, stanceId: stanceOptions(preview)[0]?.id })
 }
 
 export function chooseContractType(contractType: string): void {
