@@ -24,13 +24,14 @@ export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
   })
   const groups = groupByMargin(columns)
   const margins = groups.filter(isText).map(([first]) => first?.margin ?? 0)
+  const outer = columns.reduce((least, { margin }) => Math.min(least, margin), Number.POSITIVE_INFINITY)
   for (const group of groups) {
     const edge = findEdge(group.flatMap(({ lines }) => lines))
     const text = group.find(isLong)
     for (const column of group) {
       // A few lines on the last page may all be indented.
       if (text && !isLong(column)) column.margin = Math.min(column.margin, text.margin)
-      Object.assign(column, edge, { room: measureRoom(column, text ? margins : []), isText: text !== undefined })
+      Object.assign(column, edge, { room: measureRoom(column, text ? margins : [], outer), isText: text !== undefined })
     }
   }
   return columns
@@ -48,17 +49,23 @@ function splitPage(page: PdfLine[]): PdfLine[][] {
   return runs
 }
 
-/** The same column of all pages: scans lie a little askew, and a page may begin with an indented line. */
+/** The same column of all sheets of one width: scans lie a little askew, and a page may begin with an indented line. */
 function groupByMargin(columns: PdfColumn[]): PdfColumn[][] {
   const groups: PdfColumn[][] = []
   let last: PdfColumn | undefined
-  for (const column of columns.toSorted((one, other) => one.margin - other.margin)) {
+  for (const column of columns.toSorted((one, other) => sheetOf(one) - sheetOf(other) || one.margin - other.margin)) {
     const size = column.lines[0]?.size ?? 0
-    if (last && column.margin < last.margin + 2.5 * size) groups.at(-1)?.push(column)
+    const isSame = last && sheetOf(last) === sheetOf(column) && column.margin < last.margin + 2.5 * size
+    if (isSame) groups.at(-1)?.push(column)
     else groups.push([column])
     last = column
   }
   return groups
+}
+
+/** Sheets of a scan differ by a hair. */
+function sheetOf({ lines }: PdfColumn): number {
+  return Math.round((lines[0]?.sheet ?? 0) / 50)
 }
 
 function isText(group: PdfColumn[]): boolean {
@@ -73,7 +80,12 @@ function isLong({ lines }: PdfColumn): boolean {
 /** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a
  *  title over two columns does. */
 function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
-  const ends = lines.map(({ end }) => end).sort((one, other) => other - one)
+  const sizes = lines.map(({ size }) => size).sort((one, other) => one - other)
+  const body = sizes[Math.floor(sizes.length / 2)] ?? 0
+  const ends = lines
+    .filter(({ size }) => Math.abs(size - body) < 0.2 * body)
+    .map(({ end }) => end)
+    .sort((one, other) => other - one)
   const outermost = ends[Math.floor(ends.length * 0.03)] ?? 0
   const size = lines[0]?.size ?? 0
   const near = ends.filter((end) => Math.abs(end - outermost) < 4 * size)
@@ -101,10 +113,9 @@ export function findCellEdges(lines: PdfLine[]): Map<number, number> {
   return edges
 }
 
-/** Up to the next column, else to a margin as wide as the one at the left. */
-function measureRoom({ lines, margin }: PdfColumn, margins: number[]): number {
+/** Up to the next column, else to a margin as wide as the one at the left. Signatures at the right side of a page are short. */
+function measureRoom({ lines, margin }: PdfColumn, margins: number[], outer: number): number {
   const sheet = lines[0]?.sheet ?? 0
   const next = margins.find((other) => other > margin + sheet / 5)
-  const outer = Math.min(margin, ...margins)
-  return (next ?? sheet - outer) - margin
+  return next ? next - margin : Math.max(sheet - outer - margin, sheet / 3)
 }
