@@ -66,16 +66,18 @@ export function stripMarkdown(markdown: string): string {
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
   const markdown = joinMarkdown(spans)
   if (joinTexts(parseSpans(markdown)) === joinTexts(spans)) return markdown
-  return joinMarkdown(spans.map((span) => ({ ...span, text: span.text.replace(TYPED_SIGNS, escapeSign) })))
+  return joinMarkdown(spans.map((span) => ({ ...span, text: escapeTypedSigns(span.text) })))
 }
 
-/** Signs that are no marks: those of 张** and 李**, but not those around a whole phrase, as in “**重点**”. */
+/** For typed text, which may mask names: 张** and 李** keep their asterisks where it is read. */
+export function escapeTypedSigns(text: string): string {
+  return text.replace(TYPED_SIGNS, (signs) => (signs === '*' || signs === '~' ? `\\${signs}` : signs))
+}
+
+/** Single signs, and as a whole what stays as it is: a masked number, a list's point, and marks around a whole phrase, as in
+ *  “**重点**”. */
 const TYPED_SIGNS =
-  /(?<=\d)\*+(?=\d)|(?<![\p{L}\p{N}*~])(\*{1,3}|~~)(?![\s*~])[^*~\\]*[^*~\s\\]\1(?![\p{L}\p{N}*~])|\*|~(?=~)/gu
-
-function escapeSign(signs: string): string {
-  return signs === '*' || signs === '~' ? `\\${signs}` : signs
-}
+  /(?<=\d)\*+(?=\d)|^[^\S\n]*\*[^\S\n]|(?<![\p{L}\p{N}*~])(\*{1,3}|~~)(?![\s*~])[^*~\\]*[^*~\s\\]\1(?![\p{L}\p{N}*~])|\*|~(?=~)/gmu
 
 function joinMarkdown(spans: MarkdownSpan[]): string {
   return spans.reduce((markdown, span) => {
