@@ -145,14 +145,17 @@ export function cleanPdfLines(pages: PdfLine[][]): PdfLine[][] {
   return cleaned.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
 }
 
-/** Digits alone are a page number only at a page's edge: in a table they are a sum. */
 function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
   const returning = findReturningLines(pages)
+  const offsets = pages.flatMap((page, index) =>
+    [...new Set([page[0], page.at(-1)])].map((line) => countFrom(line, index)),
+  )
   return pages.map((page, pageIndex) =>
     page.filter((line, index) => {
-      const isOutermost = index === 0 || index === page.length - 1
-      if (isOutermost && PAGE_NUMBER.test(line.text)) return false
-      if (isRow(line, page)) return true
+      const neighbour = index === 0 ? page[1] : index === page.length - 1 ? page[index - 1] : undefined
+      const isOutermost = neighbour !== undefined || page.length === 1
+      const isCounted = offsets.filter((offset) => offset === countFrom(line, pageIndex)).length > 1
+      if (isOutermost && PAGE_NUMBER.test(line.text) && (isCounted || isApart(line, neighbour))) return false
       // Of two pages, a copy stays at either end of the text, where it parts no sentence: it might be text after all.
       const inner = pageIndex === 0 ? 'below' : 'above'
       return !findEdges(page, index).some(
@@ -162,14 +165,28 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
   )
 }
 
+/** By how much a page number is ahead of its page. */
+function countFrom(line: PdfLine | undefined, pageIndex: number): number {
+  return (
+    Number(/[0-9]+/.exec(PAGE_NUMBER.test(line?.text ?? '') ? (line?.text ?? '') : '')?.[0] ?? Number.NaN) - pageIndex
+  )
+}
+
+/** Digits right below a text are a sum: 合计（万元）： and then 3500. */
+function isApart(line: PdfLine, neighbour?: PdfLine): boolean {
+  const isBare = /^[0-9]+$/.test(line.text)
+  return !isBare || !neighbour || Math.abs(line.height - neighbour.height) > 2.5 * neighbour.size
+}
+
 type Edge = 'above' | 'below'
 
-/** At which edges of its page a line stands. On a short page it may be both. */
+/** At which edges of its page a line stands. On a short page it may be both, and a row of a table is at none. */
 function findEdges(page: PdfLine[], index: number): Edge[] {
   const edges: Edge[] = []
   if (index < EDGE_LINES) edges.push('above')
   if (index >= page.length - EDGE_LINES) edges.push('below')
-  return edges
+  const line = page[index]
+  return edges.length && line && isRow(line, page) ? [] : edges
 }
 
 /** What stands at the same edge of more than half of the pages. */
@@ -177,7 +194,7 @@ function findReturningLines(pages: PdfLine[][]): Set<string> {
   const counts = new Map<string, number>()
   for (const page of pages) {
     const names = page.flatMap((line, index) =>
-      isRow(line, page) ? [] : findEdges(page, index).map((edge) => nameLine(line, edge, pages.length)),
+      findEdges(page, index).map((edge) => nameLine(line, edge, pages.length)),
     )
     for (const name of new Set(names)) counts.set(name, (counts.get(name) ?? 0) + 1)
   }

@@ -214,6 +214,14 @@ test('page numbers and running headers are no text, sums and single lines are', 
   ])
 })
 
+test('digits below a text are a sum, those that stand apart or count the pages are a page’s number', async () => {
+  const text = ['甲'.repeat(20), '乙'.repeat(20), '合计（万元）：']
+  const sum = place([...text, '3500'])
+  expect(await read(sum)).toEqual([...text, '3500'])
+  expect(await read([...sum, [300, 60, '7']])).toEqual([...text, '3500'])
+  expect(await read(place([...text, '1']), place(['丙'.repeat(20), '2']))).toEqual([...text, '丙'.repeat(20)])
+})
+
 test('the rows and sums of a list are no running headers, though they differ only in their numbers', async () => {
   const rows = (page: number) => [
     ...[2 * page - 1, 2 * page].map((number) => `${number}. 2024年${number}月5日还款，凭证${number}号`),
