@@ -72,27 +72,29 @@ function isText(group: PdfColumn[]): boolean {
   return group.some(isLong)
 }
 
-/** A cell or the signatures of one side have fewer lines. */
+/** A cell or the signatures of one side have fewer lines, or short ones. */
 function isLong({ lines }: PdfColumn): boolean {
-  return lines.length >= 12
+  return lines.length >= 12 || lines.filter(({ start, end, size }) => end - start > 18 * size).length >= 6
 }
 
 /** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a
  *  title over two columns does. */
 function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
-  const sizes = lines.map(({ size }) => size).sort((one, other) => one - other)
-  const body = sizes[Math.floor(sizes.length / 2)] ?? 0
-  const ends = lines
-    .filter(({ size }) => Math.abs(size - body) < 0.2 * body)
-    .map(({ end }) => end)
-    .sort((one, other) => other - one)
-  const outermost = ends[Math.floor(ends.length * 0.03)] ?? 0
-  const size = lines[0]?.size ?? 0
+  const size = findMiddle(lines.map((line) => line.size))
+  const ends = lines.filter((line) => Math.abs(line.size - size) < 0.2 * size).map(({ end }) => end)
+  const outermost = ends.toSorted((one, other) => other - one)[Math.floor(ends.length * 0.03)] ?? 0
+  const usual = findMiddle(ends.filter((end) => Math.abs(end - outermost) < 4 * size))
+  const countNear = (place: number, from = ends) => from.filter((end) => Math.abs(end - place) < 0.2 * size).length
   const near = ends.filter((end) => Math.abs(end - outermost) < 4 * size)
-  const usual = near[Math.floor(near.length / 2)] ?? 0
-  const agreeing = near.filter((end) => Math.abs(end - usual) < 0.2 * size)
-  const isJustified = agreeing.length >= Math.max(3, near.length * 0.75)
-  return { edge: isJustified ? usual : outermost, isJustified }
+  if (countNear(usual) >= Math.max(3, near.length * 0.75)) return { edge: usual, isJustified: true }
+  // A single line may go beyond it, as the number of a case does that stands in the middle of the sheet.
+  const middle = findMiddle(ends)
+  const isShared = ends.length >= 12 && countNear(middle) >= ends.length / 2
+  return { edge: isShared ? middle : outermost, isJustified: isShared }
+}
+
+function findMiddle(numbers: number[]): number {
+  return numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0
 }
 
 /** Where the lines of a table's cells end, by where they begin. Only where most do end there: those of a signature don't. */

@@ -62,8 +62,11 @@ const OPEN_BRACKET = /（[^（）]*$/
 /** 3. or （三）, and the points of a list. */
 const LIST_START = /^(?:[（(]?(?:[0-9]{1,3}|[一二三四五六七八九十]{1,3})(?:[）)、．]|\.(?![0-9]))|[•·●■◆➢]\s)/
 
+/** What one can tick on a form stands in rows. */
+const BOXES = /[☑□☐].+[☑□☐]/
+
 function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndents: boolean): boolean {
-  if (hasGap(last) || hasGap(next) || /^[•·●■◆➢]\s/.test(next.text)) return false
+  if (hasGap(last) || hasGap(next) || BOXES.test(last.text) || /^[•·●■◆➢]\s/.test(next.text)) return false
   if (first.indent < 4 && next.indent < first.indent - 1) return true
   if (isHanging(first, last, next)) return true
   if (hasIndents && next.indent > 1) return false
@@ -73,7 +76,8 @@ function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndent
 
 /** Behind the number of a point its lines may all stand indented. */
 function isHanging(first: PlacedLine, last: PlacedLine, next: PlacedLine): boolean {
-  if (!LIST_START.test(first.text) || LIST_START.test(next.text) || next.indent < first.indent + 1) return false
+  const begins = LIST_START.test(next.text) && !OPEN_BRACKET.test(last.text)
+  if (!LIST_START.test(first.text) || begins || next.indent < first.indent + 1) return false
   return last === first ? !CLOSED.test(last.text) : Math.abs(next.indent - last.indent) < 0.2
 }
 
