@@ -38,7 +38,7 @@ const reference: Partial<CaseReference> = {
 }
 const item = {
   note,
-  linkedArticles: [{ lawTitle: '王海涛法', displayNumber: '第一条', path: [] }],
+  linkedArticles: [{ lawTitle: '王海涛法', displayNumber: '第一条', path: [], status: 'effective' }],
   caseReferences: [reference],
 } as unknown as NotesExportItem
 
@@ -65,7 +65,7 @@ test('a copy of notes names nobody, cites every source as it is, and leaves the 
 test('a copy of a folder says that it is one, and its articles are the official text', () => {
   const data = {
     folder: { name: `王海涛诉${CLIENT}`, description: `当事人${CARD}` } as Folder,
-    articles: [{ lawTitle: '民法典', displayNumber: '第一条', text: '王海涛' }],
+    articles: [{ lawTitle: '民法典', displayNumber: '第一条', status: 'effective', text: '王海涛' }],
     notes: [item],
   } satisfies FolderExportData
   const { data: copy } = anonymizeFolderExport(data, rules)

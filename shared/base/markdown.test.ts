@@ -63,8 +63,21 @@ const blocks = [
   { why: 'an empty line is a paragraph', text: '一\n', blocks: [{ paragraph: ['一'] }, { paragraph: [] }] },
   {
     why: 'bullets of any kind are one list',
-    text: '- 一\n   • 二\n— 三\n-四',
+    text: '- 一\n • 二\n— 三\n-四',
     blocks: [{ kind: 'bullet', items: [['一'], ['二'], ['三']] }, { paragraph: ['-四'] }],
+  },
+  {
+    why: 'points below points keep their level, and deep blanks alone make none',
+    text: '- 一\n  - 甲\n      - 子\n  - 乙\n- 二\n\n     - 三',
+    blocks: [
+      { kind: 'bullet', items: [['一']] },
+      { kind: 'bullet', level: 1, items: [['甲']] },
+      { kind: 'bullet', level: 2, items: [['子']] },
+      { kind: 'bullet', level: 1, items: [['乙']] },
+      { kind: 'bullet', items: [['二']] },
+      { paragraph: [] },
+      { paragraph: ['     - 三'] },
+    ],
   },
   {
     why: 'only the first number of a list counts',
@@ -77,7 +90,7 @@ const blocks = [
     text: '1. 一\n  1. 甲\n  2. 乙\n2. 二',
     blocks: [
       { kind: 'ordered', start: 1, items: [['一']] },
-      { kind: 'ordered', start: 1, items: [['甲'], ['乙']] },
+      { kind: 'ordered', start: 1, level: 1, items: [['甲'], ['乙']] },
       { kind: 'ordered', start: 2, items: [['二']] },
     ],
   },

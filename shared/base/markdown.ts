@@ -21,10 +21,11 @@ export type MarkdownSpan = {
   color?: NoteColor
 }
 
+/** Points below points have a level of their own: 1 for those of an item, 2 for theirs. */
 export type NoteBlock =
   | { kind: 'paragraph' | 'quote'; spans: MarkdownSpan[] }
-  | { kind: 'bullet'; items: MarkdownSpan[][] }
-  | { kind: 'ordered'; start: number; items: MarkdownSpan[][] }
+  | { kind: 'bullet'; items: MarkdownSpan[][]; level?: number }
+  | { kind: 'ordered'; start: number; items: MarkdownSpan[][]; level?: number }
   | { kind: 'image'; attachmentId: string; alt: string; width?: number }
 
 /** Code and tables stand only in text for display. */
@@ -35,18 +36,23 @@ type CodeOrTable =
 /** Reads the body of a note. Every text is valid: a line without markup is a paragraph. */
 export function parseMarkdown(markdown: string): NoteBlock[] {
   const blocks: NoteBlock[] = []
-  let wasIndented = false
+  /** How deep the items stand that the next one may belong to. */
+  let depths: number[] = []
   for (const line of splitLines(markdown)) {
     const list = findList(blocks)
-    const block = parseImage(line) ?? parseListItem(line)
-    const isIndented = /^\s{2}/.test(line)
-    // A numbered list ends where the depth changes: behind the points 1 and 2 of item 1, item 2 keeps its number.
-    const isSameList = list?.kind === block?.kind && (block?.kind === 'bullet' || isIndented === wasIndented)
-    if (list && block && 'items' in block && isSameList) append(list.items, block.items)
-    else if (block) blocks.push(block)
-    else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
-    else blocks.push(parseTextLine(line))
-    if (block) wasIndented = isIndented
+    const block = parseImage(line) ?? parseListItem(line, list !== undefined)
+    if (!block || !('items' in block)) {
+      if (block) blocks.push(block)
+      else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
+      else blocks.push(parseTextLine(line))
+      continue
+    }
+    const depth = line.search(/\S/)
+    depths = [...(list ? depths.filter((outer) => outer < depth - 1) : []), depth]
+    const level = depths.length - 1
+    // Behind the points 1 and 2 of item 1, item 2 keeps its number.
+    if (list?.kind === block.kind && (list.level ?? 0) === level) append(list.items, block.items)
+    else blocks.push(level ? { ...block, level } : block)
   }
   return blocks
 }
@@ -58,6 +64,22 @@ export function stripMarkdown(markdown: string): string {
 
 /** The Markdown that reads as these runs again. They stand on one line. */
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
+  const markdown = joinMarkdown(spans)
+  if (joinTexts(parseSpans(markdown)) === joinTexts(spans)) return markdown
+  return joinMarkdown(spans.map((span) => ({ ...span, text: escapeTypedSigns(span.text) })))
+}
+
+/** For typed text, which may mask names: 张** and 李** keep their asterisks where it is read. */
+export function escapeTypedSigns(text: string): string {
+  return text.replace(TYPED_SIGNS, (signs) => (signs === '*' || signs === '~' ? `\\${signs}` : signs))
+}
+
+/** Single signs, and as a whole what stays as it is: a masked number, a list's point, and marks around a whole phrase, as in
+ *  “**重点**”. */
+const TYPED_SIGNS =
+  /(?<=\d)\*+(?=\d)|^[^\S\n]*\*[^\S\n]|(?<![\p{L}\p{N}*~])(\*{1,3}|~~)(?![\s*~])[^*~\\]*[^*~\s\\]\1(?![\p{L}\p{N}*~])|\*|~(?=~)/gmu
+
+function joinMarkdown(spans: MarkdownSpan[]): string {
   return spans.reduce((markdown, span) => {
     const written = spanToMarkdown(span)
     const before = /.?\**$/.exec(markdown.slice(-4))?.[0] ?? ''
@@ -149,11 +171,12 @@ function parseImage(line: string): NoteBlock | null {
   return { kind: 'image', attachmentId, alt, ...(width && { width: Number(width) }) }
 }
 
-/** A list of one item. Lists have no levels. */
-function parseListItem(line: string): NoteBlock | null {
-  const bullet = /^\s{0,3}[-*+•·–—]\s+(.*)$/s.exec(line)
+/** A list of one item. Only behind another it may stand deep. */
+function parseListItem(line: string, isInList: boolean): NoteBlock | null {
+  if (!isInList && /^\s{4}/.test(line)) return null
+  const bullet = /^\s*[-*+•·–—]\s+(.*)$/s.exec(line)
   if (bullet) return { kind: 'bullet', items: [parseSpans(bullet[1] ?? '')] }
-  const numbered = /^\s{0,3}(\d+)[.、)）]\s+(.*)$/s.exec(line)
+  const numbered = /^\s*(\d+)[.、)）]\s+(.*)$/s.exec(line)
   return numbered && { kind: 'ordered', start: Number(numbered[1]) || 1, items: [parseSpans(numbered[2] ?? '')] }
 }
 
@@ -188,15 +211,25 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
 /** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
 export const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
 
+/** A backslash before a sign says that it is no mark. */
+const ESCAPED_SIGN = /\\([*~])/g
+
+/** For readers that know no escapes. */
+export function readEscapedSigns(markdown: string): string {
+  return markdown.replace(ESCAPED_SIGN, '$1')
+}
+
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
   const spans: MarkdownSpan[] = []
-  const marked = text.replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
+  const marked = text
+    .replace(ESCAPED_SIGN, '  ')
+    .replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
   const unclosed = new Set<string>()
   let done = 0
 
   function addPlainText(end: number): void {
-    if (end > done) spans.push({ text: text.slice(done, end), ...outer })
+    if (end > done) spans.push({ text: readEscapedSigns(text.slice(done, end)), ...outer })
   }
 
   for (const { index } of marked.matchAll(/[*~<]/g)) {
