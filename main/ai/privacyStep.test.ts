@@ -40,17 +40,17 @@ test('names leave as pseudonyms and come back as names; a hidden word stays hidd
   const { baseUrl, asked } = await startModelService(
     [
       (response, { body }) => say((body.messages as { content: string }[])[0]?.content)(response, { body } as never),
-      sendPieces([event('王'), event('某欠甲'), event('公司款')]),
+      sendPieces([event('王某'), event('甲欠甲'), event('公司款')]),
     ],
     '127.0.0.2',
   )
   const onMaskStats = vi.fn()
   expect(await completeChat(ask(baseUrl, { onMaskStats }))).toBe(TEXT.replace('密级甲一', '【已隐去1】'))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某与甲公司签约，【已隐去1】。' }])
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某甲与甲公司签约，【已隐去1】。' }])
   const masked = { 当事人: 2, 永不发送: 1 }
   expect(onMaskStats.mock.calls).toEqual([[masked]])
   expect(listEgressEntries()).toMatchObject([{ masked, isLocal: false }])
-  expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某与甲公司签约，【已隐去1】。' }])
+  expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某甲与甲公司签约，【已隐去1】。' }])
   expect(audits).toMatchObject([{ counters: masked }])
 
   let answer = ''
@@ -103,7 +103,7 @@ test('rules that were changed in the preview hold for the next pass', async () =
     return round === 1 ? 'rework' : 'send'
   }
   await completeChat(ask(baseUrl))
-  expect(JSON.stringify(asked[0]?.body)).toContain('王某与甲公司【已隐去1】，密级甲一')
+  expect(JSON.stringify(asked[0]?.body)).toContain('王某甲与甲公司【已隐去1】，密级甲一')
 })
 
 test('the switch for local models also stops a request whose preview was open', async () => {

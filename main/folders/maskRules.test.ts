@@ -6,10 +6,12 @@ import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
-import { createFolder } from './folders'
+import { createFolder, deleteFolder } from './folders'
+import { forgetKeptName, listKeptNames } from './knownNames'
 import { buildMaskRules, createMaskAuditRecorder, readMaskRules } from './maskRules'
-import { addFolderSubject } from './subjects'
+import { addFolderSubject, removeFolderSubject } from './subjects'
 
 let db: Database
 
@@ -31,9 +33,9 @@ test('the parties of all folders come first, the newest folder before the others
   expect(rules.force).toEqual([
     { value: '蓝海科技有限公司', kind: 'company', ordinal: 0 },
     { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
-    { value: '王海涛', kind: 'person' },
+    { value: '王海涛', kind: 'person', ordinal: 0 },
     { value: '鼎川机电有限公司', kind: 'company', ordinal: 0 },
-    { value: '刘总', kind: 'person' },
+    { value: '刘总', kind: 'person', ordinal: 0 },
     { value: '北极星计划', kind: 'company' },
   ])
 })
@@ -43,8 +45,40 @@ test('whom a case is called after is known too', () => {
   expect(buildMaskRules(db).force).toEqual([
     { value: '云栖酒店', kind: 'company' },
     { value: '恒筑', kind: 'company' },
-    { value: '张三', kind: 'person' },
+    { value: '张三', kind: 'person', ordinal: 0 },
   ])
+})
+
+test('persons of one surname keep their letters, whichever case was last worked on, and after one of them is gone', () => {
+  const first = addFolder('货款', ['李强', '李军'])
+  addFolder('租赁', ['李华'])
+  const letters = () =>
+    buildMaskRules(db)
+      .force.map(({ value, ordinal }) => value + ordinal)
+      .sort()
+  expect(letters()).toEqual(['李华0', '李强1', '李军2'].sort())
+  removeFolderSubject(db, first, '李强')
+  expect(letters()).toEqual(['李华0', '李军2'].sort())
+})
+
+test('deleting a case or a party unmasks nobody whom another text names', () => {
+  const folderId = addFolder('云栖酒店诉恒筑', ['周文涛', '贺兰', '恒泰集团'])
+  const note = { title: '谈话', content: '周文涛说恒筑欠款，贺兰在场', tags: [], articleIds: [] }
+  const { id } = createNote(db, note)
+  removeFolderSubject(db, folderId, '贺兰')
+  deleteFolder(db, folderId)
+  const kept = [
+    { value: '贺兰', kind: 'person' },
+    { value: '周文涛', kind: 'person' },
+    { value: '恒筑', kind: 'company' },
+  ]
+  expect(listKeptNames(db)).toEqual(kept)
+  expect(buildMaskRules(db).force).toMatchObject(kept)
+  expect(forgetKeptName(db, '贺兰')).toEqual(kept.slice(1))
+  deleteNote(db, id)
+  permanentlyDeleteNotes(db, [id])
+  deleteFolder(db, addFolder('另案', []))
+  expect(listKeptNames(db)).toEqual([])
 })
 
 test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {

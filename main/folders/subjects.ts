@@ -2,12 +2,14 @@
 // model service; companies are lettered by their place on it, so the order of rosters never changes by itself.
 
 import type { Database } from 'better-sqlite3'
-import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders/folders'
+import type { Folder, FolderSubject, FolderSubjectInput, KnownName, SubjectKind } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
 import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
+import { findTitleParties } from '../privacy/caseTitles'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
+import { keepRemainingNames } from './knownNames'
 
 const MAX_SUGGESTIONS = 12
 const ORGANISATION_WORD = /公司|集团|银行|事务所|中心|医院|学校|大学|研究院|合作社|厂|店|协会|基金会|厅|局|部|社/
@@ -37,10 +39,17 @@ export function addFolderSubject(db: Database, folderId: string, input: FolderSu
 }
 
 export function removeFolderSubject(db: Database, folderId: string, value: string): FolderSubject[] {
+  const removed = listFolderSubjects(db, folderId).filter((subject) => subject.value === value)
   changeFolder(db, folderId, () => {
     db.prepare('DELETE FROM folder_subjects WHERE folder_id = ? AND value = ?').run(folderId, value)
+    keepRemainingNames(db, removed)
   })
   return listFolderSubjects(db, folderId)
+}
+
+/** The roster of a folder, and whom its title names. */
+export function listFolderNames(db: Database, { id, name }: Folder): KnownName[] {
+  return [...listFolderSubjects(db, id), ...findTitleParties(name, (term) => isStatuteVocabulary(db, term))]
 }
 
 /** The parties of all folders, each name once: as the folder last worked on has it. */

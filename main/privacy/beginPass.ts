@@ -1,11 +1,12 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
+import { findAddresses } from './addresses'
 import { joinBrokenNames } from './brokenNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { discoverMaskTerms } from './partyDiscovery'
+import { discoverMaskTerms, hideNames } from './partyDiscovery'
 import { readHeadedCells } from './tables'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it. */
@@ -30,8 +31,25 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
   const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
-  seedMaskTerms(state, [...told, ...found], corpus, isStatuteVocabulary)
+  const names = [...told, ...found]
+  seedMaskTerms(
+    state,
+    [...names, ...findCalledPersons(corpus, names, isStatuteVocabulary)],
+    corpus,
+    isStatuteVocabulary,
+  )
   return state
+}
+
+/** 刘总 and 琳姐, whoever they are. */
+function findCalledPersons(
+  corpus: string,
+  names: MaskTerm[],
+  isStatuteVocabulary: MaskRules['isStatuteVocabulary'],
+): MaskTerm[] {
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim().slice(1) : []))
+  const called = findAddresses(hideNames(corpus, names), persons, isStatuteVocabulary)
+  return [...new Set(called)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
 
 /** In a table only the heading tells what a number is. */

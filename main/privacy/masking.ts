@@ -86,11 +86,16 @@ export function seedMaskTerms(
   const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
-  for (const { value, forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
-    const token = pickPseudonym(base, (name) => state.byToken.has(name) || draft.holds(name))
+  for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
+    const token = pickPseudonym(wish, (name) => state.byToken.has(name) || draft.holds(name))
     draft.fillIn(value, token)
     state.byToken.set(token, value)
-    for (const form of forms) register(state, form, token)
+    for (const form of forms) {
+      const { before = '', after = '' } = frames.get(form) ?? {}
+      const framed = before + token + after
+      if (framed !== token) state.byToken.set(framed, form)
+      register(state, form, framed)
+    }
   }
 }
 
@@ -159,10 +164,6 @@ export function hasReplacements(state: MaskState): boolean {
 }
 
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
-
-function pickingRank(base: string): number {
-  return base.endsWith('公司') ? 0 : base.length
-}
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const known = state.byValue.get(value)

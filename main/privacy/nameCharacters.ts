@@ -1,6 +1,6 @@
 // The characters by which a person's name is told from the other words of a sentence.
 
-import { characters } from './partyWords'
+import { characters, NAME_FOLLOWER, NOT_IN_NAME } from './partyWords'
 
 /** Surnames that begin so many words that alone they tell of no person: 曾多次, 全家, 常年. */
 export const EVERYDAY_SURNAMES = characters(`
@@ -37,6 +37,12 @@ const RARE = new RegExp(`^(?:${RARE_CHARACTER})$`)
 
 export function isGivenCharacter(character: string): boolean {
   return GIVEN_NAME_CHARACTERS.has(character) || RARE.test(character)
+}
+
+/** 付 and 应 are mostly other words, but 于 is many people's surname. */
+export function isFunctionWord(surname: string): boolean {
+  const isUsed = NOT_IN_NAME.has(surname) || NAME_FOLLOWER.has(surname)
+  return isUsed && EVERYDAY_SURNAMES.has(surname) && surname !== '于'
 }
 
 /** Of them, those that hardly ever are a given name alone: 后来, 白天, 文书, 任意. */

@@ -109,7 +109,7 @@ function standsWhole(text: string, name: string): boolean {
 }
 
 /** Each stays a name to the searches, and no word of it is left. */
-function hideNames(text: string, names: MaskTerm[]): string {
+export function hideNames(text: string, names: MaskTerm[]): string {
   const kinds = new Map(names.map(({ value, kind }) => [value.trim(), kind]))
   const words = [...kinds.keys()].filter((word) => word.length > 1)
   return replaceWords(text, words, (word) => STAND_INS[kinds.get(word) ?? 'person'])

@@ -1,16 +1,19 @@
 // Finds persons whom nothing beside them tells, as in chats and minutes, by the shape of their names alone.
 
-import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, RARE_CHARACTER, SELDOM_ALONE } from './nameCharacters'
-import { COMPOUND_SURNAMES, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES } from './partyWords'
+import {
+  EVERYDAY_SURNAMES,
+  GIVEN_NAME_CHARACTERS,
+  isFunctionWord,
+  RARE_CHARACTER,
+  SELDOM_ALONE,
+} from './nameCharacters'
+import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, readPersonName, standsApart } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
 const GIVEN = `(?:[${[...GIVEN_NAME_CHARACTERS].join('')}]|${RARE_CHARACTER})`
 const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
-/** 付 and 应 are mostly other words: 付志强 counts alone between two signs. 于 is many people's surname. */
-const isVerb = (surname: string) =>
-  surname !== '于' && EVERYDAY_SURNAMES.has(surname) && (NOT_IN_NAME.has(surname) || NAME_FOLLOWER.has(surname))
 /** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
 const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
 const NUMERALS = '一二三四五六七八九十'
@@ -30,7 +33,8 @@ export function findUnmistakablePersons(text: string): string[] {
       (EVERYDAY_SURNAMES.has(surname) &&
         (STATUTE_WORDS.has(value.slice(0, 2)) ||
           [...value.slice(1)].every((one) => SELDOM_ALONE.has(one) || NUMERALS.includes(one)))) ||
-      (isVerb(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
+      // 付志强 counts alone between two signs.
+      (isFunctionWord(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
       PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
       COMPOUND_SURNAMES.includes(around) ||
       /[^\P{L}由向与和跟找让给被经把]方/u.test(around)

@@ -1,0 +1,82 @@
+// How people call somebody without the whole name: 刘总, 老谭, 曲师傅 by the surname; 琳姐, 阿芬 by the given name.
+
+import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
+import { CJK, longestFirst } from './partyLabels'
+import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
+
+export type Address = {
+  /** 老 in 老谭. */
+  before: string
+  /** 谭 in 老谭, 琳 in 琳姐. */
+  core: string
+  /** 总 in 刘总. */
+  after: string
+  isSurname: boolean
+}
+
+/** Behind a surname. */
+const TITLES = words(`
+  董事长 总经理 总监 总 董 经理 主任 主管 律师 律 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 胖子 老大 老二 老三 老四 老五 老六 老幺
+`)
+/** Behind a surname or a given name. */
+const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
+/** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
+const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
+/** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
+const KIN = characters(
+  '大二三四五六七八九小老幺表堂师学亲干义空的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+)
+
+const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
+const FORMS = [
+  `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')})`,
+  `(?<prefix>[老小])(?<short>${SURNAME})`,
+  `阿(?<dear>[${CJK}])`,
+  `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
+]
+const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
+
+/** Null for a word that calls nobody so. */
+export function readAddress(word: string): Address | null {
+  const { surname, title = '', prefix = '', short, dear, given, familiar = '' } = WHOLE.exec(word)?.groups ?? {}
+  if (surname) return { before: '', core: surname, after: title, isSurname: true }
+  if (short) return { before: prefix, core: short, after: '', isSurname: true }
+  if (dear) return { before: '', core: dear, after: '', isSurname: false }
+  if (!given || KIN.has(given)) return null
+  return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
+}
+
+/** `givenNames` are those of everybody who is known. */
+export function findAddresses(
+  text: string,
+  givenNames: readonly string[],
+  isStatuteVocabulary: (term: string) => boolean,
+): string[] {
+  const isKnown = (core: string) => givenNames.some((name) => name.includes(core))
+  return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap(({ index, 0: found }) => {
+    const address = readAddress(found)
+    const isSure = address && (address.isSurname ? !isFunctionWord(address.core) : isGivenName(address, found, isKnown))
+    const end = index + found.length
+    const isCalled = isSure && !isOrdinaryWord(found) && startsWord(text, index) && hasClearEdges(text, index, end)
+    // 童工, 水工程
+    const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(index, end + 1))
+    const isWhole = isCalled && (!EVERYDAY_SURNAMES.has(found.charAt(0)) || beginsThere(text, index))
+    return isWhole && !isTerm() ? [found] : []
+  })
+}
+
+const SEARCHES = FORMS.map((form) => new RegExp(form, 'g'))
+
+function isGivenName({ core, after }: Address, found: string, isKnown: (core: string) => boolean): boolean {
+  const isSuffixed = after !== '' || found.startsWith('阿')
+  return isKnown(core) || (isSuffixed && [...core].every(isGivenCharacter))
+}
+
+/** 于总 and 方律师, but not the end of another word. */
+function beginsThere(text: string, start: number): boolean {
+  return !new RegExp(`[${CJK}]`).test(text.charAt(start - 1)) || CONNECTOR.has(text.charAt(start - 1))
+}
+
+const CONNECTOR = characters('的给找和跟请让由向被与及同对称诉问派雇聘叫喊是说')
