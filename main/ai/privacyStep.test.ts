@@ -137,10 +137,12 @@ test("only the user's material is sensitive, and it begins where the program's o
   expect(categories.map(({ category }) => category)).toEqual(['违法犯罪记录'])
 })
 
-test('with masking off the text goes out as it is, and is still looked through', async () => {
+test('with masking off the text goes out as it is, but for never-send words, and is told to be so', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   setPreferences({ aiMaskIdentifiers: false })
   await completeChat(ask(baseUrl))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: TEXT }])
-  expect(audits).toMatchObject([{ payload: TEXT }])
+  const payload = TEXT.replace('密级甲一', '【已隐去1】')
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: payload }])
+  expect(audits).toMatchObject([{ payload, isPlain: true, counters: { 永不发送: 1 } }])
+  expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })

@@ -3,7 +3,7 @@
 
 import { TIER_HEADER } from '../../shared/ai/tiers'
 import type { MaskCounters } from '../../shared/privacy/egress'
-import { aiLocalOnly } from '../base/preferences'
+import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import { aiStreamsUsage } from './aiSettings'
 import type { ChatRequest } from './chatRequest'
@@ -63,6 +63,7 @@ async function post(
     model: request.model,
     bytes: body.length,
     masked,
+    isPlain: !isLocal && !aiMaskIdentifiers(),
     hasImage: hasImage(request.messages),
     isLocal,
   })

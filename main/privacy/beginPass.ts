@@ -3,6 +3,7 @@
 
 import { findAddresses } from './addresses'
 import { joinBrokenNames } from './brokenNames'
+import { findDoubtfulNames } from './doubtfulNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
@@ -38,6 +39,7 @@ export function beginPass(
     corpus,
     isStatuteVocabulary,
   )
+  state.doubts = findDoubtfulNames(told, corpus, isStatuteVocabulary).filter(({ text }) => !state.terms.has(text))
   return state
 }
 

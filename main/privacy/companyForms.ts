@@ -102,6 +102,15 @@ function readForm(text: string, start: number, company: Company, isBrand: (word:
   return isWhole ? place + found : null
 }
 
+/** 远景 for 远景科技有限公司. */
+export function listWordBrands(companies: readonly string[]): Map<string, string> {
+  const brands = companies.flatMap((name): [string, string][] => {
+    const brand = describeCompany(name)?.brand ?? ''
+    return brand.length > 1 && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand) ? [[brand, name]] : []
+  })
+  return new Map(brands)
+}
+
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
   const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)

@@ -8,8 +8,8 @@ import { findWords } from './wordSearch'
 export type GivenNames = {
   /** Whom each given name means that stands alone in the text. Null where two have it. */
   owners: Map<string, string | null>
-  /** Those that are words too, where nothing tells that a person is meant. */
-  doubtful: Set<string>
+  /** Those that are words too, where nothing tells that a person is meant, with who may be. */
+  doubtful: Map<string, string>
   /** 陈云鹤, where only 尚云鹤 is known. */
   strangers: Set<string>
 }
@@ -31,7 +31,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
   const owners = new Map<string, string | null>()
-  const doubtful = new Set<string>()
+  const doubtful = new Map<string, string>()
   for (const [given, places] of alone) {
     const names = bearers.get(given) ?? []
     const present = names.filter((name) => named.has(name))
@@ -40,7 +40,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const isMeant =
       !isOrdinaryWord(given) || persons.includes(given) || places.some((start) => actsAt(text, start, given, bearers))
     if (isMeant) owners.set(given, isShared || !owner ? null : owner)
-    else doubtful.add(given)
+    else if (owner) doubtful.set(given, owner)
   }
   return { owners, doubtful, strangers }
 }

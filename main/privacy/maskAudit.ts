@@ -21,11 +21,9 @@ import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
-const MAX_RISKS = 8
-
 /**
- * The gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A company's full
- * name that `isStatuteVocabulary` confirms is any company, such as 设立有限责任公司.
+ * All of them, the gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A word that
+ * `isStatuteVocabulary` confirms names nobody, such as 技术咨询.
  */
 export function findMaskRisks(
   maskedText: string,
@@ -36,8 +34,8 @@ export function findMaskRisks(
   const risks = new Map<string, MaskRisk>()
   for (const { find, reason, canAddTerm } of RULES) {
     for (const found of find(text, isStatuteVocabulary, { maskedText, tokens })) {
-      if (risks.size === MAX_RISKS) return [...risks.values()]
-      if (!risks.has(found)) risks.set(found, { text: found, reason, canAddTerm })
+      if (risks.has(found) || (canAddTerm && isStatuteVocabulary(found))) continue
+      risks.set(found, { text: found, reason, canAddTerm })
     }
   }
   return [...risks.values()]

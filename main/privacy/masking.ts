@@ -5,7 +5,7 @@
 // Order matters: seed the never-send words, then all names in one call, then mask the texts.
 
 import type { ChatContent } from '../../shared/ai/chat'
-import type { MaskCounters } from '../../shared/privacy/egress'
+import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
@@ -31,6 +31,8 @@ export type MaskState = {
   places: Map<string, WrittenPlace[]>
   /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
   identifiers: Map<string, string>
+  /** Words that may name somebody whom the user has told, and that stayed. */
+  doubts: MaskRisk[]
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
 }
@@ -47,6 +49,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     terms: new Map(),
     redactions: 0,
     places: new Map(),
+    doubts: [],
     foreignLabels: new Set(),
   }
 }
@@ -134,6 +137,15 @@ function maskRepeats(text: string, state: MaskState, write = (_value: string, la
   return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
     write(value, labelIdentifier(state, state.identifiers.get(value) ?? '', value)),
   )
+}
+
+/** While masking is switched off, what is never sent still stays here. */
+export function hideNeverSent(text: string, state: MaskState): string {
+  return replaceWords(text, [...state.terms.keys()], (word) => {
+    countUp(state, '永不发送')
+    state.redactions++
+    return state.terms.get(word) ?? word
+  })
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {

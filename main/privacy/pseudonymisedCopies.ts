@@ -71,7 +71,7 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     feature: '导出化名版',
     host: '',
     counters: state.counters,
-    risks: findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary),
+    risks: [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary)],
     categories: findSensitiveCategories(payload),
     payload,
     materialStart: 0,
