@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, WholeNote } from '../../shared/notes/notes'
+import type { ReviewReport } from '../../shared/review/report'
 import { approveEgress } from './egressApprover'
 import type { MaskRules } from './maskTerms'
 import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport, approveCopy } from './pseudonymisedCopies'
@@ -49,7 +50,7 @@ test('a copy of notes names nobody, cites every source as it is, and leaves the 
       note: {
         ...note,
         title: '王某甲来电',
-        content: '证人：李某甲，【身份证1】，【已隐去1】。![图](kestrane-att://3f1d0000-0000-4000-8000-a13812345678)',
+        content: '证人：李某甲，【身份证1】，【已隐去1】。［图片未收入化名版：图］',
         contentRich: null,
         tags: ['甲公司', '重要'],
       },
@@ -106,7 +107,8 @@ test('a copy of a review names nobody in any text', () => {
     parties: [{ role: '甲方', name: CLIENT }],
     maskSummary: CLIENT,
     model: 'model',
-  }
+    filePath: '/王海涛/采购合同.docx',
+  } as unknown as ReviewReport
   const masked = {
     ...finding,
     clauseHeading: '甲公司的义务',
@@ -134,7 +136,7 @@ test('one company has one pseudonym in title and text, and a number is hidden be
       { heading: '青禾科技的义务', text: '青禾公司应当付款；北京青禾逾期的，凭E12345678领取' },
       { heading: '附件', text: '护照号：E12345678' },
     ],
-  }
+  } as unknown as ReviewReport
   const { data: copy } = anonymizeReviewReport(report, ['北京青禾科技有限公司'], rules)
   expect(copy.clauses).toEqual([
     { heading: '甲公司的义务', text: '甲公司应当付款；甲公司逾期的，凭【证件号1】领取' },
