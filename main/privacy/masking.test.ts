@@ -318,13 +318,21 @@ test('an answer names a company in full, and quotes it as it was written', () =>
   )
 })
 
+test('what a model cites of other cases names no party of this one', () => {
+  const { state } = mask(`王海涛诉${CLIENT}、${OTHER}`, { names: ['王海涛', CLIENT, OTHER] })
+  const cited = '公报案例“王某诉甲公司”、甲公司诉张某某案与王某某的说法'
+  expect(restoreText(cited, state)).toBe(cited)
+  expect(stream([...cited], state)).toBe(cited)
+  expect(restoreText('王某甲诉甲公司，甲公司诉乙公司', state)).toBe(`王海涛诉${CLIENT}，${CLIENT}诉${OTHER}`)
+})
+
 test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {
   const { state } = mask(`张三、${CLIENT}，11010519491231002X`, { names: ['张三', CLIENT] })
   const shown: string[] = []
   const restorer = createStreamRestorer(state, (text) => shown.push(text))
   for (const delta of ['原告甲', '公司', '与甲', '方、张', '某甲、【身份', '证1】见【材料', '3】，甲'])
     restorer.push(delta)
-  expect(shown).toEqual(['原告', CLIENT, '与', '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
+  expect(shown).toEqual(['原告', `${CLIENT}与`, '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
   restorer.flush()
   expect(shown.at(-1)).toBe('甲')
 })
