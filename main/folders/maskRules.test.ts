@@ -113,3 +113,8 @@ function addFolder(name: string, parties: string[]): string {
   for (const value of parties) addFolderSubject(db, id, { value })
   return id
 }
+
+test('a name that was pasted with invisible characters or blanks is the name as people type it', () => {
+  addFolder('案', ['蓝鲸小铺\u200b', '王　明', 'Acme Ltd'])
+  expect(buildMaskRules(db).force.map(({ value }) => value)).toEqual(['蓝鲸小铺', '王明', 'Acme Ltd'])
+})

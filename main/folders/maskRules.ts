@@ -9,6 +9,7 @@ import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
 import { findTitleParties } from '../privacy/caseTitles'
+import { cleanName } from '../privacy/cleanName'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
 import { maskTermsForNames } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
@@ -22,18 +23,19 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
   const isLegalTerm = statuteVocabularyProbe(() => db)
   const titles = db.prepare<[], string>('SELECT name FROM folders').pluck().all()
-  const force = [
+  const told: MaskTerm[] = [
     ...toMaskTerms(preferred),
     ...toMaskTerms(listAllSubjects(db)),
     ...listKeptNames(db),
     ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
     ...maskTermsForNames(maskForceTerms()),
   ]
+  const force = told.map((term) => ({ ...term, value: cleanName(term.value) }))
   const persons = force.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
   const numbers = numberPersons(db, persons)
   return {
     force: force.map((term) => (term.kind === 'person' ? { ...term, ordinal: numbers.get(term.value) } : term)),
-    redact: maskRedactTerms(),
+    redact: maskRedactTerms().map(cleanName),
     isStatuteVocabulary: isLegalTerm,
   }
 }

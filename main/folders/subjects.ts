@@ -7,6 +7,7 @@ import type { Note } from '../../shared/notes/notes'
 import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { findTitleParties } from '../privacy/caseTitles'
+import { cleanName } from '../privacy/cleanName'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
 import { keepRemainingNames } from './knownNames'
@@ -26,7 +27,7 @@ export function listFolderSubjects(db: Database, folderId: string): FolderSubjec
 /** A name that the roster holds already gets the new kind and role and keeps its place. Answers the roster. */
 export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
   getFolder(db, folderId)
-  const value = input.value.trim()
+  const value = cleanName(input.value)
   if (value.length < 2) throw new Error('主体名称至少两个字')
   if (value.length > 40) throw new Error('主体名称过长，请只填名称本身')
   changeFolder(db, folderId, () => {

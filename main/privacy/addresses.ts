@@ -18,7 +18,7 @@ export type Address = {
 /** Behind a surname. */
 const TITLES = words(`
   董事长 总经理 总监 总 董 经理 主任 主管 律师 律 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 胖子 老大 老二 老三 老四 老五 老六 老幺
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 胖子 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
 const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
@@ -33,7 +33,7 @@ const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')})`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
-  `阿(?<dear>[${CJK}])`,
+  `[阿大小](?<dear>[${CJK}])`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
@@ -55,7 +55,9 @@ export function findAddresses(
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
   const isKnown = (core: string) => givenNames.some((name) => name.includes(core))
-  return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap(({ index, 0: found }) => {
+  return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap((match) => {
+    const found = match[1] ?? ''
+    const { index } = match
     const address = readAddress(found)
     const isSure = address && (address.isSurname ? !isFunctionWord(address.core) : isGivenName(address, found, isKnown))
     const end = index + found.length
@@ -67,11 +69,13 @@ export function findAddresses(
   })
 }
 
-const SEARCHES = FORMS.map((form) => new RegExp(form, 'g'))
+/** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
+const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))
 
+/** 大刚 and 英子 count where somebody has such a name, 琳姐 and 阿芬 always. */
 function isGivenName({ core, after }: Address, found: string, isKnown: (core: string) => boolean): boolean {
-  const isSuffixed = after !== '' || found.startsWith('阿')
-  return isKnown(core) || (isSuffixed && [...core].every(isGivenCharacter))
+  const isClear = after !== '' || found.startsWith('阿')
+  return isKnown(core) || (isClear && [...core].every(isGivenCharacter))
 }
 
 /** 于总 and 方律师, but not the end of another word. */

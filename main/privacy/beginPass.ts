@@ -3,6 +3,7 @@
 
 import { findAddresses } from './addresses'
 import { joinBrokenNames } from './brokenNames'
+import { withoutInvisible } from './cleanName'
 import { findDoubtfulNames } from './doubtfulNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
@@ -17,7 +18,7 @@ export function joinNames(
   callersTerms: MaskTerm[] = [],
 ): string {
   const names = [...callersTerms, ...force].map(({ value }) => value.trim())
-  return joinBrokenNames(text, [...redact, ...names], isStatuteVocabulary)
+  return joinBrokenNames(withoutInvisible(text), [...redact, ...names], isStatuteVocabulary)
 }
 
 /** `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed. */

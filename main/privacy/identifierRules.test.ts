@@ -44,6 +44,11 @@ const cases = [
     masked: '622202100111624570 【银行卡1】',
   },
   {
+    why: 'signs and blanks typed wide',
+    text: '电话：010－65551234，138　1234　5675，zhang.san＠example.com，２０２４年３月１日—５日',
+    masked: '电话：【电话1】，【手机号1】，【邮箱1】，２０２４年３月１日—５日',
+  },
+  {
     why: 'a number that is called by its name may hold a slip',
     text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
     masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',

@@ -113,12 +113,17 @@ export function maskText(text: string, state: MaskState): string {
     return markPart(marks, isName ? word : token, token)
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
+  let narrow = toNarrow(masked)
   for (const { tag, pattern, validate } of RULES) {
-    masked = replaceMatches(masked, pattern, (found, narrow) => {
-      if (validate && !validate(readMarks(marks, narrow, 'value'))) return found
-      const value = readMarks(marks, found, 'value')
-      return markPart(marks, value, labelIdentifier(state, tag, value))
+    const found = [...narrow.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+      // What the group `before` has caught stays.
+      const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+      if (validate && !validate(readMarks(marks, narrow.slice(start, end), 'value'))) return []
+      const value = readMarks(marks, masked.slice(start, end), 'value')
+      return { start, end, mark: markPart(marks, value, labelIdentifier(state, tag, value)) }
     })
+    masked = putMarks(masked, found)
+    narrow = putMarks(narrow, found)
   }
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
   return writeTokens(marks, masked, ({ value, token }, before) => {
@@ -206,19 +211,23 @@ function countUp(state: MaskState, category: string): number {
   return count
 }
 
-/** Keeps the group `before` of each match. Wide figures, as some write them, are read as `narrow` ones. */
-function replaceMatches(text: string, pattern: RegExp, replace: (found: string, narrow: string) => string): string {
-  const narrow = /[０-９]/.test(text) ? text.replace(/[０-９Ａ-Ｚａ-ｚ]/g, toNarrow) : text
+type FoundPart = { start: number; end: number; mark: string }
+
+function putMarks(text: string, parts: readonly FoundPart[]): string {
+  if (parts.length === 0) return text
   let result = ''
   let position = 0
-  for (const { index, 0: match, groups } of narrow.matchAll(pattern)) {
-    const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
-    result += text.slice(position, start) + replace(text.slice(start, end), narrow.slice(start, end))
+  for (const { start, end, mark } of parts) {
+    result += text.slice(position, start) + mark
     position = end
   }
   return result + text.slice(position)
 }
 
-function toNarrow(character: string): string {
-  return String.fromCharCode(character.charCodeAt(0) - 0xfee0)
+/** As the rules read it, character by character: ０１０－６５５５１２３４ and 010—65551234 are numbers too. */
+function toNarrow(text: string): string {
+  return text
+    .replace(/[０-９Ａ-Ｚａ-ｚ－＠．＿]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
+    .replace(/(?<=\d)[—–](?=\d)/g, '-')
+    .replace(/(?<=\d)\u3000(?=\d)/g, ' ')
 }
