@@ -54,7 +54,7 @@ export function findAddresses(
   givenNames: readonly string[],
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
-  const isKnown = (core: string) => givenNames.some((name) => name.includes(core))
+  const isKnown = (core: string) => givenNames.some((name) => name.endsWith(core))
   return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap((match) => {
     const found = match[1] ?? ''
     const { index } = match

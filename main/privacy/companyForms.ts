@@ -31,7 +31,7 @@ export function findCompanyForms(
   const byHead = new Map<string, Company[]>()
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
     const company = describeCompany(value)
-    const head = company?.brand.slice(0, 2)
+    const head = company && (startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2))
     if (company && head) byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
   }
   const readings = new Map<string, Set<Company>>()
@@ -57,6 +57,8 @@ export function findCompanyForms(
   }
   return forms
 }
+
+const startsLatin = (text: string) => /^\p{Script=Latin}/u.test(text)
 
 const AGREED_NAMES = /[（(](?:以下|下)?(?:统|合)?(?:简称|称)[为:：]?\s*([^（()）\n]{2,40})[）)]/g
 
@@ -114,7 +116,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
   const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)
-  return !isOther && !(isOrdinaryWord(brand) && /^\P{Script=Latin}/u.test(brand)) && !isTown(brand)
+  return !isOther && !(isOrdinaryWord(brand) && !startsLatin(brand)) && !isTown(brand)
 }
 
 const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
@@ -146,8 +148,8 @@ const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING,
 /** Null for a name without a brand, such as 广州市人民政府. */
 function describeCompany(name: string): Company | null {
   const [first = '', ...others] = name.split(' ')
-  if (/^[A-Z][a-z]{4,}$/.test(first)) {
-    const more = others.map((word) => `(?: ${escapeForPattern(word)})?`).join('')
+  if (/^[A-Z][a-z]{3,}$/.test(first)) {
+    const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     return {
       name,
       isBranch: false,

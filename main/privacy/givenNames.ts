@@ -38,18 +38,26 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const [owner, other] = present.length > 0 ? present : names
     const isShared = other || [...strangers].some((name) => name.endsWith(given))
     const isMeant =
-      !isOrdinaryWord(given) || persons.includes(given) || places.some((start) => actsAt(text, start, given, bearers))
+      !isWord(given, text) || persons.includes(given) || places.some((start) => actsAt(text, start, given, bearers))
     if (isMeant) owners.set(given, isShared || !owner ? null : owner)
     else if (owner) doubtful.set(given, owner)
   }
   return { owners, doubtful, strangers }
 }
 
-/** 丽华 of 马丽华, 哈力克 has no part in it: people say 努尔兰. */
+/** 丽华 of 马丽华, 努尔兰 of 努尔兰·哈力克, 车厘子 of Cherry车厘子. */
 function givenNameOf(name: string): string {
+  const [, behindLatin] = /^[A-Za-z\d_.-]+(\p{Script=Han}{2,})$/u.exec(name) ?? []
+  if (behindLatin) return behindLatin
   const [first = '', second] = name.split(/[·• ]/)
   if (second !== undefined) return first.length > 2 ? first : ''
   return surnameOf(name).length < name.length ? name.slice(surnameOf(name).length) : ''
+}
+
+/** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */
+function isWord(given: string, text: string): boolean {
+  if (!/^[A-Z]/.test(given)) return isOrdinaryWord(given)
+  return findWords(text, [given.toLowerCase()]).length > 0
 }
 
 export function surnameOf(name: string): string {

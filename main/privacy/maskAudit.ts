@@ -69,6 +69,11 @@ const ONLY_GENERIC_WORDS = new RegExp(
 const TITLED_PERSON = new RegExp(`${SURNAME}(?:${TITLE_WORDS.join('|')})`, 'g')
 const PERSON = new RegExp(`${SURNAME}[${CJK}]{1,2}`, 'g')
 const ACTOR_CUE = anyWord(ACTOR_CUES)
+/** Kevin的意思, Priya昨晚回的 */
+const FOREIGN_ACTOR = new RegExp(
+  `(?<![A-Za-z])[A-Z][a-z]{2,}(?= ?(?:${ACTOR_CUES.filter((cue) => !/[a-z]/.test(cue)).join('|')}|的意思|[昨今明]|回[复了的]|[那这]边))`,
+  'g',
+)
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
 const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
@@ -98,6 +103,11 @@ const RULES: Rule[] = [
   {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
+    canAddTerm: true,
+  },
+  {
+    find: (text) => [...text.matchAll(FOREIGN_ACTOR)].map(([name]) => name),
+    reason: '疑似外文姓名，没有全名或称谓，自动识别不敢认',
     canAddTerm: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },

@@ -83,8 +83,11 @@ function countPersons(terms: MaskTerm[]): (name: string) => PseudonymWish {
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {
   const address = readCalledName(name)
-  const isGivenAlone = name.length === 2 && !SURNAMES.has(name.charAt(0))
-  return isGivenAlone || address?.isSurname === false ? '小' : `${address?.core ?? surnameOf(name)}某`
+  const isNickname =
+    /^\p{L}/u.test(name) &&
+    !SURNAMES.has(name.charAt(0)) &&
+    (name.length === 2 || /[^\p{Script=Han}·•\s]/u.test(name.slice(1)))
+  return isNickname || address?.isSurname === false ? '小' : `${address?.core ?? surnameOf(name)}某`
 }
 
 /** Null for a whole name: 李英子 is no 英子. */

@@ -3,6 +3,7 @@
 
 import { findCompanies } from './companyNames'
 import { findLabelled } from './labelledNames'
+import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
@@ -16,10 +17,10 @@ import {
   findPersonsBeforeMarks,
   findPersonsBeforeProfessions,
   findPersonsInBrackets,
-  findSpeakers,
 } from './personNames'
 import { hasTypicalGivenName, readPersonName } from './personShape'
 import { remember } from './remember'
+import { findSpeakers } from './speakers'
 import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
 import { findWords, replaceWords } from './wordSearch'
 
@@ -51,7 +52,7 @@ export function discoverMaskTerms(
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
   const open = hideNames(text, [...told, ...namesakes])
-  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open)]
+  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary)
   const foundCompanies = [...companies.map(({ value }) => value), ...labelledCompanies]

@@ -1,4 +1,4 @@
-// Finds the names of persons by the words beside them, such as 原告 or 先生, and in chats by the time of day behind them.
+// Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isSentenceWord } from './companyNames'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
@@ -53,15 +53,6 @@ const COMPOUND_NAME = new RegExp(
   'g',
 )
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
-/** 孙丽华 2026/12/21 9:12:05, as chats are copied. */
-const SPEAKER_PATTERN = new RegExp(
-  `^[ \\t]*(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
-  'gm',
-)
-/** 发送时间 2024/1/2 9:30 */
-const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
-/** 王建军：下周一定。 */
-const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
 /** 他叫马志强, 今借到马志强 */
 const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠到?|借到?|收到))(?=[\u4e00-\u9fa5])/g
 
@@ -201,22 +192,6 @@ function findNamesBefore(text: string, end: number): string[] {
     return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1) : []), name]
   }
   return []
-}
-
-/** Who speaks in a chat: before the time of day whatever name stands there, else who has several lines of his own. */
-export function findSpeakers(text: string): string[] {
-  const timed = [...text.matchAll(SPEAKER_PATTERN)].map(({ groups }) => groups?.name ?? '')
-  const lines = [...text.matchAll(LINE_PATTERN)].map(({ groups }) => groups?.name ?? '')
-  const isRepeated = (name: string, names: string[]) => names.indexOf(name) !== names.lastIndexOf(name)
-  const speakers = [
-    ...timed.filter(
-      (name) => readPersonName(name) === name || (name.length > 1 && isRepeated(name, timed) && !isOrdinaryWord(name)),
-    ),
-    ...lines.filter((name) => readPersonName(name) === name && !isOrdinaryWord(name) && isRepeated(name, lines)),
-  ]
-  return [...new Set(speakers)].filter(
-    (name) => !ROLE_AT_START.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
-  )
 }
 
 /** 他叫马志强 */
