@@ -2,6 +2,7 @@
 // pseudonym, whoever told of it.
 
 import { findAddresses } from './addresses'
+import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
 import { findDoubtfulNames } from './doubtfulNames'
@@ -34,15 +35,22 @@ export function beginPass(
   const told = [...callersTerms, ...force]
   const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
   const names = [...told, ...found]
-  seedMaskTerms(
-    state,
-    [...names, ...findCalledPersons(corpus, names, isStatuteVocabulary)],
-    corpus,
-    isStatuteVocabulary,
+  const called = findCalledPersons(corpus, names, isStatuteVocabulary)
+  const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
+  // 鼎川 is 北京鼎川机电有限公司.
+  const isPart = (name: string) => names.some(({ kind, value }) => kind === 'company' && value.includes(name))
+  const persons = bare.sure
+    .filter((name) => !isPart(name))
+    .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
+  seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
+  const unsure = bare.unsure.map((text) => ({ text, reason: BARE_NAME, canAddTerm: true }))
+  state.doubts = [...findDoubtfulNames(told, corpus, isStatuteVocabulary), ...unsure].filter(
+    ({ text }) => !state.terms.has(text) && !isPart(text),
   )
-  state.doubts = findDoubtfulNames(told, corpus, isStatuteVocabulary).filter(({ text }) => !state.terms.has(text))
   return state
 }
+
+const BARE_NAME = '疑似人名，只有名没有姓，自动识别不敢认'
 
 /** 刘总 and 琳姐, whoever they are. */
 function findCalledPersons(

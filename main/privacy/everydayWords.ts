@@ -8,6 +8,11 @@ export function isEverydayWord(pair: string): boolean {
   return EVERYDAY_WORDS.has(pair)
 }
 
+/** How many everyday words hold the character: 5 have 芬 or 桃, and 400 have 子. */
+export function countWordsWith(character: string): number {
+  return WORD_COUNTS.get(character) ?? 0
+}
+
 /** Each group begins with the first character of its words: 一下共 stands for 一下 and 一共. */
 const EVERYDAY_WORDS: ReadonlySet<string> = new Set(
   words(`
@@ -431,3 +436,6 @@ const EVERYDAY_WORDS: ReadonlySet<string> = new Set(
   黯淡然 鼎沸盛立 鼓乐动励劲吹噪声手捣掌楼槌点胀膜舞荡角足面风 鼠标疫类药辈 鼻塞头子孔尖息梁涕炎祖端翼腔血音 鼾声 齐全名国声射心整次集 齑粉 齿轮 龃龉 龋齿 龌龊 龙井亭卷口大头宫形服椅泉灯王眼舟船袍身门骨 龟壳头裂
 `).flatMap((group) => [...group.slice(1)].map((second) => group.charAt(0) + second)),
 )
+
+const WORD_COUNTS = new Map<string, number>()
+for (const character of [...EVERYDAY_WORDS].join('')) WORD_COUNTS.set(character, countWordsWith(character) + 1)

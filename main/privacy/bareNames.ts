@@ -1,0 +1,51 @@
+// Given names that stand alone, of people whom nobody has told in full: 晓渝, 素芬. Two characters that make no word, and that
+// hardly any word has, are a name.
+
+import { isSentenceWord } from './companyNames'
+import { countWordsWith, isEverydayWord } from './everydayWords'
+import { standsForPerson } from './givenNames'
+import { GIVEN_NAME_CHARACTERS } from './nameCharacters'
+import { hasClearEdges, startsWord } from './personShape'
+import { isTown } from './places'
+
+export type BareNames = {
+  /** Who acts, or is named again. */
+  sure: string[]
+  unsure: string[]
+}
+
+const PAIR = new RegExp(`(?=([${[...GIVEN_NAME_CHARACTERS].join('')}]{2}))`, 'g')
+/** The everyday words with the one character times those with the other: 35 for 素芬, 400 for 春桃, 60,000 for 国家. */
+const MAX_WORDS = 700
+
+export function findBareNames(text: string, isStatuteVocabulary: (term: string) => boolean): BareNames {
+  const places = new Map<string, number[]>()
+  for (const { index, 1: pair = '' } of text.matchAll(PAIR)) {
+    if (couldBeBareName(pair) && standsAlone(text, index)) places.set(pair, [...(places.get(pair) ?? []), index])
+  }
+  const names = [...places].filter(([, starts]) => {
+    // 桥涵 and 普惠: whoever writes statutes uses them.
+    return starts.every((start) => !isStatuteVocabulary(text.slice(start, start + 3)))
+  })
+  const isSure = ([name, starts]: [string, number[]]) =>
+    starts.length > 1 || starts.some((start) => standsForPerson(text, start, start + name.length))
+  return {
+    sure: names.filter(isSure).map(([name]) => name),
+    unsure: names.filter((name) => !isSure(name)).map(([name]) => name),
+  }
+}
+
+function couldBeBareName(pair: string): boolean {
+  const [first = '', second = ''] = pair
+  return (
+    countWordsWith(first) * countWordsWith(second) <= MAX_WORDS &&
+    !isEverydayWord(pair) &&
+    !isTown(pair) &&
+    !isSentenceWord(first) &&
+    !isSentenceWord(second)
+  )
+}
+
+function standsAlone(text: string, start: number): boolean {
+  return startsWord(text, start) && hasClearEdges(text, start, start + 2)
+}
