@@ -78,9 +78,10 @@ function isGivenName({ core, after }: Address, found: string, isKnown: (core: st
   return isKnown(core) || (isClear && [...core].every(isGivenCharacter))
 }
 
-/** 于总 and 方律师, but not the end of another word. */
+/** 于总 and 护工满姐, but not what one character before it may make a word. */
 function beginsThere(text: string, start: number): boolean {
-  return !new RegExp(`[${CJK}]`).test(text.charAt(start - 1)) || CONNECTOR.has(text.charAt(start - 1))
+  const before = text.charAt(start - 1)
+  return !/\p{Script=Han}/u.test(before) || CONNECTOR.has(before) || !startsWord(text, start - 1)
 }
 
 const CONNECTOR = characters('的给找和跟请让由向被与及同对称诉问派雇聘叫喊是说')

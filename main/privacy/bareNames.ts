@@ -39,6 +39,7 @@ function couldBeBareName(pair: string): boolean {
   const [first = '', second = ''] = pair
   return (
     countWordsWith(first) * countWordsWith(second) <= MAX_WORDS &&
+    Math.max(countWordsWith(first), countWordsWith(second)) < 70 &&
     !isEverydayWord(pair) &&
     !isTown(pair) &&
     !isSentenceWord(first) &&
@@ -47,5 +48,14 @@ function couldBeBareName(pair: string): boolean {
 }
 
 function standsAlone(text: string, start: number): boolean {
-  return startsWord(text, start) && hasClearEdges(text, start, start + 2)
+  const isPartOfMore = [text.charAt(start - 1), text.charAt(start + 2)].some(isRare)
+  return !isPartOfMore && startsWord(text, start) && hasClearEdges(text, start, start + 2)
 }
+
+/** 帕 of 帕金森. */
+function isRare(character: string): boolean {
+  return /\p{Script=Han}/u.test(character) && countWordsWith(character) < MIN_WORDS
+}
+
+/** Whatever hardly any word has goes on with the name. */
+const MIN_WORDS = 12

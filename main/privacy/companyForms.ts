@@ -30,9 +30,10 @@ export function findCompanyForms(
 ): Map<string, string[]> {
   const byHead = new Map<string, Company[]>()
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
-    const company = describeCompany(value)
-    const head = company && (startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2))
-    if (company && head) byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+    for (const company of describeCompany(value)) {
+      const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
+      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+    }
   }
   const readings = new Map<string, Set<Company>>()
   // What is listed by itself is a name, whatever else it means.
@@ -107,7 +108,7 @@ function readForm(text: string, start: number, company: Company, isBrand: (word:
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   const brands = companies.flatMap((name): [string, string][] => {
-    const brand = describeCompany(name)?.brand ?? ''
+    const brand = describeCompany(name)[0]?.brand ?? ''
     return brand.length > 1 && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand) ? [[brand, name]] : []
   })
   return new Map(brands)
@@ -145,18 +146,13 @@ const BRACKETS = /[（(]([^（()）]*)[）)]/g
 const BRANCH = /(?<=公司)[^公司]{1,8}分公司$/
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
-/** Null for a name without a brand, such as 广州市人民政府. */
-function describeCompany(name: string): Company | null {
+/** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
+function describeCompany(name: string): Company[] {
   const [first = '', ...others] = name.split(' ')
   if (/^[A-Z][a-z]{3,}$/.test(first)) {
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
-    return {
-      name,
-      isBranch: false,
-      place: '',
-      brand: first,
-      pattern: new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y'),
-    }
+    const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
+    return [{ name, isBranch: false, place: '', brand: first, pattern }]
   }
   const branch = BRANCH.exec(name)?.[0] ?? ''
   const whole = name.slice(0, name.length - branch.length).replace(BRACKETS, '')
@@ -164,22 +160,30 @@ function describeCompany(name: string): Company | null {
   const core = whole.slice(0, whole.length - ending.length)
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
-  if (brand.length < 2 || !(ending || isNoWord(brand))) return null
+  if (brand.length < 2 || !(ending || isNoWord(brand))) return []
   const isCompany = /^$|公司$|^集团$/.test(ending)
-  const short = isCompany ? `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司)?` : `(?:${ending})?`
-  const full =
-    ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
+  const short = isCompany
+    ? // The column of a bank statement may cut the end.
+      `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`
+    : `(?:${ending}|${ending.slice(0, -2) || ending})?`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
-  return {
-    name,
-    isBranch: name.endsWith('分公司'),
-    place: place + inBrackets,
-    brand,
-    pattern: new RegExp(
-      `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`,
-      'y',
-    ),
+  const describe = (brand: string, trades: string[]): Company => {
+    const full =
+      ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
+    const pattern = `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
+    return {
+      name,
+      isBranch: name.endsWith('分公司'),
+      place: place + inBrackets,
+      brand,
+      pattern: new RegExp(pattern, 'y'),
+    }
   }
+  const second = brand.length > 3 && isNoWord(brand.slice(-2)) ? [describe(brand.slice(-2), trades)] : []
+  const later = trades.flatMap((word, index) =>
+    word.length === 2 && isNoWord(word) ? [describe(word, trades.slice(index + 1))] : [],
+  )
+  return [describe(brand, trades), ...second, ...later]
 }
 
 function startOf(brand: string): string {

@@ -51,7 +51,7 @@ function readLabel(before: string): string | null {
 
 /** Behind one of these nobody speaks, as 被告 does in a record. */
 const SURE_LABEL =
-  /(?:姓名|户名|签[名字]|法定代表人|法人代表|代理人|辩护人|负责人|经营者|联系人|监护人|持卡人|审判[长员]|书记员|助理)$/
+  /(?:姓名|户名|签[名字]|[医药技]师|护士|法定代表人|法人代表|代理人|辩护人|负责人|经营者|联系人|监护人|持卡人|审判[长员]|书记员|助理)$/
 
 const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
@@ -115,7 +115,9 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   if (isSure && !PARTY_LABEL.test(value) && isForeignName(value)) return true
   if ([...value].length > maxLength) return false
   if (ROLE_FOLLOWING_TERM.includes(value)) return false
-  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value.slice(maxLength - 3)))
+  if (readPersonName(value) === value) return true
+  const hasSurname = SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value) && !IN_PHRASE.test(value)
+  return !/^[。？！?!…]/.test(behind) && (couldBeName(value.slice(maxLength - 3)) || (isSure && hasSurname))
 }
 
 /** 巴特尔, 乌云毕力格: hardly any of their characters make a word. Two characters may be 客服 or 对公. */

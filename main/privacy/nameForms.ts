@@ -150,6 +150,8 @@ function listPersons(terms: MaskTerm[], corpus: string): Candidate[] {
     ...names.filter((name) => spacedNames.has(name)),
     ...[...owners.values()].filter((owner) => owner !== null),
   ])
+  // 晓琳 is nobody else than 潘晓琳.
+  for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
   const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, address]))
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
