@@ -4,7 +4,8 @@
 import { isSentenceWord } from './companyNames'
 import { countWordsWith, isEverydayWord } from './everydayWords'
 import { standsForPerson } from './givenNames'
-import { GIVEN_NAME_CHARACTERS } from './nameCharacters'
+import { GIVEN_NAME_CHARACTERS, isGivenCharacter } from './nameCharacters'
+import { SURNAMES } from './partyWords'
 import { hasClearEdges, startsWord } from './personShape'
 import { isTown } from './places'
 
@@ -14,9 +15,11 @@ export type BareNames = {
   unsure: string[]
 }
 
-const PAIR = new RegExp(`(?=([${[...GIVEN_NAME_CHARACTERS].join('')}]{2}))`, 'g')
+const GIVEN = [...GIVEN_NAME_CHARACTERS].join('')
+const PAIR = new RegExp(`(?=([${GIVEN}${[...SURNAMES].join('')}][${GIVEN}]))`, 'g')
 /** The everyday words with the one character times those with the other: 35 for 素芬, 400 for 春桃, 60,000 for 国家. */
 const MAX_WORDS = 700
+const MAX_ALONE = 70
 
 export function findBareNames(text: string, isStatuteVocabulary: (term: string) => boolean): BareNames {
   const places = new Map<string, number[]>()
@@ -37,14 +40,12 @@ export function findBareNames(text: string, isStatuteVocabulary: (term: string) 
 
 function couldBeBareName(pair: string): boolean {
   const [first = '', second = ''] = pair
-  return (
-    countWordsWith(first) * countWordsWith(second) <= MAX_WORDS &&
-    Math.max(countWordsWith(first), countWordsWith(second)) < 70 &&
-    !isEverydayWord(pair) &&
-    !isTown(pair) &&
-    !isSentenceWord(first) &&
-    !isSentenceWord(second)
-  )
+  const [before, behind] = [countWordsWith(first), countWordsWith(second)]
+  const isGivenName = isGivenCharacter(first) && before * behind <= MAX_WORDS && Math.max(before, behind) < MAX_ALONE
+  // 万坤, 车晓
+  const isWhole = SURNAMES.has(first) && behind < MIN_WORDS
+  const isWord = isEverydayWord(pair) || isTown(pair) || isSentenceWord(first) || isSentenceWord(second)
+  return (isGivenName || isWhole) && !isWord
 }
 
 function standsAlone(text: string, start: number): boolean {

@@ -1,5 +1,6 @@
 // Finds the names of companies by their legal forms.
 
+import { countWordsWith } from './everydayWords'
 import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
   characters,
@@ -11,7 +12,7 @@ import {
   PUBLIC_BODY,
   words,
 } from './partyWords'
-import { splitWords } from './personShape'
+import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
@@ -44,7 +45,10 @@ export function findCompanies(
     start,
     end: start + word.length,
   }))
-  const firms = findFirms(rest).filter(({ value }) => !isVocabulary(value))
+  const branded = findBrandedFirms(rest).filter(
+    ({ start, end }) => !others.some((other) => other.start < end && other.end > start),
+  )
+  const firms = [...findFirms(rest), ...branded].filter(({ value }) => !isVocabulary(value))
   return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
@@ -62,6 +66,26 @@ function findFirms(text: string): Company[] {
     return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
   })
 }
+
+/** 华凌贸易, 顺达驾校: two characters that make no word, before what they do. */
+function findBrandedFirms(text: string): Company[] {
+  return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
+    const value = brand + trade
+    const end = index + value.length
+    const isBrand =
+      !isOrdinaryWord(brand) &&
+      ![...brand].some(isSentenceWord) &&
+      countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1)) <= MAX_WORDS
+    return isBrand && hasClearEdges(text, index, end) && startsWord(text, index) ? [{ value, start: index, end }] : []
+  })
+}
+
+const BRANDED = new RegExp(
+  `(?=([${CJK}]{2})(${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 驾校 金行 超市 农场 供应链').join('|')}))`,
+  'g',
+)
+/** Of the everyday words, those with the one character times those with the other. */
+const MAX_WORDS = 2500
 
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
 const PLAIN_FIRM = /医院|厂|[支分]行|[中小]学|幼儿园/

@@ -44,6 +44,12 @@ const cases = [
     masked: '622202100111624570 【银行卡1】',
   },
   {
+    why: 'the numbers of contracts and letters, but no case, standard or statute',
+    text: '合同编号：SL-QZ-2023-044，警告单编号JG-2024-031、JG-2024-044，（2024）宁贺律函字第061号，（2024）苏06民终2817号，标准编号GB/T-19001，国发〔2024〕5号',
+    masked:
+      '合同编号：【编号1】，警告单编号【编号2】、【编号3】，【编号4】，（2024）苏06民终2817号，标准编号GB/T-19001，国发〔2024〕5号',
+  },
+  {
     why: 'signs and blanks typed wide',
     text: '电话：010－65551234，138　1234　5675，zhang.san＠example.com，２０２４年３月１日—５日',
     masked: '电话：【电话1】，【手机号1】，【邮箱1】，２０２４年３月１日—５日',

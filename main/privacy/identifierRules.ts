@@ -43,17 +43,19 @@ const REGION =
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?`
+const HOUSE_NUMBER = String.raw`(?:(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和于为是出])${PLACE_CHARACTER}){0,12}?` +
+  `(?:(?![系在由将给与和于为是出]|公司)${PLACE_CHARACTER}){0,12}?` +
   '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
+
+const SERIAL_NUMBER = '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{0,6}\\d{6,20})(?![A-Za-z\\d/-])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
@@ -198,6 +200,20 @@ export const RULES: readonly IdentifierRule[] = [
       '不动产权证书号|不动产权证号|房产证号|产权证号|土地证号',
       `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
     ),
+  },
+  // Of a contract or an order, but not of a standard. What follows in a list is one too.
+  {
+    tag: '编号',
+    pattern: anchored(
+      '(?<!标准|文件)编号|(?:合同|协议|订单|运单|快递单|单据|序列|出厂|工单|保函|借据|收据)号码?',
+      SERIAL_NUMBER,
+    ),
+  },
+  { tag: '编号', pattern: new RegExp(`(?<before>[\\ue000-\\uf8ff]、)${SERIAL_NUMBER}`, 'g') },
+  // A letter of a law firm: （2024）宁贺律函字第061号.
+  {
+    tag: '编号',
+    pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
 ]

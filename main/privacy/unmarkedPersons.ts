@@ -17,7 +17,8 @@ const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
 /** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
 const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
 const NUMERALS = '一二三四五六七八九十'
-const PLACE_GOES_ON = /^(?:[省市县区镇村路街]|.?旗)/
+/** 柯雷氏骨折, too. */
+const PLACE_GOES_ON = /^(?:[省市县区镇村路街氏]|.?旗)/
 
 /** Three characters that hardly stand together but in a name. In all statutes of the country some fifty words look like one. */
 export function findUnmistakablePersons(text: string): string[] {
@@ -57,6 +58,7 @@ export function findShortNamedPersons(text: string, isStatuteVocabulary: (term: 
   return [...places].flatMap(([value, starts]) => {
     if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
+      if (text.charAt(place + value.length) === '氏') return false
       const isRead =
         standsApart(text, place, place + value.length) && readPersonName(text.slice(place, place + 12)) === value
       // 补齐成一份
