@@ -17,7 +17,7 @@ export type Address = {
 
 /** Behind a surname. */
 const TITLES = words(`
-  董事长 总经理 总监 总 董 经理 主任 主管 律师 律 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
   站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 胖子 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
@@ -31,7 +31,7 @@ const KIN = characters(
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [
-  `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')})`,
+  `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[阿大小](?<dear>[${CJK}])`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,

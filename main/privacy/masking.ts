@@ -6,11 +6,14 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
+import { isSentenceWord } from './companyNames'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
+import { NAME_FOLLOWER } from './partyWords'
+import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { placeKey } from './restoring'
@@ -31,6 +34,8 @@ export type MaskState = {
   places: Map<string, WrittenPlace[]>
   /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
   identifiers: Map<string, string>
+  /** 国庆节, where 国庆 is somebody. */
+  keptWords: Set<string>
   /** Words that may name somebody whom the user has told, and that stayed. */
   doubts: MaskRisk[]
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
@@ -49,6 +54,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     terms: new Map(),
     redactions: 0,
     places: new Map(),
+    keptWords: new Set(),
     doubts: [],
     foreignLabels: new Set(),
   }
@@ -100,12 +106,37 @@ export function seedMaskTerms(
       register(state, form, framed)
     }
   }
+  const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
+  const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
+  for (const word of findLongerWords(words, corpus, isStatuteVocabulary)) {
+    if (!hidden.some((part) => word.includes(part))) state.keptWords.add(word)
+  }
+}
+
+/** Words of statutes with one character more than a name that is a word itself: 国庆节, 早高峰. */
+function findLongerWords(
+  names: readonly string[],
+  text: string,
+  isStatuteVocabulary: (term: string) => boolean,
+): string[] {
+  return findWords(text, names).flatMap(({ word, start }) => {
+    const end = start + word.length
+    const [before, behind] = [text.charAt(start - 1), text.charAt(end)]
+    return [...(goesOn(before) ? [before + word] : []), ...(goesOn(behind) ? [word + behind] : [])].filter(
+      isStatuteVocabulary,
+    )
+  })
+}
+
+function goesOn(character: string): boolean {
+  return /\p{Script=Han}/u.test(character) && !isSentenceWord(character) && !NAME_FOLLOWER.has(character)
 }
 
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
-  let masked = replaceWords(text, [...state.terms.keys()], (word) => {
-    const token = state.terms.get(word) ?? word
+  let masked = replaceWords(text, [...state.terms.keys(), ...state.keptWords], (word) => {
+    const token = state.terms.get(word)
+    if (!token) return markPart(marks, word, word)
     const isName = state.byToken.has(token)
     countUp(state, isName ? '当事人' : '永不发送')
     if (!isName) state.redactions++

@@ -83,11 +83,9 @@ function countPersons(terms: MaskTerm[]): (name: string) => PseudonymWish {
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {
   const address = readCalledName(name)
-  const isNickname =
-    /^\p{L}/u.test(name) &&
-    !SURNAMES.has(name.charAt(0)) &&
-    (name.length === 2 || /[^\p{Script=Han}·•\s]/u.test(name.slice(1)))
-  return isNickname || address?.isSurname === false ? '小' : `${address?.core ?? surnameOf(name)}某`
+  if (address) return address.isSurname ? `${address.core}某` : '小'
+  const isPlain = name.length > 2 && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
+  return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
 
 /** Null for a whole name: 李英子 is no 英子. */
