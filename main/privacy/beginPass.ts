@@ -9,17 +9,21 @@ import { findDoubtfulNames } from './doubtfulNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
+import { findNames } from './nameForms'
 import { discoverMaskTerms, hideNames } from './partyDiscovery'
 import { readHeadedCells } from './tables'
 
-/** Each text of the pass comes through here first: a line end within a name would hide it. */
+/** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
 export function joinNames(
-  text: string,
+  written: string,
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[] = [],
 ): string {
-  const names = [...callersTerms, ...force].map(({ value }) => value.trim())
-  return joinBrokenNames(withoutInvisible(text), [...redact, ...names], isStatuteVocabulary)
+  const text = withoutInvisible(written)
+  if (!text.includes('\n')) return text
+  const told = [...callersTerms, ...force]
+  const names = findNames(told, text.replace(/\r?\n/g, ''), new Map(), isStatuteVocabulary)
+  return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
 }
 
 /** `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed. */
