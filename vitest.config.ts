@@ -23,6 +23,7 @@ export default defineConfig({
           name: 'node',
           include: ['{main,shared,bridge,desktop,scripts}/**/*.test.ts'],
           environment: 'node',
+          setupFiles: 'main/testSetup.ts',
           testTimeout,
         },
       },

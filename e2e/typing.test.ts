@@ -1,6 +1,6 @@
 // What a lawyer types is there again, whatever happens to the page, the window or the program right after the last letter.
 
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Bridge } from '../shared/operations'
 import { makeTemporaryFolder, type Program, startProgram, until } from './program'
@@ -93,3 +93,25 @@ test('last words on a note, typed before a lock and a quit, are stored though no
     page.evaluate(async () => (await kestrane.listNotes()).some(({ content }) => content === '上诉要点：举证期限')),
   )
 }, 120_000)
+
+test('after an unlock the user goes on where the lock came, in the midst of a note or in its title', async () => {
+  await start(makeTemporaryFolder())
+  await page.evaluate(() => kestrane.setAppLockPassword('', '1234'))
+  await page.getByRole('link', { name: '笔记' }).click()
+  await page.getByRole('button', { name: '新建笔记' }).click()
+  const title = page.getByLabel('笔记标题')
+  const text = page.getByRole('textbox', { name: '笔记内容' })
+  async function goOnAfterLock(field: Locator, typed: string) {
+    await lock()
+    await unlock()
+    await until('the focus', () => field.evaluate((element) => element.matches(':focus')))
+    await page.keyboard.insertText(typed)
+  }
+  await text.fill('调减违约金')
+  for (const _ of '违约金') await text.press('ArrowLeft')
+  await page.keyboard.insertText('过')
+  await goOnAfterLock(text, '高')
+  await title.fill('上诉')
+  await goOnAfterLock(title, '要点')
+  expect([await title.inputValue(), await text.textContent()]).toEqual(['上诉要点', '调减过高违约金'])
+})

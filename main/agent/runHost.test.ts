@@ -1,6 +1,6 @@
 // Runs as windows know them: whose they are, and that each ends with a word to its page, whatever fails.
 
-import { app, dialog } from 'electron'
+import { dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRequest, ApprovalRequestEvent } from '../../shared/agent/runs'
 import { setAiSettings } from '../ai/aiSettings'
@@ -10,7 +10,6 @@ import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { setPreferences } from '../base/preferences'
 import type { PageTask } from '../base/serve'
 import { stopAllTasks } from '../base/tasks'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { listAllNotes } from '../notes/notes'
 import { agentHandlers } from './handlers'
@@ -18,7 +17,6 @@ import { agentHandlers } from './handlers'
 let db: ReturnType<typeof useTestDatabase>
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   db = useTestDatabase()
   allowCloud()
 })

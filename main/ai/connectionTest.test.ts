@@ -2,11 +2,10 @@
 
 import { EventEmitter } from 'node:events'
 import { setTimeout } from 'node:timers/promises'
-import { app, safeStorage } from 'electron'
+import { safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { aiOperations } from '../../shared/ai/operations'
 import { runTask } from '../base/tasks'
-import { makeTestFolder } from '../base/testFolder'
 import * as egressApprover from '../privacy/egressApprover'
 import { keyStorageOf, readAiSettings, readKey, setAiSettings } from './aiSettings'
 import { checkAiKey, testAiConnection } from './connectionTest'
@@ -15,7 +14,6 @@ import { allowCloud } from './testPrivacy'
 import { fail, say, startModelService } from './testService'
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   return () => vi.restoreAllMocks()
 })

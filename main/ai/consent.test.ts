@@ -1,10 +1,8 @@
-import { app, dialog } from 'electron'
+import { dialog } from 'electron'
 import { expect, test, vi } from 'vitest'
-import { makeTestFolder } from '../base/testFolder'
 import { ensureCloudSendConsent } from './consent'
 
 test('each cloud service is asked about until the user has agreed', async () => {
-  app.setPath('userData', makeTestFolder())
   const ask = vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 1, checkboxChecked: false })
   expect(await ensureCloudSendConsent('ollama', 'http://127.0.0.1:11434/v1')).toBeNull()
   expect(ask).not.toHaveBeenCalled()

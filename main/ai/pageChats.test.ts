@@ -1,17 +1,15 @@
 // A chat that a page has started, from its first refusal to its last word.
 
-import { app, dialog, safeStorage } from 'electron'
+import { dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AiStreamEvent } from '../../shared/ai/pageChats'
 import { setPreferences } from '../base/preferences'
 import type { Task } from '../base/serve'
-import { makeTestFolder } from '../base/testFolder'
 import { setAiSettings } from './aiSettings'
 import { startAiChat } from './pageChats'
 import { event, fail, sendPieces, startModelService } from './testService'
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   return () => vi.restoreAllMocks()
 })

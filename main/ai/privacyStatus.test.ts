@@ -1,12 +1,10 @@
 // The top bar must not say that material stays on the machine when it doesn't, nor the other way round.
 
-import { app } from 'electron'
 import { expect, test } from 'vitest'
 import type { AiSettingsInput } from '../../shared/ai/settings'
 import type { Preferences } from '../../shared/app/app'
 import type { EgressEntry } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { clearEgressEntries, recordEgressEntry } from '../privacy/egressLedger'
 import { setAiSettings } from './aiSettings'
 import { getPrivacyStatus } from './privacyStatus'
@@ -25,7 +23,6 @@ const local = { ...call, host: '127.0.0.1:11434', isLocal: true }
 
 /** The status of a new installation after these requests. */
 function readStatus(settings: AiSettingsInput, sent: Omit<EgressEntry, 'at'>[], choices: Partial<Preferences>) {
-  app.setPath('userData', makeTestFolder())
   clearEgressEntries()
   // A key that can't be encrypted stays in memory.
   setAiSettings({ provider: 'qwen', apiKey: '' })

@@ -1,10 +1,8 @@
 // What leaves for another machine, and who was asked before. 127.0.0.2 counts as the cloud.
 
-import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { EgressDecision, EgressPreview, MaskAudit } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { approveEgress } from '../privacy/egressApprover'
 import { clearEgressEntries, listEgressEntries } from '../privacy/egressLedger'
 import type { MaskRules } from '../privacy/maskTerms'
@@ -25,7 +23,6 @@ let decide: (round: number) => EgressDecision
 beforeEach(() => {
   rules = { force: [], redact: ['密级甲一'], isStatuteVocabulary: () => false }
   ;[audits, previews, decide] = [[], [], () => 'send']
-  app.setPath('userData', makeTestFolder())
   clearEgressEntries()
   setMaskRules(() => rules)
   setMaskAuditRecorder((audit) => audits.push(audit))

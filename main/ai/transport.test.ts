@@ -4,9 +4,7 @@ import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { clearEgressEntries, listEgressEntries } from '../privacy/egressLedger'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
@@ -19,7 +17,6 @@ let tasks: AiTaskRecord[]
 let db: ReturnType<typeof useTestDatabase>
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   clearEgressEntries()
   db = useTestDatabase()
   tasks = []

@@ -1,11 +1,8 @@
-import { app } from 'electron'
 import { expect, test } from 'vitest'
-import { makeTestFolder } from '../base/testFolder'
 import { addMaskTerm, setOwnMessages } from '../privacy/maskTermLists'
 import { readOwnMessages } from './ownMessages'
 
 test('a word that program and model need to understand each other is never hidden', () => {
-  app.setPath('userData', makeTestFolder())
   setOwnMessages(readOwnMessages)
   for (const word of ['value', 'method', 'folder_save_fact', 'clauseIndex', 'keywords', 'narrative', 'claims']) {
     expect(() => addMaskTerm('maskRedactTerms', word)).toThrow(`「${word}」是程序与模型之间的约定用语`)

@@ -1,7 +1,6 @@
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { app } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from '../base/testFolder'
 import { removeLeftovers, withFileBeside, withTemporaryFolder } from './temporaryFiles'
@@ -10,7 +9,6 @@ let folder: string
 
 beforeEach(() => {
   vi.restoreAllMocks()
-  app.setPath('userData', makeTestFolder())
   folder = makeTestFolder()
   vi.spyOn(os, 'tmpdir').mockReturnValue(folder)
 })

@@ -3,10 +3,10 @@
 
 import type { Database } from 'better-sqlite3'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
+import { type FormerArticle, findSuccessors } from '../../shared/library/successors'
 import { sha256 } from '../base/hash'
 import { prepareOnce } from '../base/sql'
 import { REPEAT_STEP } from './importedArticles'
-import { type FormerArticle, findSuccessors } from './successors'
 
 /** `passage` gives the words of the article that are meant. */
 type Attached = { table: string; column: string; passage?: string; condition?: string }

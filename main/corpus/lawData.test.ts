@@ -1,11 +1,9 @@
 // The road from the maker's data host into the library, against a host on this machine.
 
 import type { Database } from 'better-sqlite3'
-import { app } from 'electron'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { regionPackFile } from '../../shared/corpus/provinces'
 import type { Task } from '../base/serve'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { deleteLaw, permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -51,7 +49,6 @@ const river = { ...makeTestLaw('river', '某省河道条例', [1, 2]), region: '
 const dogs = { ...makeTestLaw('dogs', '某市养犬条例', [1]), region: '广东' }
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   db = useTestDatabase()
   host.files.clear()
   host.breaks.clear()

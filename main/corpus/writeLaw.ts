@@ -7,6 +7,7 @@ import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 import { keepCurrentTexts } from '../library/articleVersions'
+import { relinkNotes } from '../notes/articleLinks'
 import { followArticles } from './followArticles'
 
 /** Runs in the caller's transaction. A law in the trash gets its new text and stays there. */
@@ -30,6 +31,7 @@ export function storeLaw(db: Database, law: ProcessedLaw, origin: LawOrigin): La
   writeLawRow(db, law, origin, now)
   writeSections(db, law)
   writeArticles(db, law, now)
+  relinkNotes(db, law.title)
   if (origin !== 'import') {
     repealMissingArticles(db, law)
     writeLedgerRow(db, law, diff, now)

@@ -147,6 +147,14 @@ const NOTES = `
     article_id TEXT NOT NULL REFERENCES articles(id) ON DELETE CASCADE,
     PRIMARY KEY (note_id, article_id)
   );
+  CREATE TABLE IF NOT EXISTS waiting_article_links (
+    note_id TEXT NOT NULL REFERENCES notes(id) ON DELETE CASCADE,
+    article_id TEXT NOT NULL,
+    law_title TEXT NOT NULL,
+    display_number TEXT NOT NULL,
+    text TEXT NOT NULL,
+    PRIMARY KEY (note_id, article_id)
+  );
   CREATE TABLE IF NOT EXISTS case_references (
     id TEXT PRIMARY KEY,
     note_id TEXT NOT NULL REFERENCES notes(id) ON DELETE CASCADE,

@@ -1,9 +1,7 @@
 import type { Database } from 'better-sqlite3'
-import { app } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
@@ -16,7 +14,6 @@ import { addFolderSubject, removeFolderSubject } from './subjects'
 let db: Database
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T01:00:00Z') })
   db = useTestDatabase()
 })

@@ -1,8 +1,6 @@
 import type { Database } from 'better-sqlite3'
-import { app } from 'electron'
 import { beforeEach, expect, test } from 'vitest'
 import { setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { openTestDatabase } from '../database/testDatabase'
 import { createArticle, deleteArticle, getArticle, listArticles, updateArticleText } from './articles'
 import { listArticleVersions } from './articleVersions'
@@ -15,7 +13,6 @@ const REFUSAL = '内置法规默认只读。若确需修正导入错字，请先
 let db: Database
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   setPreferences({ allowOfficialEdits: true })
   db = openTestDatabase()
   storeTestLaw(db, makeTestLaw('law-a', '示例市租赁条例', OUTLINE))

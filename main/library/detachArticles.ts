@@ -4,6 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import type { ArchivedLink } from '../../shared/notes/notes'
 import { parseArchivedLinks } from '../notes/archivedLinks'
+import { keepWaitingLinks, type WrittenLink } from '../notes/articleLinks'
 import type { ArticleCondition } from './articleRows'
 
 /** Runs in the transaction that deletes the articles, before they go. */
@@ -18,12 +19,16 @@ export function detachArticles(db: Database, condition: ArticleCondition, id: st
 }
 
 function archiveNoteLinksForArticles(db: Database, condition: ArticleCondition, id: string): void {
-  const links = db.prepare<[string], ArchivedLink & { noteId: string }>(`
-    SELECT note_id AS noteId, laws.title AS lawTitle, display_number AS displayNumber
+  const links = db.prepare<[string], WrittenLink & { noteId: string }>(`
+    SELECT note_id AS noteId, articles.id AS articleId, laws.title AS lawTitle, display_number AS displayNumber, text
     FROM articles JOIN laws ON laws.id = law_id JOIN note_article_links ON article_id = articles.id
     WHERE ${condition} ORDER BY sort_order`)
   const linksByNote = new Map<string, ArchivedLink[]>()
-  for (const { noteId, ...link } of links.all(id)) linksByNote.set(noteId, [...(linksByNote.get(noteId) ?? []), link])
+  for (const { noteId, ...link } of links.all(id)) {
+    keepWaitingLinks(db, noteId, [link])
+    const { lawTitle, displayNumber } = link
+    linksByNote.set(noteId, [...(linksByNote.get(noteId) ?? []), { lawTitle, displayNumber }])
+  }
   const readArchive = db.prepare<[string], string>('SELECT archived_links_json FROM notes WHERE id = ?').pluck()
   const writeArchive = db.prepare('UPDATE notes SET archived_links_json = ? WHERE id = ?')
   for (const [noteId, added] of linksByNote) {

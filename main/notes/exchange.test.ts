@@ -11,6 +11,7 @@ import { closeDatabase } from '../base/database'
 import type { Task } from '../base/serve'
 import { migrateDatabase } from '../database/migrate'
 import { openTestDatabase, useTestDatabase } from '../database/testDatabase'
+import { permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createCaseReference } from './caseReferences'
 import { getNotesExportData } from './exportData'
@@ -61,6 +62,36 @@ test('every live note reaches another library whole, with the links that lead so
   expect(await importText(other, exportNotes(db))).toEqual({ importedCount: 1, skippedCount: 0 })
   expect(listAllNotes(other)).toHaveLength(1)
   expect(getNote(other, id)).toEqual({ ...getNote(db, id), linkedArticleIds: ['law-0001'] })
+})
+
+test('after an update of the law a note still reaches the article that it was written on', async () => {
+  const rent = '租金应当每月支付。逾期支付的，应当支付违约金。'
+  const handover = '出租人应当按照约定交付房屋，并保证房屋符合居住条件。'
+  const store = (library: Database, ...texts: string[]) => {
+    const law = makeTestLaw('law', '租赁条例', [1, 2, 3].slice(0, texts.length))
+    const articles = law.articles.map((article, index) => ({ ...article, text: texts[index] ?? '' }))
+    storeTestLaw(library, { ...law, articles })
+  }
+  const readLinks = (library: Database) => listAllNotes(library).map(({ linkedArticleIds }) => linkedArticleIds)
+  store(db, handover, rent)
+  createNote(db, { ...note, articleIds: ['law-0002'] })
+  const file = exportNotes(db)
+  store(db, '为了保护租赁双方，制定本条例。', handover, '租金应当按月支付。逾期的，应当支付违约金。')
+  await importText(db, file)
+  expect(readLinks(db)).toEqual([['law-0003']])
+
+  // Another computer gets the law later than the note.
+  const other = openTestDatabase()
+  await importText(other, file)
+  expect(readLinks(other)).toEqual([[]])
+  store(other, '押金不得超过两个月。', handover, rent)
+  expect(readLinks(other)).toEqual([['law-0003']])
+
+  // Deleted for good, the law takes no note along either.
+  permanentlyDeleteLaw(other, 'law')
+  expect(listAllNotes(other)).toMatchObject([{ archivedLinks: [{ lawTitle: '租赁条例', displayNumber: '第三条' }] }])
+  store(other, handover, rent)
+  expect(listAllNotes(other)).toMatchObject([{ linkedArticleIds: ['law-0002'], archivedLinks: [] }])
 })
 
 test('an import brings a note back from the trash, and the text that it replaces stays there as a copy', async () => {

@@ -7,6 +7,7 @@ import type { Database } from 'better-sqlite3'
 import type { NotesImportResult } from '../../shared/notes/notes'
 import { runJob } from '../base/runJob'
 import { prepareOnce } from '../base/sql'
+import { type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { storeImportedNote } from './notes'
 
 /** Notes that are written in one go: the windows' requests come in between. */
@@ -25,7 +26,8 @@ export async function importNotes(db: Database, filePath: string): Promise<Notes
     await nextTurn()
   }
   db.prepare('UPDATE note_imports SET is_whole = 1 WHERE id = ?').run(importId)
-  while (storeWaitingNotes(db)) await nextTurn()
+  const findArticle = prepareLinkSearch(db)
+  while (storeWaitingNotes(db, findArticle)) await nextTurn()
   return { importedCount: notes.length, skippedCount }
 }
 
@@ -34,7 +36,8 @@ export function completeImports(db: Database): void {
   if (!db.prepare('SELECT 1 FROM note_imports').get()) return
   try {
     db.prepare('DELETE FROM note_imports WHERE is_whole = 0').run()
-    while (storeWaitingNotes(db));
+    const findArticle = prepareLinkSearch(db)
+    while (storeWaitingNotes(db, findArticle));
   } catch (error) {
     // On a full disk the library must open all the same. The next start tries again.
     console.error('Imported notes are still to be stored:', error)
@@ -42,7 +45,7 @@ export function completeImports(db: Database): void {
 }
 
 /** False when none waited. */
-function storeWaitingNotes(db: Database): boolean {
+function storeWaitingNotes(db: Database, findArticle: LinkSearch): boolean {
   const readNext = prepareOnce<[], { number: number; note: string }>(
     db,
     `SELECT notes_to_import.rowid AS number, note_json AS note FROM note_imports JOIN notes_to_import ON import_id = id
@@ -52,7 +55,7 @@ function storeWaitingNotes(db: Database): boolean {
   return db.transaction(() => {
     const waiting = readNext.all()
     for (const { number, note } of waiting) {
-      storeImportedNote(db, JSON.parse(note))
+      storeImportedNote(db, JSON.parse(note), findArticle)
       forget.run(number)
     }
     if (waiting.length === 0) db.prepare('DELETE FROM note_imports WHERE is_whole = 1').run()

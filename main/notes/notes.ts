@@ -17,6 +17,7 @@ import {
 import { writeAsNote } from '../../shared/notes/writeAsNote'
 import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
+import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
 import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
@@ -208,8 +209,13 @@ export function applySyncedNote(db: Database, note: SyncedNote): void {
   })()
 }
 
-/** Runs in the transaction of the import. Links to articles that this library lacks are dropped. */
-export function storeImportedNote(db: Database, { id, input, createdAt, updatedAt }: ImportedNote): void {
+/** Runs in the transaction of the import. Links lead to where their words stand in this library, and wait for the law that it
+ *  lacks. */
+export function storeImportedNote(
+  db: Database,
+  { id, input, createdAt, updatedAt, links = [] }: ImportedNote,
+  findArticle: LinkSearch = prepareLinkSearch(db),
+): void {
   keepReplacedText(db, id, input)
   const write = prepareOnce(
     db,
@@ -222,7 +228,16 @@ export function storeImportedNote(db: Database, { id, input, createdAt, updatedA
       updated_at = excluded.updated_at`,
   )
   write.run({ ...cleanInput(id, input), createdAt, updatedAt })
-  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, input.articleIds) })
+  const found = new Map(links.map((link) => [link.articleId, findArticle(link)]))
+  const articleIds = input.articleIds.flatMap((articleId) =>
+    found.has(articleId) ? (found.get(articleId) ?? []) : articleId,
+  )
+  writeBelongings(db, id, { ...input, articleIds: filterExistingArticleIds(db, articleIds) })
+  keepWaitingLinks(
+    db,
+    id,
+    links.filter(({ articleId }) => !found.get(articleId)),
+  )
   reindexCaseReferencesOfNote(db, id)
 }
 

@@ -7,14 +7,24 @@ import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
 import { KESTRANE_FILE_VERSION, NOTES_FILE_KIND, wrongKindMessage } from '../../shared/documents/fileKinds'
 import type { NoteInput } from '../../shared/notes/notes'
+import { isWrittenLink, type WrittenLink, writeLinks } from './articleLinks'
 import { queryWholeNotes } from './noteRows'
 
-export type ImportedNote = { id: string; input: NoteInput; createdAt: string; updatedAt: string }
+export type ImportedNote = {
+  id: string
+  input: NoteInput
+  createdAt: string
+  updatedAt: string
+  /** What the linked articles said where the note comes from. Files of older versions don't tell. */
+  links?: WrittenLink[]
+}
 
-/** Every note outside the trash, the last changed first. Images stay here. */
+/** Every note outside the trash, the last changed first, and the articles that they are about. Images stay here. */
 export function exportNotes(db: Database): string {
   const notes = queryWholeNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC')
-  const file = { kind: NOTES_FILE_KIND, version: KESTRANE_FILE_VERSION, exportedAt: new Date().toISOString(), notes }
+  const articles = writeLinks(db)
+  const exportedAt = new Date().toISOString()
+  const file = { kind: NOTES_FILE_KIND, version: KESTRANE_FILE_VERSION, exportedAt, notes, articles }
   return JSON.stringify(file, null, 2)
 }
 
@@ -25,7 +35,13 @@ export function readNotesFile(filePath: string): { notes: string[]; skippedCount
   const list = Array.isArray(file) ? file : asRecord(file).notes
   if (file === undefined) throw new Error('笔记 JSON 格式无效')
   if (!Array.isArray(list)) throw new Error(wrongKindMessage(file, NOTES_FILE_KIND))
-  const notes = list.map(parseImportedNote).filter((note) => note !== null)
+  const { articles } = asRecord(file)
+  const written = Array.isArray(articles) ? articles.filter(isWrittenLink) : []
+  const links = new Map(written.map((link) => [link.articleId, link]))
+  const notes = list.flatMap((item) => {
+    const note = parseImportedNote(item)
+    return note ? { ...note, links: note.input.articleIds.flatMap((articleId) => links.get(articleId) ?? []) } : []
+  })
   return { notes: notes.map((note) => JSON.stringify(note)), skippedCount: list.length - notes.length }
 }
 

@@ -5,7 +5,6 @@ import type { BrowserWindow } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Preferences } from '../../shared/app/app'
 import type { EgressDecision, EgressPreview, HeldPreview } from '../../shared/privacy/egress'
-import { makeTestFolder } from '../base/testFolder'
 
 type Program = Awaited<ReturnType<typeof startProgram>>
 let program: Program
@@ -17,8 +16,6 @@ let mainWindow: EventEmitter
 /** A newly started one: nothing is approved yet. */
 async function startProgram() {
   vi.resetModules()
-  const { app } = await import('electron')
-  app.setPath('userData', makeTestFolder())
   const { addAppWindow } = await import('../base/appWindows')
   const { approveEgress } = await import('./egressApprover')
   const { reviewImageBeforeSend } = await import('./imageReview')

@@ -1,12 +1,8 @@
 // The lists are changed from two places at once, and no word is said to be on them that takes no part.
 
-import { app } from 'electron'
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { getPreferences, maskForceTerms, maskRedactTerms, setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { addMaskTerm, removeMaskTerm } from './maskTermLists'
-
-beforeEach(() => app.setPath('userData', makeTestFolder()))
 
 test('a word joins what the file holds, and comes only once', () => {
   addMaskTerm('maskForceTerms', '星海项目')

@@ -1,6 +1,6 @@
 // Questions from several windows, and what they are about.
 
-import { app, safeStorage } from 'electron'
+import { safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { QaAnswer, QaEvent } from '../../shared/questions/lawQuestion'
 import { setAiSettings } from '../ai/aiSettings'
@@ -8,7 +8,6 @@ import { listAiRecords, saveAiRecord } from '../ai/records'
 import { event, say, sendPieces, startModelService } from '../ai/testService'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import type { Task } from '../base/serve'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { answerLawQuestion, awaitLawQuestion } from './askLawQuestion'
@@ -19,7 +18,6 @@ const ANSWER = sendPieces([event('退还【材料1】。'), 'data: [DONE]\n\n'])
 let db: ReturnType<typeof useTestDatabase>
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   db = useTestDatabase()
   attachWorkflowAudit(db)

@@ -1,13 +1,12 @@
 // Quick notes are read by rules and by a model, and say which half is missing.
 
-import { app, dialog, safeStorage } from 'electron'
+import { dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setAiSettings } from '../ai/aiSettings'
 import { allowCloud } from '../ai/testPrivacy'
 import { fail, say, startModelService } from '../ai/testService'
 import { setMaskRules } from '../ai/transportHooks'
 import { setPreferences } from '../base/preferences'
-import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { createFolder } from '../folders/folders'
 import { readMaskRules } from '../folders/maskRules'
@@ -18,7 +17,6 @@ const NOTES = '鼎川机电2026年3月6日收到判决书，欠款20万元。'
 let folderId: string
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   const db = useTestDatabase()
   folderId = createFolder(db, { name: '案件' }).id

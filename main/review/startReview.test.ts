@@ -1,6 +1,6 @@
 // A review from its start to its end, with a model service that says what each test needs.
 
-import { app, dialog, safeStorage } from 'electron'
+import { dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewConfig, ReviewEvent, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { setAiSettings } from '../ai/aiSettings'
@@ -13,7 +13,6 @@ import * as appWindows from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { setPreferences } from '../base/preferences'
 import type { Task } from '../base/serve'
-import { makeTestFolder } from '../base/testFolder'
 import { upsertLaw } from '../corpus/writeLaw'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw } from '../library/testLaw'
@@ -33,7 +32,6 @@ const config: ReviewConfig = {
 }
 
 beforeEach(() => {
-  app.setPath('userData', makeTestFolder())
   vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   attachWorkflowAudit(useTestDatabase())

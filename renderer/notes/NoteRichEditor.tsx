@@ -1,8 +1,9 @@
 // Where notes are written. The host gets the document after every change and decides when it is stored.
 
 import type { Editor } from '@tiptap/core'
+import type { EditorState } from '@tiptap/pm/state'
 import { EditorContent, useEditor } from '@tiptap/react'
-import { type DragEvent, useEffect, useRef, useState } from 'react'
+import { type DragEvent, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
 import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
@@ -30,14 +31,43 @@ type NoteRichEditorProps = {
 const EMPTY_DOC = markdownToNoteDoc('')
 
 export function NoteRichEditor(props: NoteRichEditorProps) {
-  const { initialDoc = EMPTY_DOC, newerDoc, placeholder = '', isTall, onChange } = props
-  // A lock ends the editor, and after it another one goes on.
-  const [written, setWritten] = useState(initialDoc)
+  const { newerDoc, onChange } = props
+  const [fixedOptions] = useState(() => makeFixedOptions(props))
   const editor = useEditor({
+    ...fixedOptions,
+    onUpdate: (event: { editor: Editor }) => onChange(event.editor.getJSON() as NoteDoc),
+  })
+  const box = useRef<HTMLDivElement>(null)
+  useCursor(editor, box)
+
+  // Once: after a lock effects run again, and the user may have written on it.
+  const shownDoc = useRef(newerDoc)
+  useEffect(() => {
+    if (!newerDoc || shownDoc.current === newerDoc) return
+    shownDoc.current = newerDoc
+    editor.commands.setContent(newerDoc, { emitUpdate: false })
+  }, [editor, newerDoc])
+
+  /** Before the editor sees the drop: it would take a picture for a link to a file. */
+  function takeImages(event: DragEvent) {
+    const paths = droppedPaths(event).filter(isImagePath)
+    if (paths.length === 0) return
+    event.preventDefault()
+    void insertNoteImages(editor, paths)
+  }
+  return (
+    <div ref={box} tabIndex={-1} className={styles.editor} onDropCapture={takeImages}>
+      <NoteEditorToolbar editor={editor} />
+      <EditorContent editor={editor} />
+    </div>
+  )
+}
+
+/** Not anew with each letter: the editor takes over every option that is another object than before. */
+function makeFixedOptions({ initialDoc = EMPTY_DOC, placeholder = '', isTall }: NoteRichEditorProps) {
+  return {
     extensions: [...noteExtensions, placeholderExtension(placeholder)],
-    content: written,
-    // The title and the tools stay in sight: a long note doesn't scroll to its end before anybody types there.
-    onCreate: ({ editor: created }) => created.commands.focus('end', { scrollIntoView: false }),
+    content: initialDoc,
     // 100 * 4 * 15% stays what it is.
     enableInputRules: false,
     enablePasteRules: false,
@@ -50,35 +80,31 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
       },
       transformPastedHTML: writeTablesAsLines,
     },
-    onUpdate(event: { editor: Editor }) {
-      const doc = event.editor.getJSON() as NoteDoc
-      setWritten(doc)
-      onChange(doc)
-    },
-  })
-
-  // Once: after a lock effects run again, and the user may have written on it.
-  const shownDoc = useRef(newerDoc)
-  useEffect(() => {
-    if (!newerDoc || shownDoc.current === newerDoc) return
-    shownDoc.current = newerDoc
-    setWritten(newerDoc)
-    editor.commands.setContent(newerDoc, { emitUpdate: false })
-  }, [editor, newerDoc])
-
-  /** Before the editor sees the drop: it would take a picture for a link to a file. */
-  function takeImages(event: DragEvent) {
-    const paths = droppedPaths(event).filter(isImagePath)
-    if (paths.length === 0) return
-    event.preventDefault()
-    void insertNoteImages(editor, paths)
   }
-  return (
-    <div className={styles.editor} onDropCapture={takeImages}>
-      <NoteEditorToolbar editor={editor} />
-      <EditorContent editor={editor} />
-    </div>
-  )
+}
+
+/**
+ * Writing begins at the text's end. The focus moves while the editor is drawn: a moment later the user may be in the title,
+ * and the rest of it would land in the text. A lock ends the editor, and the next one goes on where it was.
+ */
+function useCursor(editor: Editor, box: RefObject<HTMLElement | null>): void {
+  const last = useRef<EditorState>(null)
+  useLayoutEffect(() => {
+    // After a lock the next one isn't there yet.
+    if (!editor || editor.isDestroyed) return
+    if (last.current) {
+      const { doc, selection } = last.current
+      const chain = editor.chain().setMeta('addToHistory', false)
+      chain.setContent(doc.toJSON(), { emitUpdate: false }).setTextSelection(selection).run()
+    } else {
+      editor.commands.setTextSelection(editor.state.doc.content.size)
+    }
+    // The title and the tools stay in sight: this doesn't scroll to the end of a long note.
+    if (!last.current || box.current?.contains(document.activeElement)) editor.view.focus()
+    return () => {
+      last.current = editor.state
+    }
+  }, [editor, box])
 }
 
 function isImagePath(path: string): boolean {

@@ -144,3 +144,29 @@ test('a lock takes nothing out of an editor, even where the page keeps no copy',
   await settle()
   expect(screen.getByRole('textbox', { name: '笔记内容' }).textContent).toBe('责令改正')
 })
+
+test('an editor never takes the focus from the field that the user has gone on to', async () => {
+  const anchor = { articleId: '', displayNumber: '', text: null, startOffset: null }
+  const draw = (isLocked: boolean) => (
+    <Activity mode={isLocked ? 'hidden' : 'visible'}>
+      <NoteComposer draftAnchor={anchor} onCancel={() => {}} onSaved={() => {}} />
+    </Activity>
+  )
+  const page = render(draw(false))
+  const title = screen.getByLabelText('笔记标题')
+  expect(document.activeElement).toBe(screen.getByLabelText('笔记内容'))
+  title.focus()
+  await settle()
+  expect(document.activeElement).toBe(title)
+
+  fireEvent.click(screen.getByRole('button', { name: '加粗' }))
+  title.focus()
+  await settle()
+  expect(document.activeElement).toBe(title)
+
+  page.rerender(draw(true))
+  await settle()
+  page.rerender(draw(false))
+  await settle()
+  expect(document.activeElement).toBe(title)
+})

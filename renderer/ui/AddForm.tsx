@@ -18,10 +18,10 @@ export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
   const texts = fields.map((_, index) => typed[index]?.trim() ?? '')
   const isComplete = fields.every(({ isOptional }, index) => isOptional || texts[index])
   const [add, isBusy] = useAction(async () => {
-    await onAdd(...texts)
-    setTyped([])
-    // The next one is often at hand.
+    // The next one is often at hand. Once this one is stored, the user may already write elsewhere.
     first.current?.focus()
+    await onAdd(...texts)
+    setTyped((current) => (current === typed ? [] : current))
   }, '没有添加，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()

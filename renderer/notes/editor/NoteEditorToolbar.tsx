@@ -56,11 +56,11 @@ export function NoteEditorToolbar({ editor }: { editor: Editor }) {
       label={label}
       isSmall
       isActive={name === undefined ? undefined : active.includes(name)}
-      onClick={() => run(editor.chain().focus()).run()}
+      onClick={() => run(focused(editor)).run()}
     />
   )
   function toggleColor(wanted: NoteColor) {
-    const chain = editor.chain().focus()
+    const chain = focused(editor)
     if (color === wanted) chain.unsetMark('noteColor').run()
     else chain.setMark('noteColor', { color: wanted }).run()
   }
@@ -96,6 +96,12 @@ export function NoteEditorToolbar({ editor }: { editor: Editor }) {
       </span>
     </div>
   )
+}
+
+/** Now: the editor's own command does it later, when the user may have gone on to another field. */
+function focused(editor: Editor): ChainedCommands {
+  editor.view.focus()
+  return editor.chain()
 }
 
 function readState({ editor }: { editor: Editor }) {

@@ -8,6 +8,8 @@ const INITIAL_WIDTH = 480
 
 /** Stores the images and shows them at the cursor. Without paths the user is asked for some. */
 export async function insertNoteImages(editor: Editor, filePaths?: string[]): Promise<void> {
+  // Not when they are stored, which may take long: the user goes on writing, perhaps in another field.
+  editor.view.focus()
   try {
     const result = await kestrane.importNoteImages(filePaths)
     if (result.status !== 'ok') return
@@ -16,12 +18,7 @@ export async function insertNoteImages(editor: Editor, filePaths?: string[]): Pr
       type: NOTE_IMAGE_NODE,
       attrs: { src: ATTACHMENT_PROTOCOL + id, alt: '', width: Math.min(width || INITIAL_WIDTH, INITIAL_WIDTH) },
     }))
-    if (images.length > 0)
-      editor
-        .chain()
-        .focus()
-        .insertContent([...images, { type: 'paragraph' }])
-        .run()
+    if (images.length > 0) editor.commands.insertContent([...images, { type: 'paragraph' }])
     if (failures[0]) toast(`${failures.length} 张图片未能导入：${failures[0].message}`, { tone: 'danger' })
     else if (images.length > 0) toast(`已插入 ${images.length} 张图片`)
   } catch (error) {

@@ -61,6 +61,18 @@ export function findSuccessors(
   }
 }
 
+/** Finds the place of a single article, of whose law nothing else is known: only its own words can tell. */
+export function findByWords(texts: readonly string[]): (text: string) => number | undefined {
+  const compare = compareWith(texts)
+  return (text) => {
+    const [best, next] = compare(text)
+    const isClear = best && best.likeness >= ALIKE && best.likeness >= CLEARLY_MORE * (next?.likeness ?? 0)
+    return isClear ? best.place : undefined
+  }
+}
+
+const CLEARLY_MORE = 1.3
+
 type Likeness = { place: number; likeness: number }
 type Link = Likeness & { index: number; weight: number; previous?: Link }
 
