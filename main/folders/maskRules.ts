@@ -9,7 +9,7 @@ import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
 import { findTitleParties } from '../privacy/caseTitles'
-import { cleanName } from '../privacy/cleanName'
+import { cleanName, withoutOthers } from '../privacy/cleanName'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
 import { maskTermsForNames } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
@@ -30,7 +30,7 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
     ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
     ...maskTermsForNames(maskForceTerms()),
   ]
-  const force = told.map((term) => ({ ...term, value: cleanName(term.value) }))
+  const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
   const persons = force.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
   const numbers = numberPersons(db, persons)
   return {

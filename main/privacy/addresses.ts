@@ -1,5 +1,7 @@
-// How people call somebody without the whole name: 刘总, 老谭, 曲师傅 by the surname; 琳姐, 阿芬 by the given name.
+// How people call somebody without the whole name: 刘总, 老谭, 曲师傅, Ben何 and, in notes, 陆 alone by the surname; 琳姐, 阿芬, 红红 by
+// the given name.
 
+import { standsForPerson } from './givenNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
@@ -33,49 +35,70 @@ const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
-  `[阿大小](?<dear>[${CJK}])`,
+  `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了，,。；;（(])(?<alone>${SURNAME})(?<right>[的之说称欠还也就有没在这那和与，,。；;、！!？?）)])`,
+  `(?:[阿大小]|肥仔)(?<dear>[${CJK}])`,
+  `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
 
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {
-  const { surname, title = '', prefix = '', short, dear, given, familiar = '' } = WHOLE.exec(word)?.groups ?? {}
+  const groups = WHOLE.exec(word)?.groups ?? {}
+  const { surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
-  if (short) return { before: prefix, core: short, after: '', isSurname: true }
+  if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
+  if (alone) return { before: left, core: alone, after: right, isSurname: true }
+  const { dear = groups.twice, given, familiar = '' } = groups
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   if (!given || KIN.has(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 
-/** `givenNames` are those of everybody who is known. */
+/** `persons` are all who are known. */
 export function findAddresses(
   text: string,
-  givenNames: readonly string[],
+  persons: readonly string[],
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
-  const isKnown = (core: string) => givenNames.some((name) => name.endsWith(core))
   return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap((match) => {
     const found = match[1] ?? ''
-    const { index } = match
     const address = readAddress(found)
-    const isSure = address && (address.isSurname ? !isFunctionWord(address.core) : isGivenName(address, found, isKnown))
-    const end = index + found.length
-    const isCalled = isSure && !isOrdinaryWord(found) && startsWord(text, index) && hasClearEdges(text, index, end)
+    if (!address) return []
+    const isAlone = address.before !== '' && address.after !== ''
+    const start = match.index + (isAlone ? 1 : 0)
+    const end = isAlone ? start + address.core.length : start + found.length
+    const isMeant = standsForPerson(text, start, end)
+    const isSure = address.isSurname
+      ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
+      : isGivenName(address, found, persons, isMeant)
+    const isCalled =
+      isSure && (isMeant || !isOrdinaryWord(found)) && startsWord(text, start) && hasClearEdges(text, start, end)
     // 童工, 水工程
-    const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(index, end + 1))
-    const isWhole = isCalled && (!EVERYDAY_SURNAMES.has(found.charAt(0)) || beginsThere(text, index))
+    const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
+    const isWhole = isCalled && (!mayBeWord(address, found) || beginsThere(text, start))
     return isWhole && !isTerm() ? [found] : []
   })
+}
+
+/** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
+function isKnownSurname(surname: string, persons: readonly string[]): boolean {
+  return !EVERYDAY_SURNAMES.has(surname) && persons.some((name) => name.startsWith(surname))
 }
 
 /** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
 const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))
 
-/** 大刚 and 英子 count where somebody has such a name, 琳姐 and 阿芬 always. */
-function isGivenName({ core, after }: Address, found: string, isKnown: (core: string) => boolean): boolean {
-  const isClear = after !== '' || found.startsWith('阿')
-  return isKnown(core) || (isClear && [...core].every(isGivenCharacter))
+/** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
+function isGivenName({ core, after }: Address, found: string, persons: readonly string[], isMeant: boolean): boolean {
+  const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
+  const isClear = after !== '' || /^[阿肥]/.test(found) || (isMeant && found.startsWith('小'))
+  return isKnown || (isClear && [...core].every(isGivenCharacter))
+}
+
+function mayBeWord({ isSurname, before }: Address, found: string): boolean {
+  return isSurname && !before && EVERYDAY_SURNAMES.has(found.charAt(0))
 }
 
 /** 于总 and 护工满姐, but not what one character before it may make a word. */

@@ -38,7 +38,7 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
   const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
-  const names = [...told, ...found]
+  const names = [...told, ...found.map((term) => ({ ...term, isFound: true }))]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
   // 鼎川 is 北京鼎川机电有限公司.
@@ -47,9 +47,9 @@ export function beginPass(
     .filter((name) => !isPart(name))
     .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
   seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
-  const unsure = bare.unsure.map((text) => ({ text, reason: BARE_NAME, canAddTerm: true }))
+  const unsure = bare.unsure.flatMap((text) => (isPart(text) ? [] : { text, reason: BARE_NAME, canAddTerm: true }))
   state.doubts = [...findDoubtfulNames(told, corpus, isStatuteVocabulary), ...unsure].filter(
-    ({ text }) => !state.terms.has(text) && !isPart(text),
+    ({ text }) => !state.terms.has(text),
   )
   return state
 }
@@ -62,7 +62,7 @@ function findCalledPersons(
   names: MaskTerm[],
   isStatuteVocabulary: MaskRules['isStatuteVocabulary'],
 ): MaskTerm[] {
-  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim().slice(1) : []))
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
   const called = findAddresses(hideNames(corpus, names), persons, isStatuteVocabulary)
   return [...new Set(called)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
@@ -72,7 +72,8 @@ function findHeadedNumbers(text: string): [value: string, tag: string][] {
   const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
   return readHeadedCells(text, isHeading, (cell, title) => {
     const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
-    return /^[A-Za-z]{0,4}[\d -]{6,30}[\dXx]$/.test(cell) ? [[cell, tag]] : []
+    // Some banks print 6217****8820.
+    return /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) ? [[cell, tag]] : []
   })
 }
 

@@ -6,6 +6,11 @@ export function cleanName(name: string): string {
     .trim()
 }
 
+/** 赵小兰等5人 is 赵小兰. */
+export function withoutOthers(name: string): string {
+  return name.replace(/等[\d一二两三四五六七八九十百]*[人名户].*$/, '')
+}
+
 /** Between letters and figures alone: there they would hide a name or a number from every search. */
 export function withoutInvisible(text: string): string {
   return text.replace(INVISIBLE, '')

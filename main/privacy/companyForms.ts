@@ -5,7 +5,7 @@ import { escapeForPattern } from './anyWord'
 import type { MaskTerm } from './maskTerms'
 import { FIRM_ENDING } from './partyLabels'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
@@ -99,16 +99,30 @@ function readForm(text: string, start: number, company: Company, isBrand: (word:
   const place = readPlaceBefore(text, start, company.place)
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   // 安康医药 may be called by its town, but not by that alone.
-  if (isBrandAlone && (isTown(company.brand) || (found.length <= company.brand.length && !place && !isBrand(found))))
+  if (isBrandAlone && (isTown(company.brand) || (found.length <= company.brand.length && !place && !isBrand(found) && !isMeant(text, start, found.length))))
     return null
   const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? place + found : null
 }
 
+/** 「远景」, (远景财务), 欠远景的货款 */
+function isMeant(text: string, start: number, length: number): boolean {
+  const before = text.slice(Math.max(0, start - 1), start)
+  const behind = text.slice(start + length, start + length + 3)
+  return /[「『“"‘'(（@]/.test(before) || (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && ACTS.test(behind))
+}
+
+const ACTS = /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
+
+/** Empty for a name without one. */
+export function brandOf(company: string): string {
+  return describeCompany(company)[0]?.brand ?? ''
+}
+
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   const brands = companies.flatMap((name): [string, string][] => {
-    const brand = describeCompany(name)[0]?.brand ?? ''
+    const brand = brandOf(name)
     return brand.length > 1 && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand) ? [[brand, name]] : []
   })
   return new Map(brands)
@@ -179,19 +193,25 @@ function describeCompany(name: string): Company[] {
       pattern: new RegExp(pattern, 'y'),
     }
   }
-  const second = brand.length > 3 && isNoWord(brand.slice(-2)) ? [describe(brand.slice(-2), trades)] : []
-  const later = trades.flatMap((word, index) =>
-    word.length === 2 && isNoWord(word) ? [describe(word, trades.slice(index + 1))] : [],
-  )
-  return [describe(brand, trades), ...second, ...later]
+  const second = brand.length > 3 ? [brand.slice(-2)] : []
+  const later = [...second, ...trades].flatMap((word, index) => {
+    // 六公司 of 中宏建设集团第六工程有限公司
+    if (/^第.$/.test(word)) return [describe(`${word.slice(1)}公司`, [])]
+    if (word.length !== 2 || !isNoWord(word)) return []
+    const company = describe(word, trades.slice(index + 1 - second.length))
+    // 驼铃公司, but 铝材 alone is what it sells.
+    return [hasTypicalGivenName(`某${word}`) ? company : { ...company, pattern: new RegExp(`${word}公司`, 'y') }]
+  })
+  return [describe(brand, trades), ...later]
 }
 
 function startOf(brand: string): string {
   return escapeForPattern(brand.slice(0, 2)) + (brand.length > 2 ? `(?:${escapeForPattern(brand.slice(2))})?` : '')
 }
 
-/** 货运代理 is 货代 too. */
+/** 货运代理 is 货代 too, and 第六 is 六. */
 function optional(trade: string, index: number, trades: string[]): string {
+  if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
   const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => escapeForPattern(other?.charAt(0) ?? ''))
   const first = escapeForPattern(trade.charAt(0))
   const short = [next && `${first}(?=${next})`, before && `(?<=${before})${first}`].filter(Boolean)
@@ -205,6 +225,7 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
       .slice(end)
       .split(TRADE)
       .flatMap((part) => (ANY_BRAND.has(part) ? part : splitWords(part)))
+      .reduce(joinPairs, [])
     const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
     const count = next < 0 ? found.length : next
     const brand = found.slice(0, count).join('')
@@ -219,6 +240,13 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     }
   }
   return { place: '', brand: '', trades: [] }
+}
+
+/** 门 窗 behind a brand is one word. */
+function joinPairs(found: string[], word: string): string[] {
+  const [last = '', before = found.slice(0, -1).join('')] = [found.at(-1)]
+  const isPair = last.length === 1 && word.length === 1 && before.length > 1 && isOrdinaryWord(last + word)
+  return isPair ? [...found.slice(0, -1), last + word] : [...found, word]
 }
 
 /** 铸 业 is one trade. */

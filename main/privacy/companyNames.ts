@@ -67,7 +67,7 @@ function findFirms(text: string): Company[] {
   })
 }
 
-/** 华凌贸易, 顺达驾校: two characters that make no word, before what they do. */
+/** 华凌贸易, 顺达驾校: two or three characters that make no word, before what they do. */
 function findBrandedFirms(text: string): Company[] {
   return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
     const value = brand + trade
@@ -81,7 +81,7 @@ function findBrandedFirms(text: string): Company[] {
 }
 
 const BRANDED = new RegExp(
-  `(?=([${CJK}]{2})(${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 驾校 金行 超市 农场 供应链').join('|')}))`,
+  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼').join('|')})+))`,
   'g',
 )
 /** Of the everyday words, those with the one character times those with the other. */

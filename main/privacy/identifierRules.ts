@@ -55,7 +55,7 @@ const FULL_ADDRESS =
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
-const SERIAL_NUMBER = '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{0,6}\\d{6,20})(?![A-Za-z\\d/-])'
+const SERIAL_NUMBER = '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{1,6}\\d{4,20}|0\\d{4}|\\d{6,20})(?![A-Za-z\\d/-]|[年月日元万.])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
@@ -81,6 +81,12 @@ export const RULES: readonly IdentifierRule[] = [
       `${REGION}(?:${HOUSE_PART})+`,
     ),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
+  },
+  {
+    // Hafenstraße 114, 26789 Leer, and 12 Baker Street, London.
+    tag: '地址',
+    pattern:
+      /(?<![\p{L}\d])(?:\p{Lu}\p{Ll}+(?:straße|strasse|weg|platz|allee) \d+\p{L}?|\d+[A-Z]? (?:\p{Lu}\p{Ll}+ ){1,3}(?:Street|St\.|Road|Rd\.?|Avenue|Ave\.?|Lane|Drive|Boulevard))(?:, ?[\p{Script=Latin}\d][\p{Script=Latin}\d -]*){0,4}/gu,
   },
   {
     tag: '微信',
@@ -177,7 +183,12 @@ export const RULES: readonly IdentifierRule[] = [
       '(?=[A-Za-z-]{0,6}\\d)[A-Za-z\\d][A-Za-z\\d-]{5,24}(?![A-Za-z\\d-])',
     ),
   },
-  { tag: '电话', pattern: anchored('电话|座机|传真|致电|拨打|打', '0\\d{9,11}(?!\\d)') },
+  {
+    // However it is grouped: 13826 047 715.
+    tag: '电话',
+    pattern: anchored('(?:电话|手机|座机|传真)(?:号码?)?|致电|拨打|打', '[01]\\d(?:[ -]?\\d){8,10}(?![\\d年月元万.])'),
+  },
+  { tag: '电话', pattern: /(?<![\d+])\+\d{1,3}(?:[ -]?(?:\d|\(\d{1,4}\))){7,12}(?!\d)/g },
   // Without its town's number only in a form. In a sentence it may be a hotline.
   { tag: '电话', pattern: /(?<before>(?:电话|座机|传真)(?:号码)?\s*[:：]\s*)[2-8]\d{6,7}(?![\d年元万.-])/g },
   {
@@ -190,7 +201,8 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '权证号',
     pattern: new RegExp(
       `${PROVINCE}?[（(][12]\\d{3}[）)][${CJK}]{2,12}(?:不动产权|房地产权)(?:证明)?第\\s?\\d{4,10}\\s?号|` +
-        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号`,
+        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号|` +
+        `${PROVINCE}房地[${CJK}]{0,3}字[（(]\\d{4}[）)]第\\s?\\d{4,10}\\s?号`,
       'g',
     ),
   },
@@ -201,21 +213,25 @@ export const RULES: readonly IdentifierRule[] = [
       `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
     ),
   },
-  // Of a contract or an order, but not of a standard. What follows in a list is one too.
+  { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
+  // Whatever has a number by which it is found: a contract, an order, a container, a cashier. A model and a standard are no
+  // secret, and nor is the 号 of a day. What follows in a list is one too.
   {
     tag: '编号',
     pattern: anchored(
-      '(?<!标准|文件)编号|(?:合同|协议|订单|运单|快递单|单据|序列|出厂|工单|保函|借据|收据)号码?',
+      `(?<!标准|文件)编号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|合同|协议|借据|收据|保函|柜员`,
       SERIAL_NUMBER,
     ),
   },
   { tag: '编号', pattern: new RegExp(`(?<before>[\\ue000-\\uf8ff]、)${SERIAL_NUMBER}`, 'g') },
+  { tag: '编号', pattern: anchored('尾号|末四位', '\\d{3,6}(?![\\d年月元万])') },
   // A letter of a law firm: （2024）宁贺律函字第061号.
   {
     tag: '编号',
     pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
-  { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
+  // NH-24-0317, but not KR-80B.
+  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}-[A-Z\d]{1,8}-\d{2,12}(?![A-Za-z\d-])/g },
 ]
 
 type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boolean }

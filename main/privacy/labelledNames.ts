@@ -2,6 +2,7 @@
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
 import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { isCompanyName } from './nameForms'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
@@ -15,10 +16,21 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
-  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNamesBehind)]
+  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell)]
 }
 
 const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东])$`)
+/** But not 货物名称. */
+const HOLDER_COLUMN = /(?:姓名|户名|[方人位司业户商东]名称)$/
+
+/** Whatever stands below 对方户名 is a name: 昆山好又鲜超市. */
+function readNameCell(cell: string, heading: string): LabelledName[] {
+  const names = readNamesBehind(cell, heading)
+  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && !isOrdinaryWord(cell)
+  return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
+}
+
+const ONE_NAME = new RegExp(`^[${CJK}A-Za-z·（）()]{2,40}$`)
 
 function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
@@ -141,7 +153,7 @@ const ABOUT_PERSON =
 const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 
 const ORGANISATION = new RegExp(
-  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&. -]|[（(][${CJK}]{2,8}[）)]){1,38}?` +
+  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&.-]|(?<=[A-Za-z.]) (?=[A-Za-z])|[（(][${CJK}]{2,8}[）)]){1,38}?` +
     `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
     `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
     `(?=[^${CJK}A-Za-z0-9]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,

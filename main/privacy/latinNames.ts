@@ -21,16 +21,27 @@ const PERSONS = [
     `^[> \\t]*(?:Best|Regards|Best regards|Kind regards|Thanks|Many thanks|Cheers|Sincerely|Yours)[,，.!]?\\s*\\n[> \\t]*(?<name>${PERSON})[ \\t]*$`,
     'gmu',
   ),
-  new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON})`, 'gu'),
+  new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
   // 签字的是Desmond Koh
   new RegExp(
-    `(?:[是叫找问由给向、]|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）]|\\s*$)`,
+    `(?:[是叫找问由给向、]|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,
     'gmu',
   ),
 ]
 
+export function findLatinCompanies(text: string): string[] {
+  return [...text.matchAll(COMPANY)].map(([name]) => name.trim())
+}
+
+/** Two words or more, and no legal form. */
+export function isLatinPerson(name: string): boolean {
+  return WHOLE_PERSON.test(name) && !new RegExp(COMPANY).test(name)
+}
+
+const WHOLE_PERSON = /^\p{Lu}[\p{Ll}'’-]+(?: \p{Lu}[\p{L}'’.-]*){1,3}$/u
+
 export function findLatinNames(text: string): MaskTerm[] {
-  const companies = [...text.matchAll(COMPANY)].map(([name]) => name.trim())
+  const companies = findLatinCompanies(text)
   const persons = PERSONS.flatMap((pattern) => [...text.matchAll(pattern)])
     .map(({ groups }) => groups?.name?.trim() ?? '')
     .filter((name) => !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))

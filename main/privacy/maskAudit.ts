@@ -11,6 +11,7 @@ import {
   INSTITUTIONS,
   LABEL_TAIL,
   LEFT_CONNECTOR,
+  NICKNAMES,
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
@@ -98,6 +99,11 @@ const RULES: Rule[] = [
   {
     find: (text) => [...findTitledPersons(text), ...findNicknames(text)],
     reason: '疑似姓氏加职务称呼，不是完整姓名，自动识别不敢认',
+    canAddTerm: true,
+  },
+  {
+    find: (text) => NICKNAMES.filter((word) => text.includes(word)),
+    reason: '疑似绰号，自动识别不敢认',
     canAddTerm: true,
   },
   {

@@ -5,6 +5,8 @@ import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, readAddress } from './addresses'
 import { findCompanyForms } from './companyForms'
 import { findGivenNames, surnameOf } from './givenNames'
+import { findLatinForms } from './latinForms'
+import { isLatinPerson } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
@@ -100,9 +102,10 @@ type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Fram
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
   const mayStand = corpus ? createPairFilter(`${corpus}\n${corpus.replace(/[ \u3000]/g, '')}`) : () => true
+  const latinForms = findLatinForms(terms, corpus)
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
-    .filter(({ value }) => value.length > 1 && mayStand(value))
+    .filter(({ value }) => value.length > 1 && (mayStand(value) || latinForms.has(value)))
   const persons = names.filter(({ kind, value }) => kind === 'person' && isPerson(value)).map(({ value }) => value)
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter(({ value }) => !persons.includes(value)).map(({ value }) => value)
@@ -123,19 +126,23 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   return [
     ...candidates,
     ...unclear.map((value) => ({ value, kind: 'company' as const, forms: [value] })),
-    ...listPersons(names.filter(isPersons), corpus),
-  ]
+    ...listPersons(names.filter(isPersons), corpus, latinForms),
+  ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
 }
 
 /** Who is called by a part of his name is the one whose name the text has, if only one has such a name. */
-function listPersons(terms: MaskTerm[], corpus: string): Candidate[] {
+function listPersons(
+  terms: MaskTerm[],
+  corpus: string,
+  latinForms: ReadonlyMap<string, readonly string[]>,
+): Candidate[] {
   const called = terms.flatMap(({ value }) => {
     const address = readCalledName(value)
     return address ? [{ value, address }] : []
   })
-  const whole = terms.filter(
-    ({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value),
-  )
+  const others = terms.filter(({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value))
+  const misspelt = findMisspelt(others)
+  const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
   const { owners, strangers } = findGivenNames(names, corpus)
   const spacedNames = findSpacedNames(corpus)
@@ -145,7 +152,7 @@ function listPersons(terms: MaskTerm[], corpus: string): Candidate[] {
   )
   const present = new Set([
     ...findWords(corpus, names).map(({ word }) => word),
-    ...names.filter((name) => spacedNames.has(name)),
+    ...names.filter((name) => spacedNames.has(name) || latinForms.has(name)),
     ...[...owners.values()].filter((owner) => owner !== null),
   ])
   // 晓琳 is nobody else than 潘晓琳.
@@ -155,6 +162,7 @@ function listPersons(terms: MaskTerm[], corpus: string): Candidate[] {
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   for (const { value, address } of called) addForm(findCalledPerson(address, present) ?? address.core, value)
+  for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
     frames.set(word, { before: '', after })
@@ -164,19 +172,39 @@ function listPersons(terms: MaskTerm[], corpus: string): Candidate[] {
     .filter(({ value }) => !owners.has(value))
     .map((term): Candidate => {
       const { value } = term
-      const otherDot = value.replace(/[·•]/g, (dot) => (dot === '·' ? '•' : '·'))
+      const otherDots = [...DOTS].map((dot) => value.replace(DOT, dot))
       const short = shortForms.get(value) ?? []
       shortForms.delete(value)
-      return { ...term, frames, forms: [...new Set([value, otherDot, ...(spacedNames.get(value) ?? []), ...short])] }
+      return { ...term, frames, forms: [...new Set([value, ...otherDots, ...(spacedNames.get(value) ?? []), ...short])] }
     })
-  const others = [...shortForms.values()].map((forms): Candidate => {
+  const unknown = [...shortForms.values()].map((forms): Candidate => {
     return { value: forms[0] ?? '', kind: 'person', isFound: true, frames, forms: [...new Set(forms)] }
   })
   return [
     ...candidates,
-    ...others,
+    ...unknown,
     ...[...strangers].map((value) => ({ value, kind: 'person' as const, forms: [value] })),
   ]
+}
+
+const DOTS = '·•.．'
+const DOT = new RegExp(`[${DOTS}]`, 'g')
+
+/** 阿衣古丽.买买提 is 阿依古丽·买买提: whoever writes down a foreign name writes a character of it otherwise. */
+function findMisspelt(terms: readonly MaskTerm[]): Map<string, string> {
+  const names = terms.filter(({ value }) => value.length > 5 && value.search(DOT) > 0)
+  const told = names.filter(({ isFound }) => !isFound)
+  return new Map(
+    names.flatMap(({ value, isFound }) => {
+      const owner = told.find((other) => countOtherCharacters(other.value, value) === 1)
+      return isFound && owner ? [[value, owner.value] as const] : []
+    }),
+  )
+}
+
+function countOtherCharacters(one: string, other: string): number {
+  if (one.length !== other.length) return one.length
+  return [...one.replace(DOT, '·')].filter((character, index) => character !== other.replace(DOT, '·')[index]).length
 }
 
 /** A judgment has its own. */
@@ -191,9 +219,10 @@ function findCalledPerson({ core, isSurname }: Address, present: ReadonlySet<str
   return other ? undefined : person
 }
 
-/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 is a person. */
+/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
-  return (name.length >= 5 && !/[·•]/.test(name)) || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  const isForeign = /[·•]/.test(name) || isLatinPerson(name)
+  return (name.length >= 5 && !isForeign) || /[厅局部社]$/.test(name) || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
 }
 
 /** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */

@@ -134,8 +134,22 @@ export function findDottedPersons(text: string): string[] {
   })
 }
 
-const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•](?=([${CJK}]{2,10}))`, 'g')
+const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•.．](?=([${CJK}]{2,10}))`, 'g')
 const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
+
+/** 热合曼经理 and 依明主任 have no Han surname: characters that make no words, up to the title. */
+export function findForeignersBeforeTitles(text: string): string[] {
+  return [...text.matchAll(BEFORE_TITLE)].flatMap(([, before = '']) => {
+    const backwards = splitWords(before).reverse()
+    const name = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse().join('') : ''
+    const isWord = OF_POST.test(name) || [...name.slice(1)].some((_, index) => isOrdinaryWord(name.slice(index, index + 2)))
+    return name.length > 1 && name.length < 6 && !isWord ? [name] : []
+  })
+}
+
+const BEFORE_TITLE = new RegExp(`(?<=([${CJK}]{2,10}))(?:经理|主任|老师|医生|书记|[村队厂]长|大[叔哥姐妈])`, 'g')
+/** 原副主任 */
+const OF_POST = /[原副正前现任总各该新老某]/
 
 /** The words up to the next one of the sentence. */
 function readForeignPart(found: string[]): string[] {

@@ -1,5 +1,6 @@
 // Who speaks in a chat, a transcript or below a post, whatever he calls himself there: 孙丽华, 隆碧, 静静🌸, Ken_fit.
 
+import { readAddress } from './addresses'
 import { LABEL_TAIL } from './auditWords'
 import { CJK, PERSON_ROLE } from './partyLabels'
 import { isOrdinaryWord, readPersonName, splitWords } from './personShape'
@@ -13,7 +14,7 @@ const TIMED = new RegExp(
 )
 /** 王建军：下周一定。 静静回复肥仔聪：好 */
 const LINE =
-  /^[ \t]*(?<name>[^\s:：，,。；;、！？?"“”《》【】（）()|]{2,14}?)(?:回复(?<other>[^\s:：，,。；;、]{2,14}))?[ \t]*[:：]/gm
+  /^[ \t]*(?<name>[^\s:：，,。；;、！？?"“”《》【】（）()|]{2,14}?)(?:回复(?<other>[^\s:：，,。；;、]{2,14}))?(?:[（(][^（()）\n]{1,12}[）)])?[ \t]*[:：]/gm
 /** 发送时间 2024/1/2 9:30 */
 const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
 const ROLE = new RegExp(`^(?:${PERSON_ROLE}|[问答])`)
@@ -37,9 +38,11 @@ export function findSpeakers(text: string): string[] {
   )
 }
 
-/** 静静🌸 is called 静静 too. */
+/** 静静🌸 is called 静静 too, and 庆哥铝材 is 庆哥. */
 function withoutDecoration(name: string): string {
-  return name.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '')
+  const plain = name.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '')
+  const called = plain.slice(0, 2)
+  return plain.length > 3 && readAddress(called)?.after ? called : plain
 }
 
 /** 车牌号, 联系方式: made of words, or with the end of one. */

@@ -37,6 +37,8 @@ export function findUnmistakablePersons(text: string): string[] {
       // 付志强 counts alone between two signs.
       (isFunctionWord(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
       PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
+      // 孙子 艾力, but 孙子涵 is a name.
+      (/^孙[子女]/.test(value) && readPersonName(text.slice(index + 2, index + 12)) !== null) ||
       COMPOUND_SURNAMES.includes(around) ||
       /[^\P{L}由向与和跟找让给被经把]方/u.test(around)
     const isName = !isWord && hasClearEdges(text, index, end) && readPersonName(text.slice(index, index + 12)) === value
