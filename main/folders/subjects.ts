@@ -34,7 +34,13 @@ export function addFolderSubject(db: Database, folderId: string, input: FolderSu
     db.prepare(
       `INSERT INTO folder_subjects (folder_id, value, kind, role, created_at) VALUES (?, ?, ?, ?, ?)
       ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
-    ).run(folderId, value, input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person'), input.role?.trim() ?? '', new Date().toISOString())
+    ).run(
+      folderId,
+      value,
+      input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person'),
+      input.role?.trim() ?? '',
+      new Date().toISOString(),
+    )
   })
   return listFolderSubjects(db, folderId)
 }

@@ -62,24 +62,35 @@ export function findAddresses(
   persons: readonly string[],
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
-  return SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)]).flatMap((match) => {
+  const called = new Set<string>()
+  for (const match of SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
-    const address = readAddress(found)
-    if (!address) return []
-    const isAlone = address.before !== '' && address.after !== ''
-    const start = match.index + (isAlone ? 1 : 0)
-    const end = isAlone ? start + address.core.length : start + found.length
-    const isMeant = standsForPerson(text, start, end)
-    const isSure = address.isSurname
-      ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
-      : isGivenName(address, found, persons, isMeant)
-    const isCalled =
-      isSure && (isMeant || !isOrdinaryWord(found)) && startsWord(text, start) && hasClearEdges(text, start, end)
-    // 童工, 水工程
-    const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
-    const isWhole = isCalled && (!mayBeWord(address, found) || beginsThere(text, start))
-    return isWhole && !isTerm() ? [found] : []
-  })
+    const address = called.has(found) ? null : readAddress(found)
+    if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
+  }
+  return [...called]
+}
+
+function callsSomebody(
+  text: string,
+  index: number,
+  found: string,
+  address: Address,
+  persons: readonly string[],
+  isStatuteVocabulary: (term: string) => boolean,
+): boolean {
+  const isAlone = address.before !== '' && address.after !== ''
+  const start = index + (isAlone ? 1 : 0)
+  const end = isAlone ? start + address.core.length : start + found.length
+  const isMeant = () => standsForPerson(text, start, end)
+  const isSure = address.isSurname
+    ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
+    : isGivenName(address, found, persons, isMeant)
+  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
+  const isWhole = startsWord(text, start) && hasClearEdges(text, start, end)
+  // 童工, 水工程
+  const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
+  return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
 }
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
@@ -91,9 +102,14 @@ function isKnownSurname(surname: string, persons: readonly string[]): boolean {
 const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))
 
 /** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
-function isGivenName({ core, after }: Address, found: string, persons: readonly string[], isMeant: boolean): boolean {
+function isGivenName(
+  { core, after }: Address,
+  found: string,
+  persons: readonly string[],
+  isMeant: () => boolean,
+): boolean {
   const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
-  const isClear = after !== '' || /^[阿肥]/.test(found) || (isMeant && found.startsWith('小'))
+  const isClear = after !== '' || /^[阿肥]/.test(found) || (found.startsWith('小') && isMeant())
   return isKnown || (isClear && [...core].every(isGivenCharacter))
 }
 

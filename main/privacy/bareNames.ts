@@ -50,7 +50,9 @@ function couldBeBareName(pair: string): boolean {
 
 function standsAlone(text: string, start: number): boolean {
   const isPartOfMore = [text.charAt(start - 1), text.charAt(start + 2)].some(isRare)
-  return !isPartOfMore && startsWord(text, start) && hasClearEdges(text, start, start + 2)
+  // 美兰分局
+  const isPlace = /^(?:分局|[区镇乡村路街县]|派出所|法院)/.test(text.slice(start + 2, start + 5))
+  return !isPartOfMore && !isPlace && startsWord(text, start) && hasClearEdges(text, start, start + 2)
 }
 
 /** 帕 of 帕金森. */

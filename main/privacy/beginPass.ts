@@ -48,7 +48,7 @@ export function beginPass(
     .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
   seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
   const unsure = bare.unsure.flatMap((text) => (isPart(text) ? [] : { text, reason: BARE_NAME, canAddTerm: true }))
-  state.doubts = [...findDoubtfulNames(told, corpus, isStatuteVocabulary), ...unsure].filter(
+  state.doubts = [...findDoubtfulNames(names, corpus, isStatuteVocabulary), ...unsure].filter(
     ({ text }) => !state.terms.has(text),
   )
   return state

@@ -41,7 +41,7 @@ export function findCompanyForms(
   const searched = `${text}\n${others.join('\n')}`
   for (const { word, start } of findWords(searched, [...byHead.keys()])) {
     for (const company of byHead.get(word) ?? []) {
-      const form = readForm(searched, start, company, isBrand)
+      const form = readForm(searched, start, company, isBrand, readings)
       if (form) readings.set(form, (readings.get(form) ?? new Set()).add(company))
     }
   }
@@ -93,16 +93,25 @@ function chooseOwner(
   return [named.filter(isTold), whole.filter(isTold), named, whole].find(({ length }) => length === 1)?.[0]
 }
 
-function readForm(text: string, start: number, company: Company, isBrand: (word: string) => boolean): string | null {
+function readForm(
+  text: string,
+  start: number,
+  company: Company,
+  isBrand: (word: string) => boolean,
+  readings: ReadonlyMap<string, ReadonlySet<Company>>,
+): string | null {
   company.pattern.lastIndex = start
   const found = company.pattern.exec(text)?.[0] ?? ''
   const place = readPlaceBefore(text, start, company.place)
+  const form = place + found
+  if (readings.get(form)?.has(company)) return form
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
+  const isOnlyBrand = found.length <= company.brand.length && !place
   // 安康医药 may be called by its town, but not by that alone.
-  if (isBrandAlone && (isTown(company.brand) || (found.length <= company.brand.length && !place && !isBrand(found) && !isMeant(text, start, found.length))))
-    return null
+  if (isBrandAlone && isTown(company.brand)) return null
+  if (isOnlyBrand && !isBrand(found) && !isMeant(text, start, found.length)) return null
   const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
-  return isWhole ? place + found : null
+  return isWhole ? form : null
 }
 
 /** 「远景」, (远景财务), 欠远景的货款 */

@@ -44,6 +44,16 @@ const cases = [
     masked: '622202100111624570 【银行卡1】',
   },
   {
+    why: 'by whatever something is found, but no model, standard or day',
+    text: '柜号TCKU3048217，PO NH-24-0317，卡尾号3307，型号KR-80B，标准DBJ14-022-2003，8月17号20241支',
+    masked: '柜号【编号1】，PO 【编号3】，卡尾号【编号2】，型号KR-80B，标准DBJ14-022-2003，8月17号20241支',
+  },
+  {
+    why: 'telephones in any groups, and of other countries',
+    text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
+    masked: '电话【电话1】，【电话2】，拨打12345，电话会议1小时',
+  },
+  {
     why: 'the numbers of contracts and letters, but no case, standard or statute',
     text: '合同编号：SL-QZ-2023-044，警告单编号JG-2024-031、JG-2024-044，（2024）宁贺律函字第061号，（2024）苏06民终2817号，标准编号GB/T-19001，国发〔2024〕5号',
     masked:

@@ -55,7 +55,8 @@ const FULL_ADDRESS =
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
-const SERIAL_NUMBER = '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{1,6}\\d{4,20}|0\\d{4}|\\d{6,20})(?![A-Za-z\\d/-]|[年月日元万.])'
+const SERIAL_NUMBER =
+  '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{1,6}\\d{4,20}|0\\d{4}|\\d{6,20})(?![A-Za-z\\d/-]|[年月日元万.])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
@@ -86,7 +87,7 @@ export const RULES: readonly IdentifierRule[] = [
     // Hafenstraße 114, 26789 Leer, and 12 Baker Street, London.
     tag: '地址',
     pattern:
-      /(?<![\p{L}\d])(?:\p{Lu}\p{Ll}+(?:straße|strasse|weg|platz|allee) \d+\p{L}?|\d+[A-Z]? (?:\p{Lu}\p{Ll}+ ){1,3}(?:Street|St\.|Road|Rd\.?|Avenue|Ave\.?|Lane|Drive|Boulevard))(?:, ?[\p{Script=Latin}\d][\p{Script=Latin}\d -]*){0,4}/gu,
+      /(?<![A-Za-z\d])(?:[A-Z][a-zß-ü]+(?:straße|strasse|weg|platz|allee) \d+[a-z]?|\d+[A-Z]? (?:[A-Z][a-z]+ ){1,3}(?:Street|St\.|Road|Rd\.?|Avenue|Ave\.?|Lane|Drive|Place|Boulevard))(?:, ?[A-Za-zß-ü\d][A-Za-zß-ü\d -]*){0,4}/g,
   },
   {
     tag: '微信',
@@ -230,8 +231,11 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
-  // NH-24-0317, but not KR-80B.
-  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}-[A-Z\d]{1,8}-\d{2,12}(?![A-Za-z\d-])/g },
+  // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
+  {
+    tag: '编号',
+    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}-[A-Z\d]{1,8}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+  },
 ]
 
 type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boolean }

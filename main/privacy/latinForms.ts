@@ -52,7 +52,9 @@ const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|T
 /** The surname, then each character of the given name. */
 const spellPerson = remember((name) => {
   const surname = surnameOf(name)
-  return isHan(name) && name.length > surname.length ? [spell(surname).join(''), ...spell(name).slice(surname.length)] : []
+  return isHan(name) && name.length > surname.length
+    ? [spell(surname).join(''), ...spell(name).slice(surname.length)]
+    : []
 })
 
 /** Short ones are words of some other language. */

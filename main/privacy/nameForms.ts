@@ -101,11 +101,13 @@ type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Fram
 
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
-  const mayStand = corpus ? createPairFilter(`${corpus}\n${corpus.replace(/[ \u3000]/g, '')}`) : () => true
+  const spacedNames = findSpacedNames(corpus)
+  const mayStand = corpus ? createPairFilter(`${corpus}\n${[...spacedNames.keys()].join('\n')}`) : () => true
   const latinForms = findLatinForms(terms, corpus)
+  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms)])
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
-    .filter(({ value }) => value.length > 1 && (mayStand(value) || latinForms.has(value)))
+    .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
   const persons = names.filter(({ kind, value }) => kind === 'person' && isPerson(value)).map(({ value }) => value)
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter(({ value }) => !persons.includes(value)).map(({ value }) => value)
@@ -126,33 +128,46 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   return [
     ...candidates,
     ...unclear.map((value) => ({ value, kind: 'company' as const, forms: [value] })),
-    ...listPersons(names.filter(isPersons), corpus, latinForms),
+    ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
+}
+
+/** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
+function findNicknamed(terms: readonly MaskTerm[]): string[] {
+  const persons = terms.filter(({ kind }) => kind === 'person')
+  const told = new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))
+  return persons.flatMap(({ value, isFound }) => {
+    const address = isFound ? readCalledName(value) : null
+    const isNickname = address && (!address.isSurname || (address.before && address.after))
+    return (isNickname && findCalledPerson(address, told)) || []
+  })
 }
 
 /** Who is called by a part of his name is the one whose name the text has, if only one has such a name. */
 function listPersons(
   terms: MaskTerm[],
   corpus: string,
-  latinForms: ReadonlyMap<string, readonly string[]>,
+  spacedNames: ReadonlyMap<string, readonly string[]>,
+  meant: ReadonlySet<string>,
 ): Candidate[] {
   const called = terms.flatMap(({ value }) => {
     const address = readCalledName(value)
     return address ? [{ value, address }] : []
   })
-  const others = terms.filter(({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value))
+  const others = terms.filter(
+    ({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value),
+  )
   const misspelt = findMisspelt(others)
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
   const { owners, strangers } = findGivenNames(names, corpus)
-  const spacedNames = findSpacedNames(corpus)
   const sides = findWords(
     corpus,
     names.flatMap((name) => Object.keys(SIDES).map((side) => name + side)),
   )
   const present = new Set([
     ...findWords(corpus, names).map(({ word }) => word),
-    ...names.filter((name) => spacedNames.has(name) || latinForms.has(name)),
+    ...names.filter((name) => spacedNames.has(name) || meant.has(name)),
     ...[...owners.values()].filter((owner) => owner !== null),
   ])
   // 晓琳 is nobody else than 潘晓琳.
@@ -175,7 +190,11 @@ function listPersons(
       const otherDots = [...DOTS].map((dot) => value.replace(DOT, dot))
       const short = shortForms.get(value) ?? []
       shortForms.delete(value)
-      return { ...term, frames, forms: [...new Set([value, ...otherDots, ...(spacedNames.get(value) ?? []), ...short])] }
+      return {
+        ...term,
+        frames,
+        forms: [...new Set([value, ...otherDots, ...(spacedNames.get(value) ?? []), ...short])],
+      }
     })
   const unknown = [...shortForms.values()].map((forms): Candidate => {
     return { value: forms[0] ?? '', kind: 'person', isFound: true, frames, forms: [...new Set(forms)] }
@@ -222,7 +241,11 @@ function findCalledPerson({ core, isSurname }: Address, present: ReadonlySet<str
 /** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
   const isForeign = /[·•]/.test(name) || isLatinPerson(name)
-  return (name.length >= 5 && !isForeign) || /[厅局部社]$/.test(name) || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  return (
+    (name.length >= 5 && !isForeign) ||
+    /[厅局部社]$/.test(name) ||
+    COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  )
 }
 
 /** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */

@@ -34,7 +34,6 @@ const PERSON_SEARCHES = [
   findPersonsBeforeProfessions,
   findOpponents,
   findDottedPersons,
-  findForeignersBeforeTitles,
   findCompoundPersons,
   findPersonsAfterKin,
   findSpeakers,
@@ -70,6 +69,7 @@ export function discoverMaskTerms(
   const guessed = new Set([
     ...PERSON_SEARCHES.flatMap((find) => find(rest)),
     ...findUnmistakablePersons(rest),
+    ...findForeignersBeforeTitles(rest, isVocabulary),
     ...findShortNamedPersons(rest, isVocabulary),
   ])
   // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.

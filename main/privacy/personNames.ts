@@ -138,12 +138,14 @@ const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•.．](?=([${CJK}]{2,10
 const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
 
 /** 热合曼经理 and 依明主任 have no Han surname: characters that make no words, up to the title. */
-export function findForeignersBeforeTitles(text: string): string[] {
-  return [...text.matchAll(BEFORE_TITLE)].flatMap(([, before = '']) => {
+export function findForeignersBeforeTitles(text: string, isStatuteVocabulary: (term: string) => boolean): string[] {
+  return [...text.matchAll(BEFORE_TITLE)].flatMap(([title, before = '']) => {
     const backwards = splitWords(before).reverse()
     const name = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse().join('') : ''
-    const isWord = OF_POST.test(name) || [...name.slice(1)].some((_, index) => isOrdinaryWord(name.slice(index, index + 2)))
-    return name.length > 1 && name.length < 6 && !isWord ? [name] : []
+    const isWord =
+      OF_POST.test(name) || [...name.slice(1)].some((_, index) => isOrdinaryWord(name.slice(index, index + 2)))
+    // 带教老师, and what 会设主任 is the end of
+    return name.length > 1 && name.length < 6 && !isWord && !isStatuteVocabulary(name + title) ? [name] : []
   })
 }
 
