@@ -1,6 +1,7 @@
 // How people call somebody without the whole name: 刘总, 老谭, 曲师傅, Ben何 and, in notes, 陆 alone by the surname; 琳姐, 阿芬, 红红 by
 // the given name.
 
+import { isEverydayWord } from './everydayWords'
 import { standsForPerson } from './givenNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
@@ -36,8 +37,8 @@ const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
-  `(?<left>[和与给跟找问向叫对让由被是欠了，,。；;（(])(?<alone>${SURNAME})(?<right>[的之说称欠还也就有没在这那和与，,。；;、！!？?）)])`,
-  `(?:[阿大小]|肥仔)(?<dear>[${CJK}])`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨])`,
+  `(?:肥仔|[阿大小肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
@@ -86,6 +87,8 @@ function callsSomebody(
   const isSure = address.isSurname
     ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
     : isGivenName(address, found, persons, isMeant)
+  // 和陆路 is no 陆.
+  if (isAlone && isEverydayWord(address.core + address.after)) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
   const isWhole = startsWord(text, start) && hasClearEdges(text, start, end)
   // 童工, 水工程
@@ -109,7 +112,7 @@ function isGivenName(
   isMeant: () => boolean,
 ): boolean {
   const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
-  const isClear = after !== '' || /^[阿肥]/.test(found) || (found.startsWith('小') && isMeant())
+  const isClear = after !== '' || /^[阿肥](?!仔$)/.test(found) || (found.startsWith('小') && isMeant())
   return isKnown || (isClear && [...core].every(isGivenCharacter))
 }
 

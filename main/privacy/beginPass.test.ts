@@ -43,6 +43,12 @@ const cases = [
     masked: '甲公司和甲公司都没付，乙公司也没付',
   },
   {
+    why: 'the client, whoever else has his surname',
+    told: ['贾宏伟', '次仁旺堆'],
+    text: '老贾的儿子贾梓轩(小名豆豆)归女方，贾名下的车归男方。旺堆和扎西去要过，次仁不认',
+    masked: '老贾某甲的儿子贾某乙(小名小乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+  },
+  {
     why: 'nobody has told them: a column and a title do',
     told: [],
     text: '日期  对方户名  对方账号  金额\n3月11日  昆山好又鲜超市  6217****8820  328.50\n3月12日  财付通  -  15.00\n经手人是热合曼经理',

@@ -218,14 +218,16 @@ function startOf(brand: string): string {
   return escapeForPattern(brand.slice(0, 2)) + (brand.length > 2 ? `(?:${escapeForPattern(brand.slice(2))})?` : '')
 }
 
-/** 货运代理 is 货代 too, and 第六 is 六. */
+/** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. */
 function optional(trade: string, index: number, trades: string[]): string {
   if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
-  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => escapeForPattern(other?.charAt(0) ?? ''))
-  const first = escapeForPattern(trade.charAt(0))
-  const short = [next && `${first}(?=${next})`, before && `(?<=${before})${first}`].filter(Boolean)
+  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => other && edgesOf(other))
+  const own = edgesOf(trade)
+  const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
   return `(?:${[escapeForPattern(trade), ...short].join('|')})?`
 }
+
+const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`
 
 /** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
 function cutCore(core: string): { place: string; brand: string; trades: string[] } {

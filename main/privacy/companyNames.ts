@@ -81,14 +81,14 @@ function findBrandedFirms(text: string): Company[] {
 }
 
 const BRANDED = new RegExp(
-  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼').join('|')})+))`,
+  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输').join('|')})+))`,
   'g',
 )
 /** Of the everyday words, those with the one character times those with the other. */
 const MAX_WORDS = 2500
 
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
-const PLAIN_FIRM = /医院|厂|[支分]行|[中小]学|幼儿园/
+const PLAIN_FIRM = /医院|便利店|厂|[支分]行|[中小]学|幼儿园/
 const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
 /** 工农路51号晨光五金厂 */
 const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/

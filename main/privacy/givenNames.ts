@@ -1,5 +1,6 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
+import { splitMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord } from './personShape'
@@ -17,8 +18,9 @@ export type GivenNames = {
 export function findGivenNames(persons: readonly string[], text: string): GivenNames {
   const bearers = new Map<string, string[]>()
   for (const name of new Set(persons)) {
-    const given = givenNameOf(name)
-    if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
+    for (const given of [givenNameOf(name), ...splitMinorityName(name)]) {
+      if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
+    }
   }
   const strangers = new Set<string>()
   const named = new Set<string>()

@@ -51,7 +51,7 @@ const HOUSE_PART =
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
@@ -214,13 +214,14 @@ export const RULES: readonly IdentifierRule[] = [
       `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
     ),
   },
+  { tag: '权证号', pattern: anchored('证书?号', `[${CJK}]{2,12}第\\d{3,10}号`) },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
   // Whatever has a number by which it is found: a contract, an order, a container, a cashier. A model and a standard are no
   // secret, and nor is the 号 of a day. What follows in a list is one too.
   {
     tag: '编号',
     pattern: anchored(
-      `(?<!标准|文件)编号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|合同|协议|借据|收据|保函|柜员`,
+      `(?<!标准|文件)编号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
       SERIAL_NUMBER,
     ),
   },

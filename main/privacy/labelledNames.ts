@@ -55,7 +55,7 @@ const LABEL = new RegExp(
 )
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
-  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
 /** 双方：, 每人：, 时长：. */
 const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 
@@ -78,14 +78,16 @@ export function readNamesBehind(behind: string, label: string): LabelledName[] {
   const isParty = PARTY_LABEL.test(label)
   const names: LabelledName[] = []
   let rest = behind.replace(BLANKS, '')
+  let isExpected = true
   while (rest) {
-    const name = readName(rest, isParty, names.length === 0, SURE_LABEL.test(label))
+    const name = readName(rest, isParty, isExpected, SURE_LABEL.test(label))
     if (!name) break
     names.push({ value: name.value, kind: name.kind })
     rest = rest.slice(name.length).replace(NOTE, '')
     const separator = SEPARATOR.exec(rest)?.[0]
     // 甲方：远景公司，住所地…
     if (!separator || !isParty || (name.kind === 'company' && /[，,；;]/.test(separator))) break
+    isExpected = separator.includes('、')
     rest = rest.slice(separator.length)
   }
   return names

@@ -25,9 +25,11 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const rest = others.join('[ -]?')
     if (kind === 'company') {
       if (letters.has(first) || letters.has(first + others.join(''))) find(value, `${first}[ -]?${rest}`)
-    } else if (letters.has(first)) {
+    } else if (letters.has(first) || letters.has(others.join(''))) {
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
+      const given = others.join('')
       if (rest) find(value, `(?:${first}[ ,]+${rest}|${rest}[ .]+${first})`)
+      if (given.length > 4 && letters.has(given) && !words.has(given)) find(value, rest)
     }
   }
   for (const [surname, [name = '', other]] of bearers) {

@@ -4,7 +4,7 @@ import type { MaskTerm } from './maskTerms'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K)\\.?'
+  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|Solicitors|Attorneys|Partners|Associates|Law Firm)\\.?'
 const COMPANY = new RegExp(
   `(?<![\\p{Script=Latin}])${WORD}(?:[ ,]+(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
@@ -22,6 +22,11 @@ const PERSONS = [
     'gmu',
   ),
   new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
+  // Vivian Tao发函
+  new RegExp(
+    `(?<![\\p{Script=Latin}] ?)(?<name>${PERSON.replace('{0,3}', '{1,3}')}) ?(?=说|称|表示|认为|同意|签|发[函来了]|回[复信]|要求|提出|承认|确认|通知|的意思|先生|女士)`,
+    'gu',
+  ),
   // 签字的是Desmond Koh
   new RegExp(
     `(?:[是叫找问由给向、]|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,

@@ -10,7 +10,7 @@ import { isSentenceWord } from './companyNames'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
-import { findNames, isCompanyName } from './nameForms'
+import { type Frame, findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
 import { NAME_FOLLOWER } from './partyWords'
 import { isOrdinaryWord } from './personShape'
@@ -28,6 +28,8 @@ export type MaskState = {
   counters: MaskCounters
   /** The part of `byValue` that is replaced wherever it stands: names and never-send words. */
   terms: Map<string, string>
+  /** What stays of a form around its pseudonym. */
+  frames: Map<string, Frame>
   /** How many places held a never-send word. */
   redactions: number
   /** Where each pseudonym went out, and what was written there. By `placeKey`. */
@@ -52,6 +54,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     byToken: new Map(),
     counters: {},
     terms: new Map(),
+    frames: new Map(),
     redactions: 0,
     places: new Map(),
     keptWords: new Set(),
@@ -100,10 +103,12 @@ export function seedMaskTerms(
     draft.fillIn(value, token)
     state.byToken.set(token, value)
     for (const form of forms) {
-      const { before = '', after = '' } = frames.get(form) ?? {}
-      const framed = before + token + after
-      if (framed !== token) state.byToken.set(framed, form)
-      register(state, form, framed)
+      register(state, form, token)
+      const frame = frames.get(form)
+      if (!frame) continue
+      state.frames.set(form, frame)
+      // 刘某甲总 is 刘总 in an answer, but 陆 is called by his name there.
+      if (!frame.before || !frame.after) state.byToken.set(frame.before + token + frame.after, form)
     }
   }
   const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
@@ -141,7 +146,11 @@ export function maskText(text: string, state: MaskState): string {
     countUp(state, isName ? '当事人' : '永不发送')
     if (!isName) state.redactions++
     // A never-send word stays hidden in an address that an answer gets back.
-    return markPart(marks, isName ? word : token, token)
+    const { before = '', after = '' } = state.frames.get(word) ?? {}
+    // 李明方 goes out as 李某甲一方.
+    if (!word.endsWith(after)) return markPart(marks, word, before + token + after)
+    const core = word.slice(before.length, word.length - after.length)
+    return before + markPart(marks, isName ? core : token, token) + after
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   let narrow = toNarrow(masked)
@@ -158,7 +167,7 @@ export function maskText(text: string, state: MaskState): string {
   }
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
   return writeTokens(marks, masked, ({ value, token }, before) => {
-    if (!state.terms.has(value) || !state.byToken.has(token)) return
+    if (token.startsWith('【') || !state.byToken.has(token)) return
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
     const last = places.at(-1)

@@ -170,13 +170,16 @@ function listPersons(
     ...names.filter((name) => spacedNames.has(name) || meant.has(name)),
     ...[...owners.values()].filter((owner) => owner !== null),
   ])
+  // 老贾 is the client, and not his son.
+  const told = new Set(whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : [])))
   // 晓琳 is nobody else than 潘晓琳.
   for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
   const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, address]))
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
-  for (const { value, address } of called) addForm(findCalledPerson(address, present) ?? address.core, value)
+  for (const { value, address } of called)
+    addForm(findCalledPerson(address, told) ?? findCalledPerson(address, present) ?? address.core, value)
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
@@ -232,7 +235,9 @@ const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
 const SIDES = { 公司: '的公司', 方: '一方' }
 
-function findCalledPerson({ core, isSurname }: Address, present: ReadonlySet<string>): string | undefined {
+function findCalledPerson({ core, after, isSurname }: Address, present: ReadonlySet<string>): string | undefined {
+  // 覃老三 is a brother of 覃永贵.
+  if (/^老[大二三四五六幺]$/.test(after)) return undefined
   const fits = (name: string) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core))
   const [person, other] = [...present].filter(fits)
   return other ? undefined : person

@@ -5,6 +5,7 @@ import { findCompanies } from './companyNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { findMinorityPersons } from './minorityNames'
 import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
 import {
@@ -16,6 +17,7 @@ import {
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
+  findPersonsBeforePeoples,
   findPersonsBeforeProfessions,
   findPersonsInBrackets,
 } from './personNames'
@@ -31,9 +33,11 @@ const PERSON_SEARCHES = [
   findPersonsAfterRoles,
   findPersonsInBrackets,
   findPersonsBeforeMarks,
+  findPersonsBeforePeoples,
   findPersonsBeforeProfessions,
   findOpponents,
   findDottedPersons,
+  findMinorityPersons,
   findCompoundPersons,
   findPersonsAfterKin,
   findSpeakers,
@@ -59,7 +63,7 @@ export function discoverMaskTerms(
   const foundCompanies = [...companies.map(({ value }) => value), ...labelledCompanies]
   const known: MaskTerm[] = [
     ...foundCompanies.map((value) => ({ value, kind: 'company' as const, isFound: true })),
-    ...labelled.filter(({ kind }) => kind === 'person'),
+    ...labelled.flatMap((term) => (term.kind === 'person' ? { ...term, isFound: true } : [])),
   ]
   const names = findNames([...told, ...known], text, new Map(), isVocabulary)
   const rest = hideNames(

@@ -39,7 +39,7 @@ const TRAILING_POST_PATTERN = new RegExp(
 )
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|爱人|姐夫|妹夫|嫂子|弟媳|女婿|儿媳|侄[子女]|外甥女?|舅子|舅舅|叔叔|姑姑|姨妈|亲戚|同乡|老乡|同学|战友|徒弟|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆|教师|老师|医生|医师|护士长?|护工|[队班组]长|工头|租客|房东|中介|客服|业主|车主|客户|' +
     // In labour disputes: 人事孙倩, HR张敏.
     '人事|主席|主任|科长|处长|局长|院长|所长|部长|书记|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员)' +
@@ -162,6 +162,18 @@ function readForeignPart(found: string[]): string[] {
   return part.length > 1 ? part : []
 }
 
+/** 宝力德，蒙古族: whoever has a sex or a people is a person, whatever the name. */
+export function findPersonsBeforePeoples(text: string): string[] {
+  return [...text.matchAll(BEFORE_PEOPLE)].flatMap(([, name = '']) => {
+    return ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || isOrdinaryWord(name) ? [] : [name]
+  })
+}
+
+const BEFORE_PEOPLE = new RegExp(
+  `(?<![${CJK}·])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
+  'gm',
+)
+
 /** 女方（唐婉） */
 export function findPersonsInBrackets(text: string): string[] {
   return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ groups }) => {
@@ -210,8 +222,18 @@ function findNamesBefore(text: string, end: number): string[] {
   return []
 }
 
-/** 他叫马志强 */
+/** 他叫马志强, 小名豆豆 */
 export function findCalledPersons(text: string): string[] {
+  const nicknames = [...text.matchAll(NICKNAME)].flatMap(([, name = '']) => name)
+  return nicknames.concat(findNamesBehindCalls(text))
+}
+
+const NICKNAME = new RegExp(
+  `(?:小名|乳名|绰号|外号|昵称|花名|网名|人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
+  'g',
+)
+
+function findNamesBehindCalls(text: string): string[] {
   return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))

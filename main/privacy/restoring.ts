@@ -90,10 +90,20 @@ function countCommonEnd(one: string, other: string): number {
 function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
   return text.replace(pattern, (token, index: number) => {
     const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
-    const written = findWritten(state.places.get(placeKey(token, context)) ?? [], context)
+    const written = findWrittenAt(token, context, state)
     if (written !== null) return written
     return isOtherCase(context, text.slice(index + token.length), state) ? token : (state.byToken.get(token) ?? token)
   })
+}
+
+/** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */
+function findWrittenAt(token: string, context: string, { places, byToken }: MaskState): string | null {
+  for (let length = token.length; length > 1; length--) {
+    const name = token.slice(0, length)
+    const written = byToken.has(name) ? findWritten(places.get(placeKey(name, context)) ?? [], context) : null
+    if (written !== null) return written + token.slice(length)
+  }
+  return null
 }
 
 /** Of a case that the model cites: 公报案例“王某诉甲公司”, 甲公司诉张某某案. Its parties have pseudonyms that nobody was given here. */

@@ -38,9 +38,12 @@ export function findSpeakers(text: string): string[] {
   )
 }
 
+/** 组长蒙继光 */
+const POST = /^(?:客服|店员|[组班队村厂店]长|会计|老师|经理|主任|代表|律师|医生|护士|房东|租客|买家|卖家)(?=..)/
+
 /** 静静🌸 is called 静静 too, and 庆哥铝材 is 庆哥. */
 function withoutDecoration(name: string): string {
-  const plain = name.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '')
+  const plain = name.replace(/^[^\p{L}\d]+|[^\p{L}\d]+$/gu, '').replace(POST, '')
   const called = plain.slice(0, 2)
   return plain.length > 3 && readAddress(called)?.after ? called : plain
 }

@@ -4,11 +4,12 @@ import {
   EVERYDAY_SURNAMES,
   GIVEN_NAME_CHARACTERS,
   isFunctionWord,
+  isGivenCharacter,
   RARE_CHARACTER,
   SELDOM_ALONE,
 } from './nameCharacters'
-import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, readPersonName, standsApart } from './personShape'
+import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, readPersonName, splitWords, standsApart } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
@@ -37,6 +38,10 @@ export function findUnmistakablePersons(text: string): string[] {
       // 付志强 counts alone between two signs.
       (isFunctionWord(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
       PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
+      // 嘎查牧民
+      (EVERYDAY_SURNAMES.has(surname) && isOrdinaryWord(value.slice(1)) && /^\p{Script=Han}{2}/u.test(around)) ||
+      // 别克君越
+      (EVERYDAY_SURNAMES.has(surname) && goesOnLikeName(text, end)) ||
       // 孙子 艾力, but 孙子涵 is a name.
       (/^孙[子女]/.test(value) && readPersonName(text.slice(index + 2, index + 12)) !== null) ||
       COMPOUND_SURNAMES.includes(around) ||
@@ -44,6 +49,12 @@ export function findUnmistakablePersons(text: string): string[] {
     const isName = !isWord && hasClearEdges(text, index, end) && readPersonName(text.slice(index, index + 12)) === value
     return isName ? [value] : []
   })
+}
+
+function goesOnLikeName(text: string, end: number): boolean {
+  const next = text.charAt(end)
+  const isSingle = splitWords(text.slice(end, end + 4))[0] === next
+  return isSingle && isGivenCharacter(next) && !NAME_FOLLOWER.has(next) && !NUMERALS.includes(next)
 }
 
 const GIVEN_ALONE = [...GIVEN_NAME_CHARACTERS].filter((character) => !SELDOM_ALONE.has(character)).join('')
