@@ -2,6 +2,7 @@
 // somebody is meant they stay, and the user is asked.
 
 import type { MaskRisk } from '../../shared/privacy/egress'
+import { readAddress } from './addresses'
 import { listWordBrands } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
@@ -15,7 +16,7 @@ export function findDoubtfulNames(
 ): MaskRisk[] {
   const mayStand = createPairFilter(text)
   const names = told.filter(({ value }) => mayStand(value))
-  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))
   const companies = names.flatMap(({ kind, value }) => (kind === 'company' ? value.trim() : []))
   const ownerOf = new Map([...findGivenNames(persons, text).doubtful, ...listWordBrands(companies)])
   const isDoubtful = new Set(

@@ -170,7 +170,7 @@ export function findPersonsBeforePeoples(text: string): string[] {
 }
 
 const BEFORE_PEOPLE = new RegExp(
-  `(?<![${CJK}·])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
+  `(?<=^|[\\s，。、；：“"（(:,;])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
   'gm',
 )
 
