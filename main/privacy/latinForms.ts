@@ -16,8 +16,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   // Not in the address of a mail.
   const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,.])/g))
   const bearers = new Map<string, Set<string>>()
-  const find = (name: string, pattern: string) => {
-    const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'gi')) ?? []
+  const find = (name: string, pattern: string, flags = 'gi') => {
+    const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
   }
   for (const { value, kind } of terms) {
@@ -35,7 +35,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
     if (other || words.has(surname)) continue
-    find(name, `${CALLED}${surname}`)
+    const capital = surname.charAt(0).toUpperCase() + surname.slice(1)
+    find(name, `${CALLED}(?:${capital}|${surname.toUpperCase()})`, 'g')
     // Kevin is Kevin Zhao.
     for (const form of forms.get(name) ?? []) {
       const [first = ''] = form.split(/[ .]/)
