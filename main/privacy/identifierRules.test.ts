@@ -51,7 +51,7 @@ const cases = [
   {
     why: 'telephones in any groups, and of other countries',
     text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
-    masked: '电话【电话1】，【电话2】，拨打12345，电话会议1小时',
+    masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',
   },
   {
     why: 'the numbers of contracts and letters, but no case, standard or statute',

@@ -41,7 +41,7 @@ const REGION =
   `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?:(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
@@ -129,6 +129,8 @@ export const RULES: readonly IdentifierRule[] = [
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
   { tag: '手机号', pattern: new RegExp(FACTS.phone.written, 'g') },
+  // 13757 580 316
+  { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
   {
     tag: '电话',
     pattern:
@@ -162,6 +164,9 @@ export const RULES: readonly IdentifierRule[] = [
       `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
     ),
   },
+  // Behind the name of the bank, which is replaced by now.
+  { tag: '账号', pattern: /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3})\d{12,20}(?![\d年月元万.])/g },
+  { tag: '账号', pattern: anchored('SWIFT(?: ?(?:[Cc]ode|代码))?', '[A-Z]{6}[A-Z\\d]{2,5}(?![A-Za-z\\d])') },
   {
     tag: '证券账户',
     pattern: anchored(
@@ -235,7 +240,7 @@ export const RULES: readonly IdentifierRule[] = [
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
     tag: '编号',
-    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}-[A-Z\d]{1,8}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
   },
 ]
 
