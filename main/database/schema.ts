@@ -247,6 +247,14 @@ const FOLDERS = `
     created_at TEXT NOT NULL,
     PRIMARY KEY (folder_id, value)
   );
+  CREATE TABLE IF NOT EXISTS known_persons ( -- whoever was ever told, with his place among those of his surname
+    value TEXT PRIMARY KEY,
+    number INTEGER NOT NULL
+  );
+  CREATE TABLE IF NOT EXISTS kept_names ( -- of deleted cases and parties, as long as some text holds them
+    value TEXT PRIMARY KEY,
+    kind TEXT NOT NULL
+  );
   CREATE TABLE IF NOT EXISTS folder_items (
     folder_id TEXT NOT NULL REFERENCES folders(id) ON DELETE CASCADE,
     target_type TEXT NOT NULL,

@@ -11,8 +11,9 @@ import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directori
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
 import { changeFolder, getFolder, queryFolders } from './folderRows'
+import { keepRemainingNames } from './knownNames'
 import { changeMatter, readMatter } from './startedDeadlines'
-import { listFolderSubjects, suggestSubjects } from './subjects'
+import { listFolderNames, listFolderSubjects, suggestSubjects } from './subjects'
 
 /** The most recently updated first. */
 export function listFolders(db: Database): Folder[] {
@@ -46,13 +47,15 @@ export function updateFolder(db: Database, folderId: string, input: FolderInput)
   return getFolder(db, folderId)
 }
 
-/** Everything entered in the folder goes with it. */
+/** Everything entered in the folder goes with it. The names that other texts hold are still replaced in what leaves. */
 export function deleteFolder(db: Database, folderId: string): void {
+  const names = queryFolders(db, 'WHERE id = ?', folderId).flatMap((folder) => listFolderNames(db, folder))
   db.transaction(() => {
     // Foreign keys take the other tables' rows along, but not those of a full-text table.
     db.prepare('DELETE FROM folder_files_fts WHERE folder_id = ?').run(folderId)
     db.prepare('DELETE FROM folders WHERE id = ?').run(folderId)
     forgetDeletedWords(db, 'folder_files_fts')
+    keepRemainingNames(db, names)
   })()
 }
 

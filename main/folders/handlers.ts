@@ -27,6 +27,7 @@ import {
   removeFolderItem,
   updateFolder,
 } from './folders'
+import { forgetKeptName, listKeptNames } from './knownNames'
 import { applyShorthandDraft } from './shorthand'
 import { addFolderSubject, removeFolderSubject } from './subjects'
 import { refreshFolderWatchers } from './watchers'
@@ -41,6 +42,8 @@ export const folderHandlers = {
     foldersForTarget,
     addFolderSubject,
     removeFolderSubject,
+    listKeptNames,
+    forgetKeptName,
     saveFolderFact,
     deleteFolderFact,
     updateFolderAnchor,

@@ -19,6 +19,7 @@ export type FolderTargetType = 'article' | 'note'
 
 export type SubjectKind = 'person' | 'company'
 export type FolderSubject = { value: string; kind: SubjectKind; role: string }
+export type KnownName = Pick<FolderSubject, 'value' | 'kind'>
 export type FolderSubjectInput = { value: string; kind?: SubjectKind; role?: string }
 
 export type FactMethod = 'rule' | 'llm' | 'manual'

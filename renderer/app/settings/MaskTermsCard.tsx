@@ -3,6 +3,7 @@
 import { type FormEvent, useState } from 'react'
 import type { Preferences } from '../../../shared/app/app'
 import { type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
+import { useAnswer } from '../../base/useAnswer'
 import { FieldRow } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
@@ -32,6 +33,7 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
           onStored={onStored}
         />
       </SettingsPart>
+      <KeptNames />
       <SettingsPart>
         <p>
           <strong>永不发送</strong>：这些词换成「【已隐去】」发出且<strong>不换回来</strong>，
@@ -46,6 +48,28 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
         />
       </SettingsPart>
     </SettingsCard>
+  )
+}
+
+/** Whom other texts still name though his case is gone. */
+function KeptNames() {
+  const { value: names, replace } = useAnswer('listKeptNames')
+  const [forget] = useAction(
+    async (name: string) => replace(await kestrane.forgetKeptName(name)),
+    '没有删除，请再试一次',
+  )
+  if (!names?.length) return null
+  return (
+    <SettingsPart>
+      <p>
+        <strong>已删案件的当事人</strong>：其他材料还提到他们，所以继续化名。不需要时可以删掉。
+      </p>
+      <Chips label="已删案件的当事人">
+        {names.map(({ value }) => (
+          <Chip key={value} label={value} removeLabel={`不再化名 ${value}`} onRemove={() => void forget(value)} />
+        ))}
+      </Chips>
+    </SettingsPart>
   )
 }
 
