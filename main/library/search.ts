@@ -23,7 +23,8 @@ const RESULT_LIMIT = 60
 /** Articles first, then notes, case references and laws, each kind in its own order. Where no article has the query as it
  *  stands, those follow that have its single words. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
-  const query = input.query.trim()
+  // Copied words bring invisible characters along.
+  const query = input.query.replace(/\p{Cf}/gu, '').trim()
   if (!isSearchable(query)) return []
   const found = searchKinds(db, input, query, () => findArticles(db, query, input))
   const isFound = found.some(({ type }) => type === 'article' || type === input.type)

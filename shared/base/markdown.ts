@@ -58,12 +58,39 @@ export function stripMarkdown(markdown: string): string {
 
 /** The Markdown that reads as these runs again. They stand on one line. */
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
+  const markdown = joinSpans(spans)
+  // 张**与李** names two people by their surnames. Most texts have no such signs, and stay as they are.
+  const isRead = !/[*~\\]/.test(joinTexts(spans)) || isSameText(parseSpans(markdown), spans)
+  return isRead ? markdown : joinSpans(spans.map((span) => ({ ...span, text: escapeMarks(span.text) })))
+}
+
+/** For a text that is no Markdown: its signs are read as signs. */
+export function escapeMarks(text: string): string {
+  return text.replace(/[*~]/g, '\\$&')
+}
+
+/** What an escaped text shows. */
+export function readEscapes(text: string): string {
+  return text.replace(ESCAPES, '$1')
+}
+const ESCAPES = /\\([*~])/g
+
+function isSameText(read: MarkdownSpan[], spans: MarkdownSpan[]): boolean {
+  // A blank looks the same in bold.
+  const show = (runs: MarkdownSpan[]) =>
+    runs.flatMap(({ text, bold, italic }) => Array.from(text, (char) => char + (char.trim() && `${bold} ${italic}`)))
+  const [shown, wanted] = [show(read), show(spans)]
+  return shown.length === wanted.length && shown.every((char, index) => char === wanted[index])
+}
+
+function joinSpans(spans: MarkdownSpan[]): string {
   return spans.reduce((markdown, span) => {
     const written = spanToMarkdown(span)
     const before = /.?\**$/.exec(markdown.slice(-4))?.[0] ?? ''
     const after = /^\**.?/.exec(written)?.[0] ?? ''
     // An empty tag leaves no trace, and keeps a mark from being read as an asterisk between digits.
-    return markdown + ((before + after).search(LITERAL_ASTERISKS) < 0 ? '' : '<u></u>') + written
+    const isJoined = (before + after).search(LITERAL_ASTERISKS) >= 0 || /\\[*~]/.test(before + after)
+    return markdown + (isJoined ? '<u></u>' : '') + written
   }, '')
 }
 
@@ -188,15 +215,21 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
 /** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
 export const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
 
+/** Signs that mark nothing. */
+export const LITERALS = new RegExp(`${ESCAPES.source}|${LITERAL_ASTERISKS.source}`, 'g')
+
+/** Neither a sign nor a blank. */
+const HIDDEN = '\u0000'
+
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
   const spans: MarkdownSpan[] = []
-  const marked = text.replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
+  const marked = text.replace(LITERALS, (signs) => HIDDEN.repeat(signs.length))
   const unclosed = new Set<string>()
   let done = 0
 
   function addPlainText(end: number): void {
-    if (end > done) spans.push({ text: text.slice(done, end), ...outer })
+    if (end > done) spans.push({ text: readEscapes(text.slice(done, end)), ...outer })
   }
 
   for (const { index } of marked.matchAll(/[*~<]/g)) {
@@ -229,8 +262,10 @@ function findMarkedRun(text: string, index: number, unclosed: Set<string>) {
 function spanToMarkdown({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
   const asterisks = '*'.repeat((bold ? 2 : 0) + (italic ? 1 : 0))
   const words = text.trim()
-  const emphasized = words ? text.replace(words, () => asterisks + words + asterisks) : text
-  const struck = strike ? `~~${emphasized}~~` : emphasized
+  // The mark behind C:\ would be read as a sign.
+  const end = words.endsWith('\\') ? '<u></u>' : ''
+  const emphasized = words && asterisks ? text.replace(words, () => asterisks + words + end + asterisks) : text
+  const struck = strike ? `~~${emphasized}${end}~~` : emphasized
   const underlined = underline ? `<u>${struck}</u>` : struck
   return color ? `<c ${color}>${underlined}</c>` : underlined
 }
