@@ -2,6 +2,7 @@
 
 import type { FileActionResult } from '../../shared/app/app'
 import { type ToastOptions, useAppStore } from '../base/store'
+import { errorMessage } from './errorMessage'
 
 export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)
@@ -10,6 +11,18 @@ export function toast(message: string, options?: ToastOptions): void {
 /** Tells a screen reader what the eye sees happen by itself: the stage of a run, its end, the number of hits. */
 export function say(message: string): void {
   useAppStore.setState({ said: message })
+}
+
+/** For whatever one click removes: another one brings it back. */
+export function toastUndo(message: string, undo: () => Promise<unknown>): void {
+  async function run() {
+    try {
+      await undo()
+    } catch (error) {
+      toast(errorMessage(error, '没有恢复，请再试一次'), { tone: 'danger' })
+    }
+  }
+  toast(message, { action: { label: '撤销', onAction: () => void run() } })
 }
 
 const RUN_FAILURE_MS = 12_000
