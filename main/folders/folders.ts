@@ -3,6 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { joinTexts } from '../../shared/base/mergeTexts'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
@@ -31,14 +32,19 @@ export function createFolder(db: Database, input: FolderInput): Folder {
   return getFolder(db, folderId)
 }
 
-export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
-  db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description), updated_at = ? WHERE id = ?').run(
-    cleanName(input.name),
-    input.description?.trim(),
-    new Date().toISOString(),
-    folderId,
-  )
-  return getFolder(db, folderId)
+/** `from` is what the user began with: what another window has written since stays. */
+export function updateFolder(db: Database, folderId: string, input: FolderInput, from?: FolderInput): Folder {
+  return db.transaction(() => {
+    const stored = getFolder(db, folderId)
+    const { name, description = stored.description } = input
+    db.prepare('UPDATE folders SET name = ?, description = ?, updated_at = ? WHERE id = ?').run(
+      cleanName(name === from?.name ? stored.name : name),
+      joinTexts(from?.description ?? stored.description, stored.description, description).trim(),
+      new Date().toISOString(),
+      folderId,
+    )
+    return getFolder(db, folderId)
+  })()
 }
 
 /** Everything entered in the folder goes with it. */

@@ -1,6 +1,6 @@
 // What stands around every page: sidebar, top bar, and the palette and dialogs above them.
 
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { AgentPanel } from '../agent/AgentPanel'
 import { useSavingWhileOpen } from '../base/autosave'
@@ -16,6 +16,7 @@ import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
+import { moveEarlierTexts } from './earlierTexts'
 import { useKeptFocus } from './lock/useKeptFocus'
 import { PageGuard } from './PageGuard'
 import { CommandPalette } from './palette/CommandPalette'
@@ -41,7 +42,8 @@ export function Frame(props: FrameProps) {
   const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
   const [isPaletteOpen, setPaletteOpen] = useState(false)
   useSavingWhileOpen()
-  useEffect(saveRescuedNotes, [])
+  useLayoutEffect(moveEarlierTexts, [])
+  useEffect(() => void saveRescuedNotes(), [])
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

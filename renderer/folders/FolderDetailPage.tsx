@@ -118,10 +118,10 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
       )}
       {isAddingDate && (
         <KeyDateDialog
+          folderId={folder.id}
           onClose={() => setAddingDate(false)}
           onSubmit={async (input) => {
             await actions.run(() => kestrane.addFolderAnchor(folder.id, input), '期限已按法条算好')
-            setAddingDate(false)
             selectTab('deadlines')
           }}
         />

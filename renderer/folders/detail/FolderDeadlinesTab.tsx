@@ -87,6 +87,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
       )}
       {corrected && (
         <KeyDateDialog
+          folderId={folder.id}
           event={corrected}
           onClose={() => setCorrected(null)}
           onSubmit={async ({ date, basis }) => {
@@ -94,7 +95,6 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
               const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis })
               toast(describeRecomputation(recomputed, corrected.id), { tone: 'success' })
             })
-            setCorrected(null)
           }}
         />
       )}

@@ -2,15 +2,17 @@ import { useState } from 'react'
 import { isValidIsoDate } from '../../../shared/base/dates'
 import { ANCHOR_LABELS } from '../../../shared/folders/deadlineTypes'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
+import { useTyped } from '../../base/typedTexts'
 import { FormDialog } from '../../ui/FormDialog'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
 
 type KeyDateDialogProps = {
+  folderId: string
   /** A key date to correct; without one a new one is made. */
   event?: FolderEvent
   onClose: () => void
-  /** Ends when the save has. */
+  /** Ends when the save has: the dialog then closes. */
   onSubmit: (input: AnchorInput) => Promise<void>
 }
 
@@ -19,15 +21,20 @@ export function isPlausibleDate(date: string): boolean {
   return isValidIsoDate(date) && date >= '1900'
 }
 
-export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) {
-  const [anchorType, setAnchorType] = useState(event?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '')
-  const [date, setDate] = useState(event?.date ?? today())
-  const [basis, setBasis] = useState(event?.basis ?? '')
+export function KeyDateDialog({ folderId, event, onClose, onSubmit }: KeyDateDialogProps) {
+  const { value, type, forget, giveUp } = useTyped(`key-date ${event?.id ?? folderId}`, {
+    anchorType: event?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '',
+    date: event?.date ?? today(),
+    basis: event?.basis ?? '',
+  })
+  const { anchorType, date, basis } = value
+  const change = (changes: Partial<typeof value>) => type((old) => ({ ...old, ...changes }))
   const [isBusy, setBusy] = useState(false)
   async function submit() {
     setBusy(true)
-    await onSubmit({ anchorType, date, basis })
-    setBusy(false)
+    await onSubmit(value)
+    forget()
+    onClose()
   }
   return (
     <FormDialog
@@ -37,11 +44,11 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
       submitLabel={isBusy ? '正在算期限…' : '算出期限'}
       canSubmit={!isBusy && isPlausibleDate(date)}
       onSubmit={() => void submit()}
-      onClose={onClose}
+      onClose={() => void giveUp(onClose)}
     >
       {!event && (
         <Field label="发生了什么">
-          <select value={anchorType} onChange={({ target }) => setAnchorType(target.value)}>
+          <select value={anchorType} onChange={({ target }) => change({ anchorType: target.value })}>
             {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
               <option key={type} value={type}>
                 {label}
@@ -50,8 +57,13 @@ export function KeyDateDialog({ event, onClose, onSubmit }: KeyDateDialogProps) 
           </select>
         </Field>
       )}
-      <DateField label="哪一天" value={date} onChange={setDate} />
-      <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
+      <DateField label="哪一天" value={date} onChange={(day) => change({ date: day })} />
+      <TextField
+        label="依据（选填，比如「送达回证」）"
+        placeholder="送达回证"
+        value={basis}
+        onChange={(text) => change({ basis: text })}
+      />
     </FormDialog>
   )
 }
