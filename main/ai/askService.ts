@@ -6,7 +6,6 @@ import type { MaskCounters } from '../../shared/privacy/egress'
 import { countAnswer, isBusy, waitForTurn } from './busyService'
 import { describeKnownFault } from './chatErrors'
 import type { ChatRequest } from './chatRequest'
-import { isLoopbackUrl } from './loopback'
 import { outgoingText } from './outgoingText'
 import { type Answer, readReply } from './readReply'
 import { sendChat } from './sendChat'
@@ -17,8 +16,8 @@ import { buildBody, type ChatBody, findRefused, listSpareWishes, type WishName }
 /** What each service has refused, with its model. */
 const refusedWishes = new Map<string, ReadonlySet<WishName>>()
 
-/** Of what was sent. No model's count is that far from the estimate. */
-const PART_READ = 0.7
+/** What a model counts may be that much less than the estimate. */
+const COUNT_MARGIN = 0.9
 
 /** In all about a minute. */
 const MAX_PAUSES = 6
@@ -102,11 +101,10 @@ function findTooTight(
   return next ? [next] : []
 }
 
-/** Local runners drop the beginning of what they have no room for, and say nothing. Only their count tells. */
-function refuseHalfRead({ model, messages, baseUrl }: ChatRequest, { usage }: Answer): void {
+/** Local runners drop the beginning of what they have no room for, and say nothing. Then they count just as much as their window
+ *  holds, a round number. Any other small count is fine: some leave out what they had read before. */
+function refuseHalfRead({ model, messages }: ChatRequest, { usage }: Answer): void {
   const read = usage?.promptTokens ?? 0
   const sent = estimateTokens(outgoingText(messages).replaceAll(/\s+/g, ' '))
-  const isWindow = read % 1024 === 0 && read < sent
-  const isPart = isLoopbackUrl(baseUrl) && read > 1000 && read < PART_READ * sent
-  if (read > 0 && (isWindow || isPart)) throw new ChatInputTooLargeError(model, sent, read)
+  if (read > 0 && read % 1024 === 0 && read < COUNT_MARGIN * sent) throw new ChatInputTooLargeError(model, sent, read)
 }

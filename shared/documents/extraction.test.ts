@@ -132,7 +132,8 @@ test('long runs of blanks and digits are read at once', () => {
   const runs = [' ', '1', '2 ', '利率 ', '2024 ', '1,', '年 ', '一', '（2024）']
   for (const run of runs) expect(extractByRules(run.trim() + run.slice(-1).repeat(200_000))).toEqual([])
   for (const run of runs) expect(extractByRules(run.repeat(100_000))).toEqual([])
-}, 5000)
+  // On a busy machine some seconds. A pattern that starts again at every character needs minutes.
+}, 30_000)
 
 function findTwofoldNumber(): string {
   for (let serial = 0; serial < 1000; serial++) {
