@@ -7,6 +7,7 @@ import { joinTexts } from '../../shared/base/mergeTexts'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
+import { cleanQuery, containsWords, isSearchable, splitWords } from '../library/searchQuery'
 import { queryNotes } from '../notes/noteRows'
 import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
@@ -19,6 +20,17 @@ import { listFolderNames, listFolderSubjects, suggestSubjects } from './subjects
 /** The most recently updated first. */
 export function listFolders(db: Database): Folder[] {
   return queryFolders(db, 'ORDER BY updated_at DESC, rowid DESC')
+}
+
+/** Whether a client or a matter is known here: the folders that hold all of the words, the most recently updated first. */
+export function findFolders(db: Database, words: string): Folder[] {
+  const query = cleanQuery(words)
+  if (!isSearchable(query)) return []
+  const texts = ['subjects', 'facts'].map(
+    (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,
+  )
+  const match = containsWords(['name', 'description', ...texts], splitWords(query))
+  return queryFolders(db, `WHERE ${match.sql} ORDER BY updated_at DESC, rowid DESC`, ...match.values)
 }
 
 export function createFolder(db: Database, input: FolderInput): Folder {

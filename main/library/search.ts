@@ -19,14 +19,13 @@ import { buildLawFilter } from './lawFilter'
 import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
-import { containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
+import { cleanQuery, containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
 /** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
  *  stands, or none of a statute, those follow that have much of it. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
-  // Copied words bring invisible characters along.
-  const query = input.query.replace(/\p{Cf}/gu, '').trim()
+  const query = cleanQuery(input.query)
   if (!isSearchable(query)) return []
   const articles = wants(input, 'article') ? findArticles(db, query, input) : []
   const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0]?.id : undefined

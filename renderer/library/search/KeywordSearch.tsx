@@ -1,5 +1,6 @@
 import { Search } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
+import type { Folder } from '../../../shared/folders/folders'
 import {
   KIND_LIMITS,
   SEARCH_KINDS,
@@ -7,6 +8,7 @@ import {
   type SearchKind,
   type SearchResult,
 } from '../../../shared/library/search'
+import { useAnswer } from '../../base/useAnswer'
 import { Choice, Choices } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button } from '../../ui/Button'
@@ -14,8 +16,10 @@ import { Chip, Chips } from '../../ui/Chips'
 import { EmptyState } from '../../ui/EmptyState'
 import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
+import { HighlightMatch } from '../../ui/HighlightMatch'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { Row, Rows } from '../../ui/Rows'
 import { say } from '../../ui/toast'
 import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
@@ -23,7 +27,7 @@ import { CloudSuggestions } from './CloudSuggestions'
 import { LawFilterFields } from './LawFilterFields'
 import { SearchHits } from './SearchHits'
 import { useSearchHits } from './useSearchHits'
-import type { SearchState } from './useSearchView'
+import type { SearchState, SearchView } from './useSearchView'
 import styles from './search.module.css'
 
 type Kind = SearchKind | 'all'
@@ -40,11 +44,12 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { view, change, open } = search
   const { query, kind, filter } = view
   const { hits, shown, error, searchAgain } = useSearchHits(query, filter, kind)
+  const folders = useAnswer(query.trim() && kind === 'all' ? 'findFolders' : null, query)
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)
   const found = [
-    (exact.length > 0 || loose.length === 0) && `${isCut(exact) ? '前' : '找到'} ${exact.length} 条相关内容`,
-    loose.length > 0 && `${exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
+    (exact.length > 0 || loose.length === 0) && `${isCut(exact, shown) ? '前' : '找到'} ${exact.length} 条相关内容`,
+    loose.length > 0 && `${isCut(loose, shown) ? '列出前' : exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
   ]
     .filter(Boolean)
     .join('，')
@@ -78,29 +83,47 @@ export function KeywordSearch({ search }: { search: SearchState }) {
         <Choices>
           <Choice title="内容类型">
             <Chips label="内容类型" isStacked>
-              {KINDS.map(({ value, place }) => (
-                <Chip
-                  key={value}
-                  label={place}
-                  count={value === kind ? shown.length : ofKind(hits ?? [], value).length}
-                  isPressed={value === kind}
-                  onToggle={() => change({ kind: value })}
-                />
-              ))}
+              {KINDS.map(({ value, place }) => {
+                const answered = (value === kind ? shown : hits) ?? []
+                const ofThisKind = ofKind(answered, value)
+                return (
+                  <Chip
+                    key={value}
+                    label={place}
+                    count={ofThisKind.length}
+                    hasMore={isCut(ofThisKind, answered)}
+                    isPressed={value === kind}
+                    onToggle={() => change({ kind: value })}
+                  />
+                )
+              })}
             </Chips>
           </Choice>
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
         <div className={styles.found}>
+          {folders.value && folders.value.length > 0 && (
+            <Panel>
+              <PanelHeading title={`案件夹 ${folders.value.length}`} />
+              <FolderHits key={query} folders={folders.value} query={query} onOpen={open} />
+            </Panel>
+          )}
           {(Boolean(error) || exact.length > 0 || loose.length === 0) && (
             <Panel>
-              {query.trim() && <PanelHeading title={found} />}
+              {query.trim() && hits && !error && <PanelHeading title={found} />}
               {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
               {!hits && !error && <LoadingScreen label="正在检索…" />}
               {exact.length > 0 && (
                 <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
               )}
-              {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
+              {hits && !error && !folders.isWaiting && shown.length === 0 && (
+                <NoHits
+                  view={view}
+                  elsewhere={hits.length}
+                  hasFolders={!folders.value || folders.value.length > 0}
+                  onOpen={open}
+                />
+              )}
             </Panel>
           )}
           {loose.length > 0 && (
@@ -135,11 +158,11 @@ function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
 }
 const SHORT_LIST = 3
 
-/** Whether the library may have more of a kind than the search answers. */
-function isCut(hits: readonly SearchResult[]): boolean {
+/** Whether the library may have more of a kind than these, which are some or all of what a search has answered. */
+function isCut(hits: readonly SearchResult[], answered: readonly SearchResult[]): boolean {
   return SEARCH_KINDS.some((kind) => {
     const count = ofKind(hits, kind).length
-    return count >= (hits.length < SEARCH_LIMIT ? KIND_LIMITS[kind] : SEARCH_LIMIT / SEARCH_KINDS.length)
+    return count >= (answered.length < SEARCH_LIMIT ? KIND_LIMITS[kind] : SEARCH_LIMIT / SEARCH_KINDS.length)
   })
 }
 
@@ -147,20 +170,70 @@ function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResul
   return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
 }
 
-function NoHits({ query, onOpen }: { query: string; onOpen: SearchState['open'] }) {
-  if (query) {
+type FolderHitsProps = { folders: readonly Folder[]; query: string; onOpen: SearchState['open'] }
+
+/** Whoever takes on a client looks here first whether the other side is known. */
+function FolderHits({ folders, query, onOpen }: FolderHitsProps) {
+  const [isWhole, setWhole] = useState(false)
+  const isFolded = !isWhole && folders.length > SHORT_LIST + 1
+  return (
+    <>
+      <Rows>
+        {folders.slice(0, isFolded ? SHORT_LIST : undefined).map(({ id, name, description }) => (
+          <Row
+            key={id}
+            name={<HighlightMatch text={name} query={query} />}
+            place={description}
+            onSelect={() => onOpen({ route: `/folder/${id}` })}
+          />
+        ))}
+      </Rows>
+      {isFolded && (
+        <Button variant="quiet" className={styles.more} onClick={() => setWhole(true)}>
+          显示其余 {folders.length - SHORT_LIST} 个
+        </Button>
+      )}
+    </>
+  )
+}
+
+type NoHitsProps = {
+  view: SearchView
+  /** The hits of all kinds. */
+  elsewhere: number
+  hasFolders: boolean
+  onOpen: SearchState['open']
+}
+
+function NoHits({ view, elsewhere, hasFolders, onOpen }: NoHitsProps) {
+  const query = view.query.trim()
+  if (!query) {
     return (
-      <>
-        <EmptyState icon={<Search />} title={`本机没有匹配“${query}”的内容`} />
-        <CloudSuggestions query={query} onOpen={onOpen} />
-      </>
+      <EmptyState
+        icon={<Search />}
+        title="输入关键词进行检索"
+        hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
+      />
     )
   }
   return (
-    <EmptyState
-      icon={<Search />}
-      title="输入关键词进行检索"
-      hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
-    />
+    <>
+      <EmptyState icon={<Search />} {...describeNothing(view, elsewhere, hasFolders)} />
+      <CloudSuggestions query={query} onOpen={onOpen} />
+    </>
   )
+}
+
+/** Says only where it was looked for: the answer may decide whether a lawyer takes on a client. */
+function describeNothing({ query, kind, filter }: SearchView, elsewhere: number, hasFolders: boolean) {
+  const nothing = `没有匹配“${query.trim()}”的内容`
+  const isFiltered = Object.keys(filter).length > 0 && kind !== 'note' && kind !== 'case'
+  const place = KINDS.find(({ value }) => value === kind)?.place
+  if (kind !== 'all') {
+    const hint = elsewhere > 0 ? `别的类型里有 ${elsewhere} 条，见「全部结果」。` : '别的类型和案件夹见「全部结果」。'
+    return { title: `${isFiltered ? '当前筛选下，' : ''}${place}里${nothing}`, hint }
+  }
+  if (isFiltered) return { title: `当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
+  if (hasFolders) return { title: `案件夹之外${nothing}` }
+  return { title: `本机${nothing}`, hint: '查过法规、笔记、案例引用和案件夹；文书、审查报告和卷宗文件的正文不在其中。' }
 }

@@ -5,6 +5,7 @@ import { Activity } from 'react'
 import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { CatalogLaw } from '../../../shared/corpus/lawData'
+import type { Folder } from '../../../shared/folders/folders'
 import type { Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
@@ -75,7 +76,8 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   const searchFacets = async () => ({ statuses: [{ value: 'effective', count: 3 }], authorities: [] })
   stubBridge({ search, searchFacets })
   render(<Page address="/search?q=合同&type=note" />)
-  await screen.findByText('本机没有匹配“合同”的内容')
+  await screen.findByText('个人笔记里没有匹配“合同”的内容')
+  expect(screen.getByText('别的类型里有 2 条，见「全部结果」。')).toBeTruthy()
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
   await screen.findByRole('option', { name: '现行有效（3）' })
@@ -86,6 +88,21 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   )
   fireEvent.click(screen.getByRole('button', { name: '清除' }))
   await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all' }), 10_000)
+})
+
+test('nothing is said to be unknown here before the case folders were asked too', async () => {
+  let answer = (_folders: Folder[]) => {}
+  const findFolders = () => new Promise<Folder[]>((resolve) => (answer = resolve))
+  stubBridge({ search: async () => [], findFolders })
+  render(<Page address="/search?q=临川置业" />)
+  await screen.findByText('找到 0 条相关内容')
+  expect(screen.queryByText(/没有匹配/)).toBeNull()
+  await act(async () => answer([{ id: 'f', name: '临川置业租赁案', description: '' } as Folder]))
+  expect(screen.getByRole('button', { name: '临川置业租赁案' })).toBeTruthy()
+  expect(screen.queryByText(/^本机没有匹配/)).toBeNull()
+  type('临川物业')
+  await act(async () => answer([]))
+  await screen.findByText('本机没有匹配“临川物业”的内容')
 })
 
 test('what was typed outlives a lock, and is there again behind a hit', async () => {
