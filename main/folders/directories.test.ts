@@ -28,8 +28,8 @@ afterEach(() => {
   fs.rmSync(root, { recursive: true, force: true })
 })
 
-test('binding a directory indexes the names of its files down to the fourth level', async () => {
-  writeFiles('起诉状.DOCX', 'README', '1/2/3/4/证据.pdf', '1/2/3/4/5/太深.pdf', '.hidden', '.git/config')
+test('binding a directory indexes the names of its files, however deep they lie', async () => {
+  writeFiles('起诉状.DOCX', 'README', '1/2/3/4/5/6/证据.pdf', '.hidden', '.git/config')
   fs.symlinkSync(path.join(root, 'README'), path.join(root, 'link.txt'))
 
   expect(await bindFolderDir(db, folderId, root)).toMatchObject([
@@ -38,7 +38,7 @@ test('binding a directory indexes the names of its files down to the fourth leve
   const files = newFolderFiles(db, folderId)
   expect(files.map(({ name, ext }) => `${name} ${ext}`).sort()).toEqual(['README ', '证据.pdf pdf', '起诉状.DOCX docx'])
   expect(files.find(({ ext }) => ext === 'pdf')).toMatchObject({
-    path: path.join(root, '1/2/3/4/证据.pdf'),
+    path: path.join(root, '1/2/3/4/5/6/证据.pdf'),
     byteSize: 4,
     isNew: true,
   })

@@ -4,7 +4,12 @@
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
-import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders/folders'
+import {
+  type FolderDir,
+  type FolderFile,
+  type IndexedFolderFile,
+  MAX_FOUND_FILES,
+} from '../../shared/folders/folders'
 import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
@@ -163,7 +168,7 @@ type FileSearch = { folderId?: string; limit?: number }
 
 /** Looks through the file names of one folder, or of all. */
 export function searchFolderFiles(db: Database, query: string, options: FileSearch = {}): IndexedFolderFile[] {
-  const { folderId = null, limit = folderId === null ? 20 : 200 } = options
+  const { folderId = null, limit = folderId === null ? 20 : MAX_FOUND_FILES } = options
   const text = query.replaceAll('"', '').trim()
   if (text.length < 2) return []
   // The trigram index finds nothing shorter than three characters.

@@ -2,9 +2,7 @@
 
 import fs, { type Dirent } from 'node:fs'
 import path from 'node:path'
-
-const MAX_DEPTH = 4
-const MAX_FILES = 5000
+import { MAX_LISTED_FILES } from '../../shared/folders/folders'
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
 
@@ -13,22 +11,21 @@ export function pathPrefix(directory: string): string {
   return directory.endsWith(path.sep) ? directory : directory + path.sep
 }
 
-/** Hidden entries, links and the lock files of open Word documents are left out. Past the limits of depth and number no
+/** The nearest files first. Hidden entries, links and the lock files of open Word documents are left out. Past the limit no
  *  further directory is entered. */
 export function walkDirectory(directory: string): FoundFile[] {
   const files: FoundFile[] = []
-  enter(directory, 0)
-  return files
-
-  function enter(parent: string, depth: number): void {
-    if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
+  const directories = [directory]
+  for (const parent of directories) {
+    if (files.length >= MAX_LISTED_FILES) break
     for (const entry of readEntries(parent)) {
       if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
-      if (entry.isDirectory()) enter(entryPath, depth + 1)
+      if (entry.isDirectory()) directories.push(entryPath)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
     }
   }
+  return files
 }
 
 /** None for a directory that can't be read: the rest of the case is still worth showing. */

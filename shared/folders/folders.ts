@@ -81,7 +81,11 @@ export type ConfirmedShorthand = {
   record?: { title: string; text: string }
 }
 
+/** A directory with more files is listed in part. */
+export const MAX_LISTED_FILES = 5000
 export type FolderDir = { path: string; watch: boolean; createdAt: string; exists: boolean; fileCount: number }
+/** One search among a folder's files answers no more. */
+export const MAX_FOUND_FILES = 200
 export type FolderFile = {
   id: string
   path: string

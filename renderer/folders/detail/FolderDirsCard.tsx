@@ -1,5 +1,5 @@
 import { Unlink } from 'lucide-react'
-import type { FolderDir } from '../../../shared/folders/folders'
+import { type FolderDir, MAX_LISTED_FILES } from '../../../shared/folders/folders'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -15,11 +15,14 @@ export function bindDir(folderId: string, actions: FolderActions): Promise<boole
   })
 }
 
+const isListedInPart = ({ fileCount }: FolderDir) => fileCount >= MAX_LISTED_FILES
+
 export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) {
   const rescan = () =>
     actions.run(async () => {
       const { added, missingPaths } = await kestrane.rescanFolderDirs(folder.id)
-      const found = added > 0 ? `发现 ${added} 个新文件` : '没有新文件'
+      const listed = dirs.some(isListedInPart) ? '列出的文件里' : ''
+      const found = added > 0 ? `发现 ${added} 个新文件` : `${listed}没有新文件`
       const missing = missingPaths.map((path) => `「${path}」`).join('、')
       if (missing) toast(`${found}；找不到${missing}，已移动或磁盘未连接`, { tone: 'danger' })
       else toast(found)
@@ -50,7 +53,7 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
             name={dir.path}
             place={
               dir.exists ? (
-                `${dir.fileCount} 个文件`
+                `${dir.fileCount} 个文件${isListedInPart(dir) ? '，太多了，更深的文件夹没有列全' : ''}`
               ) : (
                 <span className={styles.missing}>找不到了（已移动或磁盘未连接）</span>
               )

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { FolderFile } from '../../../shared/folders/folders'
+import { type FolderFile, MAX_FOUND_FILES, MAX_LISTED_FILES } from '../../../shared/folders/folders'
 import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
@@ -56,7 +56,13 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
         <SearchField label="按文件名筛选" placeholder="按文件名筛" value={filter} onChange={setFilter} />
       </PanelHeading>
       <FolderFileRows files={files} actions={actions} />
-      {isSearched && found?.length === 0 && <Hint>这个文件夹的前四层里没有名字含「{text}」的文件。</Hint>}
+      {isSearched && found?.length === 0 && (
+        <Hint>
+          {dirs.some(({ fileCount }) => fileCount >= MAX_LISTED_FILES) ? '已列出的文件里' : '这个文件夹里'}
+          没有名字含「{text}」的文件。
+        </Hint>
+      )}
+      {found?.length === MAX_FOUND_FILES && <Hint>以上是最近的 {MAX_FOUND_FILES} 份，多输几个字可以找到更早的。</Hint>}
       {!isSearched && newFiles.length < total && (
         <Hint>
           {!text && (newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。')}
