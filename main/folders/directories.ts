@@ -4,12 +4,7 @@
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
-import {
-  type FolderDir,
-  type FolderFile,
-  type IndexedFolderFile,
-  MAX_FOUND_FILES,
-} from '../../shared/folders/folders'
+import { type FolderDir, type FolderFile, type IndexedFolderFile, MAX_FOUND_FILES } from '../../shared/folders/folders'
 import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'

@@ -50,9 +50,7 @@ export function LawContentsPage() {
         <Directory articles={articles} />
         <Sheet ref={sheet}>
           {articles.length > 0 && <ArticleCardGrid key={lawId} articles={articles} selfLaw={selfLaw} />}
-          {answer.value?.length === 0 && (
-            <EmptyState title="该法规还没有条文" hint="点标题旁的「添加法条」录入，或回法律库导入文档。" />
-          )}
+          {answer.value?.length === 0 && laws.value && <NoArticles isKnown={law !== undefined} />}
         </Sheet>
       </Panes>
       {isAdding && (
@@ -68,6 +66,11 @@ export function LawContentsPage() {
       )}
     </PageFill>
   )
+}
+
+function NoArticles({ isKnown }: { isKnown: boolean }) {
+  if (!isKnown) return <EmptyState title="没有找到这部法规" hint="它可能已被删除，或者地址有误。" />
+  return <EmptyState title="该法规还没有条文" hint="点标题旁的「添加法条」录入，或回法律库导入文档。" />
 }
 
 function Directory({ articles }: { articles: readonly Article[] }) {
