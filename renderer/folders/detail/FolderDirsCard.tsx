@@ -53,7 +53,7 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
             name={dir.path}
             place={
               dir.exists ? (
-                `${dir.fileCount} 个文件${isListedInPart(dir) ? '，太多了，更深的文件夹没有列全' : ''}`
+                `记下 ${dir.fileCount} 个文件名${isListedInPart(dir) ? '，太多了，更深的文件夹没有列全' : ''}`
               ) : (
                 <span className={styles.missing}>找不到了（已移动或磁盘未连接）</span>
               )
