@@ -81,6 +81,9 @@ export type ConfirmedShorthand = {
   record?: { title: string; text: string }
 }
 
+/** A folder that a search has found, and those of its parties and facts that hold the words. */
+export type FoundFolder = Folder & { matches: string[] }
+
 /** A directory with more files is listed in part. */
 export const MAX_LISTED_FILES = 5000
 export type FolderDir = { path: string; watch: boolean; createdAt: string; exists: boolean; fileCount: number }

@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
-import type { Folder } from '../../../shared/folders/folders'
+import type { FoundFolder } from '../../../shared/folders/folders'
 import {
   KIND_LIMITS,
   SEARCH_KINDS,
@@ -170,7 +170,7 @@ function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResul
   return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
 }
 
-type FolderHitsProps = { folders: readonly Folder[]; query: string; onOpen: SearchState['open'] }
+type FolderHitsProps = { folders: readonly FoundFolder[]; query: string; onOpen: SearchState['open'] }
 
 /** Whoever takes on a client looks here first whether the other side is known. */
 function FolderHits({ folders, query, onOpen }: FolderHitsProps) {
@@ -179,11 +179,11 @@ function FolderHits({ folders, query, onOpen }: FolderHitsProps) {
   return (
     <>
       <Rows>
-        {folders.slice(0, isFolded ? SHORT_LIST : undefined).map(({ id, name, description }) => (
+        {folders.slice(0, isFolded ? SHORT_LIST : undefined).map(({ id, name, description, matches }) => (
           <Row
             key={id}
             name={<HighlightMatch text={name} query={query} />}
-            place={description}
+            place={matches.length > 0 ? <HighlightMatch text={matches.join('、')} query={query} /> : description}
             onSelect={() => onOpen({ route: `/folder/${id}` })}
           />
         ))}

@@ -5,7 +5,7 @@ import { Activity } from 'react'
 import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { CatalogLaw } from '../../../shared/corpus/lawData'
-import type { Folder } from '../../../shared/folders/folders'
+import type { FoundFolder } from '../../../shared/folders/folders'
 import type { Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
@@ -91,14 +91,17 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
 })
 
 test('nothing is said to be unknown here before the case folders were asked too', async () => {
-  let answer = (_folders: Folder[]) => {}
-  const findFolders = () => new Promise<Folder[]>((resolve) => (answer = resolve))
+  let answer = (_folders: FoundFolder[]) => {}
+  const findFolders = () => new Promise<FoundFolder[]>((resolve) => (answer = resolve))
   stubBridge({ search: async () => [], findFolders })
   render(<Page address="/search?q=临川置业" />)
   await screen.findByText('找到 0 条相关内容')
   expect(screen.queryByText(/没有匹配/)).toBeNull()
-  await act(async () => answer([{ id: 'f', name: '临川置业租赁案', description: '' } as Folder]))
-  expect(screen.getByRole('button', { name: '临川置业租赁案' })).toBeTruthy()
+  await act(async () =>
+    answer([{ id: 'f', name: '漏水案', description: '', matches: ['临川置业公司'] } as unknown as FoundFolder]),
+  )
+  expect(screen.getByRole('button', { name: '漏水案' })).toBeTruthy()
+  expect(document.querySelector('li')?.textContent).toContain('临川置业公司')
   expect(screen.queryByText(/^本机没有匹配/)).toBeNull()
   type('临川物业')
   await act(async () => answer([]))
