@@ -42,7 +42,7 @@ export function LawContentsPage() {
   return (
     <PageFill>
       <PageHeader title={law?.title ?? '法律条文'} subtitle={describeLaw(law, articles.length)}>
-        <Button onClick={() => setAdding(true)}>添加法条</Button>
+        {(law || !laws.value) && <Button onClick={() => setAdding(true)}>添加法条</Button>}
         {law && <LawActions law={law} onChanged={laws.reload} />}
       </PageHeader>
       <CorpusGapNotice lawId={lawId} />

@@ -207,7 +207,7 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
     >
       {lawCount === 0
         ? '法规全集'
-        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '已全在案头'}`}
+        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '全国性的已全在案头'}`}
     </Button>
   )
 }

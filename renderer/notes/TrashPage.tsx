@@ -115,11 +115,12 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
   )
 }
 
-/** A deletion stays on this computer. */
+/** A deletion stays on this computer, and reaches no backup. */
 async function describeOtherCopies(): Promise<string> {
   const { syncEnabled } = await kestrane.getAccountStatus()
-  if (!syncEnabled) return ''
-  return '只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。'
+  const inBackups = '此前的备份里可能还有。'
+  if (!syncEnabled) return inBackups
+  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。`
 }
 
 function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {
