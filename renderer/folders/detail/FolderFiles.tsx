@@ -66,7 +66,7 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
       {!isSearched && newFiles.length < total && (
         <Hint>
           {!text && (newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。')}
-          输入文件名里的两个字，可以找到卷宗里的任何一份。
+          输入文件名里的两个字，可以在这 {total} 份里找。
         </Hint>
       )}
     </Panel>
