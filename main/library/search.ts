@@ -7,6 +7,7 @@ import {
   type FacetValue,
   KIND_LIMITS,
   type LawFilter,
+  MAX_AUTHORITIES,
   SEARCH_KINDS,
   SEARCH_LIMIT,
   type SearchFacets,
@@ -78,14 +79,14 @@ function searchOtherKinds(db: Database, input: SearchInput, query: string, named
   ]
 }
 
-/** The statuses and the 20 most frequent issuing authorities of the laws on the desk, the most frequent first. */
+/** The statuses and the most frequent issuing authorities of the laws on the desk, the most frequent first. */
 export function searchFacets(db: Database): SearchFacets {
   const statuses = `
     SELECT status AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0
     GROUP BY status ORDER BY count DESC`
   const authorities = `
     SELECT issuing_authority AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0 AND issuing_authority <> ''
-    GROUP BY issuing_authority ORDER BY count DESC LIMIT 20`
+    GROUP BY issuing_authority ORDER BY count DESC LIMIT ${MAX_AUTHORITIES}`
   return {
     statuses: db.prepare<[], FacetValue>(statuses).all(),
     authorities: db.prepare<[], FacetValue>(authorities).all(),

@@ -1,6 +1,4 @@
-import { Search } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
-import type { FoundFolder } from '../../../shared/folders/folders'
 import {
   KIND_LIMITS,
   SEARCH_KINDS,
@@ -8,26 +6,24 @@ import {
   type SearchKind,
   type SearchResult,
 } from '../../../shared/library/search'
-import { useAnswer } from '../../base/useAnswer'
 import { Choice, Choices } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
-import { EmptyState } from '../../ui/EmptyState'
 import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
-import { HighlightMatch } from '../../ui/HighlightMatch'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panel, PanelHeading } from '../../ui/Panel'
-import { Row, Rows } from '../../ui/Rows'
 import { say } from '../../ui/toast'
 import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
+import { FoundPlaces, SHORT_LIST, useFoundCases, useFoundFolders } from './FoundPlaces'
 import { LawFilterFields } from './LawFilterFields'
+import { NoHits } from './NoHits'
 import { SearchHits } from './SearchHits'
 import { useSearchHits } from './useSearchHits'
-import type { SearchState, SearchView } from './useSearchView'
+import type { SearchState } from './useSearchView'
 import styles from './search.module.css'
 
 type Kind = SearchKind | 'all'
@@ -43,8 +39,16 @@ const KINDS: readonly { value: Kind; label: string; place: string }[] = [
 export function KeywordSearch({ search }: { search: SearchState }) {
   const { view, change, open } = search
   const { query, kind, filter } = view
-  const { hits, shown, error, searchAgain } = useSearchHits(query, filter, kind)
-  const folders = useAnswer(query.trim() && kind === 'all' ? 'findFolders' : null, query)
+  const { hits, shown, error: searchError, searchAgain } = useSearchHits(query, filter, kind)
+  const isWide = query.trim() !== '' && kind === 'all'
+  const folders = useFoundFolders(isWide ? query : null)
+  const isNothingFound = isWide && hits?.length === 0
+  const cases = useFoundCases(isNothingFound ? query : null)
+  const beside = [
+    { title: '案件夹', places: folders.places },
+    { title: '案例库', places: cases.places },
+  ]
+  const error = searchError ?? folders.error ?? cases.error
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)
   const found = [
@@ -102,12 +106,9 @@ export function KeywordSearch({ search }: { search: SearchState }) {
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
         <div className={styles.found}>
-          {folders.value && folders.value.length > 0 && (
-            <Panel>
-              <PanelHeading title={`案件夹 ${folders.value.length}`} />
-              <FolderHits key={query} folders={folders.value} query={query} onOpen={open} />
-            </Panel>
-          )}
+          {beside.map(({ title, places }) => (
+            <FoundPlaces key={`${title} ${query}`} {...{ title, places, query }} onOpen={open} />
+          ))}
           {(Boolean(error) || exact.length > 0 || loose.length === 0) && (
             <Panel>
               {query.trim() && hits && !error && <PanelHeading title={found} />}
@@ -116,11 +117,12 @@ export function KeywordSearch({ search }: { search: SearchState }) {
               {exact.length > 0 && (
                 <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
               )}
-              {hits && !error && !folders.isWaiting && shown.length === 0 && (
+              {hits && !error && shown.length === 0 && (!isNothingFound || (folders.places && cases.places)) && (
                 <NoHits
                   view={view}
-                  elsewhere={hits.length}
-                  hasFolders={!folders.value || folders.value.length > 0}
+                  kindName={KINDS.find(({ value }) => value === kind)?.place ?? ''}
+                  otherCount={hits.length}
+                  placesWithHits={beside.filter(({ places }) => places?.length).map(({ title }) => title)}
                   onOpen={open}
                 />
               )}
@@ -156,7 +158,6 @@ function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
     </>
   )
 }
-const SHORT_LIST = 3
 
 /** Whether the library may have more of a kind than these, which are some or all of what a search has answered. */
 function isCut(hits: readonly SearchResult[], answered: readonly SearchResult[]): boolean {
@@ -168,72 +169,4 @@ function isCut(hits: readonly SearchResult[], answered: readonly SearchResult[])
 
 function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResult[] {
   return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
-}
-
-type FolderHitsProps = { folders: readonly FoundFolder[]; query: string; onOpen: SearchState['open'] }
-
-/** Whoever takes on a client looks here first whether the other side is known. */
-function FolderHits({ folders, query, onOpen }: FolderHitsProps) {
-  const [isWhole, setWhole] = useState(false)
-  const isFolded = !isWhole && folders.length > SHORT_LIST + 1
-  return (
-    <>
-      <Rows>
-        {folders.slice(0, isFolded ? SHORT_LIST : undefined).map(({ id, name, description, matches }) => (
-          <Row
-            key={id}
-            name={<HighlightMatch text={name} query={query} />}
-            place={matches.length > 0 ? <HighlightMatch text={matches.join('、')} query={query} /> : description}
-            onSelect={() => onOpen({ route: `/folder/${id}` })}
-          />
-        ))}
-      </Rows>
-      {isFolded && (
-        <Button variant="quiet" className={styles.more} onClick={() => setWhole(true)}>
-          显示其余 {folders.length - SHORT_LIST} 个
-        </Button>
-      )}
-    </>
-  )
-}
-
-type NoHitsProps = {
-  view: SearchView
-  /** The hits of all kinds. */
-  elsewhere: number
-  hasFolders: boolean
-  onOpen: SearchState['open']
-}
-
-function NoHits({ view, elsewhere, hasFolders, onOpen }: NoHitsProps) {
-  const query = view.query.trim()
-  if (!query) {
-    return (
-      <EmptyState
-        icon={<Search />}
-        title="输入关键词进行检索"
-        hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
-      />
-    )
-  }
-  return (
-    <>
-      <EmptyState icon={<Search />} {...describeNothing(view, elsewhere, hasFolders)} />
-      <CloudSuggestions query={query} onOpen={onOpen} />
-    </>
-  )
-}
-
-/** Says only where it was looked for: the answer may decide whether a lawyer takes on a client. */
-function describeNothing({ query, kind, filter }: SearchView, elsewhere: number, hasFolders: boolean) {
-  const nothing = `没有匹配“${query.trim()}”的内容`
-  const isFiltered = Object.keys(filter).length > 0 && kind !== 'note' && kind !== 'case'
-  const place = KINDS.find(({ value }) => value === kind)?.place
-  if (kind !== 'all') {
-    const hint = elsewhere > 0 ? `别的类型里有 ${elsewhere} 条，见「全部结果」。` : '别的类型和案件夹见「全部结果」。'
-    return { title: `${isFiltered ? '当前筛选下，' : ''}${place}里${nothing}`, hint }
-  }
-  if (isFiltered) return { title: `当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
-  if (hasFolders) return { title: `案件夹之外${nothing}` }
-  return { title: `本机${nothing}`, hint: '查过法规、笔记、案例引用和案件夹；文书、审查报告和卷宗文件的正文不在其中。' }
 }

@@ -93,7 +93,9 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
 test('nothing is said to be unknown here before the case folders were asked too', async () => {
   let answer = (_folders: FoundFolder[]) => {}
   const findFolders = () => new Promise<FoundFolder[]>((resolve) => (answer = resolve))
-  stubBridge({ search: async () => [], findFolders })
+  const listGuidingCases = async (keyword?: string) =>
+    keyword === '居间' ? [{ id: 'g', number: 1, title: '居间合同案', keywords: [], publishedAt: '' }] : []
+  stubBridge({ search: async () => [], findFolders, listGuidingCases, listGazetteCases: async () => [] })
   render(<Page address="/search?q=临川置业" />)
   await screen.findByText('找到 0 条相关内容')
   expect(screen.queryByText(/没有匹配/)).toBeNull()
@@ -106,6 +108,10 @@ test('nothing is said to be unknown here before the case folders were asked too'
   type('临川物业')
   await act(async () => answer([]))
   await screen.findByText('本机没有匹配“临川物业”的内容')
+  type('居间')
+  await act(async () => answer([]))
+  await screen.findByText('案例库之外没有匹配“居间”的内容')
+  expect(screen.getByRole('button', { name: '居间合同案' })).toBeTruthy()
 })
 
 test('what was typed outlives a lock, and is there again behind a hit', async () => {
