@@ -13,41 +13,43 @@ export const SHORT_LIST = 3
 
 type FoundPlace = { route: string; name: string; place: string }
 
-/** Whoever takes on a client sees here whether the other side is known. Null until the answer is here; a query of null
- *  asks nothing. */
-export function useFoundFolders(query: string | null) {
-  const { value, error } = useAnswer(query === null ? null : 'findFolders', query ?? '')
-  const places = value?.map(({ id, name, description, matches }) => {
+/** Whoever takes on a client sees here whether the other side is known. The case library is asked only where the search has
+ *  found nothing. A query of null asks for none of both. */
+export function useFoundBeside(query: string | null, isNothingFound: boolean) {
+  const wanted = query ?? ''
+  const folders = useAnswer(query === null ? null : 'findFolders', wanted)
+  const guiding = useAnswer(query !== null && isNothingFound ? 'listGuidingCases' : null, wanted)
+  const gazette = useAnswer(query !== null && isNothingFound ? 'listGazetteCases' : null, wanted)
+  const ownCases = folders.value?.map(({ id, name, description, matches }) => {
     return { route: `/folder/${id}`, name, place: matches.join('、') || description }
   })
-  return { places: places ?? null, error }
-}
-
-/** The same of the case library. */
-export function useFoundCases(query: string | null) {
-  const guiding = useAnswer(query === null ? null : 'listGuidingCases', query ?? '')
-  const gazette = useAnswer(query === null ? null : 'listGazetteCases', query ?? '')
-  const places = guiding.value &&
-    gazette.value && [
-      ...guiding.value.map(({ id, title, number }) => {
-        return { route: `/case/${id}`, name: title, place: `指导性案例第${number}号` }
-      }),
-      ...gazette.value.map(({ id, title, court }) => ({ route: `/gazette-case/${id}`, name: title, place: court })),
-    ]
-  return { places, error: guiding.error ?? gazette.error }
+  const guidingCases = guiding.value?.map(({ id, title, number }) => {
+    return { route: `/case/${id}`, name: title, place: `指导性案例第${number}号` }
+  })
+  const gazetteCases = gazette.value?.map(({ id, title, court }) => {
+    return { route: `/gazette-case/${id}`, name: title, place: court }
+  })
+  const lists = [
+    { title: '案件夹', places: ownCases ?? [] },
+    { title: '案例库', places: [...(guidingCases ?? []), ...(gazetteCases ?? [])] },
+  ]
+  const answers = [folders, guiding, gazette]
+  return {
+    lists: lists.filter(({ places }) => places.length > 0),
+    isWaiting: answers.some(({ isWaiting }) => isWaiting),
+    error: answers.find(({ error }) => error)?.error,
+  }
 }
 
 type FoundPlacesProps = {
   title: string
-  places: readonly FoundPlace[] | null
+  places: readonly FoundPlace[]
   query: string
   onOpen: SearchState['open']
 }
 
-/** Nothing where there are none. */
 export function FoundPlaces({ title, places, query, onOpen }: FoundPlacesProps) {
   const [isWhole, setWhole] = useState(false)
-  if (!places?.length) return null
   const isFolded = !isWhole && places.length > SHORT_LIST + 1
   return (
     <Panel>

@@ -18,7 +18,7 @@ import { say } from '../../ui/toast'
 import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
-import { FoundPlaces, SHORT_LIST, useFoundCases, useFoundFolders } from './FoundPlaces'
+import { FoundPlaces, SHORT_LIST, useFoundBeside } from './FoundPlaces'
 import { LawFilterFields } from './LawFilterFields'
 import { NoHits } from './NoHits'
 import { SearchHits } from './SearchHits'
@@ -41,23 +41,19 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { query, kind, filter } = view
   const { hits, shown, error: searchError, searchAgain } = useSearchHits(query, filter, kind)
   const isWide = query.trim() !== '' && kind === 'all'
-  const folders = useFoundFolders(isWide ? query : null)
-  const isNothingFound = isWide && hits?.length === 0
-  const cases = useFoundCases(isNothingFound ? query : null)
-  const beside = [
-    { title: '案件夹', places: folders.places },
-    { title: '案例库', places: cases.places },
-  ]
-  const error = searchError ?? folders.error ?? cases.error
+  const beside = useFoundBeside(isWide ? query : null, hits?.length === 0)
+  const error = searchError ?? beside.error
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)
   const found = [
-    (exact.length > 0 || loose.length === 0) && `${isCut(exact, shown) ? '前' : '找到'} ${exact.length} 条相关内容`,
+    (exact.length > 0 || (loose.length === 0 && beside.lists.length === 0)) &&
+      `${isCut(exact, shown) ? '前' : '找到'} ${exact.length} 条相关内容`,
     loose.length > 0 && `${isCut(loose, shown) ? '列出前' : exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
   ]
     .filter(Boolean)
     .join('，')
-  const count = useSettled(hits && query.trim() ? found : '')
+  const told = [...beside.lists.map(({ title, places }) => `${title} ${places.length} 件`), found].filter(Boolean)
+  const count = useSettled(hits && query.trim() ? told.join('，') : '')
   useEffect(() => say(count), [count])
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -106,23 +102,23 @@ export function KeywordSearch({ search }: { search: SearchState }) {
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
         <div className={styles.found}>
-          {beside.map(({ title, places }) => (
+          {beside.lists.map(({ title, places }) => (
             <FoundPlaces key={`${title} ${query}`} {...{ title, places, query }} onOpen={open} />
           ))}
           {(Boolean(error) || exact.length > 0 || loose.length === 0) && (
             <Panel>
-              {query.trim() && hits && !error && <PanelHeading title={found} />}
+              {query.trim() && hits && !error && found && <PanelHeading title={found} />}
               {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
               {!hits && !error && <LoadingScreen label="正在检索…" />}
               {exact.length > 0 && (
                 <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
               )}
-              {hits && !error && shown.length === 0 && (!isNothingFound || (folders.places && cases.places)) && (
+              {hits && !error && !beside.isWaiting && shown.length === 0 && (
                 <NoHits
                   view={view}
                   kindName={KINDS.find(({ value }) => value === kind)?.place ?? ''}
                   otherCount={hits.length}
-                  placesWithHits={beside.filter(({ places }) => places?.length).map(({ title }) => title)}
+                  placesWithHits={beside.lists.map(({ title }) => title)}
                   onOpen={open}
                 />
               )}
