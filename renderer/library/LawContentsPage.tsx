@@ -41,7 +41,10 @@ export function LawContentsPage() {
   useScrollPlace(sheet)
   return (
     <PageFill>
-      <PageHeader title={law?.title ?? '法律条文'} subtitle={describeLaw(law, articles.length)}>
+      <PageHeader
+        title={law?.title ?? '法律条文'}
+        subtitle={law || answer.value ? describeLaw(law, articles.length) : undefined}
+      >
         {(law || !laws.value) && <Button onClick={() => setAdding(true)}>添加法条</Button>}
         {law && <LawActions law={law} onChanged={laws.reload} />}
       </PageHeader>
@@ -139,5 +142,7 @@ function describeLaw(law: Law | undefined, articleCount: number): string {
   const date = law?.dataDate || law?.updatedAt
   if (!date) return count
   const isOld = Date.now() - Date.parse(date) > YEAR_MS
-  return `${count} · 数据更新于 ${formatLocalDate(date)}${isOld ? '（超过一年，建议核对新版）' : ''}`
+  // Of a file that the user has brought in nobody knows how old its text is.
+  const event = law?.origin !== 'import' ? '数据更新于' : law.dataDate ? '导入于' : '更新于'
+  return `${count} · ${event} ${formatLocalDate(date)}${isOld ? '（超过一年，建议核对新版）' : ''}`
 }
