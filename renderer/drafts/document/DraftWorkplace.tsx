@@ -59,10 +59,11 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
       {doubt && <p className={classNames(styles.footnote, toneClass('warning'))}>{doubt}</p>}
       {!isWriting && (
         <Hint className={styles.footnote}>
-          草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用已回本地法库核实，【待补充】处导出 Word 时标红。
+          草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用在本地法库里有这一条，点开核对；【待补充】处导出 Word
+          时标红。
         </Hint>
       )}
-      {leftOut.length > 0 && <Hint className={styles.footnote}>{tellLawyer(leftOut)}你写的案情与诉求已全部送出。</Hint>}
+      {leftOut.length > 0 && <Hint className={styles.footnote}>{tellLawyer(leftOut)}案情与诉求已全部送出。</Hint>}
     </div>
   )
   return (
