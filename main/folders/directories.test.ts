@@ -33,7 +33,7 @@ test('binding a directory indexes the names of its files down to the fourth leve
   fs.symlinkSync(path.join(root, 'README'), path.join(root, 'link.txt'))
 
   expect(await bindFolderDir(db, folderId, root)).toMatchObject([
-    { path: root, watch: true, exists: true, fileCount: 3 },
+    { path: root, watch: true, exists: true, fileCount: 3, unreadFolders: 1 },
   ])
   const files = newFolderFiles(db, folderId)
   expect(files.map(({ name, ext }) => `${name} ${ext}`).sort()).toEqual(['README ', '证据.pdf pdf', '起诉状.DOCX docx'])
@@ -59,6 +59,8 @@ test('a scan finds what is new and forgets nothing, until the directory is unbou
   writeFiles('c.pdf')
   expect(await indexFolderDir(db, folderId, root)).toEqual({ indexed: 2, added: 1 })
   expect(listIndexedFolderFiles(db, { folderId })).toHaveLength(3)
+  // The deleted file is known, not counted.
+  expect(listFolderDirs(db, folderId)).toMatchObject([{ fileCount: 2 }])
   expect(listIndexedFolderFiles(db, { onlyNew: true })).toHaveLength(2)
   expect(listIndexedFolderFiles(db, { folderId: otherFolder.id })).toEqual([])
 

@@ -7,6 +7,8 @@ const MAX_DEPTH = 4
 const MAX_FILES = 5000
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
+/** `unreadFolders`: how many directories were too deep, behind too many files, or closed to the user. */
+export type FoundFiles = { files: FoundFile[]; unreadFolders: number }
 
 /** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. */
 export function pathPrefix(directory: string): string {
@@ -15,14 +17,17 @@ export function pathPrefix(directory: string): string {
 
 /** Hidden entries, links and the lock files of open Word documents are left out. Past the limits of depth and number no
  *  further directory is entered. */
-export function walkDirectory(directory: string): FoundFile[] {
+export function walkDirectory(directory: string): FoundFiles {
   const files: FoundFile[] = []
+  let unreadFolders = 0
   enter(directory, 0)
-  return files
+  return { files, unreadFolders }
 
   function enter(parent: string, depth: number): void {
-    if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
-    for (const entry of readEntries(parent)) {
+    const isWithinLimits = depth <= MAX_DEPTH && files.length < MAX_FILES
+    const entries = isWithinLimits ? readEntries(parent) : null
+    if (!entries) unreadFolders += 1
+    for (const entry of entries ?? []) {
       if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) enter(entryPath, depth + 1)
@@ -31,12 +36,12 @@ export function walkDirectory(directory: string): FoundFile[] {
   }
 }
 
-/** None for a directory that can't be read: the rest of the case is still worth showing. */
-function readEntries(directory: string): Dirent[] {
+/** Null for a directory that can't be read: the rest of the case is still worth showing. */
+function readEntries(directory: string): Dirent[] | null {
   try {
     return fs.readdirSync(directory, { withFileTypes: true })
   } catch {
-    return []
+    return null
   }
 }
 
