@@ -40,7 +40,9 @@ export function ShorthandDialog(props: ShorthandDialogProps) {
       onClose={onClose}
       footer={
         <>
-          <Hint className={styles.note}>证件号、电话、案号、金额、日期在本机识别，不经过模型。</Hint>
+          <Hint className={styles.note}>
+            证件号、电话、案号、金额、日期由本机识别；争议焦点等由模型整理，记录会发给它。
+          </Hint>
           <Button variant="primary" disabled={isReading} onClick={() => void extract()}>
             {isReading ? '正在读这段记录…' : '整理'}
           </Button>

@@ -1,6 +1,7 @@
 import { Files, FileText, Scale } from 'lucide-react'
 import { type DigestTask, digestRecordTask } from '../../../shared/digest/digestPrompts'
 import { RecentRecords } from '../../ai/RecentRecords'
+import { describeRecognition } from '../../documents/describeRecognition'
 import { ActionCard } from '../../ui/ActionCard'
 import { Panels } from '../../ui/arrangement'
 import { EmptyState } from '../../ui/EmptyState'
@@ -80,8 +81,8 @@ export function DigestStart() {
 
 /** While files are read. */
 export function ReadingProgress() {
-  const { progress } = useReading()
+  const { progress, isCloud } = useReading()
   if (!progress) return <Progress name="正在读取文件内容" />
   const { page, total } = progress
-  return <Progress name={`这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`} value={page - 1} max={total} />
+  return <Progress name={describeRecognition(`${page}/${total}`, isCloud)} value={page - 1} max={total} />
 }

@@ -6,6 +6,7 @@ import { describeDoubts, listOpenDoubts } from '../../../shared/ai/doubts'
 import { tellLawyer } from '../../../shared/ai/leftOut'
 import { readEscapes } from '../../../shared/base/markdown'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
+import { GAP } from '../../../shared/drafts/draftSlots'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { saveAsNote } from '../../notes/saveAsNote'
@@ -86,8 +87,9 @@ function DraftBar({ draft, folders }: DraftProps) {
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
-    const result = await kestrane.exportDraftDocx(title || '草稿', takeText({ hasLiterals: true }))
-    toastExportResult(result, '【待补充】处已标红，请定稿前逐一处理')
+    const text = takeText({ hasLiterals: true })
+    const result = await kestrane.exportDraftDocx(title || '草稿', text)
+    toastExportResult(result, text.match(GAP) ? '【待补充】处已标红，请定稿前逐一处理' : undefined)
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
     await saveAsNote({ title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] })
