@@ -63,7 +63,7 @@ function describeCarried({ subjects }: FolderDetail, forms: FormSummary[]): stri
     return '这个案子里已有的当事人、案号、证件号、电话会自动带入，每份文书后面写着带入几项。看不出是谁的，在表单里点一下就能选。'
   }
   if (subjects.length > 0) return '在「材料」的名册里给当事人选好角色，就能自动带入。'
-  return '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
+  return '在「材料」的名册里加入当事人、选好角色，就能自动带入；案号可以在「记录」里粘一段速记认出来。'
 }
 
 type FormListProps = { heading: string; note: string; forms: FormSummary[]; folderId: string }
