@@ -19,11 +19,13 @@ export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | n
 /** A directory whose disk isn't connected is only named. */
 export async function rescanFolderDirs(folderId: string): Promise<RescanResult> {
   const db = getDatabase()
-  const result: RescanResult = { added: 0, missingPaths: [] }
+  const result: RescanResult = { added: 0, missingPaths: [], unreadFolders: 0 }
   for (const dir of listFolderDirs(db, folderId)) {
     if (dir.exists) result.added += (await indexFolderDir(db, folderId, dir.path)).added
     else result.missingPaths.push(dir.path)
   }
+  for (const { exists, unreadFolders } of listFolderDirs(db, folderId))
+    if (exists) result.unreadFolders += unreadFolders
   return result
 }
 
@@ -31,7 +33,7 @@ export function revealFolderPath(targetPath: string): void {
   // The file manager gives no sign when it is asked for something that is gone.
   if (!fs.existsSync(targetPath)) {
     throw new Error(
-      '这个位置已经不在了（文件或文件夹被移动、删除或所在磁盘未连接）。重新绑定目录或在访达路径上找一下。',
+      '这个位置已经不在了（文件或文件夹被移动、删除或所在磁盘未连接）。重新绑定目录，或在系统的文件管理器里找一下。',
     )
   }
   shell.showItemInFolder(targetPath)

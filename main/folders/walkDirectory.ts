@@ -2,9 +2,12 @@
 
 import fs, { type Dirent } from 'node:fs'
 import path from 'node:path'
-import { MAX_LISTED_FILES } from '../../shared/folders/folders'
+
+const MAX_FILES = 5000
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
+/** `unreadFolders`: how many directories came behind too many files, or were closed to the user. */
+export type FoundFiles = { files: FoundFile[]; unreadFolders: number }
 
 /** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. */
 export function pathPrefix(directory: string): string {
@@ -13,27 +16,29 @@ export function pathPrefix(directory: string): string {
 
 /** The nearest files first. Hidden entries, links and the lock files of open Word documents are left out. Past the limit no
  *  further directory is entered. */
-export function walkDirectory(directory: string): FoundFile[] {
+export function walkDirectory(directory: string): FoundFiles {
   const files: FoundFile[] = []
   const directories = [directory]
+  let unreadFolders = 0
   for (const parent of directories) {
-    if (files.length >= MAX_LISTED_FILES) break
-    for (const entry of readEntries(parent)) {
+    const entries = files.length < MAX_FILES ? readEntries(parent) : null
+    if (!entries) unreadFolders += 1
+    for (const entry of entries ?? []) {
       if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) directories.push(entryPath)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
     }
   }
-  return files
+  return { files, unreadFolders }
 }
 
-/** None for a directory that can't be read: the rest of the case is still worth showing. */
-function readEntries(directory: string): Dirent[] {
+/** Null for a directory that can't be read: the rest of the case is still worth showing. */
+function readEntries(directory: string): Dirent[] | null {
   try {
     return fs.readdirSync(directory, { withFileTypes: true })
   } catch {
-    return []
+    return null
   }
 }
 

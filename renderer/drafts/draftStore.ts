@@ -16,6 +16,8 @@ export type SetupValues = {
   /** Of the user's own templates. */
   templateId: string | null
   facts: string
+  /** The field for the facts holds `facts` alone. Until something is written there, it begins with what the case knows. */
+  hasWritten?: boolean
   demand: string
 }
 
@@ -68,7 +70,7 @@ type Drafts = {
 
 const SETUP_KEY = 'kestrane-draft-setup'
 const WORDS_PLACE = 'draft-words'
-type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'demand'>
+type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'hasWritten' | 'demand'>
 
 export const useDrafts = create<Drafts>(() => ({
   setup: readSetup(),
@@ -84,9 +86,9 @@ useDrafts.subscribe(({ setup }, old) => {
 })
 
 /** The words are typed text, the rest is a choice. */
-function keepSetup({ facts, demand, ...choice }: SetupValues): void {
-  const words: SetupWords = { folderId: choice.folderId, facts, demand }
-  typeText(WORDS_PLACE, facts || demand ? words : undefined)
+function keepSetup({ facts, hasWritten, demand, ...choice }: SetupValues): void {
+  const words: SetupWords = { folderId: choice.folderId, facts, hasWritten, demand }
+  typeText(WORDS_PLACE, facts || hasWritten || demand ? words : undefined)
   keepInPage(SETUP_KEY, JSON.stringify(choice))
 }
 
@@ -113,6 +115,15 @@ export function setHasRecord(id: string, hasRecord: boolean): void {
 
 export function changeSetup(changes: Partial<SetupValues>): void {
   useDrafts.setState(({ setup }) => ({ setup: { ...setup, ...changes } }))
+}
+
+export function clearWords(): void {
+  changeSetup({ facts: '', hasWritten: false, demand: '' })
+}
+
+/** What stands in the field for the facts, where `known` is what the case's records say. */
+export function shownFacts({ facts, hasWritten }: SetupValues, known: string): string {
+  return hasWritten ? facts : [known, facts].filter(Boolean).join('\n')
 }
 
 /** An earlier version kept the words here too. */
