@@ -65,7 +65,7 @@ export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise
     })
     if (result.importedCount > 0) linkCases()
     // A single law is there before anybody has looked away.
-    if (result.importedCount > 1) notifyStored('法规已上架', `${result.importedCount} 部法规已存在本机，离线可查。`)
+    if (result.importedCount > 1) notifyStored('法规下载完成', `${result.importedCount} 部法规已存在本机，离线可查。`)
     return { status: 'ok', ...result }
   } catch (error) {
     console.error('Data update apply failed:', error)
