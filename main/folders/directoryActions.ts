@@ -19,14 +19,14 @@ export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | n
 /** A directory whose disk isn't connected is only named. */
 export async function rescanFolderDirs(folderId: string): Promise<RescanResult> {
   const db = getDatabase()
-  const result: RescanResult = { added: 0, missingPaths: [], unreadFolders: 0 }
-  for (const dir of listFolderDirs(db, folderId)) {
-    if (dir.exists) result.added += (await indexFolderDir(db, folderId, dir.path)).added
-    else result.missingPaths.push(dir.path)
+  let added = 0
+  for (const { exists, path } of listFolderDirs(db, folderId)) {
+    if (exists) added += (await indexFolderDir(db, folderId, path)).added
   }
-  for (const { exists, unreadFolders } of listFolderDirs(db, folderId))
-    if (exists) result.unreadFolders += unreadFolders
-  return result
+  const dirs = listFolderDirs(db, folderId)
+  const missingPaths = dirs.filter(({ exists }) => !exists).map(({ path }) => path)
+  const unreadFolders = dirs.reduce((sum, { exists, unreadFolders }) => sum + (exists ? unreadFolders : 0), 0)
+  return { added, missingPaths, unreadFolders }
 }
 
 export function revealFolderPath(targetPath: string): void {
