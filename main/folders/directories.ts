@@ -29,7 +29,8 @@ export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
       path: dir.path,
       watch: dir.watch === 1,
       createdAt: dir.createdAt,
-      exists: fs.existsSync(dir.path),
+      // A first look at another host may tell it who the user is: a restored directory there waits until he asks for it.
+      exists: (dir.watch === 1 || !isOnOtherHost(dir.path)) && fs.existsSync(dir.path),
       fileCount: countFiles.get(folderId, pathPrefix(dir.path)) ?? 0,
     }))
 }
@@ -185,6 +186,24 @@ export function listBoundPaths(db: Database, folderId: string | null): string[] 
     .prepare<[object], string>('SELECT path FROM folder_dirs WHERE @folderId IS NULL OR folder_id = @folderId')
     .pluck()
     .all({ folderId })
+}
+
+/** What a restore has set aside is looked at again. */
+export function watchFolderDirs(db: Database, folderId: string): void {
+  db.prepare('UPDATE folder_dirs SET watch = 1 WHERE folder_id = ?').run(folderId)
+}
+
+/** For a backup before it is restored: whoever made it may have named a host of his own. `known` are the directories of the
+ *  present library. */
+export function setForeignHostsAside(db: Database, known: string[]): void {
+  const setAside = db.prepare('UPDATE folder_dirs SET watch = 0 WHERE path = ?')
+  for (const dirPath of listBoundPaths(db, null)) {
+    if (isOnOtherHost(dirPath) && !known.includes(dirPath)) setAside.run(dirPath)
+  }
+}
+
+function isOnOtherHost(dirPath: string): boolean {
+  return /^[\\/]{2}/.test(dirPath)
 }
 
 export function listWatchedDirs(db: Database): WatchedDir[] {

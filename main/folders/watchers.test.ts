@@ -77,6 +77,20 @@ test('a directory that was removed and made anew is scanned and watched again', 
   expect(onChanged).toHaveBeenCalledTimes(3)
 })
 
+test('on Windows no directory is held open, and each check notices what has changed', async () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'win32' } }))
+  const watch = vi.spyOn(fs, 'watch')
+  const onChanged = vi.fn()
+  const target = { folderId: 'one', path: root }
+  for (const name of ['a.pdf', 'a.pdf', 'b.pdf']) {
+    if (!fs.existsSync(path.join(root, name))) fs.writeFileSync(path.join(root, name), '')
+    await syncFolderWatchers([target], onChanged)
+  }
+  expect(onChanged).toHaveBeenCalledTimes(2)
+  expect(watch).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
+})
+
 test('unreachable shares hold back few of the threads that all file access goes through', async () => {
   const answers: (() => void)[] = []
   const stat = vi.spyOn(fs.promises, 'stat').mockImplementation((() => {

@@ -3,6 +3,8 @@
 import fs, { type FSWatcher } from 'node:fs'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
+import { sha256 } from '../base/hash'
+import { runJob } from '../base/runJob'
 import type { WatchedDir } from './directories'
 import { indexFolderDir, listWatchedDirs } from './directories'
 
@@ -14,7 +16,8 @@ const CHECK_INTERVAL_MS = 60_000
  *  files and looking up of hosts goes through. */
 const MAX_CHECKS = 2
 
-type Watch = { watcher: FSWatcher; identity: string; timer?: NodeJS.Timeout }
+/** On Windows none: it would keep the disk from being ejected, and every folder above the directory from being renamed. */
+type Watch = { watcher: FSWatcher | null; identity: string; timer?: NodeJS.Timeout }
 
 const watches = new Map<string, Watch>()
 let wantedKeys = new Set<string>()
@@ -67,10 +70,13 @@ async function followDirectories(onChanged: OnChanged): Promise<void> {
   }
 }
 
-/** Null for a directory that isn't there. A new one often gets the number that a removed one had. */
+/** Null for a directory that isn't there. A new one often gets the number that a removed one had. On Windows each check
+ *  compares the files instead: another set of them counts as another directory. */
 async function identifyDirectory(directory: string): Promise<string | null> {
   const stats = await fs.promises.stat(directory).catch(() => null)
-  return stats && `${stats.ino} ${stats.birthtimeMs}`
+  if (!stats || process.platform !== 'win32') return stats && `${stats.ino} ${stats.birthtimeMs}`
+  const files = await runJob('walkDirectory', directory).catch(() => null)
+  return files && sha256(JSON.stringify(files))
 }
 
 /** Whether a watch has begun. It also does for another directory under the name of one that is gone. */
@@ -87,11 +93,11 @@ function startWatching(target: WatchedDir, identity: string, onChanged: OnChange
   const key = watchKey(target)
   try {
     const watch: Watch = { watcher: watchDirectory(target.path), identity }
-    watch.watcher.on('change', () => {
+    watch.watcher?.on('change', () => {
       clearTimeout(watch.timer)
       watch.timer = setTimeout(() => void rescan(target, onChanged), DEBOUNCE_MS).unref()
     })
-    watch.watcher.on('error', (error) => {
+    watch.watcher?.on('error', (error) => {
       console.error('Folder watch error:', target.path, error)
       stopWatching(key)
     })
@@ -102,7 +108,8 @@ function startWatching(target: WatchedDir, identity: string, onChanged: OnChange
 }
 
 /** Where the system can't watch a whole tree, the top level still covers where users drop their files. */
-function watchDirectory(directory: string): FSWatcher {
+function watchDirectory(directory: string): FSWatcher | null {
+  if (process.platform === 'win32') return null
   try {
     return fs.watch(directory, { recursive: true, persistent: false })
   } catch {
@@ -121,7 +128,7 @@ async function rescan(target: WatchedDir, onChanged: OnChanged): Promise<void> {
 function stopWatching(key: string): void {
   const watch = watches.get(key)
   clearTimeout(watch?.timer)
-  watch?.watcher.close()
+  watch?.watcher?.close()
   watches.delete(key)
 }
 
