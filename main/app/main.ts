@@ -61,13 +61,15 @@ async function start(): Promise<void> {
       app.quit()
       return
     }
+    // The areas begin with requests of their own.
+    runStartSteps([trustSystemCertificates])
     connectAreas()
   } catch (error) {
     reportFailedStart(error)
     app.quit()
     return
   }
-  runStartSteps([trustSystemCertificates, createAppMenu])
+  runStartSteps([createAppMenu])
   restoreWindows()
   app.on('activate', () => {
     if (!listAppWindows().length) createWindow()
