@@ -5,7 +5,8 @@ import { shell } from 'electron'
 import type { FolderDir, RescanResult } from '../../shared/folders/folders'
 import { getDatabase } from '../base/database'
 import { showOpenDialog } from '../base/dialogs'
-import { bindFolderDir, indexFolderDir, listFolderDirs, watchFolderDirs } from './directories'
+import { bindFolderDir, indexFolderDir, listBoundPaths, watchFolderDirs } from './directories'
+import { lookAtDirectory } from './otherHosts'
 
 /** Null when the user chose none. */
 export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | null> {
@@ -22,9 +23,9 @@ export async function rescanFolderDirs(folderId: string): Promise<RescanResult> 
   const db = getDatabase()
   watchFolderDirs(db, folderId)
   const result: RescanResult = { added: 0, missingPaths: [] }
-  for (const dir of listFolderDirs(db, folderId)) {
-    if (dir.exists) result.added += (await indexFolderDir(db, folderId, dir.path)).added
-    else result.missingPaths.push(dir.path)
+  for (const dirPath of listBoundPaths(db, folderId)) {
+    if (await lookAtDirectory(dirPath)) result.added += (await indexFolderDir(db, folderId, dirPath)).added
+    else result.missingPaths.push(dirPath)
   }
   return result
 }

@@ -7,6 +7,7 @@ import { sha256 } from '../base/hash'
 import { runJob } from '../base/runJob'
 import type { WatchedDir } from './directories'
 import { indexFolderDir, listWatchedDirs } from './directories'
+import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */
 const DEBOUNCE_MS = 2000
@@ -73,7 +74,10 @@ async function followDirectories(onChanged: OnChanged): Promise<void> {
 /** Null for a directory that isn't there. A new one often gets the number that a removed one had. On Windows each check
  *  compares the files instead: another set of them counts as another directory. */
 async function identifyDirectory(directory: string): Promise<string | null> {
-  const stats = await fs.promises.stat(directory).catch(() => null)
+  const wasThere = isOnOtherHost(directory) && isDirectoryThere(directory)
+  const stats = await lookAtDirectory(directory)
+  // The pages that show the directory know no more than this check.
+  if (isOnOtherHost(directory) && wasThere !== Boolean(stats)) pushEventToAll('onDataChanged')
   if (!stats || process.platform !== 'win32') return stats && `${stats.ino} ${stats.birthtimeMs}`
   const files = await runJob('walkDirectory', directory).catch(() => null)
   return files && sha256(JSON.stringify(files))
