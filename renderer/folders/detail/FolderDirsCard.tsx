@@ -53,9 +53,7 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
                 `${dir.fileCount} 个文件`
               ) : (
                 <span className={styles.missing}>
-                  {dir.watch
-                    ? '找不到了（已移动或磁盘未连接）'
-                    : '在别的电脑上，恢复备份后还没有连接过：点「重新扫描」'}
+                  {dir.watch ? '找不到了（已移动或磁盘未连接）' : '在别的电脑上，点「重新扫描」再连接'}
                 </span>
               )
             }
