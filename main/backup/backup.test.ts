@@ -32,7 +32,10 @@ beforeEach(() => {
   setDatabaseReopener(reopen)
   log.mockReset().mockImplementation(() => {})
 })
-afterEach(() => closeDatabase())
+afterEach(() => {
+  vi.useRealTimers()
+  closeDatabase()
+})
 
 const write = (title: string) => createNote(getDatabase(), { title, content: '正文', tags: [], articleIds: [] })
 const titles = () => listAllNotes(getDatabase()).map(({ title }) => title)

@@ -72,7 +72,7 @@ function readStored(file: string): unknown {
 /** Undefined for a missing file. */
 function readText(file: string): string | undefined {
   try {
-    return whileHeldSync(() => fs.readFileSync(file, 'utf8'))
+    return whileHeldSync(() => fs.readFileSync(file, 'utf8'), 100)
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
     throw error

@@ -4,10 +4,10 @@ import fs, { type FSWatcher } from 'node:fs'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
 import { sha256 } from '../base/hash'
-import { runJob } from '../base/runJob'
 import type { WatchedDir } from './directories'
 import { indexFolderDir, listWatchedDirs } from './directories'
 import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
+import { describeNames } from './walkDirectory'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */
 const DEBOUNCE_MS = 2000
@@ -72,15 +72,14 @@ async function followDirectories(onChanged: OnChanged): Promise<void> {
 }
 
 /** Null for a directory that isn't there. A new one often gets the number that a removed one had. On Windows each check
- *  compares the files instead: another set of them counts as another directory. */
+ *  compares the names in it instead: others count as another directory. */
 async function identifyDirectory(directory: string): Promise<string | null> {
   const wasThere = isOnOtherHost(directory) && isDirectoryThere(directory)
   const stats = await lookAtDirectory(directory)
   // The pages that show the directory know no more than this check.
   if (isOnOtherHost(directory) && wasThere !== Boolean(stats)) pushEventToAll('onDataChanged')
   if (!stats || process.platform !== 'win32') return stats && `${stats.ino} ${stats.birthtimeMs}`
-  const files = await runJob('walkDirectory', directory).catch(() => null)
-  return files && sha256(JSON.stringify(files))
+  return sha256(await describeNames(directory))
 }
 
 /** Whether a watch has begun. It also does for another directory under the name of one that is gone. */
