@@ -4,7 +4,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
-import { renameHeldSync } from './heldFiles'
+import { renameHeldSync, whileHeldSync } from './heldFiles'
 
 const MAX_LOG_BYTES = 512 * 1024
 
@@ -35,7 +35,7 @@ export function appendWithRotation(file: string, entry: string, maxBytes = MAX_L
     if (size !== undefined && size + Buffer.byteLength(entry) > maxBytes) {
       renameHeldSync(file, `${file}.1`)
     }
-    fs.appendFileSync(file, entry)
+    whileHeldSync(() => fs.appendFileSync(file, entry))
   } catch {
     // The caller is handling a failure that matters more than its record.
   }
