@@ -84,6 +84,20 @@ test('a court’s form has one group for persons and one for companies', () => {
   expect(place('原告：张三，电话13800138000')).toEqual(['张三', '13800138000', null])
 })
 
+test('a company’s particulars need no colon, and what somebody did is no occupation', () => {
+  const code = '91330802MA29U7G11K'
+  const text = `被告：青屿建材有限公司\n信用代码 ${code}\n法人周蕾，执行董事，注册资本300万\n电话 0570-2910738`
+  expect(read(LOAN, text)).toEqual({
+    '被告·姓名（名称）': '青屿建材有限公司',
+    被告·统一社会信用代码: code,
+    '被告·法定代表人（主要负责人）及职务': '周蕾，执行董事',
+    被告·联系电话: '0570-2910738',
+  })
+  const told = '被告：李四，男，汉族，教师，住杭州市西湖区古荡街道1号，骑电动自行车。'
+  expect(read(LOAN, told)).not.toHaveProperty('被告·工作单位')
+  expect(read(LOAN, told.replace(/被告/, '原告'))).toMatchObject({ 原告·职业: '教师' })
+})
+
 describe('a sum stands where the words right beside it say', () => {
   test.each<[form: string, text: string, values: FormValues]>([
     ['买卖合同', '被告尚欠货款1,000元，已付200元。', { 货款·欠付货款金额: '1,000元', 付款·已付价款: '200元' }],
@@ -143,6 +157,11 @@ describe('a day stands where the words right beside it say', () => {
     ['民事起诉状（买卖合同纠纷）', '2023年4月1日，原告催告被告交付货物。', {}],
     ['民事起诉状（劳动争议）', '证人赵六2019年3月1日入职。', {}],
     ['民事答辩状', '答辩人于2022年7月1日向被答辩人借款。', {}],
+    [
+      '民事起诉状（机动车交通事故责任纠纷）',
+      '事故时间：2024年5月21日\n2024年6月1日，原告因事故住院。',
+      { 事故·事故发生日期: '2024-05-21' },
+    ],
     ['民事上诉状', '上诉人不服法院于2024年5月6日作出的判决。', {}],
     ['民事上诉状', '上诉人于2024年5月10日收到判决书。', { 原审·收到裁判文书日期: '2024-05-10' }],
   ])('%s: %s', (form, text, values) => {
@@ -156,6 +175,8 @@ test('a case number is the document’s own, or that of the one judgment of whic
   expect(read('民事上诉状', judgment)).toEqual({ 原审·原审案号: number })
   expect(read('民事答辩状', judgment)).toEqual({})
   expect(read('民事答辩状', `应诉通知书\n${number}\n李四：`)).toEqual({ 案件·案号: number })
+  expect(read('民事答辩状', `传票昨天收到了，案号是${number}。`)).toEqual({ 案件·案号: number })
+  expect(read('民事答辩状', `他以前也告过我，那次另案的案号是${number}。`)).toEqual({})
   expect(read('强制执行申请书', `依据${number}民事判决申请执行。`)).toEqual({ 生效法律文书·执行依据案号: number })
   expect(read('强制执行申请书', `上诉人不服${number}民事判决。`)).toEqual({})
 })

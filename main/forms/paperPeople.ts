@@ -115,7 +115,9 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
 /** Between 汉族 and 住上海市 stands what a man does and where, without a label. */
 function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
   const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
-  if (!isPerson || token.isLineStart || mayName(token.words, next)) return []
+  // Behind his address stands what he did: 住上海市…，骑电动自行车.
+  const isStory = items.some(({ fact }) => fact === 'address' || fact === 'phone') && !/^[系为是在]/.test(token.words)
+  if (!isPerson || isStory || token.isLineStart || mayName(token.words, next)) return []
   const [, employer = '', occupation = ''] =
     /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
   const told = { ...token, kind: 'particular' as const, isLabelled: false }

@@ -99,10 +99,13 @@ function readLabelled(paper: Paper, at: number): Read | null {
   const isCell = text.slice(end, start).includes('\n')
   const hasColon = /[：:]\s*$/.test(label)
   const isApart = hasColon || isCell || /\s$/.test(label)
-  if (fact === 'line' && isApart) return { kind: 'nothing', end: at + match(/.*/y, text, at).length }
+  if (fact === 'line' && (isApart || /\d/.test(text.charAt(end)))) {
+    return { kind: 'nothing', end: at + match(/.*/y, text, at).length }
+  }
   // Numbers need no mark before them, and nor does 住. Words below a colon are another's.
   const isNumber = NUMBERS.includes(fact)
-  const isOwn = isNumber || ((isApart || PLACES.includes(fact)) && !(isCell && hasColon))
+  const isHead = fact === 'head' && readHead(text, start).isWhole
+  const isOwn = isNumber || ((isApart || isHead || PLACES.includes(fact)) && !(isCell && hasColon))
   const read = isOwn ? readLabelledValue(paper, fact, start) : null
   if (read) return read
   // 电话录音 is no label, but 电话：无 is one, and so are 执业证号1640… and 住上海市.
@@ -136,12 +139,14 @@ const POST = new RegExp(
   'y',
 )
 
-/** 周蕾，执行董事 */
-function readHead(text: string, at: number): { value: string; length: number } {
+/** 周蕾，执行董事. `isWhole`: nothing tells more of him, as in 法人范立川签字. */
+function readHead(text: string, at: number): { value: string; length: number; isWhole: boolean } {
   const name = readUnknownName(text, at, '法定代表人')
   POST.lastIndex = at + name.length
   const [said = '', post] = name ? (POST.exec(text) ?? []) : []
-  return { value: [plainName(name), post].filter(Boolean).join('，'), length: name.length + said.length }
+  const length = name.length + said.length
+  const isWhole = name !== '' && !/^[一-龥]/.test(text.slice(at + length))
+  return { value: [plainName(name), post].filter(Boolean).join('，'), length, isWhole }
 }
 
 /** A number that stands for itself. A day does so with 出生 behind it. */

@@ -1,10 +1,10 @@
 // The parties of a form, and what a paper tells of them. Who they are is known by their names; without a name the paper's own
 // 原告 is the form's.
 
-import { splitDate } from '../../shared/base/dates'
 import type { SubjectKind } from '../../shared/folders/folders'
 import type { PartyFact } from '../../shared/forms/asked'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { describeParty } from '../../shared/forms/furtherParties'
 import { isCompanyName } from '../privacy/nameForms'
 import type { PlacedFact } from './formMatching'
 import type { PaperKind } from './paperKind'
@@ -135,35 +135,11 @@ export function placeOthers(
     const wanted = names.length > 0 ? names : [...new Set(inRole.map(({ name }) => name))]
     const described = wanted.map((name) => {
       const own = told.filter((person) => isSameName(person.name, plainName(name.replace(/（原审.*/, ''))))
-      return { name, offset: own[0]?.offset ?? -1, text: describe(name, own) }
+      return { name, offset: own[0]?.offset ?? -1, text: describeParty(name, (fact) => readFact(fact, own)?.value) }
     })
     const first = described.find(({ name, text }) => text !== name)
     return first ? [{ slot, value: described.map(({ text }) => text).join('；'), offset: first.offset }] : []
   })
-}
-
-const DESCRIPTION: [PartyFact, (value: string) => string][] = [
-  ['gender', (gender) => gender],
-  ['birthday', (day) => `${formatDay(day)}出生`],
-  ['ethnicGroup', (group) => group],
-  ['address', (address) => `住所地${address}`],
-  ['idCard', (number) => `公民身份号码${number}`],
-  ['uscc', (code) => `统一社会信用代码${code}`],
-  ['head', (head) => `法定代表人（主要负责人）${head}`],
-  ['phone', (number) => `联系电话${number}`],
-]
-
-function describe(name: string, persons: PaperPerson[]): string {
-  const told = DESCRIPTION.flatMap(([fact, write]) => {
-    const found = readFact(fact, persons)
-    return found ? [write(found.value)] : []
-  })
-  return [name, ...told].join('，')
-}
-
-function formatDay(date: string): string {
-  const [year, month, day] = splitDate(date)
-  return `${year}年${month}月${day}日`
 }
 
 /** Whom a contract calls 出借人 or 承包人, where it is one alone. */

@@ -15,6 +15,7 @@ import {
   type KeptForm,
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
+import { joinParties } from '../../shared/forms/furtherParties'
 import { hasUnsaved, keepSaved, saveRescued } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
 import { toast } from '../ui/toast'
@@ -213,7 +214,16 @@ async function refresh(id: string): Promise<void> {
 }
 
 /** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
-function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
+function takeFound(old: FormDraft, read: ExtractedFormSession): Partial<FormDraft> {
+  const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
+  // Each paper may tell something else of the same further party.
+  const joined = read.schema.slots.flatMap(({ key, asks }) => {
+    if (asks?.of !== 'others' || !old.found[key] || !read.found[key]) return []
+    const [known, told] = [String(old.values[key] ?? ''), String(read.values[key] ?? '')]
+    return [[key, isOlder(key) ? joinParties(told, known) : joinParties(known, told)]]
+  })
+  const answer = { ...read, values: { ...read.values, ...Object.fromEntries(joined) } }
+  const isJoined = new Set(joined.map(([key]) => key))
   const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
   const words = new Set(answer.schema.slots.flatMap(({ key, type }) => (isDeterministicSlot(type) ? [] : [key])))
   const earlier = Object.entries(old.found).flatMap(([key, value]) => {
@@ -221,8 +231,8 @@ function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDr
     const isOthers = Object.entries(answer.found).some(
       ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
     )
-    const isOlder = (answer.found[key]?.date ?? '') < (value?.date ?? '')
-    const isNew = key in answer.found && !isOlder && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isLess = isOlder(key) || (words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isNew = key in answer.found && (isJoined.has(key) || !isLess)
     return value && !isOthers && !isNew ? [[key, { ...value, offset: -1 }] as const] : []
   })
   const found = { ...answer.found, ...Object.fromEntries(earlier) }

@@ -208,7 +208,8 @@ test('a form outlives its page and its export, until it is cleared', async () =>
   type('原告·姓名', '张三')
   // A Chinese keyboard in full-width mode.
   type('原告·金额', '１，０００．５')
-  field('原告·金额').focus()
+  expect(field('原告·金额').value).toBe('１，０００．５')
+  fireEvent.blur(field('原告·金额'))
   await waitFor(() => expect(kept.values).toMatchObject({ party: '张三', sum: '1,000.5' }))
   first.unmount()
 

@@ -92,7 +92,12 @@ function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) 
     'data-slot': key,
     'data-type': type,
     onFocus: () => focusSlot(draftId, key),
-    onBlur: () => void tellFailure(leaveSlot(draftId, key)),
+    onBlur: () => {
+      const typed = cleanNumber(slot, text)
+      // Not before: an input method and the cursor lose their place when the text changes under them.
+      if (typed !== text) write(draftId, slot, typed)
+      void tellFailure(leaveSlot(draftId, key))
+    },
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement>) =>
       write(draftId, slot, event.target.value),
   }
@@ -146,15 +151,15 @@ function AccountOffer({ draftId, slot }: FieldProps) {
   )
 }
 
-function write(draftId: string, { key, type }: FormSlot, text: string): void {
-  // Case numbers have full-width brackets.
-  const isNumber = isDeterministicSlot(type) && type !== 'caseNumber'
-  void tellFailure(typeValue(draftId, key, isNumber ? toHalfWidth(text) : text))
+function write(draftId: string, { key }: FormSlot, text: string): void {
+  void tellFailure(typeValue(draftId, key, text))
 }
 
-/** A Chinese keyboard may write １２３ for 123. */
-function toHalfWidth(text: string): string {
-  return text.replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
+/** A Chinese keyboard may write １２３ for 123, and a number that is pasted may stand between invisible characters. */
+function cleanNumber({ type }: FormSlot, text: string): string {
+  // Case numbers have full-width brackets.
+  if (!isDeterministicSlot(type) || type === 'caseNumber') return text
+  return text.replace(/\p{Cf}/gu, '').replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
 }
 
 async function tellFailure(change: Promise<void>): Promise<void> {
