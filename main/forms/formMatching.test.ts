@@ -71,6 +71,21 @@ test('names that stand in the form tell who is who, whatever the document calls 
   })
 })
 
+test('where the client lives and how he is reached, the other side may only propose', () => {
+  const schema = getFormSchema('民事答辩状') as FormSchema
+  const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`
+  const { values, opposing } = mapExtractionToSlots(schema, text, extractByRules(text))
+  const read = (found: FormValues) => schema.slots.flatMap(({ key, label }) => (found[key] ? [label] : []))
+  expect(read(values)).toEqual(['答辩人·姓名（名称）', '答辩人·性别'])
+  expect(read(opposing)).toEqual(['答辩人·住所地', '答辩人·联系电话'])
+})
+
+test('in a letter 我 is whoever signs it', () => {
+  const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
+  expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })
+  expect(read('民事答辩状', letter('周敏'), ['李四'])).toEqual({})
+})
+
 test('a court’s form has one group for persons and one for companies', () => {
   const kinds = ['自然人', '法人、非法人组织']
   const { schema } = compileTestForm(makeTable(kinds.map((kind) => [`原告（${kind}）`, '名称：联系电话：'])))

@@ -4,9 +4,10 @@
 // wrong party the case.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
+import { isCompanyName } from '../privacy/nameForms'
 import { SURNAMES } from '../privacy/partyWords'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
-import { type Named, readTokens, type Token } from './paperTokens'
+import { type Named, plainName, readTokens, type Token } from './paperTokens'
 import { type Particular, SAME_ADDRESS } from './paperValues'
 
 export type Told = { value: string; offset: number }
@@ -24,7 +25,11 @@ export function findPeople(
   extracted: ExtractedValue[],
   known: { names: string[]; roles: string[] },
 ): PaperPeople {
-  const tokens = readTokens(text, extracted, known)
+  const writer = findWriter(text, known.names)
+  const tokens = readTokens(text, extracted, { ...known, names: [...known.names, ...writer.calledSelf] }).map(
+    (token) =>
+      token.kind === 'person' && writer.calledSelf.includes(token.name) ? { ...token, name: writer.name } : token,
+  )
   const isOfNobody = tokens.every(({ kind }) => kind === 'particular')
   const numbers = tokens.flatMap((token) =>
     token.kind === 'particular' ? [{ fact: token.fact, ...toTold(token) }] : [],
@@ -54,6 +59,22 @@ export function findPeople(
   }
   return { persons, ofNobody: isOfNobody ? numbers : [] }
 }
+
+/** In a letter 我的电话 is that of whoever signs it, and 我司 the company in whose name somebody does. */
+function findWriter(text: string, names: string[]): { name: string; calledSelf: string[] } {
+  const lines = text.trimEnd().split('\n').slice(-SIGNATURE_LINES)
+  const signed = new Set(
+    lines.flatMap((line) => {
+      const [, said = ''] = /^\s*([^\s：:，,。；;]+)(?=\s|$)/.exec(line) ?? []
+      return names.filter((name) => name !== '' && plainName(name) === plainName(said))
+    }),
+  )
+  const [name = '', ...others] = [...signed].map(plainName)
+  if (name === '' || others.some((other) => other !== name)) return { name: '', calledSelf: [] }
+  return { name, calledSelf: isCompanyName(name) ? ['我司', '我公司', '本公司', '我单位'] : ['我', '本人'] }
+}
+
+const SIGNATURE_LINES = 3
 
 type ToldToken = Extract<Token, { kind: 'particular' }>
 type List = Named & { offset: number; items: ToldToken[]; isOpen: boolean }

@@ -42,12 +42,7 @@ export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { k
   return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
 }
 
-/** What the other side tells of the `client` he knows better himself: where he lives, and his telephone. */
-export function placePeople(
-  groups: PartyGroup[],
-  { persons, ofNobody }: PaperPeople,
-  client?: PartyGroup,
-): PlacedFact[] {
+export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
   return groups.flatMap((group) => {
@@ -56,14 +51,19 @@ export function placePeople(
     if (!first) return []
     const owner = group.name || first.name || group.role
     return Array.from(group.slots).flatMap(([fact, slot]) => {
-      const told = group === client && CHANGING.includes(fact) ? null : readFact(fact, own)
+      const told = readFact(fact, own)
       return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
     })
   })
 }
 
 const OPPOSED = /^被(?:告|上诉人|申请人|答辩人)$|^第三人$/
+/** Where somebody lives and works, and his telephone: of the client the other side may know what once was. */
 const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'employer', 'head']
+
+export function mayBeOld({ asks }: FormSlot): boolean {
+  return asks?.of === 'party' && CHANGING.includes(asks.fact)
+}
 
 /** What the paper tells in two ways has no sure value. */
 function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {

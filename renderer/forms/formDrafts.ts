@@ -36,6 +36,8 @@ export type FormDraft = {
   typed: Record<string, true | undefined>
   /** The values that documents gave. The offset is -1 for those of a document that is no longer shown. */
   found: Record<string, FoundValue | undefined>
+  /** What documents of the other side tell of the client. */
+  opposing?: Record<string, string>
   /** The field in which the user is writing: no answer changes it. */
   focused?: string
   source?: FormSource
@@ -238,7 +240,11 @@ function takeFound(old: FormDraft, read: ExtractedFormSession): Partial<FormDraf
   const found = { ...answer.found, ...Object.fromEntries(earlier) }
   const stays = new Set(earlier.map(([key]) => key))
   const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
-  return { ...takeValues({ ...old, origins: {} }, answer, isOwn), found }
+  return {
+    ...takeValues({ ...old, origins: {} }, answer, isOwn),
+    found,
+    opposing: { ...old.opposing, ...read.opposing },
+  }
 }
 
 /** 周蕾，执行董事 tells all of 周蕾. */
