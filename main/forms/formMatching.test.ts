@@ -113,6 +113,30 @@ test('a company’s particulars need no colon, and what somebody did is no occup
   expect(read(LOAN, told.replace(/被告/, '原告'))).toMatchObject({ 原告·职业: '教师' })
 })
 
+test('contracts and notes tell of people in their own ways', () => {
+  const contract = `购销合同
+卖方：青屿建材有限公司（以下称甲方）
+买方：远景贸易有限公司（以下称乙方）
+甲方：地址 杭州市西湖区古荡街道1号  法定代表人 周蕾  电话0571-88126630
+乙方：地址 宁波市鄞州区姜山镇2号  公司总机0574-88091255`
+  expect(
+    read('民事起诉状（买卖合同纠纷）', contract, ['青屿建材有限公司', '远景贸易有限公司'], ['address', 'phone']),
+  ).toEqual({
+    原告·住所地: '杭州市西湖区古荡街道1号',
+    原告·联系电话: '0571-88126630',
+    被告·住所地: '宁波市鄞州区姜山镇2号',
+    被告·联系电话: '0574-88091255',
+  })
+  const note = `【原告】张三，男，汉族，身份证${FIRST}，合肥市蜀山区梅山路12号，电话 13800138000`
+  expect(read(LOAN, note, [], ['address', 'phone'])).toEqual({
+    原告·住所地: '合肥市蜀山区梅山路12号',
+    原告·联系电话: '13800138000',
+  })
+  expect(read(LOAN, '本人张三，电话 13800138000，委托王律起诉。\n张三', ['张三'])).toEqual({
+    原告·联系电话: '13800138000',
+  })
+})
+
 describe('a sum stands where the words right beside it say', () => {
   test.each<[form: string, text: string, values: FormValues]>([
     ['买卖合同', '被告尚欠货款1,000元，已付200元。', { 货款·欠付货款金额: '1,000元', 付款·已付价款: '200元' }],
@@ -123,6 +147,8 @@ describe('a sum stands where the words right beside it say', () => {
     ],
     // Neither claimed nor owed, given back, of two things at once, or what another sum is reckoned from.
     ['买卖合同', '货款1000元。', {}],
+    // Perhaps paid since.
+    ['买卖合同', '对账单\n截至2024年10月31日，贵公司尚欠货款1000元。', {}],
     ['买卖合同', '判令被告退还货款1000元。', {}],
     ['买卖合同', '判令被告支付货款、违约金1000元。', {}],
     ['买卖合同', '判令被告支付违约金（以350000元为基数，按日万分之五计算）。', {}],

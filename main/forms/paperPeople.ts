@@ -122,7 +122,7 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   }
   if (token.kind === 'person' || !list?.isOpen) return
   if (token.kind === 'other') {
-    const more = readOccupation(list, token, next)
+    const more = readUnlabelled(list, token, next)
     list.items.push(...more)
     list.isOpen = more.length > 0
   } else if (token.kind === 'particular') {
@@ -133,15 +133,18 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   }
 }
 
-/** Between 汉族 and 住上海市 stands what a man does and where, without a label. */
-function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
+/** Between 汉族 and 住上海市 stands what a man does and where, without a label, and sometimes 住 is missing too. */
+function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
   const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
   // Behind his address stands what he did: 住上海市…，骑电动自行车.
   const isStory = items.some(({ fact }) => fact === 'address' || fact === 'phone') && !/^[系为是在]/.test(token.words)
-  if (!isPerson || isStory || token.isLineStart || mayName(token.words, next)) return []
+  if (!isPerson || isStory || token.isLineStart) return []
+  const told = { ...token, kind: 'particular' as const, isLabelled: false }
+  if (/^[一-龥]{2,9}[省市州县].+[号室户组栋]$/.test(token.words))
+    return [{ ...told, fact: 'address', value: token.words }]
+  if (mayName(token.words, next)) return []
   const [, employer = '', occupation = ''] =
     /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
-  const told = { ...token, kind: 'particular' as const, isLabelled: false }
   return [
     ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
     ...(occupation ? [{ ...told, fact: 'occupation' as const, value: occupation }] : []),

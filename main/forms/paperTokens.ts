@@ -7,6 +7,7 @@ import { longestFirst } from '../privacy/partyLabels'
 import { PERSON_ROLE_WORDS } from '../privacy/partyWords'
 import {
   ANY_LABEL,
+  BEGINS_LABEL,
   BLANK,
   LABEL,
   LABELS,
@@ -202,14 +203,20 @@ function readPerson(paper: Paper, at: number): Read | null {
   const note = match(ROLE_NOTE, text, end + ordinal.length)
   end += ordinal.length + note.length
   // 受托人：一、张三　二、李四
-  const link = match(/[ \t\u3000]*[：:]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
+  const link = match(/[ \t\u3000]*[：:】]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
   const start = end + link.length
   const said = word.replace(/\s/g, '')
   const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
   const name = match(paper.name, text, start) || (link === '' ? '' : readUnknownName(text, start, word))
-  if (name !== '') return { kind: 'person', roles, name: plainName(name), end: skipNote(text, start + name.length) }
+  if (name !== '') {
+    const behind = start + name.length
+    const [, letter] = /^[ \u3000]*[（(][^（()）]*称[“"]?([甲乙丙丁]方)/.exec(text.slice(behind, behind + 30)) ?? []
+    const called = letter ? readPartyRoles(letter) : []
+    return { kind: 'person', roles: [...roles, ...called], name: plainName(name), end: skipNote(text, behind) }
+  }
   // 原告用… tells a story, and 原告：138… is an answer. 原告 alone heads what follows.
-  const isHeading = /^\s*(?:\n|$)/.test(text.slice(start, start + 9)) || note !== ''
+  const isListed = /^[甲乙丙丁]方/.test(said) && BEGINS_LABEL.test(text.slice(start, start + 20))
+  const isHeading = /^\s*(?:\n|$)/.test(text.slice(start, start + 9)) || note !== '' || isListed
   return isHeading ? { kind: 'person', roles, name: '', end: start } : null
 }
 
@@ -231,8 +238,10 @@ const NAME_END = new RegExp(`^(?:$|[^一-龥：:]|[与和及]|的?${BLANK}*(?:${
 
 /** Whoever speaks is no owner of what he says: 张三：… */
 function readAlone(paper: Paper, at: number): Read | null {
-  const name = match(paper.name, paper.text, at)
-  const end = at + name.length
+  // 本人张三，电话…
+  const start = at + match(/本人(?=[一-龥])/y, paper.text, at).length
+  const name = match(paper.name, paper.text, start)
+  const end = start + name.length
   const isWhole = name !== '' && NAME_END.test(paper.text.slice(end, end + 20))
   return isWhole ? { kind: 'person', name: plainName(name), roles: [], end: skipNote(paper.text, end) } : null
 }

@@ -32,7 +32,7 @@ export const LABELS: [LabelledFact, string][] = (
   [
     ['idCard', `${FACTS.idCard.label}|身份证`],
     ['uscc', FACTS.uscc.label],
-    ['phone', '(?:联系|移动|手机|单位|办公|公司)?(?:电话|手机)(?:号码?)?|联系方式'],
+    ['phone', '(?:联系|移动|手机|单位|办公|公司)?(?:电话|手机|座机|总机)(?:号码?)?|联系方式'],
     ['name', '姓名 名称 单位名称 企业名称'],
     ['gender', '性别'],
     ['ethnicGroup', '民族'],

@@ -20,7 +20,8 @@ export function rateSum({ names, state, isMonthly = false }: AskedSum, context: 
     case 'advanced':
       return Number(said.words.includes('垫付'))
     case 'owed':
-      return isClaim && !said.isGivenBack ? 2 : Number(said.words.includes('欠'))
+      // What was owed on the day of an IOU or a statement may have been paid since.
+      return isClaim && !said.isGivenBack ? 2 : Number(said.words.includes('欠') && !isContract)
     case 'agreed':
       return Number(isContract || /约定|合同|协议|[：:]\s*(?:人民币)?$/.test(before) || /向.*借款$/.test(said.words))
     case 'claimed':
