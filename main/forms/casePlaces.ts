@@ -111,7 +111,9 @@ function findCourt(which: CaseFact['which'], { text, paperKind: { kind, issuer }
   if (which !== 'own') return kind === 'decision' && issuer && isCourt !== (which === 'arbitrated') ? [issuer] : []
   // Who writes to a court ends with its name.
   if (kind === 'pleading') return findAll(text, new RegExp(`此\\s*致[\\s：:]*(${COURT})`, 'g'))
-  return kind === 'other' && issuer && isCourt ? [issuer] : []
+  if (kind !== 'other') return []
+  // In the lawyer's own notes: 管辖：…, 【法院】….
+  return issuer && isCourt ? [issuer] : findAll(text, new RegExp(`(?:管辖|(?<![审行])法院)[：:】]\\s*(${COURT})`, 'g'))
 }
 
 function findAll(text: string, pattern: RegExp): Told[] {

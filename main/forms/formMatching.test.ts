@@ -127,6 +127,9 @@ test('contracts and notes tell of people in their own ways', () => {
     被告·住所地: '宁波市鄞州区姜山镇2号',
     被告·联系电话: '0574-88091255',
   })
+  expect(read(LOAN, '原审法院：杭州市西湖区人民法院\n【法院】合肥市中级人民法院')).toEqual({
+    受诉人民法院: '合肥市中级人民法院',
+  })
   const note = `【原告】张三，男，汉族，身份证${FIRST}，合肥市蜀山区梅山路12号，电话 13800138000`
   expect(read(LOAN, note, [], ['address', 'phone'])).toEqual({
     原告·住所地: '合肥市蜀山区梅山路12号',
