@@ -140,8 +140,7 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
   const isStory = items.some(({ fact }) => fact === 'address' || fact === 'phone') && !/^[系为是在]/.test(token.words)
   if (!isPerson || isStory || token.isLineStart) return []
   const told = { ...token, kind: 'particular' as const, isLabelled: false }
-  if (/^[一-龥]{2,9}[省市州县].+[号室户组栋]$/.test(token.words))
-    return [{ ...told, fact: 'address', value: token.words }]
+  if (BARE_ADDRESS.test(token.words)) return [{ ...told, fact: 'address', value: token.words }]
   if (mayName(token.words, next)) return []
   const [, employer = '', occupation = ''] =
     /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
@@ -151,6 +150,7 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
   ]
 }
 
+const BARE_ADDRESS = /^[一-龥]{2,9}[省市州县].+[号室户组栋]$/
 const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
 
 /** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */

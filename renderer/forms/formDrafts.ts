@@ -104,19 +104,26 @@ export async function openForm(formId: string, folderId: string | undefined): Pr
 
 /** Shows the text at once, and then what the main process says of it. */
 export async function typeValue(id: string, key: string, text: string): Promise<void> {
-  change(id, ({ values, typed, origins, found }) => ({
+  change(id, ({ values, typed, origins, found, opposing, session }) => ({
     values: { ...values, [key]: text },
     typed: { ...typed, [key]: true },
     origins: { ...origins, [key]: undefined },
     found: { ...found, [key]: undefined },
+    // It was told of whoever stood here before.
+    opposing: isName(session, key) ? undefined : opposing,
   }))
   keep(id)
   await refresh(id)
 }
 
+function isName({ schema }: FormSession, key: string): boolean {
+  const asks = schema.slots.find((slot) => slot.key === key)?.asks
+  return asks?.of === 'party' && asks.fact === 'name'
+}
+
 /** Takes away what was typed and read in. What the case and the lawyer's own details give comes again. */
 export async function clearForm(id: string): Promise<void> {
-  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, source: undefined }))
+  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, opposing: undefined, source: undefined }))
   keep(id)
   await refresh(id)
 }
