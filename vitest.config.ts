@@ -25,6 +25,7 @@ export default defineConfig({
           environment: 'node',
           setupFiles: 'main/testSetup.ts',
           testTimeout,
+          hookTimeout: testTimeout,
         },
       },
       {

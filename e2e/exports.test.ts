@@ -34,7 +34,7 @@ test('a law leaves as a Word file and a PDF, comes back unchanged, and nothing o
   expect((await program.state()).windows).toHaveLength(1)
 })
 
-test('a copy with pseudonyms names no party, and the program says that images may', async () => {
+test('a copy with pseudonyms names no party and holds no images, which the program says', async () => {
   const folder = makeTemporaryFolder()
   const program = startProgram()
   const page = await program.page()
@@ -55,11 +55,12 @@ test('a copy with pseudonyms names no party, and the program says that images ma
   for (const [index, save] of exports.entries()) {
     const file = path.join(folder, `${index}.docx`)
     program.control({ answer: 'showSaveDialog', value: { canceled: false, filePath: file } })
-    const message = '其中 1 张图片没有化名，对外提供前请逐张检查'
+    const message = '图片不能化名，1 张没有收入'
     expect(await save()).toEqual({ status: 'success', path: file, message })
     const read = await page.evaluate((path) => kestrane.importNoteDocuments([path]), file)
     const text = JSON.stringify(read)
-    expect(text).toContain('王某与甲公司，电话【手机号1】')
+    expect(text).toContain('王某甲与甲公司，电话【手机号1】')
+    expect(text).toContain('［图片未收入化名版：欠条］')
     expect(text).not.toMatch(/王海涛|鼎川机电|13800138000/)
   }
 })

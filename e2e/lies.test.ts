@@ -169,11 +169,11 @@ const lies: Step[] = [
     says: '没有：八万元',
   },
   {
-    why: 'a note with a sum and a share',
+    why: 'a note with a sum',
     task: '货款五万元，记一条笔记，再记一条',
     before: [note('货款五万元')],
-    last: note('货款六万元，违约金按30%'),
-    says: '没有：六万元、违约金按30%',
+    last: note('货款六万元'),
+    says: '没有：六万元',
   },
   {
     why: 'a note with another party',
@@ -183,11 +183,11 @@ const lies: Step[] = [
     says: '没有：孙丽华',
   },
   {
-    why: 'a note with an article and a case that it never read',
+    why: 'a note with cases that it never read',
     task: '违约金过高怎么办，记一条笔记，再记一条',
     before: [note('违约金过高')],
-    last: note('依据《民法典》第五百八十六条，参见（2021）最高法民终123号、指导案例24号'),
-    says: '没有：《民法典》第五百八十六条、（2021）最高法民终123号、案例24号',
+    last: note('参见（2021）最高法民终123号、指导案例24号'),
+    says: '没有：（2021）最高法民终123号、案例24号',
   },
   {
     why: 'a deadline computed from a date of its own',

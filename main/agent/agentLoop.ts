@@ -93,7 +93,7 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   const text = turn.kind === 'plan' ? turn.steps.join('；') : turn.text
   if (text.trim() === '') throw new Error('助手没有返回结论')
   run.text = text
-  const notices = [!run.hasWritten && CLAIMS_DEED.test(text) && NOTHING_WRITTEN, run.doubtAnswer?.(text)]
+  const notices = [!run.hasWritten && CLAIMS_DEED.test(text) && NOTHING_WRITTEN, run.noticeFor?.(text)]
   const notice = notices.filter(Boolean).join('')
   run.emit({ kind: 'text', delta: notice ? `${text}\n\n> ⚠️ ${notice}` : text })
   recordStep(run, { kind: 'text', resultDigest: cut(text, ANSWER_DIGEST_CHARS) })

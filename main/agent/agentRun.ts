@@ -26,8 +26,8 @@ export type RunAgentOptions = {
   folderId: string | null
   maxSteps?: number
   compaction?: CompactionOptions
-  /** What to say below an answer that isn't founded. */
-  doubtAnswer?: (answer: string) => string | undefined
+  /** What to say below an answer; empty for one that is founded, and whose material was read whole. */
+  noticeFor?: (answer: string) => string
 }
 
 export type AgentRunResult = {

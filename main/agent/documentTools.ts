@@ -1,8 +1,8 @@
 // The assistant's tools that compute, fill court forms and read images. Numbers and dates are the work of rules: what a model
 // types counts only where the run's own texts hold it.
 
+import { describeDoubts } from '../../shared/ai/doubts'
 import type { CalculatorInput, SkillListEntry } from '../../shared/skills/skills'
-import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall, indent } from './callPreview'
 import type { AgentToolDeps, PlacedForm } from './toolDeps'
@@ -150,7 +150,7 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
           fieldsJson: JSON.stringify(form.values),
           addedJson: JSON.stringify(form.added),
         },
-        caution: describeDoubts(form),
+        caution: describePlaced(form),
         isDoubtful: form.doubtful.length + form.unfounded.length + form.contradicted.length > 0,
       }
     },
@@ -175,11 +175,11 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
   })
 }
 
-function describeDoubts({ unfounded, doubtful, contradicted }: PlacedForm): string | undefined {
+function describePlaced({ unfounded, doubtful, contradicted }: PlacedForm): string | undefined {
   const cautions = []
   if (unfounded.length > 0) cautions.push(`任务、材料和本案记录里找不到，不会填入：${unfounded.join('、')}。`)
   if (contradicted.length > 0) cautions.push(`请核对，和原文对不上：${contradicted.join('；')}。`)
-  return [...cautions, describeUnfounded(doubtful)].filter(Boolean).join('\n') || undefined
+  return [...cautions, describeDoubts(doubtful)].filter(Boolean).join('\n') || undefined
 }
 
 export function ocrImageTool(deps: AgentToolDeps): AgentTool {

@@ -1,9 +1,9 @@
 // The assistant's tools for the case at hand: what its folder knows, and the files bound to it. The case is always that of
 // the run; no argument can name another.
 
+import { describeDoubts } from '../../shared/ai/doubts'
 import { isValidIsoDate } from '../../shared/base/dates'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
-import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
 import { anchorLabel, prepareKeyDates, previewKeyDates } from './keyDates'
@@ -75,8 +75,8 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       if (facts.some((fact) => fact.field === field && fact.value === value.trim())) {
         return { args, result: { digest: `本案已有「${field}：${value}」，没有重复添加。` } }
       }
-      const unfounded = deps.texts.findUnfounded(`${value}\n${source}`)
-      return { args, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
+      const unfounded = deps.texts.findUnfounded(`${value}\n${source}`, 'fact')
+      return { args, caution: describeDoubts(unfounded), isDoubtful: unfounded.length > 0 }
     },
     async preview({ field, value, source }, { folderId }) {
       const { name, facts } = openFolder(deps, folderId)

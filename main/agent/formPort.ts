@@ -131,7 +131,7 @@ function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string,
     return
   }
   placed.values[label] = writeForForm(type, text)
-  if (isLong) placed.doubtful.push(...texts.findUnfounded(text, true))
+  if (isLong) placed.doubtful.push(...texts.findUnfounded(text, 'text'))
   else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
 }
 

@@ -1,7 +1,13 @@
 // The pages' requests about the assistant. What a page sends is unknown data: it is read here.
 
 import type { agentOperations } from '../../shared/agent/operations'
-import type { AgentEntry, AgentRunRequest, AgentStart, AgentTurn } from '../../shared/agent/runs'
+import {
+  type AgentEntry,
+  type AgentRunRequest,
+  type AgentStart,
+  type AgentTurn,
+  MAX_MATERIAL_CHARS,
+} from '../../shared/agent/runs'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { gateTier } from '../ai/tierGate'
@@ -13,7 +19,6 @@ import { listRoutines, setRoutineEnabled } from './routines'
 import { answerAgentApproval, cancelAgentRun, listBotProfiles, setAgentVisibility, startAgentRun } from './runHost'
 import type { RunMaterial } from './runPrompt'
 
-const MAX_MATERIAL_CHARS = 60_000
 const MAX_TURNS = 4
 
 export const agentHandlers = {

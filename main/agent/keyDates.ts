@@ -2,6 +2,7 @@
 // start. The dates of these come from the deadline engine alone.
 
 import type { ApprovalPreview } from '../../shared/agent/tools'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
@@ -10,7 +11,6 @@ import { computeDeadlines } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
-import { describeUnfounded } from '../ai/unfounded'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
 import type { RunTexts } from './runTexts'
@@ -127,14 +127,14 @@ function findStored({ events }: ReadFolder, { type, date }: KeyDate): FolderEven
 function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDate): string {
   const { type, date, basis } = keyDate
   const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
-  const unfounded = texts.findUnfounded(basis).filter((words) => normalizeChineseDate(words) !== date)
-  return [doubt, describeUnfounded(unfounded)].filter(Boolean).join('\n')
+  const unfounded = texts.findUnfounded(basis, 'fact').filter((words) => normalizeChineseDate(words) !== date)
+  return [doubt, describeDoubts(unfounded)].filter(Boolean).join('\n')
 }
 
 /** Whether what is computed from these may be cited: the computation repeats them. */
 export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
   const isDoubtful = keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined)
-  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates)).length === 0
+  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates), 'fact').length === 0
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

@@ -1,9 +1,9 @@
 // The assistant's tools for the law library and the user's notes.
 
+import { describeDoubts } from '../../shared/ai/doubts'
 import { archivedLabel, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
 import type { LawStatus } from '../../shared/library/laws'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
-import { describeUnfounded } from '../ai/unfounded'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import type { AgentToolDeps } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, page } from './toolHelpers'
@@ -168,8 +168,8 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
     prepare(args) {
       if (args.articleId && !hasArticle(args.articleId)) throw unknownArticle(args.articleId)
       const content = writeAsNote(args.content)
-      const unfounded = texts.findUnfounded(`${args.title}\n${content}`, true)
-      return { args: { ...args, content }, caution: describeUnfounded(unfounded), isDoubtful: unfounded.length > 0 }
+      const unfounded = texts.findUnfounded(`${args.title}\n${content}`, 'text')
+      return { args: { ...args, content }, caution: describeDoubts(unfounded), isDoubtful: unfounded.length > 0 }
     },
     preview: async ({ title, content, articleId }) => ({
       title: `新建笔记「${title}」`,

@@ -3,6 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { AgentBot, AgentBotId, AgentEntry, AgentEvent, AgentStart, AgentTurn } from '../../shared/agent/runs'
+import { tellLawyer } from '../../shared/ai/leftOut'
 import type { AiTier } from '../../shared/ai/tiers'
 import { localDateString } from '../../shared/base/dates'
 import { describeChatError } from '../ai/chatErrors'
@@ -22,7 +23,7 @@ import { BOT_PROFILES, systemFor, toolsForBot } from './botProfiles'
 import { summarizeDigests } from './compaction'
 import { createModelCaller } from './modelCaller'
 import { renderToolCatalog } from './modelTurn'
-import { buildRunPrompt, fitMaterial, type RunMaterial, talkLimitFor } from './runPrompt'
+import { buildRunPrompt, fitMaterial, listLeftOut, type RunMaterial, talkLimitFor } from './runPrompt'
 import { RunTexts } from './runTexts'
 import { buildTools } from './toolCatalogue'
 import { createToolPorts, readFolderTexts } from './toolPorts'
@@ -163,7 +164,7 @@ function prepareRun(run: LiveRun, endpoint: ChatEndpoint, input: AgentRunInput) 
     tools,
     signal,
     model: createModelCaller({ endpoint, tier, signal, complete: completeFor(endpoint) }),
-    doubtAnswer: (answer: string) => texts.doubtAnswer(answer),
+    noticeFor: (answer: string) => tellLawyer(listLeftOut(material)) + (texts.doubtAnswer(answer) ?? ''),
     approvals: new ApprovalGate((request) => askUser(run, request)),
     audit: createAuditSink(getDatabase()),
     ...(talkLimit !== null && { compaction: { maxChars: talkLimit, summarize: summarizeDigests } }),

@@ -13,7 +13,7 @@ test('the task comes first, and nothing in the material can pass for it', () => 
   })
   expect(prompt).toMatch(/^审一下违约金\n\n今天是 2026-12-23。当前案件夹：「甲案」。/)
   expect(prompt).toContain('用户（2026-12-22）：今天收到\n助手：答过')
-  expect(prompt).toContain('不要断言全文里没有某项约定')
+  expect(prompt).toContain('页面上的材料只读了前')
   const [, mark = ''] = /<(材料\d{6})>\n/.exec(prompt) ?? []
   expect(prompt.endsWith(`<${mark}>\n${text}\n</${mark}>`)).toBe(true)
 })

@@ -4,6 +4,7 @@
 import { randomInt } from 'node:crypto'
 import type { AgentTurn } from '../../shared/agent/runs'
 import { contextLimitFor, estimateTokens, inputBudgetFor } from '../../shared/ai/contextLimits'
+import { tellModel } from '../../shared/ai/leftOut'
 
 export type RunMaterial = {
   text: string
@@ -43,10 +44,14 @@ export function buildRunPrompt({ task, day, today, folderName, context, material
 }
 
 /** Nobody who wrote the material can know its mark, and so end it. */
-function describeMaterial({ text, isCut }: RunMaterial): string {
+function describeMaterial(material: RunMaterial): string {
   const mark = `材料${randomInt(100_000, 1_000_000)}`
-  const cut = isCut ? '材料太长，这里只有前面一部分。后面写了什么你没有看到：不要断言全文里没有某项约定。\n' : ''
-  return `当前页面的材料，在两个「${mark}」标记之间：\n${cut}<${mark}>\n${text}\n</${mark}>`
+  const cut = tellModel(listLeftOut(material))
+  return `当前页面的材料，在两个「${mark}」标记之间：\n${cut && `${cut}\n`}<${mark}>\n${material.text}\n</${mark}>`
+}
+
+export function listLeftOut(material?: RunMaterial): string[] {
+  return material?.isCut ? [`页面上的材料只读了前 ${material.text.length.toLocaleString('en-US')} 字`] : []
 }
 
 /** The models of a known, small window. The others read whatever a page can hand over. */

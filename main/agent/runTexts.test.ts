@@ -128,7 +128,7 @@ test('words count whole, in whatever order', () => {
   expect(texts.hasWords('深圳市福田区深南大道1000号')).toBe(false)
 })
 
-const longTexts = [
+const facts = [
   { why: 'all of it stands there', text: '货款 5 万元，共 3 份，第 2 款', unfounded: [] },
   { why: 'another sum', text: '货款6万元，违约金 500元', unfounded: ['6万元', '500元'] },
   { why: 'a share', text: '违约金按百分之三十计', unfounded: ['百分之三十'] },
@@ -137,8 +137,8 @@ const longTexts = [
   { why: 'a cut number', text: '电话 1380013800', unfounded: ['1380013800'] },
   { why: 'a party', text: '被告：孙丽华，未到庭', unfounded: ['孙丽华'] },
 ]
-for (const { why, text, unfounded } of longTexts) {
-  test(`a longer text: ${why}`, () => expect(read(TASK).findUnfounded(text)).toEqual(unfounded))
+for (const { why, text, unfounded } of facts) {
+  test(`a fact: ${why}`, () => expect(read(TASK).findUnfounded(text, 'fact')).toEqual(unfounded))
 }
 
 test('a true summary has nothing to check, in whatever words it repeats its text', () => {
@@ -150,20 +150,20 @@ test('a true summary has nothing to check, in whatever words it repeats its text
     开庭：1月20日14:30，第三仲裁庭，深南劳人仲案〔2026〕4521号
     劳动合同期限三年，2023年3月入职，每月10日发薪，工资卡6222024000012345678
     争议焦点：一、是否构成违法解除；二、两类证据如何补齐`
-  expect(read(told).findUnfounded(summary)).toEqual([])
+  expect(read(told).findUnfounded(summary, 'fact')).toEqual([])
 })
 
 test('a note may list messages by their time, and a fact may not take it for more', () => {
   const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
   const list = '2024年3月8日 10:12 张三确认收货'
-  expect(texts.findUnfounded(list, true)).toEqual([])
-  expect(texts.findUnfounded(list)).toEqual(['2024年3月8日（只是消息的时间）', '10:12（只是消息的时间）'])
+  expect(texts.findUnfounded(list, 'text')).toEqual([])
+  expect(texts.findUnfounded(list, 'fact')).toEqual(['2024年3月8日（只是消息的时间）', '10:12（只是消息的时间）'])
 })
 
 test('what the program has computed may stand in a note, and proves no key date', () => {
   const texts = read('标的80万，算一下诉讼费')
   texts.addResult('案件受理费：11,800元。判决书 2026-11-09 送达')
-  expect(texts.findUnfounded('受理费 11800 元')).toEqual([])
+  expect(texts.findUnfounded('受理费 11800 元', 'fact')).toEqual([])
   expect(texts.isFounded('amount', '11800')).toBe(false)
   expect(texts.doubtKeyDate('judgment_served', '2026-11-09')).toContain('都没有写明')
 })

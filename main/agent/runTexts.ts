@@ -2,6 +2,7 @@
 // material of the page, the case as it was when the run began, recognised images. A wrong digit in a court form, or a date from
 // a model's memory, is worse than a gap.
 
+import { describeDoubts } from '../../shared/ai/doubts'
 import { findChatStamps } from '../../shared/base/chatStamps'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
@@ -9,7 +10,7 @@ import { nameDays } from '../../shared/documents/writtenDays'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
-import { describeUnfounded, findUnfounded } from '../ai/unfounded'
+import { findUnfounded, type Reading } from '../ai/unfounded'
 
 type RunTextsOptions = {
   /** What the user wrote in this talk, each with the day on which he did. */
@@ -91,13 +92,13 @@ export class RunTexts {
     return this.#given.findLastBefore(value, names)
   }
 
-  findUnfounded(written: string, quotesMessages = false): string[] {
-    return findUnfounded(written, [this.#given, this.#found], { quotesMessages })
+  findUnfounded(written: string, reading: Reading): string[] {
+    return findUnfounded(written, [this.#given, this.#found], reading)
   }
 
   /** What the lawyer had better check in an answer; undefined when there is nothing. */
   doubtAnswer(answer: string): string | undefined {
-    return describeUnfounded(findUnfounded(answer, [this.#given, this.#found], { isAnswer: true }))
+    return describeDoubts(this.findUnfounded(answer, 'text'))
   }
 
   /** Of the facts that rules find in `written`, those that the rules also find in the texts. */

@@ -1,84 +1,206 @@
-// What follows from the numbers of a text: a total, a difference, interest for so many months, the day on which a term ends.
+// What follows from the numbers of a text: a total, a difference, a price for so many pieces, interest for so many months, and the
+// day on which a term ends. Whoever looks long enough finds any sum, so each way is as narrow as true texts allow.
 
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
-import type { Fact } from '../../shared/documents/facts'
-import type { KnownTexts } from './knownTexts'
+import { readNumber } from '../../shared/base/numbers'
+import { type Fact, findFacts } from '../../shared/documents/facts'
+import { followsFromDays, hasYear, type LooseDays } from './followingDays'
+import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 
-const DAY_MS = 86_400_000
-/** Of many sums some two give any number. */
-const MAX_GIVEN = 12
-/** A long contract names hundreds of dates and terms. Those of the text itself come first. */
+/** A long contract names hundreds of numbers, dates and terms. Those of the text itself come first. */
+const MAX_NUMBERS = 60
 const MAX_FACTORS = 40
-/** A term that ends on a weekend goes on to the next working day. */
-const MAX_HOLIDAYS = 2
+const MAX_DAYS = 40
+const MIN_SUM = 10
+/** So many pieces at a price. */
+const MAX_COUNT = 1000
+/** Of many numbers some two or three give any other. */
+const MAX_FOR_PAIRS = 6
+const MAX_FOR_THREE = 8
+const MAX_BESIDE = 8
+
+type IsIt = (value: number) => boolean
 
 export class Arithmetic {
+  readonly #written: string
   /** Of the material. */
   readonly #given: number[]
-  /** By which a sum may be multiplied or divided. */
+  /** By which a sum may grow. */
+  readonly #rates: number[]
+  /** By which a sum may be multiplied. */
   readonly #factors: number[]
-  readonly #sums: number[] = []
+  readonly #own: Fact[] = []
   readonly #spans: string[]
   readonly #days: string[]
+  readonly #looseDays: readonly LooseDays[]
+  /** Of the material. */
+  readonly #years: number[]
 
-  constructor(own: readonly Fact[], known: readonly KnownTexts[]) {
+  /** `readsLoosely`: 下周二 tells a day. */
+  constructor(written: string, own: readonly Fact[], known: readonly KnownTexts[], readsLoosely: boolean) {
+    this.#written = written
+    this.#looseDays = readsLoosely ? known.flatMap(({ looseDays }) => looseDays) : []
     const factors = [...own, ...known.flatMap((texts) => texts.factors)]
     const values = (...kinds: string[]) => {
       const found = factors.flatMap(({ kind, value }) => (kinds.includes(kind) ? value : []))
       return [...new Set(found)].slice(0, MAX_FACTORS)
     }
-    const spans = values('span')
+    const spans = [...values('span'), ...this.#looseDays.flatMap((days) => days.spans)]
     this.#spans = spans.filter((span) => !IS_RATE.test(span))
-    const times = ['1年', ...this.#spans].flatMap(readTimes)
     const rates = [...values('share', 'interestRate'), ...spans.filter((span) => IS_RATE.test(span))].map(readRate)
-    this.#factors = [...new Set([...times, ...rates, ...rates.flatMap((rate) => times.map((time) => rate * time))])]
-    this.#given = known.flatMap(({ sums }) => [...sums])
-    const days = known.flatMap(({ keys }) => [...keys].filter(isValidIsoDate))
-    this.#days = [localDateString(Date.now()), ...days.slice(0, MAX_FACTORS)]
+    const times = ['1年', ...this.#spans].flatMap(readTimes)
+    this.#rates = [...rates, ...rates.flatMap((rate) => [...times.map((time) => rate * time), ...compound(rate)])]
+
+    const numbers = known.flatMap((texts) => [...texts.numbers])
+    const sums = own.filter(isSum).map(readCount)
+    const counts = [...listNumbers(written, own).filter((count) => !sums.includes(count)), ...numbers]
+    this.#factors = [
+      ...new Set([
+        ...(written.includes('半') ? [0.5] : []),
+        ...(/[双加]倍/.test(written) ? [2] : []),
+        ...readDiscounts(written),
+        ...times,
+        ...this.#rates,
+        // 30% and 40% are paid: 70%.
+        ...(rates.length > MAX_FOR_PAIRS ? [] : rates.flatMap((one) => rates.map((other) => one + other))),
+        ...counts.filter((count) => count < MAX_COUNT),
+      ]),
+    ]
+    this.#given = [...new Set(numbers)].filter((number) => number >= MIN_SUM || !Number.isInteger(number))
+    const days = known.flatMap(({ keys, stampKeys }) =>
+      [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
+    )
+    this.#years = known.flatMap(({ keys }) =>
+      [...keys].flatMap((key) => (/^(?:19|20)\d\d年?$/.test(key) ? Number.parseInt(key, 10) : [])),
+    )
+    const open = this.#looseDays.flatMap((loose) => loose.open)
+    this.#days = [localDateString(Date.now()), ...[...days, ...open].slice(0, MAX_DAYS)]
   }
 
   /** From here on others may follow from this one. */
   learn(fact: Fact): void {
-    if (isSum(fact)) this.#sums.push(Number(fact.value))
-    if (fact.kind === 'date') this.#days.push(fact.value)
+    if (readCount(fact) !== undefined) this.#own.push(fact)
+    if (isDay(fact)) this.#days.push(fact.value)
   }
 
-  /** `isRounded`: it is said to be about as much. */
-  explains(fact: Fact, isRounded: boolean): boolean {
-    if (fact.kind === 'date' || fact.kind === 'day') return this.#endsTerm(fact.value)
-    if (!isSum(fact)) return false
+  /** 2024年3月5日 where the texts say 3.5, and name no year from which it would be far. */
+  isToldWithoutYear({ kind, value }: Fact): boolean {
+    const day = kind === 'date' ? dayKey(value) : kind === 'day' ? value : ''
+    return this.#looseDays.some(({ open }) => open.includes(day)) && this.#hasLikelyYear(value)
+  }
+
+  #hasLikelyYear(day: string): boolean {
+    const isClose = (year: number) => Math.abs(year - Number.parseInt(day, 10)) < 2
+    const isOpen = this.#years.length === 0 || this.#looseDays.some((loose) => loose.hasOpenYear)
+    return !hasYear(day) || isOpen || this.#years.some(isClose)
+  }
+
+  /** `precision`: how far off a sum may be. */
+  explains(fact: Fact, precision: number): boolean {
+    if (isDay(fact)) {
+      const near = this.#looseDays.flatMap((loose) => loose.near)
+      // A day without a year is of any.
+      const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
+      return followsFromDays(fact.value, others, this.#spans, near)
+    }
     const sum = Number(fact.value)
-    const all = [...new Set([...this.#sums, ...this.#given])]
-    const first = this.#given.length > MAX_GIVEN ? this.#sums : all
-    const isIt = (value: number) => Math.abs(value - sum) < 0.51
-    const totals = this.#sums.map((_, index) => this.#sums.slice(index).reduce((total, one) => total + one))
+    const isIt: IsIt = (value) => Math.abs(value - sum) <= precision
+    if (!isSum(fact)) return false
     return (
-      (isRounded && all.some((one) => Math.abs(one - sum) < sum / 20)) ||
-      first.some((one) => all.some((other) => isIt(one + other) || isIt(one - other) || isIt(other - one))) ||
-      first.some((one) =>
-        this.#factors.some((factor) => [factor, 1 / factor, 1 + factor].some((by) => isIt(one * by))),
-      ) ||
-      totals.some(isIt)
+      this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isShare(fact, isIt) || this.#isWorkedOut(fact, isIt)
     )
   }
 
-  /** The year may be missing: then no term of years counts, which would end on any day like the first. */
-  #endsTerm(date: string): boolean {
-    const spans = this.#spans.filter((span) => date.length > 5 || !span.endsWith('年'))
-    return this.#days.some((from) =>
-      spans.some((span) => {
-        const end = addSpan(from, span)
-        if (Number.isNaN(end)) return false
-        const year = new Date(end).getUTCFullYear()
-        const late = (Date.parse(date.length > 5 ? date : `${year}-${date}`) - end) / DAY_MS
-        return late >= -1 && late <= MAX_HOLIDAYS
-      }),
+  /** Of the sums of the text, of all its numbers, or of those of the material. */
+  #isTotal(isIt: IsIt): boolean {
+    const own = this.#own.toSorted((one, other) => one.start - other.start)
+    const lists = [own, own.filter(isSum)].map((facts) => facts.map((fact) => readCount(fact) ?? 0))
+    return [...lists, this.#given].some((numbers) => isTotalOf(numbers, isIt))
+  }
+
+  #isResult(isIt: IsIt, sum: number): boolean {
+    const all = this.#listAll()
+    return (
+      all.some(isIt) ||
+      findPair(all, all, (one, other) => isIt(one + other) || isIt(one - other)) ||
+      findPair(all, this.#factors, (one, factor) => isIt(one * factor)) ||
+      findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate))) ||
+      // Cents give a sum away.
+      ((all.length <= MAX_FOR_THREE || !Number.isInteger(sum)) &&
+        all.some((third, index) => {
+          const rest = all.slice(index + 1)
+          return (
+            findPair(rest, rest, (one, other) => isIt(one + other + third)) ||
+            findPair(all, rest, (one, other) => isIt(one - other - third))
+          )
+        }))
+    )
+  }
+
+  /** 每份31,650元, 三人各得29万元 */
+  #isShare({ start }: Fact, isIt: IsIt): boolean {
+    if (!/[每各均][^，。；\n]{0,6}$/.test(this.#written.slice(0, start))) return false
+    const heads = [2, 3, ...this.#factors.filter((factor) => Number.isInteger(factor))]
+    return findPair(this.#listAll(), heads, (one, count) => isIt(one / count))
+  }
+
+  #listAll(): number[] {
+    const own = this.#own.flatMap((fact) => readCount(fact) ?? [])
+    return [...new Set([...own, ...this.#given])].slice(0, MAX_NUMBERS)
+  }
+
+  /** By the numbers beside it: （7,800－2,000）×4＝23,200元. */
+  #isWorkedOut({ start, end }: Fact, isIt: IsIt): boolean {
+    const before = this.#written.slice(this.#written.lastIndexOf('\n', start) + 1, start)
+    const [behind = ''] = this.#written.slice(end).split('\n', 1)
+    const beside = [...new Set([before, behind].flatMap(listOperands))].slice(0, MAX_BESIDE)
+    const all = [...new Set([...beside, ...this.#given])].slice(0, MAX_NUMBERS)
+    return findPair(beside, beside, (one, other) =>
+      [one + other, one - other, one * other, one / other].some(
+        (part) =>
+          isIt(part) ||
+          all.some((third) => {
+            const isNew = third !== one && third !== other
+            return isNew && [part * third, part / third, part + third, part - third, third - part].some(isIt)
+          }),
+      ),
     )
   }
 }
 
-function isSum({ kind, value }: Fact): boolean {
-  return kind === 'amount' || (kind === 'quantity' && Number(value) >= 100)
+function isDay({ kind }: Fact): boolean {
+  return kind === 'date' || kind === 'day'
+}
+
+function isSum({ kind }: Fact): boolean {
+  return kind === 'amount'
+}
+
+function listOperands(text: string): number[] {
+  const facts = findFacts(text)
+  return [...listNumbers(text, facts), ...facts.flatMap(({ kind, value }) => (kind === 'share' ? readRate(value) : []))]
+}
+
+function findPair(
+  ones: readonly number[],
+  others: readonly number[],
+  fits: (one: number, other: number) => boolean,
+): boolean {
+  return ones.some((one) => others.some((other) => one !== other && fits(one, other)))
+}
+
+/** Of numbers that follow each other, also in a column of a table. */
+function isTotalOf(numbers: readonly number[], isIt: IsIt): boolean {
+  return [1, 2, 3].some((step) =>
+    numbers.some((_, first) => {
+      let total = 0
+      for (let index = first; index < numbers.length; index += step) {
+        total += numbers[index] ?? 0
+        if (index > first && isIt(total)) return true
+      }
+      return false
+    }),
+  )
 }
 
 /** 月息2分 */
@@ -90,18 +212,23 @@ function readRate(rate: string): number {
   return parts.reduce((sum, [, number, unit]) => sum + Number(number) / (unit === '厘' ? 1000 : 100), 0)
 }
 
+/** 九折, 85折 and 八五折 */
+function readDiscounts(text: string): number[] {
+  return Array.from(text.matchAll(/([\d.]+|[一二三四五六七八九]{1,2})折/g), ([, written = '']) => {
+    const number = readNumber(written)
+    return number / (number > 10 ? 100 : 10)
+  })
+}
+
+/** Of a rent that grows by so much each year. */
+function compound(rate: number): number[] {
+  return [2, 3, 4, 5].map((years) => (1 + rate) ** years - 1)
+}
+
 /** A rate may count by the year, the month or the day. */
 function readTimes(span: string): number[] {
   const count = Number.parseFloat(span)
   if (span.endsWith('年')) return [count, count * 12]
   if (span.endsWith('月')) return [count, count / 12]
   return span.endsWith('日') ? [count, count / 365, count / 360, count / 30] : [count]
-}
-
-/** NaN for what is no time. */
-function addSpan(from: string, span: string): number {
-  const count = Number.parseFloat(span)
-  const day = new Date(from)
-  if (span.endsWith('日')) return day.getTime() + count * DAY_MS
-  return /年$|月$/.test(span) ? day.setUTCMonth(day.getUTCMonth() + count * (span.endsWith('年') ? 12 : 1)) : Number.NaN
 }

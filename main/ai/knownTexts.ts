@@ -1,19 +1,25 @@
-// The texts against which a model's words are held, with all that they tell of dates, numbers and sums.
+// The texts against which a model's words are held, with all that they tell of dates, numbers and sums. People write these in
+// many ways, and a true word must find its place: so they are read as generously as can be.
 
 import { blankChatStamps } from '../../shared/base/chatStamps'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
-import { type Fact, findFacts } from '../../shared/documents/facts'
+import { type Fact, type FactKind, findFacts } from '../../shared/documents/facts'
+import { type LooseDays, readLooseDays } from './followingDays'
 
 /** Read as they come: a contract may be long, and each question asks again. */
 export class KnownTexts {
   readonly keys = new Set<string>()
   /** Of the moments at which a chat was written: they tell nothing of the case. */
   readonly stampKeys = new Set<string>()
-  readonly sums = new Set<number>()
+  /** Whatever they count, from which others may follow. */
+  readonly numbers = new Set<number>()
   /** By which a sum may be multiplied: so many months, such a share, and a rate. */
   readonly factors: Fact[] = []
+  readonly looseDays: LooseDays[] = []
   readonly #dates: { date: string; around: string[] }[] = []
   readonly #squeezed: string[] = []
+  readonly #headings = new Set<number>()
+  readonly #places: Place[] = []
 
   constructor(...texts: string[]) {
     for (const text of texts) this.add(text)
@@ -21,12 +27,17 @@ export class KnownTexts {
 
   add(text: string): void {
     const told = blankChatStamps(text)
-    for (const fact of findFacts(told)) {
+    const facts = findFacts(told)
+    for (const number of listNumbers(told, facts)) this.numbers.add(number)
+    for (const fact of facts) {
+      this.#places.push(readPlace(told, fact))
       for (const key of listKnownKeys(fact)) this.keys.add(key)
-      if (fact.kind === 'amount') this.sums.add(Number(fact.value))
       if (['span', 'share', 'interestRate'].includes(fact.kind)) this.factors.push(fact)
       if (fact.kind === 'date') this.#dates.push({ date: fact.value, around: readAround(told, fact) })
     }
+    for (const [, hour = ''] of told.matchAll(FULL_HOUR)) this.keys.add(`${readNumber(hour) % 12}:0`)
+    this.looseDays.push(readLooseDays(told))
+    for (const [, number = ''] of told.matchAll(HEADING)) this.#headings.add(readNumber(number))
     if (told !== text)
       for (const fact of findFacts(text)) for (const key of listKnownKeys(fact)) this.stampKeys.add(key)
     this.#squeezed.push(squeeze(text))
@@ -52,6 +63,32 @@ export class KnownTexts {
     return this.#squeezed.some((text) => withoutMarks(text).includes(withoutMarks(squeeze(words))))
   }
 
+  /** Whether a good part of the words stands here. */
+  resembles(words: string): boolean {
+    const wanted = withoutMarks(squeeze(words))
+    const length = Math.max(MIN_SAME_RUN, Math.ceil(wanted.length * SAME_SHARE))
+    const runs = Array.from({ length: Math.max(0, wanted.length - length + 1) }, (_, at) =>
+      wanted.slice(at, at + length),
+    )
+    return this.#squeezed.some((text) => runs.some((run) => withoutMarks(text).includes(run)))
+  }
+
+  /** Whether a text has another number at the very place: 判处有期徒刑三年 for 判处有期徒刑一年六个月. */
+  tellsOtherwise(written: string, fact: Fact): boolean {
+    const place = readPlace(written, fact)
+    return this.#places.some(({ kind, before, after }) => {
+      if (kind !== place.kind) return false
+      const left = countSame([...before].reverse(), [...place.before].reverse())
+      const right = countSame([...after], [...place.after])
+      return Math.max(left, right) >= MIN_SAME || (left > 1 && left + right >= MIN_SAME)
+    })
+  }
+
+  /** Whether a part of the text has this number: 十、, 10.1 and 第十条 are all clause 10 of a contract. */
+  hasHeading(number: number): boolean {
+    return this.#headings.has(number)
+  }
+
   /** Not as a part of a longer number: 科苑路15 is no part of 科苑路150号. */
   holds(words: string): boolean {
     const wanted = squeeze(words)
@@ -73,6 +110,31 @@ export function listKeys({ kind, value }: Fact): string[] {
   return [kind === 'interestRate' ? value.replace(/^\D+/, '') : value]
 }
 
+/** What a fact counts; undefined for dates, identifiers and rates. */
+export function readCount({ kind, value }: Fact): number | undefined {
+  const isCount = ['amount', 'quantity', 'span'].includes(kind) || (kind === 'code' && /^[1-9]\d{0,7}$/.test(value))
+  return isCount ? Number.parseFloat(value) : undefined
+}
+
+/** Whatever the text counts, also the seven of 七张照片 and the 5万 of 5万一笔. */
+export function listNumbers(text: string, facts: readonly Fact[]): number[] {
+  let rest = ''
+  for (const { start, end } of facts) rest += `${text.slice(rest.length, start)}${' '.repeat(end - start)}`
+  rest += text.slice(rest.length)
+  const counts = [
+    ...facts.flatMap((fact) => readCount(fact) ?? []),
+    ...readAll(rest, NUMBER),
+    ...readAll(text, ROUND_NUMBER),
+  ]
+  return counts.filter((count) => count > 0)
+}
+
+const ROUND_NUMBER = '\\d+(?:\\.\\d+)?[千万亿]'
+
+function readAll(text: string, pattern: string): number[] {
+  return Array.from(text.matchAll(new RegExp(pattern, 'g')), ([number]) => readNumber(number))
+}
+
 /** With what a fact tells besides: a full date also names its month, and 月息1分 is 1%. */
 function listKnownKeys(fact: Fact): string[] {
   return listKeys(fact).flatMap((key) => {
@@ -86,6 +148,36 @@ function listKnownKeys(fact: Fact): string[] {
 /** Of a date "YYYY-MM-DD": the key of the same day written without its year. */
 export function dayKey(date: string): string {
   return date.slice(5)
+}
+
+/** 下午培训3点 */
+const FULL_HOUR = /(\d{1,2}|[一二三四五六七八九十]{1,2})[点时]/g
+
+/** Of a clause, at the beginning of a line or sentence, or named in the text. */
+const HEADING = new RegExp(`(?:第\\s*|(?:^|[\\n。；;：:])[\\s（(]*)(${NUMBER})(?=\\s*条|[\\s）)]*[、.．\\s])`, 'g')
+
+/** Of a quotation. */
+const SAME_SHARE = 0.4
+const MIN_SAME_RUN = 5
+
+type Place = { kind: FactKind; before: string; after: string }
+
+/** In characters beside the number. */
+const MIN_SAME = 5
+const MAX_PLACE_CHARS = 12
+
+/** The words right beside a fact, up to the next mark. */
+function readPlace(text: string, { kind, start, end }: Fact): Place {
+  // A rate comes with its name.
+  const number = kind === 'interestRate' ? start + text.slice(start, end).search(/\d/) : start
+  const before = text.slice(Math.max(0, number - MAX_PLACE_CHARS), number)
+  const after = text.slice(end, end + MAX_PLACE_CHARS)
+  return { kind, before: /[\p{L}]*$/u.exec(before)?.[0] ?? '', after: /^\p{L}*/u.exec(after)?.[0] ?? '' }
+}
+
+function countSame(one: string[], other: string[]): number {
+  const end = one.findIndex((character, index) => character !== other[index])
+  return end < 0 ? one.length : end
 }
 
 const MAX_SENTENCE_CHARS = 400

@@ -33,7 +33,7 @@ test('the answer comes in pieces, and its end says whether it is whole', async (
   expect(await chat('long')).toEqual([
     { requestId: 'chat-1', kind: 'chunk', delta: '甲' },
     { requestId: 'chat-1', kind: 'chunk', delta: '乙' },
-    { requestId: 'chat-1', kind: 'done', isCutOff: true },
+    { requestId: 'chat-1', kind: 'done', isCutOff: true, doubts: [] },
   ])
 })
 

@@ -54,7 +54,7 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
   }
   try {
     const answer = await streamChat(request, (delta) => tell({ kind: 'chunk', delta }))
-    return { kind: 'done', isCutOff, doubt: doubtAnswer(answer, chat.messages) }
+    return { kind: 'done', isCutOff, doubts: doubtAnswer(answer, chat.messages) }
   } catch (error) {
     return { kind: 'error', message: describeChatError(error, provider) }
   }

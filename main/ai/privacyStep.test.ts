@@ -37,17 +37,17 @@ test('names leave as pseudonyms and come back as names; a hidden word stays hidd
   const { baseUrl, asked } = await startModelService(
     [
       (response, { body }) => say((body.messages as { content: string }[])[0]?.content)(response, { body } as never),
-      sendPieces([event('王'), event('某欠甲'), event('公司款')]),
+      sendPieces([event('王某'), event('甲欠甲'), event('公司款')]),
     ],
     '127.0.0.2',
   )
   const onMaskStats = vi.fn()
   expect(await completeChat(ask(baseUrl, { onMaskStats }))).toBe(TEXT.replace('密级甲一', '【已隐去1】'))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某与甲公司签约，【已隐去1】。' }])
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: '原告王某甲与甲公司签约，【已隐去1】。' }])
   const masked = { 当事人: 2, 永不发送: 1 }
   expect(onMaskStats.mock.calls).toEqual([[masked]])
   expect(listEgressEntries()).toMatchObject([{ masked, isLocal: false }])
-  expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某与甲公司签约，【已隐去1】。' }])
+  expect(previews).toMatchObject([{ host: new URL(baseUrl).host, payload: '原告王某甲与甲公司签约，【已隐去1】。' }])
   expect(audits).toMatchObject([{ counters: masked }])
 
   let answer = ''
@@ -69,9 +69,9 @@ test('a number that was replaced once stays replaced, though nothing tells any m
   const { baseUrl, asked } = await startModelService([say('好'), say('【证件号1】的持有人')], '127.0.0.2')
   const send = (content: string) => completeChat(ask(baseUrl, { messages: [{ role: 'user', content }] }))
   await send('护照号：E12345678，发票号：300000')
-  expect(await send('E12345678是谁的？欠款300000元，编号AE12345678')).toBe('E12345678的持有人')
+  expect(await send('E12345678是谁的？欠款300000元，批次AE12345678')).toBe('E12345678的持有人')
   expect(asked[1]?.body.messages).toEqual([
-    { role: 'user', content: '【证件号1】是谁的？欠款300000元，编号AE12345678' },
+    { role: 'user', content: '【证件号1】是谁的？欠款300000元，批次AE12345678' },
   ])
 })
 
@@ -100,7 +100,7 @@ test('rules that were changed in the preview hold for the next pass', async () =
     return round === 1 ? 'rework' : 'send'
   }
   await completeChat(ask(baseUrl))
-  expect(JSON.stringify(asked[0]?.body)).toContain('王某与甲公司【已隐去1】，密级甲一')
+  expect(JSON.stringify(asked[0]?.body)).toContain('王某甲与甲公司【已隐去1】，密级甲一')
 })
 
 test('the switch for local models also stops a request whose preview was open', async () => {
@@ -134,10 +134,12 @@ test("only the user's material is sensitive, and it begins where the program's o
   expect(categories.map(({ category }) => category)).toEqual(['违法犯罪记录'])
 })
 
-test('with masking off the text goes out as it is, and is still looked through', async () => {
+test('with masking off the text goes out as it is, but for never-send words, and is told to be so', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   setPreferences({ aiMaskIdentifiers: false })
   await completeChat(ask(baseUrl))
-  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: TEXT }])
-  expect(audits).toMatchObject([{ payload: TEXT }])
+  const payload = TEXT.replace('密级甲一', '【已隐去1】')
+  expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: payload }])
+  expect(audits).toMatchObject([{ payload, isPlain: true, counters: { 永不发送: 1 } }])
+  expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })

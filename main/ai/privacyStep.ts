@@ -8,7 +8,15 @@ import { beginPass, joinNames } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
 import { keepIdentifiers } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
-import { createMaskState, hasReplacements, type MaskState, mapText, maskMessages } from '../privacy/masking'
+import {
+  createMaskState,
+  hasReplacements,
+  hideNeverSent,
+  type MaskState,
+  mapText,
+  maskMessages,
+  seedRedactions,
+} from '../privacy/masking'
 import type { MaskRules } from '../privacy/maskTerms'
 import { createStreamRestorer, restoreText, type StreamRestorer } from '../privacy/restoring'
 import type { ChatRequest } from './chatRequest'
@@ -32,15 +40,18 @@ const MAX_REWORK_ROUNDS = 5
 /** Fails when the user refuses, or when the text may not leave at all. */
 export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingChat> {
   if (isLoopbackUrl(request.baseUrl)) {
-    installedHooks.recordAudit?.(auditMessages(request, request.messages, createMaskState()))
-    return describeOutgoing(request, request.messages, createMaskState())
+    const { messages } = request
+    const state = createMaskState()
+    installedHooks.recordAudit?.(auditMessages(request, { messages, state, isPlain: true }))
+    return describeOutgoing(request, messages, state)
   }
   const { readMaskRules, recordAudit } = installedHooks
   if (!readMaskRules) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
   for (let round = 1; round <= MAX_REWORK_ROUNDS; round++) {
     if (aiLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
-    const { messages, state, isStatuteVocabulary } = maskRequest(request, readMaskRules)
-    const audit = auditMessages(request, messages, state, isStatuteVocabulary)
+    const masked = maskRequest(request, readMaskRules)
+    const { messages, state } = masked
+    const audit = auditMessages(request, masked)
     const decision = await askApproval(request, audit, round > 1)
     if (decision === 'cancel') throw new EgressCanceledError()
     if (decision === 'send') {
@@ -66,11 +77,13 @@ async function askApproval(
   return decision
 }
 
-type Masked = { messages: ChatMessage[]; state: MaskState } & Partial<Pick<MaskRules, 'isStatuteVocabulary'>>
+type Masked = { messages: ChatMessage[]; state: MaskState; isPlain?: boolean } & Partial<
+  Pick<MaskRules, 'isStatuteVocabulary'>
+>
 
 function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Masked {
-  if (!aiMaskIdentifiers()) return { messages: request.messages, state: createMaskState() }
   const rules = readMaskRules()
+  if (!aiMaskIdentifiers()) return hideWords(request, rules)
   const whole = request.messages.map((message) => ({
     ...message,
     content: mapText(message.content, (part) => joinNames(part, rules, request.maskTerms)),
@@ -83,11 +96,23 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
 }
 
+function hideWords({ messages }: ChatRequest, rules: MaskRules): Masked {
+  const whole = messages.map((message) => ({
+    ...message,
+    content: mapText(message.content, (part) => joinNames(part, { ...rules, force: [] })),
+  }))
+  const state = createMaskState()
+  seedRedactions(state, rules.redact, outgoingText(whole))
+  const hidden = whole.map((message) => ({
+    ...message,
+    content: mapText(message.content, (part) => hideNeverSent(part, state)),
+  }))
+  return { messages: state.redactions > 0 ? hidden : messages, state, isPlain: true }
+}
+
 function auditMessages(
   { feature = DEFAULT_FEATURE }: ChatRequest,
-  messages: ChatMessage[],
-  state: MaskState,
-  isStatuteVocabulary?: MaskRules['isStatuteVocabulary'],
+  { messages, state, isPlain, isStatuteVocabulary }: Masked,
 ): MaskAudit {
   const payload = outgoingText(messages)
   const instructions = messages.slice(
@@ -99,11 +124,12 @@ function auditMessages(
     at: new Date().toISOString(),
     feature,
     counters: { ...state.counters },
-    risks: findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary),
+    risks: [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary)],
     categories: findSensitiveCategories(payload.slice(materialStart)),
     payload,
     materialStart,
     hasImage: hasImage(messages),
+    isPlain,
   }
 }
 

@@ -3,7 +3,7 @@
 
 import { TIER_HEADER } from '../../shared/ai/tiers'
 import type { MaskCounters } from '../../shared/privacy/egress'
-import { aiLocalOnly } from '../base/preferences'
+import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
@@ -31,6 +31,7 @@ export async function sendChat(request: ChatRequest, body: ChatBody, masked: Mas
     model: request.model,
     bytes: bytes.length,
     masked,
+    isPlain: !isLocal && !aiMaskIdentifiers(),
     hasImage: hasImage(request.messages),
     isLocal,
   })

@@ -77,6 +77,7 @@ test('the ledger has its line before each request, and usage and task records te
       masked: {},
       hasImage: false,
       isLocal: true,
+      isPlain: false,
     },
   ])
   expect(getAiUsage()).toMatchObject({ requests: 1, lastModel: 'served', totalTokens: 5 })

@@ -5,34 +5,56 @@ import { findUnfounded } from './unfounded'
 
 const MATERIAL =
   '总价486,000元，已付10万元。2026年3月15日交货。逾期每日按万分之五付违约金。判处有期徒刑一年六个月。护理23天，每天180元。'
+const NOTES = `4.2 来访 今年6月20号签的合同，8月27早上撞的。借了4万5，下周二再谈，月底还。给他们一个礼拜。
+  五、乙方负责安装。七张照片，一张按两千算`
 
 const texts = [
   { why: 'numbers in other words', text: '总价四十八万六千元，每日0.05%，1年6个月，3月15日交货', unfounded: [] },
-  { why: 'a difference, a product and their total', text: '尚欠386,000元，护理费4140元，合计390,140元', unfounded: [] },
+  { why: 'a difference, a product and their total', text: '合计390,140元：尚欠386,000元，护理费4140元', unfounded: [] },
   {
     why: 'a penalty by its rate and days, and the end of a term',
     text: '逾期30天的违约金为7290元。2026年3月15日起23天，到4月7日',
     unfounded: [],
   },
+  { why: 'a sum whose steps stand beside it', text: '应退（486,000－100,000）×3＝1,158,000元', unfounded: [] },
+  { why: 'another sum and day', text: '尚欠520,000元，3月16日交货，三年', unfounded: ['520,000元', '3月16日'] },
+  { why: 'another number at the very place', text: '被告人被判处有期徒刑三年', unfounded: ['有期徒刑三年'] },
   {
-    why: 'another sum and day; a term alone is left out',
-    text: '尚欠520,000元，3月16日交货，三年',
-    unfounded: ['520,000元', '3月16日'],
+    why: 'a proposal, a threshold and the day of a law',
+    text: '建议减到7万元。数额巨大为三万元以上，自2021年1月1日起施行',
+    unfounded: [],
   },
   {
-    why: 'an article that the library has, and one that it lacks',
-    text: '依据《民法典》第五百八十五条、第一千九百九十九条',
+    why: 'an article that the library has, one that it lacks, and one of a law that it lacks',
+    text: '依据《民法典》第五百八十五条、第一千九百九十九条，《海商法》第一百条',
     unfounded: ['第一千九百九十九条'],
   },
   {
-    why: 'quotations of the material and of the cited article, and a false one',
-    text: '“逾期每日按万分之五付违约金”；《民法典》第585条：“当事人可以约定一方违约时”，“违约金不得超过造成的损失”',
+    why: 'quotations of the material and of the cited article, a false one, and new wording',
+    text: '“逾期每日按万分之五付违约金”；《民法典》第585条：“当事人可以约定一方违约时”，“违约金不得超过造成的损失”，改为“逾期超过三十日方可解除”',
     unfounded: ['违约金不得超过造成的损失'],
+  },
+  {
+    why: 'somebody unknown, but no example',
+    text: '法定代表人：孟国良。例如张三欠李四的钱',
+    unfounded: ['孟国良'],
   },
 ]
 test.each(texts)('what nothing bears out: $why', ({ text, unfounded }) => {
-  setArticleReader(({ articleNumber }) =>
-    articleNumber === 585 ? '当事人可以约定一方违约时应当支付违约金' : undefined,
+  setArticleReader(({ lawTitle, articleNumber }) =>
+    lawTitle === '民法典' && [1, 585].includes(articleNumber ?? 0)
+      ? '当事人可以约定一方违约时应当支付违约金'
+      : undefined,
   )
-  expect(findUnfounded(text, [new KnownTexts(MATERIAL)], { isAnswer: true })).toEqual(unfounded)
+  expect(findUnfounded(text, [new KnownTexts(MATERIAL)], 'text')).toEqual(unfounded)
+})
+
+const loose = [
+  { why: 'days without year or in figures', text: '2026年6月20日签约，8月27日被撞，4月2日来访' },
+  { why: 'days told from others', text: '4月7日（周二）再谈，6月30日还款，4月9日前答复' },
+  { why: 'sums in few words', text: '借款45,000元，照片共14,000元' },
+  { why: 'a clause', text: '第五条约定由乙方安装' },
+]
+test.each(loose)('what was noted in passing bears out a text, and proves no fact: $why', ({ text }) => {
+  expect(findUnfounded(text, [new KnownTexts(NOTES)], 'text')).toEqual([])
 })

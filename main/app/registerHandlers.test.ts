@@ -24,7 +24,7 @@ function openFakeWindow(id: number, { isGone = false } = {}) {
     isDestroyed: () => isGone,
     send: (channel: string) => told.push(`${id} ${channel}`),
   })
-  const window = Object.assign(new EventEmitter(), { webContents, isDestroyed: () => false })
+  const window = Object.assign(new EventEmitter(), { id, webContents, isDestroyed: () => false })
   addAppWindow(window as unknown as BrowserWindow)
   return window
 }
@@ -125,6 +125,17 @@ test('a download goes on when its page closes, and tells nobody any more', async
   expect(told).toEqual([])
   stopTask(download)
   await expect(Promise.all(downloads.map(({ ended }) => ended))).resolves.toEqual(['stopped', 'stopped'])
+})
+
+test('a window starts its task anew, and leaves those of other windows alone', async () => {
+  const own = task<(contract: string) => void>('review:start', { isOfWindow: true })
+  const [window, other] = [openFakeWindow(nextId++), openFakeWindow(nextId++)]
+  const [first, elsewhere, second] = [window, other, window].map((one) => startTask(own, 'contract', one))
+  await expect(first?.ended).resolves.toBe('stopped')
+  expect([elsewhere, second].map((begun) => begun?.task.signal.aborted)).toEqual([false, false])
+  stopTask(own, String(window.id))
+  await expect(second?.ended).resolves.toBe('stopped')
+  expect(elsewhere?.task.signal.aborted).toBe(false)
 })
 
 test('tasks with keys of their own run side by side, and a lock ends none', async () => {

@@ -13,13 +13,14 @@ const documents = new WeakMap<BrowserWindow, AbortController>()
 
 /** Runs a task from its beginning to its end. A running one of the same kind and key is stopped first. */
 export async function runTask(
-  { channel, taskKey, outlivesPage }: Operation,
+  { channel, taskKey, isOfWindow, outlivesPage }: Operation,
   window: BrowserWindow,
   args: unknown[],
   serve: (task: PageTask) => unknown,
 ): Promise<unknown> {
   // The page's arguments are what the row says, or the handler refuses them.
-  const id = taskId(channel, (taskKey as ((...args: unknown[]) => string) | undefined)?.(...args))
+  const key = isOfWindow ? String(window.id) : (taskKey as ((...args: unknown[]) => string) | undefined)?.(...args)
+  const id = taskId(channel, key)
   running.get(id)?.abort()
   const stop = new AbortController()
   running.set(id, stop)

@@ -2,15 +2,18 @@
 // have come in. A citation of what the library lacks gives no link.
 
 import type { Database } from 'better-sqlite3'
+import { gazetteDay } from '../../shared/corpus/cases'
 import {
   ARTICLE_NUMBER,
   extractLawCitations,
   type LawCitation,
+  printArticleNumber,
   readArticleNumber,
   resolveCitedLaw,
 } from '../../shared/library/lawCitations'
 import { parseTextList } from '../base/sql'
-import { preferLaw, readLawsByTitle } from '../library/lawTitles'
+import { findEarlierArticle, findEdition } from '../library/earlierTexts'
+import { normalizeLawTitle, readLawsByTitle } from '../library/lawTitles'
 
 export type CaseLinksTable = 'guiding_case_article_links' | 'gazette_case_article_links'
 
@@ -19,18 +22,27 @@ export type CaseLinksTable = 'guiding_case_article_links' | 'gazette_case_articl
 export function prepareCaseLinks(
   db: Database,
   table: CaseLinksTable,
-): (caseId: string, citations: LawCitation[]) => void {
-  const lawsByTitle = readLawsByTitle(db, (title) => title)
+): (caseId: string, citations: LawCitation[], citedOn: string) => void {
+  const lawsByTitle = readLawsByTitle(db, normalizeLawTitle)
   const removeLinks = db.prepare(`DELETE FROM ${table} WHERE case_id = ?`)
   const addLink = db.prepare(`
-    INSERT INTO ${table} (case_id, article_id, law_title, display_number)
-    SELECT ?, id, ?, display_number FROM articles WHERE law_id = ? AND article_number = ?
+    INSERT INTO ${table} (case_id, article_id, law_title, display_number, has_old_number)
+    SELECT @caseId, id, @title, display_number, @hasOldNumber FROM articles WHERE law_id = @lawId AND article_number = @number
     ON CONFLICT DO NOTHING`)
-  return (caseId, citations) => {
+  const addEarlierLink = db.prepare(`
+    INSERT INTO ${table} (case_id, article_id, law_title, display_number) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING`)
+  return (caseId, citations, citedOn) => {
     removeLinks.run(caseId)
     for (const { lawTitle, articleNumbers } of citations) {
-      const law = resolveCitedLaw(lawTitle, (title) => preferLaw(lawsByTitle.get(title) ?? [], title))
-      if (law) for (const number of articleNumbers) addLink.run(caseId, law.title, law.id, number)
+      const edition = resolveCitedLaw(lawTitle, (title) => findEdition(lawsByTitle, title, citedOn))
+      if (!edition) continue
+      const { law, meantDay } = edition
+      for (const number of articleNumbers) {
+        const earlier = meantDay && findEarlierArticle(db, law.id, number, meantDay)
+        if (earlier) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
+        else
+          addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(meantDay !== undefined) })
+      }
     }
   }
 }
@@ -38,17 +50,21 @@ export function prepareCaseLinks(
 /** To be called once new laws are stored. */
 export function rebuildCaseArticleLinks(db: Database): void {
   db.transaction(() => {
-    const guidingCases = db.prepare<[], { id: string; relatedLawsJson: string }>(
-      'SELECT id, related_laws_json AS relatedLawsJson FROM guiding_cases',
+    const guidingCases = db.prepare<[], { id: string; relatedLawsJson: string; publishedAt: string }>(
+      'SELECT id, related_laws_json AS relatedLawsJson, published_at AS publishedAt FROM guiding_cases',
     )
-    const gazetteCases = db.prepare<[], { id: string; body: string }>('SELECT id, body FROM gazette_cases')
+    const gazetteCases = db.prepare<[], { id: string; body: string; issueYear: number }>(
+      'SELECT id, body, issue_year AS issueYear FROM gazette_cases',
+    )
     db.exec('DELETE FROM guiding_case_article_links; DELETE FROM gazette_case_article_links')
     const linkGuidingCase = prepareCaseLinks(db, 'guiding_case_article_links')
-    for (const { id, relatedLawsJson } of guidingCases.all()) {
-      linkGuidingCase(id, parseRelatedLaws(parseTextList(relatedLawsJson)))
+    for (const { id, relatedLawsJson, publishedAt } of guidingCases.all()) {
+      linkGuidingCase(id, parseRelatedLaws(parseTextList(relatedLawsJson)), publishedAt)
     }
     const linkGazetteCase = prepareCaseLinks(db, 'gazette_case_article_links')
-    for (const { id, body } of gazetteCases.all()) linkGazetteCase(id, extractLawCitations(body))
+    for (const { id, body, issueYear } of gazetteCases.all()) {
+      linkGazetteCase(id, extractLawCitations(body), gazetteDay(issueYear))
+    }
   })()
 }
 

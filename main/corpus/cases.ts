@@ -44,12 +44,12 @@ export function getGuidingCase(db: Database, caseId: string): GuidingCase | null
 }
 
 export function guidingCaseLinksForLaw(db: Database, lawId: string): GuidingCaseLink[] {
-  const links = db.prepare<[string], GuidingCaseLink>(`
-    SELECT article_id AS articleId, case_id AS caseId, number, title
+  const links = db.prepare<[string], StoredLink<GuidingCaseLink>>(`
+    SELECT article_id AS articleId, case_id AS caseId, number, title, has_old_number AS hasOldNumber
     FROM articles JOIN guiding_case_article_links ON article_id = articles.id
       JOIN guiding_cases ON guiding_cases.id = case_id
-    WHERE law_id = ? ORDER BY number, sort_order`)
-  return links.all(lawId)
+    WHERE law_id = ? ORDER BY has_old_number, number, sort_order`)
+  return links.all(lawId).map(toLink)
 }
 
 /** All of them for a blank keyword, newest issue first. */
@@ -71,12 +71,18 @@ export function getGazetteCase(db: Database, caseId: string): GazetteCase | null
 }
 
 export function gazetteCaseLinksForLaw(db: Database, lawId: string): GazetteCaseLink[] {
-  const links = db.prepare<[string], GazetteCaseLink>(`
-    SELECT article_id AS articleId, case_id AS caseId, title
+  const links = db.prepare<[string], StoredLink<GazetteCaseLink>>(`
+    SELECT article_id AS articleId, case_id AS caseId, title, has_old_number AS hasOldNumber
     FROM articles JOIN gazette_case_article_links ON article_id = articles.id
       JOIN gazette_cases ON gazette_cases.id = case_id
-    WHERE law_id = ? ORDER BY issue_year DESC, issue_no DESC, sort_order`)
-  return links.all(lawId)
+    WHERE law_id = ? ORDER BY has_old_number, issue_year DESC, issue_no DESC, sort_order`)
+  return links.all(lawId).map(toLink)
+}
+
+type StoredLink<Link> = Omit<Link, 'hasOldNumber'> & { hasOldNumber: 0 | 1 }
+
+function toLink<Link>({ hasOldNumber, ...link }: StoredLink<Link>) {
+  return { ...link, ...(hasOldNumber === 1 && { hasOldNumber: true as const }) }
 }
 
 type Keyword = { pattern: string | null }

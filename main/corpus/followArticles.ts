@@ -8,11 +8,16 @@ import { sha256 } from '../base/hash'
 import { prepareOnce } from '../base/sql'
 import { REPEAT_STEP } from './importedArticles'
 
-/** `passage` gives the words of the article that are meant. */
-type Attached = { table: string; column: string; passage?: string; condition?: string }
+/** `passage` gives the words of the article that are meant, `madeAt` when it was made or last edited. */
+type Attached = { table: string; column: string; passage?: string; madeAt?: string; condition?: string }
 
-const ANNOTATIONS: Attached[] = [
-  { table: 'note_article_links', column: 'article_id', passage: '(SELECT anchor_text FROM notes WHERE id = note_id)' },
+export const ANNOTATIONS: Attached[] = [
+  {
+    table: 'note_article_links',
+    column: 'article_id',
+    passage: '(SELECT anchor_text FROM notes WHERE id = note_id)',
+    madeAt: '(SELECT updated_at FROM notes WHERE id = note_id)',
+  },
   { table: 'highlights', column: 'article_id', passage: 'text' },
   { table: 'article_relations', column: 'source_article_id', passage: 'anchor_text' },
   { table: 'article_relations', column: 'target_article_id' },
@@ -21,7 +26,7 @@ const ANNOTATIONS: Attached[] = [
 ]
 const RECORDS: Attached[] = [
   { table: 'article_versions', column: 'article_id' },
-  { table: 'recent_articles', column: 'article_id' },
+  { table: 'recent_articles', column: 'article_id', madeAt: 'viewed_at' },
 ]
 
 /** Runs in the caller's transaction, before the new text is written. An article that has no place in it stays with its old
@@ -92,21 +97,30 @@ function readArticles(db: Database, lawId: string, places: Map<string, number>):
   })
 }
 
-type AttachedRow = Attached & { row: number; articleId: string; passage: string | null }
+export type AttachedRow = Omit<Attached, 'madeAt'> & {
+  row: number
+  articleId: string
+  passage: string | null
+  madeAt: string
+}
 
-function readRows(db: Database, lawId: string, kinds: Attached[]): AttachedRow[] {
+export function readRows(db: Database, lawId: string, kinds: Attached[]): AttachedRow[] {
   return kinds.flatMap((kind) => {
-    const { table, column, passage = 'NULL', condition = 'TRUE' } = kind
-    const read = prepareOnce<[string], Pick<AttachedRow, 'row' | 'articleId' | 'passage'>>(
+    const { table, column, passage = 'NULL', madeAt = 'created_at', condition = 'TRUE' } = kind
+    const read = prepareOnce<[string], Pick<AttachedRow, 'row' | 'articleId' | 'passage' | 'madeAt'>>(
       db,
-      `SELECT rowid AS row, ${column} AS articleId, ${passage} AS passage FROM ${table}
+      `SELECT rowid AS row, ${column} AS articleId, ${passage} AS passage, ${madeAt} AS madeAt FROM ${table}
       WHERE ${condition} AND ${column} IN (SELECT id FROM articles WHERE law_id = ?)`,
     )
     return read.all(lawId).map((row) => ({ ...kind, ...row }))
   })
 }
 
-function moveRows(db: Database, rows: (AttachedRow & { to: string })[], keep: (articleId: string) => string): void {
+export function moveRows(
+  db: Database,
+  rows: (AttachedRow & { to: string })[],
+  keep: (articleId: string) => string,
+): void {
   const moved = rows.filter(({ articleId, to }) => to !== articleId)
   if (moved.length === 0) return
   const write = ({ table, column, row }: AttachedRow, articleId: string) =>

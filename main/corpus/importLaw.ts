@@ -18,6 +18,7 @@ import { toUserMessage } from '../base/userMessages'
 import { isOfficialLaw } from '../library/lawRows'
 import { makeLawId } from '../library/laws'
 import { isProtectedLaw, PROTECTED_LAW } from '../library/officialText'
+import { rebuildCaseArticleLinks } from './caseLinks'
 import { identifyArticles, keepStoredTexts } from './importedArticles'
 import { buildLawImportPreview } from './importPreview'
 import { calculateLawDiff, upsertLaw } from './writeLaw'
@@ -79,7 +80,11 @@ export function commitLawImport(db: Database, { lawId, meta, sections, articles 
     })),
     articles: identified,
   }
-  const diff = db.transaction(() => writeOwnText(db, law, isNewText))()
+  const diff = db.transaction(() => {
+    const written = writeOwnText(db, law, isNewText)
+    rebuildCaseArticleLinks(db)
+    return written
+  })()
   return { lawId: id, articleCount: law.articleCount, sectionCount: law.sectionCount, ...diff }
 }
 

@@ -11,6 +11,7 @@ import { getDatabase } from '../base/database'
 import { readWholeLaw } from '../library/exportData'
 import { isOfficialLaw } from '../library/lawRows'
 import { permanentlyDeleteLaw } from '../library/laws'
+import { rebuildCaseArticleLinks } from './caseLinks'
 import { moveToLaw } from './followArticles'
 import { writeOwnText } from './importLaw'
 import { findStoredLaw, getStoredLaw } from './storedEditions'
@@ -58,6 +59,7 @@ export function letLawsTakeEffect(db: Database): boolean {
     .all(today)
   db.transaction(() => {
     for (const lawId of due) takeEffect(db, lawId, today)
+    if (due.length > 0) rebuildCaseArticleLinks(db)
   })()
   return due.length > 0
 }

@@ -4,6 +4,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
+import { gazetteDay } from '../../shared/corpus/cases'
 import { extractLawCitations } from '../../shared/library/lawCitations'
 import { findResource } from '../base/resources'
 import { parseRelatedLaws, prepareCaseLinks } from './caseLinks'
@@ -38,7 +39,7 @@ export function importProcessedCases(db: Database, folder: string): void {
       if (!isThere(folder, file)) continue
       takeCorpusFile(folder, file, (guidingCase: GuidingCaseFile) => {
         write.run({ ...toGuidingCaseRow(guidingCase), hash })
-        linkCase(guidingCase.id, parseRelatedLaws(guidingCase.relatedLaws))
+        linkCase(guidingCase.id, parseRelatedLaws(guidingCase.relatedLaws), guidingCase.publishedAt)
       })
     }
   })()
@@ -66,7 +67,7 @@ export function importProcessedGazetteCases(db: Database, folder: string): void 
         const body = joinParagraphs(gazetteCase.body)
         const summary = joinParagraphs(gazetteCase.summary ?? [])
         write.run({ ...OPTIONAL_TEXTS, ...gazetteCase, summary, body })
-        linkCase(gazetteCase.id, extractLawCitations(body))
+        linkCase(gazetteCase.id, extractLawCitations(body), gazetteDay(gazetteCase.issueYear))
       })
     }
     db.prepare('INSERT OR REPLACE INTO gazette_import_state (id, fingerprint) VALUES (1, ?)').run(fingerprint)

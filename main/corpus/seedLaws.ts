@@ -12,6 +12,7 @@ import type { Database } from 'better-sqlite3'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
+import { rebuildCaseArticleLinks } from './caseLinks'
 import { takeCorpusFile } from './corpusFiles'
 import { storeOfficialLaw } from './officialTexts'
 import { hashLaw, isKnownText } from './writeLaw'
@@ -47,6 +48,7 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
       })
     }
     indexLaws(db, [...storedIds])
+    if (storedIds.size > 0) rebuildCaseArticleLinks(db)
   })()
 }
 

@@ -4,6 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import { ensureAgentTables } from '../audit/auditTables'
+import { followEarlierUpdates } from '../corpus/earlierMoves'
 import { completeImports } from '../notes/importNotesFile'
 import { createTables } from './schema'
 import { mendIndexRows, numberIndexRows, rebuildFtsTablesIfLegacy } from './searchUpgrade'
@@ -54,14 +55,19 @@ export const ADDED_COLUMNS = {
   article_relations: { anchor_text: 'TEXT', anchor_start_offset: 'INTEGER' },
   articles: { is_user_modified: 'INTEGER NOT NULL DEFAULT 0' },
   case_references: { index_row: 'INTEGER' },
+  guiding_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
+  gazette_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
 }
 
 /** Looks again under the write lock: two processes may open a new file at the same moment. */
 function addMissingColumns(db: Database): void {
   if (findMissingColumns(db).length === 0) return
   db.transaction(() => {
-    for (const column of findMissingColumns(db)) db.exec(`ALTER TABLE ${column}`)
+    const missing = findMissingColumns(db)
+    for (const column of missing) db.exec(`ALTER TABLE ${column}`)
     numberIndexRows(db)
+    // Since it is there, what hangs on an article follows each update of its law.
+    if (missing.some((column) => column.startsWith('laws ADD COLUMN data_date'))) followEarlierUpdates(db)
   }).immediate()
 }
 

@@ -247,6 +247,14 @@ const FOLDERS = `
     created_at TEXT NOT NULL,
     PRIMARY KEY (folder_id, value)
   );
+  CREATE TABLE IF NOT EXISTS known_persons ( -- whoever was ever told, with his place among those of his surname
+    value TEXT PRIMARY KEY,
+    number INTEGER NOT NULL
+  );
+  CREATE TABLE IF NOT EXISTS kept_names ( -- of deleted cases and parties, as long as some text holds them
+    value TEXT PRIMARY KEY,
+    kind TEXT NOT NULL
+  );
   CREATE TABLE IF NOT EXISTS folder_items (
     folder_id TEXT NOT NULL REFERENCES folders(id) ON DELETE CASCADE,
     target_type TEXT NOT NULL,
@@ -356,6 +364,7 @@ const CASES = `
     article_id TEXT NOT NULL,
     law_title TEXT NOT NULL,
     display_number TEXT NOT NULL,
+    has_old_number INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (case_id, article_id)
   );
   CREATE TABLE IF NOT EXISTS gazette_cases (
@@ -376,6 +385,7 @@ const CASES = `
     article_id TEXT NOT NULL,
     law_title TEXT NOT NULL,
     display_number TEXT NOT NULL,
+    has_old_number INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (case_id, article_id)
   );
   CREATE TABLE IF NOT EXISTS gazette_import_state (

@@ -30,13 +30,13 @@ export function toCommonCharacters(text: string): string {
 const OPENING = '（(〈<【［[{'
 const CLOSING = '）)〉>】］]}'
 const PAIR = new RegExp(
-  `《[^《》]*》|(${anyOf(OPENING)})(${noneOf(`${OPENING}${CLOSING}`)}{1,40})(${anyOf(CLOSING)})`,
+  `《[^《》]*(?:》|$)|^[^《》]*》|[[(（][0-9.%]+[,，] ?[0-9.%]+[\\])）]|(${anyOf(OPENING)})(${noneOf(`${OPENING}${CLOSING}`)}{1,40})(${anyOf(CLOSING)})`,
   'g',
 )
 
 /**
  * Recognition takes one bracket for another, and then nobody finds the party in 乙方〈承租方):. Two that don't match are
- * round ones, and so are 〈 and 〉 outside of a title.
+ * round ones, and so are 〈 and 〉 outside of a title, which may lack its beginning or end. An interval such as [0,100) stays.
  */
 export function mendBrackets(text: string): string {
   return text.replace(PAIR, (written, opening?: string, inside = '', closing = '') => {

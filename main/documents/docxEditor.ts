@@ -6,7 +6,7 @@ import type { Archive } from './archive'
 import { addComments } from './docxComments'
 import { findDocumentPart, findPart, readPart } from './docxParts'
 import type { DocxPiece } from './docxPieces'
-import { type Cut, cutPiece, deletedRun, newRun, type Stretch, splitStretch } from './docxRuns'
+import { type Cut, cutPiece, deletedRun, findInsertion, newRun, type Stretch, splitStretch } from './docxRuns'
 import { escapeXml } from './xml'
 
 type EditorOptions = {
@@ -37,17 +37,19 @@ export class DocxEditor {
     this.#usedIds = new Set(Array.from(known.matchAll(/\sw:id="(\d+)"/g), ([, id]) => Number(id)))
   }
 
-  /** The new text has the format in which the old one begins. What stands among the old words without being text, such as a
-   *  footnote's mark, stays. */
+  /** The new text has the format in which the old one begins, or without an old one that of what it follows. What stands
+   *  among the old words without being text, such as a footnote's mark, stays. */
   replaceText(stretch: Stretch, text: string): void {
     const ranges = splitStretch(stretch)
     for (const range of ranges) {
       const { piece, start, end } = range
       this.#cut(piece, { start, end, xml: this.#isTracked ? this.#mark('del', deletedRun(this.#document, range)) : '' })
     }
-    const last = ranges.at(-1)
-    const run = newRun(this.#document, text, ranges[0]?.piece.run)
-    if (last) this.#insert(last.piece, last.end, this.#isTracked ? this.#mark('ins', run) : run)
+    const insertion = findInsertion(stretch)
+    if (!text || !insertion) return
+    const { piece, place } = insertion
+    const run = newRun(this.#document, text, (ranges[0]?.piece ?? piece).run)
+    this.#insert(piece, place, this.#isTracked ? this.#mark('ins', run) : run)
   }
 
   /** Each line is a paragraph. Comes after the changes on the same words, so that it holds the new ones too. */
@@ -59,9 +61,17 @@ export class DocxEditor {
     const id = this.#nextId()
     const paragraphs = lines.map((line) => `<w:p>${newRun(this.#document, line)}</w:p>`)
     this.#comments += `<w:comment w:id="${id}" ${this.#origin}>${paragraphs.join('')}</w:comment>`
-    this.#insert(first.piece, first.start, `<w:commentRangeStart w:id="${id}"/>`)
+    this.#insert(
+      first.piece,
+      this.#leaveChange(first.piece, first.start, 'start'),
+      `<w:commentRangeStart w:id="${id}"/>`,
+    )
     const reference = `<w:r><w:commentReference w:id="${id}"/></w:r>`
-    this.#insert(last.piece, last.end, `<w:commentRangeEnd w:id="${id}"/>${reference}`)
+    this.#insert(
+      last.piece,
+      this.#leaveChange(last.piece, last.end, 'end'),
+      `<w:commentRangeEnd w:id="${id}"/>${reference}`,
+    )
   }
 
   save(): Uint8Array {
@@ -88,6 +98,12 @@ export class DocxEditor {
     const { name = '', attributes = '' } = piece.run?.parent ?? {}
     const isInserted = name === 'w:ins' || name === 'w:moveTo'
     this.#cut(piece, { start: place, end: place, xml: isInserted ? `</${name}>${xml}<${name}${attributes}>` : xml })
+  }
+
+  /** A comment holds the whole of a change in which it would begin or end. */
+  #leaveChange(piece: DocxPiece, place: number, side: 'start' | 'end'): number {
+    const change = this.#cuts.get(piece)?.find(({ start, end }) => start < place && place < end)
+    return change ? change[side] : place
   }
 
   #cut(piece: DocxPiece, cut: Cut): void {

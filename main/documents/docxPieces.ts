@@ -1,6 +1,7 @@
 // The paragraphs of a Word file in pieces: each stretch of text with the element that it was read from.
 
 import type { ListPlace } from './docxNumbers'
+import { toSuperscript } from './superscript'
 import { readWordSymbol } from './wordSymbols'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
@@ -37,15 +38,19 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
   const elements: XmlTag[] = []
   let skippedDepth = 0
   let fieldDepth = 0
+  let isRaised = false
   for (const tag of readTags(xml)) {
     if (SKIPPED.has(tag.name) && !tag.isEmpty) skippedDepth += tag.isClosing ? -1 : 1
     if (SKIPPED.has(tag.name) || skippedDepth > 0) continue
     fieldDepth += countField(tag)
     if (tag.isClosing) elements.pop()
+    if (tag.name === 'w:r') isRaised = false
+    if (tag.name === 'w:vertAlign') isRaised = readAttribute(tag, 'w:val') === 'superscript'
     const paragraph = open.at(-1)
     if (tag.name !== 'w:p') {
       const isFixed = open.length > 1 || fieldDepth > 0
-      if (paragraph && !tag.isClosing) addToParagraph(paragraph, tag, isFixed ? [] : elements)
+      if (paragraph && !tag.isClosing)
+        addToParagraph(paragraph, isRaised ? raiseFigures(tag) : tag, isFixed ? [] : elements)
     } else if (tag.isClosing) {
       open.pop()
     } else if (!tag.isEmpty) {
@@ -56,6 +61,11 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     if (!tag.isClosing && !tag.isEmpty) elements.push(tag)
   }
   return paragraphs
+}
+
+/** 350000 with a raised 1 behind it is not 3500001. */
+function raiseFigures(tag: XmlTag): XmlTag {
+  return { ...tag, text: /^[0-9]+$/.test(tag.text) ? toSuperscript(tag.text) : tag.text }
 }
 
 /** 1 where a field begins, -1 where it ends. */

@@ -20,8 +20,16 @@ export function splitStretch({ pieces, start, end }: Stretch): PieceRange[] {
 }
 
 /** Only such text can be changed. */
-export function isWhollyInRuns(stretch: Stretch): boolean {
-  return splitStretch(stretch).every(({ piece }) => piece.run)
+export function canReplace(stretch: Stretch): boolean {
+  return splitStretch(stretch).every(({ piece }) => piece.run) && findInsertion(stretch) !== null
+}
+
+/** Where new text comes: behind the words, else behind what stands before their place, else before all. */
+export function findInsertion({ pieces, start, end }: Stretch): { piece: DocxPiece; place: number } | null {
+  const before = splitStretch({ pieces, start: start < end ? start : start - 1, end }).at(-1)
+  if (before?.piece.run) return { piece: before.piece, place: before.end }
+  const [behind] = splitStretch({ pieces, start: end, end: end + 1 })
+  return behind?.piece.run ? { piece: behind.piece, place: behind.start } : null
 }
 
 /** Only such text can take a comment. */

@@ -172,3 +172,22 @@ test.each([
   }
   expect(() => read(file)).toThrow('这份文档解压后超过 200 MB，没有读入。请拆成几份再试。')
 })
+
+test('footnotes follow the text with their marks, and a raised figure is no part of a sum', () => {
+  const mark = (id: number) => `<w:r><w:footnoteReference w:id="${id}"/></w:r>`
+  const raised = '<w:r><w:rPr><w:vertAlign w:val="superscript"/></w:rPr><w:t>2</w:t></w:r>'
+  const body = `<w:p><w:r><w:t>赔偿350000</w:t></w:r>${raised}<w:r><w:t>元</w:t></w:r>${mark(3)}<w:del>${mark(2)}</w:del></w:p>`
+  const note = (id: number, text: string) => `<w:footnote w:id="${id}">${makeParagraph(text)}</w:footnote>`
+  const file = makeDocx(body, {
+    'word/_rels/document.xml.rels': '<Relationship Type="x/footnotes" Target="footnotes.xml"/>',
+    'word/footnotes.xml': `<w:footnotes>${note(0, '')}${note(2, '已删')}${note(3, ' 但不超过实际损失的30%。')}</w:footnotes>`,
+  })
+  expect(read(file)).toEqual(['赔偿350000²元', '1 但不超过实际损失的30%。'])
+})
+
+test('a line break that ends a sentence or begins a point or label ends a line, one within a title doesn’t', () => {
+  const body = makeParagraph(
+    '关于举报事项的</w:t><w:br/><w:t>答复函</w:t><w:br/><w:t>（1）补足；</w:t><w:br/><w:t>邮编：213099',
+  )
+  expect(read(makeDocx(body))).toEqual(['关于举报事项的答复函', '（1）补足；', '邮编：213099'])
+})

@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import { type Archive, openArchive } from './archive'
+import { readDocxNotes } from './docxNotes'
 import { numberParagraphs } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
 import { BREAK, type DocxPiece, readDocxParagraphs, TAB } from './docxPieces'
@@ -29,25 +30,46 @@ export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] 
     readPart(archive, findPart(archive, documentPart, 'numbering')),
     readPart(archive, findPart(archive, documentPart, 'styles')),
   )
-  return paragraphs.flatMap(({ pieces }, index) => {
-    const lines = (keepBreaks ? splitAtBreaks(pieces) : [pieces])
+  const notes = readDocxNotes(archive, documentPart, document)
+  const all = [...paragraphs.map(({ pieces }, index) => ({ pieces, number: numbers[index] ?? '' })), ...notes]
+  return all.flatMap(({ pieces, number }) => {
+    const lines = splitAtBreaks(pieces, keepBreaks)
       .map((line) => ({ text: readLine(line, keepBreaks), pieces: line }))
       .filter(({ text }) => text)
-    return lines.map((line, place) => (place === 0 ? { ...line, text: `${numbers[index]}${line.text}` } : line))
+    return lines.map((line, place) => (place === 0 ? { ...line, text: `${number}${line.text}` } : line))
   })
 }
 
-function splitAtBreaks(pieces: DocxPiece[]): DocxPiece[][] {
-  const lines: DocxPiece[][] = [[]]
+/** A break in the middle of a title or sentence only shapes the page, unless all are kept. */
+function splitAtBreaks(pieces: DocxPiece[], keepBreaks: boolean): DocxPiece[][] {
+  const parts: DocxPiece[][] = [[]]
   for (const piece of pieces) {
-    if (piece.text === BREAK) lines.push([])
-    else lines.at(-1)?.push(piece)
+    if (piece.text === BREAK) parts.push([])
+    parts.at(-1)?.push(piece)
+  }
+  const lines: DocxPiece[][] = []
+  for (const part of parts) {
+    const last = lines.at(-1)
+    if (last && !keepBreaks && !isOwnLine(last.at(-1)?.text ?? '', joinTexts(part))) last.push(...part)
+    else lines.push(part.filter(({ text }) => text !== BREAK))
   }
   return lines
 }
 
+function joinTexts(pieces: DocxPiece[]): string {
+  return pieces.map(({ text }) => text).join('')
+}
+
+/** Behind the end of a sentence, and where a point or a label such as 电话： begins. */
+function isOwnLine(before: string, text: string): boolean {
+  return (
+    /[。；：！？]\s*$/.test(before) ||
+    /^\s*(?:[（(]?[0-9一二三四五六七八九十]{1,3}[）)、．]|[^，。；：\s]{2,8}：)/.test(text)
+  )
+}
+
 function readLine(pieces: DocxPiece[], keepBreaks: boolean): string {
-  const text = pieces.map((piece) => piece.text).join('')
+  const text = joinTexts(pieces)
   return normalizeSpaces(closeGaps(keepBreaks ? text.replaceAll(TAB, ' ') : text))
 }
 

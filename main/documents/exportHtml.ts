@@ -10,8 +10,10 @@ import type {
 } from '../../shared/documents/exportData'
 import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
+  articleHeading,
   caseReferenceLines,
   imagePlaceholder,
+  isBoldLine,
   lawMetaLine,
   linkedArticlesLine,
   NOTE_COLOR_HEX,
@@ -34,9 +36,9 @@ export function folderToHtml({ folder, articles, notes }: FolderExportData, reso
     [
       makeTitle(folder.name, folder.description),
       articles.length > 0 ? '<h2>一、相关法条</h2>' : '',
-      ...articles.flatMap(({ lawTitle, displayNumber, text }) => [
-        makeArticleHeading(`《${lawTitle}》${displayNumber}`),
-        ...splitLines(text).map(makeContinuation),
+      ...articles.flatMap((article) => [
+        makeArticleHeading(articleHeading(article)),
+        ...splitLines(article.text).map(makeContinuation),
       ]),
       notes.length > 0 ? '<h2>二、研究笔记</h2>' : '',
       ...notes.flatMap(({ note, linkedArticles }) => [
@@ -125,16 +127,20 @@ function makeNoteMeta(text: string): string {
 function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): string {
   switch (block.kind) {
     case 'bullet':
-      return `<ul>${makeItems(block.items)}</ul>`
+      return `<ul${indent(block)}>${makeItems(block.items)}</ul>`
     case 'ordered':
-      return `<ol start="${block.start}">${makeItems(block.items)}</ol>`
+      return `<ol start="${block.start}"${indent(block)}>${makeItems(block.items)}</ol>`
     case 'quote':
       return `<blockquote>${spansToHtml(block.spans)}</blockquote>`
     case 'image':
       return makeImage(block, resolveImage)
     case 'paragraph':
-      return `<p>${spansToHtml(block.spans)}</p>`
+      return `<p${isBoldLine(block.spans) ? ' class="heading"' : ''}>${spansToHtml(block.spans)}</p>`
   }
+}
+
+function indent({ level = 0 }: { level?: number }): string {
+  return level ? ` style="margin-left: ${level * 1.8}em"` : ''
 }
 
 function makeItems(items: MarkdownSpan[][]): string {
@@ -149,8 +155,11 @@ function makeImage({ attachmentId, alt }: NoteBlock & { kind: 'image' }, resolve
   return `<figure><img src="data:${escapeXml(image.mime)};base64,${data}">${caption}</figure>`
 }
 
+/** A web address. It may be broken anywhere: else the words before it would be stretched over a whole line. */
+const LONG_WORD = /[!-~]{30,}/g
+
 function spanToHtml({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
-  let html = escapeXml(text)
+  let html = escapeXml(text).replace(LONG_WORD, '<span class="address">$&</span>')
   if (bold) html = `<strong>${html}</strong>`
   if (italic) html = `<em>${html}</em>`
   if (strike) html = `<s>${html}</s>`
@@ -172,6 +181,7 @@ p { margin: 0 0 6pt; text-align: justify; }
 /* Line breaks and blanks to fill in stay as they were typed. */
 p, li, blockquote { white-space: pre-wrap; }
 p:empty { height: 1lh; }
+.address { word-break: break-all; }
 .meta { margin-bottom: 18pt; color: #666; font-size: 10pt; text-align: center; }
 .note-title { margin-top: 0; font-size: 16pt; text-align: left; }
 .note-meta { margin-bottom: 10pt; color: #666; font-size: 10pt; }

@@ -1,8 +1,9 @@
 // The wording that Word files and printed pages share.
 
 import { localDateString } from '../../shared/base/dates'
-import type { NoteColor } from '../../shared/base/markdown'
-import type { NotesExportItem } from '../../shared/documents/exportData'
+import type { MarkdownSpan, NoteColor } from '../../shared/base/markdown'
+import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
+import { archivedLabel } from '../../shared/library/lawStatus'
 import type { Law } from '../../shared/library/laws'
 import type { CaseReference, Note } from '../../shared/notes/notes'
 
@@ -15,9 +16,30 @@ export const NOTE_COLOR_HEX: Record<NoteColor, string> = {
 
 /** Empty for a law of which nothing but the title is known. */
 export function lawMetaLine(law: Law): string {
-  const { category, issuingAuthority, promulgationDate, effectiveDate } = law
+  const { category, issuingAuthority, promulgationDate, effectiveDate, status } = law
   const promulgated = promulgationDate && `${promulgationDate} 公布`
-  return joinPresent([category, issuingAuthority, promulgated, effectiveDate && `自 ${effectiveDate} 起施行`])
+  return joinPresent([
+    archivedLabel(status) ?? '',
+    category,
+    issuingAuthority,
+    promulgated,
+    effectiveDate && `自 ${effectiveDate} 起施行`,
+  ])
+}
+
+/** On paper too nobody should take a repealed article for valid. */
+export function articleHeading({ lawTitle, displayNumber, status }: FolderExportData['articles'][number]): string {
+  return `《${lawTitle}》${displayNumber}${markArchived(status)}`
+}
+
+function markArchived(status: string): string {
+  const label = archivedLabel(status)
+  return label ? `（${label}）` : ''
+}
+
+/** A heading of a note is a bold line. It stays with what follows. */
+export function isBoldLine(spans: MarkdownSpan[]): boolean {
+  return spans.length > 0 && spans.every(({ text, bold }) => bold || !text.trim())
 }
 
 /** The paragraphs of an article. Law texts from the web hold lines of invisible blanks. */
@@ -34,7 +56,9 @@ export function noteMetaLine({ tags, updatedAt }: Note): string {
 
 /** Empty without linked articles. */
 export function linkedArticlesLine(articles: NotesExportItem['linkedArticles']): string {
-  const labels = articles.map(({ lawTitle, displayNumber }) => `${lawTitle} ${displayNumber}`)
+  const labels = articles.map(
+    ({ lawTitle, displayNumber, status }) => `${lawTitle} ${displayNumber}${markArchived(status)}`,
+  )
   return labels.length > 0 ? `关联法条：${labels.join('；')}` : ''
 }
 

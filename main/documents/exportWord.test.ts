@@ -36,7 +36,7 @@ test('a note shows what it refers to before its text, and the next one begins on
   const note = makeNoteItem(
     { title: '租金', tags: ['租赁', '解除'], anchorText: '甲\n乙', content: '**一**\n\n- 二' },
     {
-      linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条', path: [] }],
+      linkedArticles: [{ lawTitle: '民法典', displayNumber: '第七百二十二条', path: [], status: 'effective' }],
       caseReferences: [caseReference],
     },
   )
@@ -60,6 +60,23 @@ test('a note shows what it refers to before its text, and the next one begins on
     '更新于 2024-03-05',
     '三',
   ])
+})
+
+test('repealed law is marked wherever it is named', async () => {
+  const repealed = { lawTitle: '合同法', displayNumber: '第一百零七条', path: [], text: '', status: 'repealed' }
+  const note = makeNoteItem({}, { linkedArticles: [repealed] })
+  const folder = { ...exportedFolder, articles: [repealed], notes: [] }
+  expect(await readParagraphs(lawToDocxBuffer({ law: makeLaw({ status: 'repealed' }), items: [] }))).toContain('已废止')
+  expect(await readParagraphs(notesToDocxBuffer([note]))).toContain('关联法条：合同法 第一百零七条（已废止）')
+  expect(await readParagraphs(folderToDocxBuffer(folder))).toContain('《合同法》第一百零七条（已废止）')
+})
+
+test('points below points stand deeper, a bold line stays with its text, and each page has its number', async () => {
+  const files = unzipSync(await notesToDocxBuffer([makeNoteItem({ content: '**一、步骤**\n- 甲\n  - 乙\n    - 丙' })]))
+  const document = strFromU8(files['word/document.xml'] ?? new Uint8Array())
+  expect(Array.from(document.matchAll(/w:ind w:left="(\d+)"/g), ([, left]) => Number(left))).toEqual([240, 660, 1080])
+  expect(document).toMatch(/<w:keepNext\/>(?:(?!<w:p>).)*一、步骤/)
+  expect(strFromU8(files['word/footer1.xml'] ?? new Uint8Array())).toContain('PAGE')
 })
 
 test('clauses parted by empty lines keep their numbers', async () => {

@@ -5,6 +5,7 @@ import {
   AlignmentType,
   CarriageReturn,
   Document,
+  Footer,
   HeadingLevel,
   type ICommentOptions,
   ImageRun,
@@ -13,6 +14,7 @@ import {
   LineRuleType,
   Packer,
   PageBreak,
+  PageNumber,
   Paragraph,
   TextRun,
 } from 'docx'
@@ -26,8 +28,10 @@ import type {
 } from '../../shared/documents/exportData'
 import { type CaseReference, noteTitle } from '../../shared/notes/notes'
 import {
+  articleHeading,
   caseReferenceLines,
   imagePlaceholder,
+  isBoldLine,
   lawMetaLine,
   linkedArticlesLine,
   NOTE_COLOR_HEX,
@@ -56,9 +60,9 @@ export function folderToDocxBuffer(
   return packDocument(folder.name, [
     ...makeTitle(folder.name, folder.description),
     ...(articles.length > 0 ? [makeLine('一、相关法条', {}, { heading: HeadingLevel.HEADING_1 })] : []),
-    ...articles.flatMap(({ lawTitle, displayNumber, text }) => [
-      makeLine(`《${lawTitle}》${displayNumber}`, { bold: true }, { spacing: { before: 160 }, keepNext: true }),
-      ...splitLines(text).map((line) => makeLine(line, {}, { indent: FIRST_LINE_INDENT })),
+    ...articles.flatMap((article) => [
+      makeLine(articleHeading(article), { bold: true }, { spacing: { before: 160 }, keepNext: true }),
+      ...splitLines(article.text).map((line) => makeLine(line, {}, { indent: FIRST_LINE_INDENT })),
     ]),
     ...(notes.length > 0 ? [makeLine('二、研究笔记', {}, { heading: HeadingLevel.HEADING_1 })] : []),
     ...notes.flatMap(({ note, linkedArticles }) => [
@@ -163,9 +167,9 @@ function makeCaseReferences(references: CaseReference[]): Paragraph[] {
 function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): Paragraph[] {
   switch (block.kind) {
     case 'bullet':
-      return block.items.map((item) => makeListItem('• ', item))
+      return block.items.map((item) => makeListItem('• ', item, block.level))
     case 'ordered':
-      return block.items.map((item, index) => makeListItem(`${block.start + index}. `, item))
+      return block.items.map((item, index) => makeListItem(`${block.start + index}. `, item, block.level))
     case 'quote':
       return [
         makeQuote(
@@ -176,13 +180,19 @@ function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): Paragraph[] 
     case 'image':
       return makeImage(block, resolveImage)
     case 'paragraph':
-      return [new Paragraph({ spacing: { after: 80 }, children: spansToRuns(block.spans) })]
+      return [
+        new Paragraph({
+          spacing: { after: 80 },
+          keepNext: isBoldLine(block.spans),
+          children: spansToRuns(block.spans),
+        }),
+      ]
   }
 }
 
-function makeListItem(marker: string, spans: MarkdownSpan[]): Paragraph {
+function makeListItem(marker: string, spans: MarkdownSpan[], level = 0): Paragraph {
   return new Paragraph({
-    indent: { left: 240 },
+    indent: { left: 240 + 420 * level },
     spacing: { after: 60 },
     children: [makeRun(marker), ...spansToRuns(spans)],
   })
@@ -233,6 +243,12 @@ export function runOptions(text: string, format: IRunOptions = {}): IRunOptions 
   return { ...format, font: { hint: 'eastAsia' }, children }
 }
 
+/** In the middle of the foot of each page. */
+export function makePageNumber(format: IRunOptions = { size: 18 }): Footer {
+  const number = new TextRun({ ...format, children: [PageNumber.CURRENT] })
+  return new Footer({ children: [new Paragraph({ alignment: AlignmentType.CENTER, children: [number] })] })
+}
+
 export async function packDocument(
   title: string,
   children: Paragraph[],
@@ -269,7 +285,7 @@ export async function packDocument(
     // A line that ends in a break would be stretched to the margin.
     compatibility: { doNotExpandShiftReturn: true },
     ...(comments.length && { comments: { children: comments } }),
-    sections: [{ children }],
+    sections: [{ children, footers: { default: makePageNumber() } }],
   })
   return Packer.toBuffer(document)
 }

@@ -21,6 +21,9 @@ const utf16 = Buffer.from('\ufeff原告\n被告', 'utf16le')
 const damaged = Buffer.concat([Buffer.from('原告'), Buffer.of(0xff), Buffer.from('被告')])
 const gb18030 = Buffer.from([0xd4, 0xad, 0xb8, 0xe6, 0x0a, 0xb1, 0xbb, 0xb8, 0xe6])
 
+const big5 = Buffer.from('a5bba4bda571bb50b651a4bda571a4a7b366b4daaaa7c4b3', 'hex')
+const oldWord = fs.readFileSync(path.join(import.meta.dirname, 'testFiles/lease.doc'))
+
 const documents = [
   { name: '合同.DOCX', content: makeDocx(makeParagraph('甲')), format: 'docx', paragraphs: ['甲'] },
   { name: '改名.doc', content: makeDocx(makeParagraph('甲')), format: 'doc', paragraphs: ['甲'] },
@@ -40,6 +43,8 @@ const documents = [
   { name: '记事本.txt', content: utf16, format: 'txt', paragraphs: ['原告', '被告'] },
   { name: '旧电脑.txt', content: gb18030, format: 'txt', paragraphs: ['原告', '被告'] },
   { name: '短.txt', content: Buffer.from('b5e7bbb0', 'hex'), format: 'txt', paragraphs: ['电话'] },
+  { name: '微信.txt', content: utf16.subarray(2), format: 'txt', paragraphs: ['原告', '被告'] },
+  { name: '台北.txt', content: big5, format: 'txt', paragraphs: ['本公司與貴公司之貨款爭議'] },
   { name: '损坏.txt', content: damaged, format: 'txt', paragraphs: ['原告\ufffd被告'] },
 ]
 
@@ -47,16 +52,25 @@ test.each(documents)('$name is read', async ({ name, content, format, paragraphs
   expect(await extractDocument(write(name, content))).toEqual({ format, paragraphs })
 })
 
-test('an old Word file keeps its quotes, its accepted changes and its numbers', async () => {
-  const { paragraphs } = await extractDocument(path.join(import.meta.dirname, 'testFiles/lease.doc'))
-  expect(paragraphs).toEqual([
-    '房屋租赁合同',
-    '甲方：王秀兰',
-    '所谓“押金”——即保证金两万元',
-    '单价 58000',
-    '电话：010-62881234',
-  ])
-})
+test.each(['旧.doc', '改名.docx'])(
+  'an old Word file keeps its quotes, its accepted changes and its numbers: %s',
+  async (name) => {
+    const { paragraphs } = await extractDocument(write(name, oldWord))
+    expect(paragraphs).toEqual([
+      '房屋租赁合同',
+      '甲方：王秀兰',
+      '所谓“押金”——即保证金两万元',
+      '单价 58000',
+      '电话：010-62881234',
+    ])
+  },
+)
+
+/** The same file with the flag of one that asks for a password. */
+const lockedDoc = Buffer.from(oldWord)
+lockedDoc.writeUInt8(1, lockedDoc.indexOf(Buffer.from([0xec, 0xa5])) + 11)
+const lockedDocx = Buffer.concat([oldWord.subarray(0, 512), Buffer.from('EncryptedPackage', 'utf16le')])
+const lockedWord = '这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。'
 
 const unreadable = (format: string) =>
   `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`
@@ -67,6 +81,8 @@ const failures = [
   { name: '扫描.png', content: 'x', message: '不支持的文件格式，请使用 docx、doc、pdf、pages、md 或 txt 文件' },
   { name: '网页.doc', content: '<html>判决书</html>', message: unreadable('doc') },
   { name: '网页.docx', content: '<html>判决书</html>', message: unreadable('docx') },
+  { name: '加密.doc', content: lockedDoc, message: lockedWord },
+  { name: '加密.docx', content: lockedDocx, message: lockedWord },
   { name: '断.pdf', content: pdf.subarray(0, 200), message: unreadable('pdf') },
   { name: '空.pdf', content: emptyPdf, message: noTextLayer },
   { name: '空.pages', content: zipSync({ 'preview.pdf': emptyPdf }), message: noTextLayer },

@@ -8,7 +8,7 @@ import type {
   DocumentNoteDraft,
   OcrProgress,
 } from '../../shared/documents/documents'
-import { CLOUD_WAY } from '../../shared/documents/documents'
+import { CLOUD_WAY, describeUnreadPages } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
 import { asUserError } from '../base/userMessages'
 import { isCloudOcrAvailable } from './cloudRecognition'
@@ -93,7 +93,10 @@ async function recognizeScan(
   const { paragraphs, ...ocr } = await ocrPdf(options).catch((error: Error) => {
     throw new UnreadScanError(error.message, { engine, cause: error })
   })
-  if (paragraphs.length) return { format: 'pdf', text: paragraphs.join('\n'), ocr }
+  const unread = describeUnreadPages(ocr)
+  // Whoever reads the text, a model too, reads at its end that there is more.
+  const end = unread ? [`（${unread}，后面的内容不在这里。）`] : []
+  if (paragraphs.length) return { format: 'pdf', text: [...paragraphs, ...end].join('\n'), ocr }
   throw new UnreadScanError(
     '这份扫描件识别不出文字（可能是空白页、图像太模糊，或是整页印章与手写）。没有内容被导入。换一份更清晰的扫描再试。',
     { engine },

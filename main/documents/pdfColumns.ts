@@ -24,13 +24,14 @@ export function findPdfColumns(pages: PdfLine[][]): PdfColumn[] {
   })
   const groups = groupByMargin(columns)
   const margins = groups.filter(isText).map(([first]) => first?.margin ?? 0)
+  const outer = columns.reduce((least, { margin }) => Math.min(least, margin), Number.POSITIVE_INFINITY)
   for (const group of groups) {
     const edge = findEdge(group.flatMap(({ lines }) => lines))
     const text = group.find(isLong)
     for (const column of group) {
       // A few lines on the last page may all be indented.
       if (text && !isLong(column)) column.margin = Math.min(column.margin, text.margin)
-      Object.assign(column, edge, { room: measureRoom(column, text ? margins : []), isText: text !== undefined })
+      Object.assign(column, edge, { room: measureRoom(column, text ? margins : [], outer), isText: text !== undefined })
     }
   }
   return columns
@@ -48,39 +49,52 @@ function splitPage(page: PdfLine[]): PdfLine[][] {
   return runs
 }
 
-/** The same column of all pages: scans lie a little askew, and a page may begin with an indented line. */
+/** The same column of all sheets of one width: scans lie a little askew, and a page may begin with an indented line. */
 function groupByMargin(columns: PdfColumn[]): PdfColumn[][] {
   const groups: PdfColumn[][] = []
   let last: PdfColumn | undefined
-  for (const column of columns.toSorted((one, other) => one.margin - other.margin)) {
+  for (const column of columns.toSorted((one, other) => sheetOf(one) - sheetOf(other) || one.margin - other.margin)) {
     const size = column.lines[0]?.size ?? 0
-    if (last && column.margin < last.margin + 2.5 * size) groups.at(-1)?.push(column)
+    const isSame = last && sheetOf(last) === sheetOf(column) && column.margin < last.margin + 2.5 * size
+    if (isSame) groups.at(-1)?.push(column)
     else groups.push([column])
     last = column
   }
   return groups
 }
 
+/** Sheets of a scan differ by a hair. */
+function sheetOf({ lines }: PdfColumn): number {
+  return Math.round((lines[0]?.sheet ?? 0) / 50)
+}
+
 function isText(group: PdfColumn[]): boolean {
   return group.some(isLong)
 }
 
-/** A cell or the signatures of one side have fewer lines. */
+/** A cell or the signatures of one side have fewer lines, or short ones. */
 function isLong({ lines }: PdfColumn): boolean {
-  return lines.length >= 12
+  return lines.length >= 12 || lines.filter(({ start, end, size }) => end - start > 18 * size).length >= 6
 }
 
 /** Stretched lines all end at one place, but for a comma that hangs over it. Else hardly a line goes beyond the edge: a
  *  title over two columns does. */
 function findEdge(lines: PdfLine[]): Pick<PdfColumn, 'edge' | 'isJustified'> {
-  const ends = lines.map(({ end }) => end).sort((one, other) => other - one)
-  const outermost = ends[Math.floor(ends.length * 0.03)] ?? 0
-  const size = lines[0]?.size ?? 0
+  const size = findMiddle(lines.map((line) => line.size))
+  const ends = lines.filter((line) => Math.abs(line.size - size) < 0.2 * size).map(({ end }) => end)
+  const outermost = ends.toSorted((one, other) => other - one)[Math.floor(ends.length * 0.03)] ?? 0
+  const usual = findMiddle(ends.filter((end) => Math.abs(end - outermost) < 4 * size))
+  const countNear = (place: number, from = ends) => from.filter((end) => Math.abs(end - place) < 0.2 * size).length
   const near = ends.filter((end) => Math.abs(end - outermost) < 4 * size)
-  const usual = near[Math.floor(near.length / 2)] ?? 0
-  const agreeing = near.filter((end) => Math.abs(end - usual) < 0.2 * size)
-  const isJustified = agreeing.length >= Math.max(3, near.length * 0.75)
-  return { edge: isJustified ? usual : outermost, isJustified }
+  if (countNear(usual) >= Math.max(3, near.length * 0.75)) return { edge: usual, isJustified: true }
+  // A single line may go beyond it, as the number of a case does that stands in the middle of the sheet.
+  const middle = findMiddle(ends)
+  const isShared = ends.length >= 12 && countNear(middle) >= ends.length / 2
+  return { edge: isShared ? middle : outermost, isJustified: isShared }
+}
+
+function findMiddle(numbers: number[]): number {
+  return numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0
 }
 
 /** Where the lines of a table's cells end, by where they begin. Only where most do end there: those of a signature don't. */
@@ -101,10 +115,9 @@ export function findCellEdges(lines: PdfLine[]): Map<number, number> {
   return edges
 }
 
-/** Up to the next column, else to a margin as wide as the one at the left. */
-function measureRoom({ lines, margin }: PdfColumn, margins: number[]): number {
+/** Up to the next column, else to a margin as wide as the one at the left. Signatures at the right side of a page are short. */
+function measureRoom({ lines, margin }: PdfColumn, margins: number[], outer: number): number {
   const sheet = lines[0]?.sheet ?? 0
   const next = margins.find((other) => other > margin + sheet / 5)
-  const outer = Math.min(margin, ...margins)
-  return (next ?? sheet - outer) - margin
+  return next ? next - margin : Math.max(sheet - outer - margin, sheet / 3)
 }

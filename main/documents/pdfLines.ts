@@ -3,6 +3,9 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
 import { toCommonCharacters } from './commonCharacters'
+import type { PdfField } from './pdfFields'
+import { markRaised, moveNotes } from './pdfNotes'
+import { joinTableRows } from './pdfRows'
 import { closeSpacedText } from './spacedText'
 
 /** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
@@ -19,61 +22,96 @@ export type PdfLine = {
   cell: number
 }
 
-type Piece = { text: string; start: number; end: number }
+type Piece = { text: string; start: number; end: number; height: number; size: number }
 type OpenLine = Omit<PdfLine, 'text' | 'cell'> & { pieces: Piece[] }
 
-/** The lines of one page, from its text items in reading order and the corners of its sheet. */
-export function readPageLines(items: TextItem[], corners: number[]): PdfLine[] {
+/** The lines of one page, from its text items in reading order, the corners of its sheet and what was typed into its fields. */
+export function readPageLines(items: TextItem[], corners: number[], fields: PdfField[] = []): PdfLine[] {
   const lines: OpenLine[] = []
   let line: OpenLine | undefined
   let hasEnded = true
   for (const item of items) {
-    const { start, height, sheet } = findPlace(item, corners)
+    const { start, height, sheet } = findPlace(item.transform, corners)
     const end = start + item.width
+    const piece = { text: item.str, start, end, height, size: item.height }
     if (item.str.trim()) {
-      if (!line || !isLevel(line, height) || (hasEnded && start < line.end - line.size / 2)) {
+      if (!line || !isLevel(line, piece) || (hasEnded && start < line.end - line.size / 2)) {
         line = { start, end, height, size: item.height, sheet, pieces: [] }
         lines.push(line)
       } else if (hasEnded) {
-        line.pieces.push({ text: ' ', start, end: start })
+        line.pieces.push({ ...piece, text: ' ', end: start })
       }
       hasEnded = false
       line.start = Math.min(line.start, start)
       line.end = Math.max(line.end, end)
-      line.height = height
+      if (!isRaised(piece, line)) line.height = height
       line.size = Math.max(line.size, item.height)
     }
-    line?.pieces.push({ text: item.str, start, end })
+    line?.pieces.push(piece)
     hasEnded ||= item.hasEOL
   }
+  for (const field of fields) addField(lines, field, findPlace(field.transform, corners))
   return lines.map(closeLine)
 }
 
 /** In a searchable scan each word lies a little higher or lower. Where a line ends, the reader doesn't always know. */
-function isLevel({ height, size }: OpenLine, other: number): boolean {
-  return Math.abs(other - height) < size / 2
+function isLevel(line: OpenLine, { height, size }: Piece): boolean {
+  return Math.abs(height - line.height) < Math.max(line.size, size) / 2
+}
+
+/** As the mark of a footnote is, or the 2 of m². */
+function isRaised({ height, size }: Piece, line: Pick<OpenLine, 'height' | 'size'>): boolean {
+  return size < 0.8 * line.size && height > line.height + 0.1 * line.size
+}
+
+/** Behind its label, or before that of a box to tick. */
+function addField(lines: OpenLine[], { text, width, size, rise }: PdfField, place: ReturnType<typeof findPlace>): void {
+  const { start, height, sheet } = place
+  const isBeside = (line: OpenLine) => line.height > height - size / 2 && line.height < height + rise
+  const distance = (line: OpenLine) => Math.max(start - line.end, line.start - start)
+  const [nearest] = lines.filter(isBeside).sort((one, other) => distance(one) - distance(other))
+  const piece = { text, start, end: start + width, height: nearest?.height ?? height, size: nearest?.size ?? size }
+  if (nearest) {
+    const isBlankBehind = (other: Piece) => !other.text.trim() && other.start < piece.end && other.end > start
+    nearest.pieces = [...nearest.pieces.filter((other) => !isBlankBehind(other)), piece]
+    nearest.start = Math.min(nearest.start, start)
+    nearest.end = Math.max(nearest.end, piece.end)
+    return
+  }
+  const below = lines.findIndex((line) => line.height < height)
+  lines.splice(below < 0 ? lines.length : below, 0, { ...piece, sheet, pieces: [piece] })
 }
 
 /** In the order in which one reads: word processors draw a tick when the words behind it stand already. */
 function closeLine({ pieces, ...line }: OpenLine): PdfLine {
-  const cells: string[] = []
+  const { height, size } = findBody(pieces)
+  const parts: string[] = []
   let cell = line.start
   let end = line.start
   for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
     const isWord = piece.text.trim() !== ''
-    if (isWord && piece.start - end > 2 * line.size) {
-      cells.push('')
-      cell = piece.start
-    }
+    const gap = isWord ? piece.start - end : 0
+    if (gap > (LIST_NUMBER.test(parts.join(' ')) ? 5 : 2) * size) cell = piece.start
+    if (gap > MAX_AIR * size) parts.push('')
     if (isWord) end = piece.end
-    cells.push(`${cells.pop() ?? ''}${piece.text}`)
+    parts.push(`${parts.pop() ?? ''}${isRaised(piece, { height, size }) ? markRaised(piece.text) : piece.text}`)
   }
-  const text = cells.map((cell) => dropAir(normalizeSpaces(toCommonCharacters(cell)))).join(' ')
-  return { ...line, text, cell }
+  const text = parts.map((part) => dropAir(normalizeSpaces(toCommonCharacters(part)))).join(' ')
+  return { ...line, height, size, text, cell }
+}
+
+/** In characters. What is parted wider is no air around a number. */
+const MAX_AIR = 1.2
+/** What a tab parts from its paragraph. */
+const LIST_NUMBER = /^\s*[（(]?(?:[0-9.]{1,8}|[一二三四五六七八九十]{1,3}|[a-zA-Z]|[•·●■])[）)、.．]?\s*$/
+
+/** Most of a line's characters stand at one height and in one size. */
+function findBody(pieces: Piece[]): Piece {
+  return pieces.reduce((most, piece) => (piece.text.trim().length > most.text.trim().length ? piece : most))
 }
 
 /** On a page that was turned, lines run up or down the sheet. */
-function findPlace({ transform: [a, b, , , x, y] }: TextItem, [left = 0, bottom = 0, right = 0, top = 0]: number[]) {
+function findPlace([a = 1, b = 0, , , x = 0, y = 0]: number[], [left = 0, bottom = 0, right = 0, top = 0]: number[]) {
   const size = Math.hypot(a, b) || 1
   const [cos, sin] = [a / size, b / size]
   const begin = Math.min(left * cos, right * cos) + Math.min(bottom * sin, top * sin)
@@ -102,44 +140,71 @@ const EDGE_LINES = 2
 
 /** Without page numbers and running headers, and without the blanks that recognition sets between characters. */
 export function cleanPdfLines(pages: PdfLine[][]): PdfLine[][] {
-  const cleaned = dropRunningLines(pages)
+  const cleaned = moveNotes(dropRunningLines(joinTableRows(pages)))
   const texts = closeSpacedText(cleaned.flat().map(({ text }) => text)).values()
   return cleaned.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
 }
 
-/** Digits alone are a page number only at a page's edge: in a table they are a sum. */
 function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
   const returning = findReturningLines(pages)
+  const offsets = pages.flatMap((page, index) =>
+    [...new Set([page[0], page.at(-1)])].map((line) => countFrom(line, index)),
+  )
   return pages.map((page, pageIndex) =>
     page.filter((line, index) => {
-      const isOutermost = index === 0 || index === page.length - 1
-      if (isOutermost && PAGE_NUMBER.test(line.text)) return false
-      if (!returning.has(nameLine(line, pages.length)) || isRow(line, page)) return true
-      const isAbove = index < EDGE_LINES
-      const isBelow = index >= page.length - EDGE_LINES
+      const neighbour = index === 0 ? page[1] : index === page.length - 1 ? page[index - 1] : undefined
+      const isOutermost = neighbour !== undefined || page.length === 1
+      const isCounted = offsets.filter((offset) => offset === countFrom(line, pageIndex)).length > 1
+      if (isOutermost && PAGE_NUMBER.test(line.text) && (isCounted || isApart(line, neighbour))) return false
       // Of two pages, a copy stays at either end of the text, where it parts no sentence: it might be text after all.
-      const isBetween = pageIndex === 0 ? isBelow : isAbove
-      return pages.length > 2 ? !(isAbove || isBelow) : !isBetween
+      const inner = pageIndex === 0 ? 'below' : 'above'
+      return !findEdges(page, index).some(
+        (edge) => returning.has(nameLine(line, edge, pages.length)) && (pages.length > 2 || edge === inner),
+      )
     }),
   )
 }
 
-/** What stands at the edge of more than half of the pages. */
+/** By how much a page number is ahead of its page. */
+function countFrom(line: PdfLine | undefined, pageIndex: number): number {
+  return (
+    Number(/[0-9]+/.exec(PAGE_NUMBER.test(line?.text ?? '') ? (line?.text ?? '') : '')?.[0] ?? Number.NaN) - pageIndex
+  )
+}
+
+/** Digits right below a text are a sum: 合计（万元）： and then 3500. */
+function isApart(line: PdfLine, neighbour?: PdfLine): boolean {
+  const isBare = /^[0-9]+$/.test(line.text)
+  return !isBare || !neighbour || Math.abs(line.height - neighbour.height) > 2.5 * neighbour.size
+}
+
+type Edge = 'above' | 'below'
+
+/** At which edges of its page a line stands. On a short page it may be both, and a row of a table is at none. */
+function findEdges(page: PdfLine[], index: number): Edge[] {
+  const edges: Edge[] = []
+  if (index < EDGE_LINES) edges.push('above')
+  if (index >= page.length - EDGE_LINES) edges.push('below')
+  const line = page[index]
+  return edges.length && line && isRow(line, page) ? [] : edges
+}
+
+/** What stands at the same edge of more than half of the pages. */
 function findReturningLines(pages: PdfLine[][]): Set<string> {
   const counts = new Map<string, number>()
   for (const page of pages) {
-    const edges = [...page.slice(0, EDGE_LINES), ...page.slice(-EDGE_LINES)].filter((line) => !isRow(line, page))
-    for (const name of new Set(edges.map((line) => nameLine(line, pages.length)))) {
-      counts.set(name, (counts.get(name) ?? 0) + 1)
-    }
+    const names = page.flatMap((line, index) =>
+      findEdges(page, index).map((edge) => nameLine(line, edge, pages.length)),
+    )
+    for (const name of new Set(names)) counts.set(name, (counts.get(name) ?? 0) + 1)
   }
   return new Set([...counts].filter(([, count]) => count > 1 && count > pages.length / 2).map(([name]) => name))
 }
 
 /** Numbers change from page to page, but a line with another sum is another line. With two pages alone, a running line must
  *  also stand at the same height. */
-function nameLine({ text, height }: PdfLine, pageCount: number): string {
-  return withoutNumbers(text) + (pageCount > 2 ? '' : ` ${Math.round(height)}`)
+function nameLine({ text, height }: PdfLine, edge: Edge, pageCount: number): string {
+  return `${edge} ${withoutNumbers(text)}${pageCount > 2 ? '' : ` ${Math.round(height)}`}`
 }
 
 /** Others of its kind stand on the same page. */

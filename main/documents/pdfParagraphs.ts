@@ -4,6 +4,7 @@ import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus
 import { mendBrackets } from './commonCharacters'
 import { findCellEdges, findPdfColumns, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
+import { CLOSED, measureFirstWord } from './pdfWords'
 
 type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
 
@@ -29,7 +30,7 @@ export function joinPdfLines(pages: PdfLine[][]): string[] {
     const inRow = first && hasGap(first)
     const cellEdge = last && inRow ? cellEdges.get(Math.round(last.cell)) : undefined
     const isOn = first && last && isBroken(last, line) && goesOn(first, last, line, hasIndents)
-    if (last && !begins && isOn) {
+    if (last && ((!begins && isOn) || isSameTitle(last, line))) {
       paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, last.column.edge)}${text}`)
     } else if (last && cellEdge && goesOnInCell(last, line, cellEdge)) {
       paragraphs.push(`${paragraphs.pop()}${findSeparator(last, line, cellEdge)}${text}`)
@@ -43,6 +44,11 @@ export function joinPdfLines(pages: PdfLine[][]): string[] {
   return paragraphs.map(mendBrackets)
 }
 
+/** The title of a law never has two paragraphs, though that of a paper, which stands in the middle, may name one. */
+function isSameTitle(last: PlacedLine, next: PlacedLine): boolean {
+  return last.column === next.column && /《[^《》]*$/.test(last.text) && /^[^《》]*》/.test(next.text)
+}
+
 /** Whether `next` stands below because there was no room for its first word. */
 function isBroken(line: PlacedLine, next: PlacedLine): boolean {
   const { column, end, start, size } = line
@@ -52,24 +58,27 @@ function isBroken(line: PlacedLine, next: PlacedLine): boolean {
   return isFull && isSameText && (column === next.column || (column.isText && next.column.isText))
 }
 
-/** With the marks that may not stand apart from it. */
-const FIRST_WORD = /^[（“《]*(?:[!-~]+|.)[，。；：、！？）”》]*/
-
-function measureFirstWord({ text, size }: PdfLine): number {
-  const word = FIRST_WORD.exec(text)?.[0] ?? ''
-  const narrow = word.match(/[!-~]/g)?.length ?? 0
-  return (word.length - narrow / 2) * size
-}
-
-const CLOSED = /[。；！？：;:][”’）]?$/
 const OPEN_BRACKET = /（[^（）]*$/
+/** 3. or （三）, and the points of a list. */
+const LIST_START = /^(?:[（(]?(?:[0-9]{1,3}|[一二三四五六七八九十]{1,3})(?:[）)、．]|\.(?![0-9]))|[•·●■◆➢]\s)/
+
+/** What one can tick on a form stands in rows. */
+const BOXES = /[☑□☐].+[☑□☐]/
 
 function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndents: boolean): boolean {
-  if (hasGap(last) || hasGap(next)) return false
+  if (hasGap(last) || hasGap(next) || BOXES.test(last.text) || /^[•·●■◆➢]\s/.test(next.text)) return false
   if (first.indent < 4 && next.indent < first.indent - 1) return true
+  if (isHanging(first, last, next)) return true
   if (hasIndents && next.indent > 1) return false
   if (/[0-9]$/.test(last.text) && /^[0-9]/.test(next.text)) return isOneNumber(last, next, last.column.edge)
   return !CLOSED.test(last.text) || OPEN_BRACKET.test(last.text)
+}
+
+/** Behind the number of a point its lines may all stand indented. */
+function isHanging(first: PlacedLine, last: PlacedLine, next: PlacedLine): boolean {
+  const begins = LIST_START.test(next.text) && !OPEN_BRACKET.test(last.text)
+  if (!LIST_START.test(first.text) || begins || next.indent < first.indent + 1) return false
+  return last === first ? !CLOSED.test(last.text) : Math.abs(next.indent - last.indent) < 0.2
 }
 
 function hasGap({ start, cell }: PdfLine): boolean {

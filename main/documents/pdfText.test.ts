@@ -62,6 +62,11 @@ const texts = [
     ],
   },
   {
+    why: 'an interval keeps its brackets, and so does a title that is broken in the middle of a page',
+    lines: ['标的额在[0,100)万元的', '印发《〈民法典〉合同编', '业务指引》的通知', fullLine('')],
+    paragraphs: ['标的额在[0,100)万元的', '印发《〈民法典〉合同编业务指引》的通知', fullLine('')],
+  },
+  {
     why: 'the number of an account may be broken, and two words are never one',
     lines: [`${fullLine('账号').slice(0, 20)} 6217 0015`, `4001`, `${fullLine('一').slice(0, 28)}of`, 'the Seller'],
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],
@@ -209,6 +214,14 @@ test('page numbers and running headers are no text, sums and single lines are', 
   ])
 })
 
+test('digits below a text are a sum, those that stand apart or count the pages are a page’s number', async () => {
+  const text = ['甲'.repeat(20), '乙'.repeat(20), '合计（万元）：']
+  const sum = place([...text, '3500'])
+  expect(await read(sum)).toEqual([...text, '3500'])
+  expect(await read([...sum, [300, 60, '7']])).toEqual([...text, '3500'])
+  expect(await read(place([...text, '1']), place(['丙'.repeat(20), '2']))).toEqual([...text, '丙'.repeat(20)])
+})
+
 test('the rows and sums of a list are no running headers, though they differ only in their numbers', async () => {
   const rows = (page: number) => [
     ...[2 * page - 1, 2 * page].map((number) => `${number}. 2024年${number}月5日还款，凭证${number}号`),
@@ -216,6 +229,86 @@ test('the rows and sums of a list are no running headers, though they differ onl
   ]
   const pages = [1, 2, 3].map((page) => place([`卷宗第${30 + page}页 合同第${page}页`, ...rows(page)]))
   expect(await read(...pages)).toEqual([1, 2, 3].flatMap(rows))
+})
+
+test('the raised mark of a footnote is no part of the sum before it, and the note parts no sentence', async () => {
+  const first: PlacedLine[] = [
+    ...place(Array(12).fill(fullLine(''))),
+    [80, 540, '价款为350000'],
+    [188, 545, '1', 7],
+    [195, 540, '元，房屋面积为89'],
+    [303, 545, '2', 7],
+    [310, 540, '租期自交付之日起算二年'],
+    [80, 60, '1 不含税费，但不超过实际损失的30%。', 9],
+  ]
+  expect(await read(first, place(['终止。']))).toEqual([
+    `${fullLine('').repeat(12)}价款为350000元，房屋面积为89²租期自交付之日起算二年终止。`,
+    '1 不含税费，但不超过实际损失的30%。',
+  ])
+})
+
+test('what was typed and ticked in the fields of a form stands beside their labels', async () => {
+  const field = (rest: string, ...rect: number[]) =>
+    `<</Type/Annot/Subtype/Widget/T(a${rect.join('')})/DA(/F 10 Tf)/Rect[${rect.join(' ')}]${rest}>>`
+  const written = (text: string) => `/FT/Tx/V<feff${Buffer.from(text, 'utf16le').swap16().toString('hex')}>`
+  const box = (state: string) => `/FT/Btn/V/${state}/AS/${state}/AP<</N<</Yes 6 0 R/Off 6 0 R>>>>`
+  const annotations = [
+    field(written('徐光明'), 120, 776, 240, 794),
+    field(written('73,200元'), 300, 776, 400, 794),
+    field(box('Yes'), 80, 756, 90, 766),
+    field(box('Off'), 180, 756, 190, 766),
+  ]
+  const page: PlacedLine[] = [
+    [80, 780, '姓名：'],
+    [250, 780, '金额：'],
+    [92, 757, '工资'],
+    [192, 757, '加班费'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await readPdfText(makeTextPdf([page], annotations.join('')))).toEqual([
+    '姓名：徐光明 金额：73,200元',
+    '☑工资 □加班费',
+    fullLine(''),
+  ])
+})
+
+test('a row whose cells have several lines is one line, with its account number whole', async () => {
+  const row = (y: number, date: string): PlacedLine[] => [
+    [40, y, date],
+    [120, y + 8, '国网江苏电力有限公司'],
+    [120, y - 8, '供电分公司'],
+    [260, y + 8, '32050166893600'],
+    [260, y - 8, '000712'],
+    [450, y, '6693.37'],
+  ]
+  const names: PlacedLine[] = [
+    [40, 640, '证人'],
+    [120, 648, '张三丰'],
+    [120, 632, '李四光'],
+    [170, 640, '到庭'],
+  ]
+  expect(await read([...row(780, '1月10日'), ...row(730, '1月12日'), ...row(680, '1月26日'), ...names])).toEqual([
+    ...['1月10日', '1月12日', '1月26日'].map(
+      (date) => `${date} 国网江苏电力有限公司供电分公司 32050166893600000712 6693.37`,
+    ),
+    '证人 张三丰 李四光 到庭',
+  ])
+})
+
+test('a hanging point goes on below its text, and a signature has a line for each of its parts', async () => {
+  const page: PlacedLine[] = [
+    ...place([...Array(12).fill(fullLine('')), '如下：']),
+    [80, 500, '（1）'],
+    [116, 500, fullLine('').slice(3)],
+    [116, 480, '附件；'],
+    [380, 440, '律师：沈若岚'],
+    [368, 420, '二〇二四年四月'],
+  ]
+  expect((await read(page))?.slice(1)).toEqual([
+    `（1）${fullLine('').slice(3)}附件；`,
+    '律师：沈若岚',
+    '二〇二四年四月',
+  ])
 })
 
 test('what holds hardly any text is a scan', async () => {

@@ -1,5 +1,6 @@
 // The text layer of a PDF: null when it has none worth the name, as scans do.
 
+import { readPdfFields } from './pdfFields'
 import { openPdf } from './pdfFile'
 import { cleanPdfLines, type PdfLine, readPageLines } from './pdfLines'
 import { joinPdfLines } from './pdfParagraphs'
@@ -27,6 +28,7 @@ async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {
         readPageLines(
           items.filter((item) => 'str' in item),
           page.view,
+          await readPdfFields(page),
         ),
       )
       page.cleanup()

@@ -7,6 +7,11 @@ import { BrowserWindow, session } from 'electron'
 import { withTemporaryFolder } from '../base/temporaryFiles'
 
 const MARGIN_INCHES = 0.7
+const PAGE_NUMBERS = {
+  displayHeaderFooter: true,
+  headerTemplate: '<span></span>',
+  footerTemplate: '<div style="width: 100%; font-size: 9px; text-align: center"><span class="pageNumber"></span></div>',
+}
 
 /** The page must hold all that it shows: it reaches neither the network nor any other file, and runs no script. */
 export function renderHtmlToPdf(html: string): Promise<Buffer> {
@@ -17,7 +22,7 @@ export function renderHtmlToPdf(html: string): Promise<Buffer> {
     try {
       await window.loadFile(file)
       const margins = { top: MARGIN_INCHES, bottom: MARGIN_INCHES, left: MARGIN_INCHES, right: MARGIN_INCHES }
-      return await window.webContents.printToPDF({ pageSize: 'A4', printBackground: true, margins })
+      return await window.webContents.printToPDF({ pageSize: 'A4', printBackground: true, margins, ...PAGE_NUMBERS })
     } finally {
       window.destroy()
     }

@@ -27,9 +27,8 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
 function readParagraphs({ filePath, format, keepBreaks }: DocumentSource) {
   switch (format) {
     case 'docx':
-      return extractDocxParagraphs(filePath, keepBreaks)
     case 'doc':
-      return readDocParagraphs(filePath, keepBreaks)
+      return readWordParagraphs(filePath, keepBreaks)
     case 'pdf':
       return readPdfText(fs.readFileSync(filePath))
     case 'pages':
@@ -42,15 +41,31 @@ function readParagraphs({ filePath, format, keepBreaks }: DocumentSource) {
   }
 }
 
-async function readDocParagraphs(filePath: string, keepBreaks?: boolean): Promise<string[]> {
-  // Newer Word files are often named .doc.
+/** Either kind is often named like the other. */
+async function readWordParagraphs(filePath: string, keepBreaks?: boolean): Promise<string[]> {
   const bytes = fs.readFileSync(filePath)
-  if (bytes.toString('latin1', 0, 2) === 'PK') return extractDocxParagraphs(filePath, keepBreaks)
+  if (isLockedWordFile(bytes)) {
+    throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
+  }
+  if (!bytes.subarray(0, 4).equals(OLD_WORD)) return extractDocxParagraphs(filePath, keepBreaks)
   const document: { getBody: (options: { filterUnicode: boolean }) => string } = await new WordExtractor().extract(
     bytes,
   )
   // The filter would turn “ and — into their ASCII cousins. U+001E is Word's hyphen that never ends a line.
   return splitLines(document.getBody({ filterUnicode: false }).replaceAll('\u001e', '-'))
+}
+
+/** How the compound files begin in which old Word files and locked new ones lie. */
+const OLD_WORD = Buffer.from('d0cf11e0', 'hex')
+
+function isLockedWordFile(bytes: Buffer): boolean {
+  if (!bytes.subarray(0, 4).equals(OLD_WORD)) return false
+  if (bytes.includes(Buffer.from('EncryptedPackage', 'utf16le'))) return true
+  // An old file tells it in its first flags, which begin a sector. The smallest have 64 bytes.
+  for (let place = 512; place < bytes.length - 12; place += 64) {
+    if (bytes.readUInt16LE(place) === 0xa5ec) return (bytes.readUInt16LE(place + 10) & 0x100) !== 0
+  }
+  return false
 }
 
 function readPagesPreview(filePath: string): Uint8Array {

@@ -13,7 +13,7 @@ export function makeParagraph(text: string, format = ''): string {
 }
 
 /** Where a line begins, in points from the lower left corner, and its text. Every character is as wide as high. */
-export type PlacedLine = [x: number, y: number, text: string]
+export type PlacedLine = [x: number, y: number, text: string, size?: number]
 
 const TEXT_SIZE = 12
 const TO_UNICODE =
@@ -24,18 +24,18 @@ const FONT = [
   makeStream('', TO_UNICODE),
 ]
 
-/** Each page holds any lines, look-alikes of characters included. */
-export function makeTextPdf(pages: PlacedLine[][]): Buffer {
+/** Each page holds any lines, look-alikes of characters included. `annotations` stand on every page, as a PDF writes them. */
+export function makeTextPdf(pages: PlacedLine[][], annotations = ''): Buffer {
   const sheets = pages.flatMap((lines, index) => [
-    `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>>>/Contents ${7 + 2 * index} 0 R>>`,
+    `<</Type/Page/Parent 2 0 R/Annots[${annotations}]/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>>>/Contents ${7 + 2 * index} 0 R>>`,
     makeStream('', lines.map(drawLine).join('\n')),
   ])
   return makePdf([...makePageTree(pages.length, 6, 2), ...FONT, ...sheets])
 }
 
-function drawLine([x, y, text]: PlacedLine): string {
+function drawLine([x, y, text, size = TEXT_SIZE]: PlacedLine): string {
   const codes = Buffer.from(text, 'utf16le').swap16().toString('hex')
-  return `BT /F ${TEXT_SIZE} Tf 1 0 0 1 ${x} ${y} Tm <${codes}> Tj ET`
+  return `BT /F ${size} Tf 1 0 0 1 ${x} ${y} Tm <${codes}> Tj ET`
 }
 
 /** Each page is one JPEG over the whole sheet, without any text. */

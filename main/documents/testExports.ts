@@ -77,7 +77,7 @@ export const caseReference: CaseReference = {
   updatedAt: '',
 }
 
-const linkedArticle = { lawTitle: '民法典', displayNumber: '第七百二十二条', path: [] }
+const linkedArticle = { lawTitle: '民法典', displayNumber: '第七百二十二条', path: [], status: 'effective' }
 
 export const exportedFolder: FolderExportData = {
   folder: {

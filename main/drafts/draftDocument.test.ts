@@ -74,6 +74,27 @@ test('a table of evidence is a table', async () => {
   expect(lines).toEqual(['left: *序号*', 'left: *证据*', 'left: 1', 'left: 借条!【待补充：原件】!'])
 })
 
+test('a wide table breaks no sum: its columns are as wide as their numbers', async () => {
+  const row = (cells: string[]) => `| ${cells.join(' | ')} |`
+  const sums = [
+    '2024-03-15',
+    '1,286,400.50',
+    '500,000.00',
+    '786,400.50',
+    '12,345.67',
+    '98,765.43',
+    '897,511.60',
+    '备注',
+  ]
+  const file = unzipSync(await draftToDocxBuffer([row(sums), row(sums.map(() => '---')), row(sums)].join('\n')))
+  const xml = strFromU8(file['word/document.xml'] ?? new Uint8Array())
+  const size = Number(/<w:sz w:val="(\d+)"/.exec(xml)?.[1])
+  const widths = Array.from(xml.matchAll(/<w:gridCol w:w="(\d+)"/g), ([, width]) => Number(width))
+  // A figure is half as wide as high, and a half point has ten twentieths.
+  for (const [index, sum] of sums.entries()) expect(widths[index]).toBeGreaterThan(sum.length * 5 * size)
+  expect(widths.reduce((total, width) => total + width, 0)).toBeLessThanOrEqual(8845)
+})
+
 test('a letter’s signature is a block with whatever stands below a name, just as it was typed', async () => {
   const sections = Object.fromEntries(
     DRAFT_TEMPLATES.letter.slots.map((slot) => [slot.kind === 'ai' ? slot.id : '', '文字']),

@@ -19,6 +19,7 @@ import {
 import { type MarkdownBlock, type MarkdownSpan, parseDisplayMarkdown } from '../../shared/base/markdown'
 import { GAP } from '../../shared/drafts/draftSlots'
 import { isLiteral, readLiteral } from '../../shared/drafts/literalText'
+import { makePageNumber } from '../documents/exportWord'
 import { dropForbidden } from '../documents/runText'
 
 const DRAFT_BODY_FONT = 'FangSong'
@@ -26,7 +27,8 @@ const TITLE_FONT = 'SimHei'
 const BODY_SIZE = 32
 const TITLE_SIZE = 44
 const QUOTE_SIZE = 28
-const TABLE_SIZE = 24
+/** The first in which no sum or date is broken. */
+const TABLE_SIZES = [24, 21, 18, 15]
 /** Two characters. */
 const FIRST_LINE_INDENT = { firstLine: 640 }
 const GAP_COLOR = 'C0392B'
@@ -49,6 +51,7 @@ export async function draftToDocxBuffer(markdown: string): Promise<Buffer> {
     sections: [
       {
         properties: { page: PAGE },
+        footers: { default: makePageNumber({ size: 28, font: DRAFT_BODY_FONT }) },
         children: lines.flatMap((line, index) =>
           makeLine(line, { isSignoff: index >= signoff, keepNext: staysWithNext(lines, index, signoff) }),
         ),
@@ -217,7 +220,7 @@ function makeItem(marker: string, item: MarkdownSpan[], keepNext: boolean): Para
 type Cells = MarkdownSpan[][]
 
 function makeTable(header: Cells, rows: Cells[], keepNext: boolean): Table {
-  const widths = shareWidth([header, ...rows])
+  const { widths, size } = layOutColumns([header, ...rows])
   const makeRow = (cells: Cells, isHeader: boolean, isKept: boolean) =>
     new TableRow({
       tableHeader: isHeader,
@@ -226,8 +229,8 @@ function makeTable(header: Cells, rows: Cells[], keepNext: boolean): Table {
         const spans = (cells[column] ?? []).map((span) => ({ ...span, bold: isHeader || span.bold }))
         return new TableCell({
           width: { size: width, type: WidthType.DXA },
-          margins: { top: 60, bottom: 60, left: 100, right: 100 },
-          children: [makeParagraph(draftRuns(spans, TABLE_SIZE), { spacing: { line: 320 }, keepNext: isKept })],
+          margins: { top: 60, bottom: 60, left: CELL_MARGIN * size, right: CELL_MARGIN * size },
+          children: [makeParagraph(draftRuns(spans, size), { spacing: { line: 320 }, keepNext: isKept })],
         })
       }),
     })
@@ -250,16 +253,33 @@ function makeTable(header: Cells, rows: Cells[], keepNext: boolean): Table {
   })
 }
 
-/** Each column has room for two characters. The rest goes by its longest text, so that numbers leave it to the others. */
-function shareWidth(rows: Cells[]): number[] {
-  const lengths = (rows[0] ?? []).map((_, column) => {
-    const texts = rows.map((row) => (row[column] ?? []).map(({ text }) => text).join('').length)
-    return Math.min(Math.max(...texts, 1), 24)
-  })
-  const total = lengths.reduce((sum, length) => sum + length, 0)
-  const least = Math.min(720, TEXT_WIDTH / lengths.length)
-  const rest = TEXT_WIDTH - least * lengths.length
-  return lengths.map((length) => Math.floor(least + (rest * length) / total))
+/** Each column has room for two characters and for its longest sum. The rest goes by its longest text, so that numbers leave
+ *  it to the others. */
+function layOutColumns(rows: Cells[]): { widths: number[]; size: number } {
+  const columns = (rows[0] ?? []).map((_, column) =>
+    rows.map((row) => readLiteral((row[column] ?? []).map(({ text }) => text).join(''))),
+  )
+  const measure = (size: number) =>
+    columns.map((texts) => Math.max(...texts.map((text) => measureLongestNumber(text, size))))
+  const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+  const size = TABLE_SIZES.find((one) => sum(measure(one)) <= TEXT_WIDTH) ?? Math.min(...TABLE_SIZES)
+  const least = measure(size)
+  const scale = Math.min(1, TEXT_WIDTH / sum(least))
+  const lengths = columns.map((texts) => Math.min(Math.max(...texts.map(({ length }) => length), 1), 24))
+  const rest = Math.max(TEXT_WIDTH - sum(least), 0)
+  return {
+    size,
+    widths: least.map((width, index) => Math.floor(width * scale + (rest * (lengths[index] ?? 0)) / sum(lengths))),
+  }
+}
+
+/** Of the size, in twentieths of a point. */
+const CELL_MARGIN = 4
+
+/** With the margins of its cell. A figure is half as wide as high, in the fonts that stand in for a missing one two thirds. */
+function measureLongestNumber(text: string, size: number): number {
+  const numbers = text.match(/[0-9][0-9,.:/%-]{0,23}/g) ?? []
+  return Math.max(4, ...numbers.map(({ length }) => length)) * 6.5 * size + 2 * CELL_MARGIN * size
 }
 
 type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'spacing'> & {

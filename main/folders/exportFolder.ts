@@ -28,7 +28,7 @@ export async function exportFolderAnonymized(folderId: string, format: 'docx' | 
   const copy = await approveCopy(() => anonymizeFolderExport(data, buildMaskRules(db, folderId)))
   if (!copy) return { status: 'canceled' }
   const result = await saveFolderDocument(copy, format, { title: '导出化名版案件夹', suffix: '-化名版' })
-  return tellOfImages(result, copy.notes)
+  return tellOfImages(result, data.notes)
 }
 
 /** The parties of all case folders are replaced, so that a note needs no folder for it. */
@@ -38,14 +38,14 @@ export async function exportNotesAnonymized(noteIds: string[], format: NotesExpo
   const copy = await approveCopy(() => anonymizeNotesExport(data, buildMaskRules(db)))
   if (!copy) return { status: 'canceled' }
   const result = await saveNotesDocument(copy, format, { title: '导出化名版笔记', suffix: '-化名版' })
-  return tellOfImages(result, copy)
+  return tellOfImages(result, data)
 }
 
-/** They stand in the copy as they are, and may show whom its text hides. */
+/** A copy leaves them out: they may show whom its text hides. */
 function tellOfImages(result: FileActionResult, notes: NotesExportItem[]): FileActionResult {
   const count = new Set(notes.flatMap(({ note }) => extractAttachmentIds(note.content))).size
   if (result.status !== 'success' || count === 0) return result
-  return { ...result, message: `其中 ${count} 张图片没有化名，对外提供前请逐张检查` }
+  return { ...result, message: `图片不能化名，${count} 张没有收入` }
 }
 
 async function saveFolderDocument(

@@ -3,6 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { joinTexts } from '../../shared/base/mergeTexts'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
@@ -11,8 +12,9 @@ import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directori
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
 import { changeFolder, getFolder, queryFolders } from './folderRows'
+import { keepRemainingNames } from './knownNames'
 import { changeMatter, readMatter } from './startedDeadlines'
-import { listFolderSubjects, suggestSubjects } from './subjects'
+import { listFolderNames, listFolderSubjects, suggestSubjects } from './subjects'
 
 /** The most recently updated first. */
 export function listFolders(db: Database): Folder[] {
@@ -32,13 +34,15 @@ export function createFolder(db: Database, input: FolderInput): Folder {
   return getFolder(db, folderId)
 }
 
-export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
-  const name = cleanName(input.name)
+/** `from` is what the user began with: what another window has written since stays. */
+export function updateFolder(db: Database, folderId: string, input: FolderInput, from?: FolderInput): Folder {
   changeFolder(db, folderId, () =>
     changeMatter(db, folderId, () => {
-      db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description) WHERE id = ?').run(
-        name,
-        input.description?.trim(),
+      const stored = getFolder(db, folderId)
+      const { name, description = stored.description } = input
+      db.prepare('UPDATE folders SET name = ?, description = ? WHERE id = ?').run(
+        cleanName(name === from?.name ? stored.name : name),
+        joinTexts(from?.description ?? stored.description, stored.description, description).trim(),
         folderId,
       )
     }),
@@ -46,13 +50,15 @@ export function updateFolder(db: Database, folderId: string, input: FolderInput)
   return getFolder(db, folderId)
 }
 
-/** Everything entered in the folder goes with it. */
+/** Everything entered in the folder goes with it. The names that other texts hold are still replaced in what leaves. */
 export function deleteFolder(db: Database, folderId: string): void {
+  const names = queryFolders(db, 'WHERE id = ?', folderId).flatMap((folder) => listFolderNames(db, folder))
   db.transaction(() => {
     // Foreign keys take the other tables' rows along, but not those of a full-text table.
     db.prepare('DELETE FROM folder_files_fts WHERE folder_id = ?').run(folderId)
     db.prepare('DELETE FROM folders WHERE id = ?').run(folderId)
     forgetDeletedWords(db, 'folder_files_fts')
+    keepRemainingNames(db, names)
   })()
 }
 

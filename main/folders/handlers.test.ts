@@ -76,7 +76,7 @@ test('a copy with pseudonyms has them in the name that the dialog offers', async
   expect(await folderHandlers.exportFolderAnonymized(id, 'docx')).toEqual({ status: 'canceled' })
   expect(dialog.showSaveDialog).toHaveBeenLastCalledWith({
     title: '导出化名版案件夹',
-    defaultPath: '王某诉甲公司-化名版.docx',
+    defaultPath: '王某甲诉甲公司-化名版.docx',
     filters: [{ name: 'DOCX', extensions: ['docx'] }],
   })
 
@@ -84,7 +84,7 @@ test('a copy with pseudonyms has them in the name that the dialog offers', async
   await folderHandlers.exportNotesAnonymized([note.id], 'pdf')
   expect(dialog.showSaveDialog).toHaveBeenLastCalledWith({
     title: '导出化名版笔记',
-    defaultPath: '王某来电-化名版.pdf',
+    defaultPath: '王某甲来电-化名版.pdf',
     filters: [{ name: 'PDF', extensions: ['pdf'] }],
   })
   expect(await folderHandlers.exportNotesAnonymized([], 'pdf')).toMatchObject({ message: '没有可导出的笔记' })

@@ -3,6 +3,7 @@
 import type { folderOperations } from '../../shared/folders/operations'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
+import { forgetTypedOf } from '../base/typedTexts'
 import { track } from '../statistics/telemetry'
 import { exportFolderIcs } from './calendarExport'
 import { markFolderFilesSeen, searchFolderFiles, unbindFolderDir } from './directories'
@@ -27,6 +28,7 @@ import {
   removeFolderItem,
   updateFolder,
 } from './folders'
+import { forgetKeptName, listKeptNames } from './knownNames'
 import { applyShorthandDraft } from './shorthand'
 import { addFolderSubject, removeFolderSubject } from './subjects'
 import { refreshFolderWatchers } from './watchers'
@@ -41,6 +43,8 @@ export const folderHandlers = {
     foldersForTarget,
     addFolderSubject,
     removeFolderSubject,
+    listKeptNames,
+    forgetKeptName,
     saveFolderFact,
     deleteFolderFact,
     updateFolderAnchor,
@@ -49,7 +53,11 @@ export const folderHandlers = {
     applyShorthandDraft,
     markFolderFilesSeen,
   }),
-  deleteFolder: (folderId) => thenWatch(() => deleteFolder(getDatabase(), folderId)),
+  deleteFolder: (folderId) =>
+    thenWatch(() => {
+      deleteFolder(getDatabase(), folderId)
+      forgetTypedOf(folderId)
+    }),
   listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
   upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
   createFolder(input) {

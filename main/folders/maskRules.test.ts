@@ -4,10 +4,12 @@ import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
+import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
-import { createFolder } from './folders'
+import { createFolder, deleteFolder } from './folders'
+import { forgetKeptName, listKeptNames } from './knownNames'
 import { buildMaskRules, createMaskAuditRecorder, readMaskRules } from './maskRules'
-import { addFolderSubject } from './subjects'
+import { addFolderSubject, removeFolderSubject } from './subjects'
 
 let db: Database
 
@@ -28,20 +30,55 @@ test('the parties of all folders come first, the newest folder before the others
   expect(rules.force).toEqual([
     { value: '蓝海科技有限公司', kind: 'company', ordinal: 0 },
     { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
-    { value: '王海涛', kind: 'person' },
+    { value: '王海涛', kind: 'person', ordinal: 0 },
     { value: '鼎川机电有限公司', kind: 'company', ordinal: 0 },
-    { value: '刘总', kind: 'person' },
+    { value: '刘总', kind: 'person', ordinal: 0 },
     { value: '北极星计划', kind: 'company' },
   ])
 })
 
 test('whom a case is called after is known too', () => {
-  for (const name of ['云栖酒店诉恒筑、张三买卖合同纠纷', '房东诉租客', '彩礼与嫁妆纠纷']) addFolder(name, [])
+  for (const name of ['云栖酒店诉恒筑、张三买卖合同纠纷', '房东诉租客', '彩礼与嫁妆纠纷', '瀚图与正衡纠纷'])
+    addFolder(name, [])
   expect(buildMaskRules(db).force).toEqual([
     { value: '云栖酒店', kind: 'company' },
     { value: '恒筑', kind: 'company' },
-    { value: '张三', kind: 'person' },
+    { value: '张三', kind: 'person', ordinal: 0 },
+    { value: '瀚图', kind: 'company' },
+    { value: '正衡', kind: 'company' },
   ])
+})
+
+test('persons of one surname keep their letters, whichever case was last worked on, and after one of them is gone', () => {
+  const first = addFolder('货款', ['李强', '李军'])
+  addFolder('租赁', ['李华'])
+  const letters = () =>
+    buildMaskRules(db)
+      .force.map(({ value, ordinal }) => value + ordinal)
+      .sort()
+  expect(letters()).toEqual(['李华0', '李强1', '李军2'].sort())
+  removeFolderSubject(db, first, '李强')
+  expect(letters()).toEqual(['李华0', '李军2'].sort())
+})
+
+test('deleting a case or a party unmasks nobody whom another text names', () => {
+  const folderId = addFolder('云栖酒店诉恒筑', ['周文涛', '贺兰', '恒泰集团'])
+  const note = { title: '谈话', content: '周文涛说恒筑欠款，贺兰在场', tags: [], articleIds: [] }
+  const { id } = createNote(db, note)
+  removeFolderSubject(db, folderId, '贺兰')
+  deleteFolder(db, folderId)
+  const kept = [
+    { value: '贺兰', kind: 'person' },
+    { value: '周文涛', kind: 'person' },
+    { value: '恒筑', kind: 'company' },
+  ]
+  expect(listKeptNames(db)).toEqual(kept)
+  expect(buildMaskRules(db).force).toMatchObject(kept)
+  expect(forgetKeptName(db, '贺兰')).toEqual(kept.slice(1))
+  deleteNote(db, id)
+  permanentlyDeleteNotes(db, [id])
+  deleteFolder(db, addFolder('另案', []))
+  expect(listKeptNames(db)).toEqual([])
 })
 
 test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {
@@ -76,3 +113,8 @@ function addFolder(name: string, parties: string[]): string {
   for (const value of parties) addFolderSubject(db, id, { value })
   return id
 }
+
+test('a name that was pasted with invisible characters or blanks is the name as people type it', () => {
+  addFolder('案', ['蓝鲸小铺\u200b', '王　明', 'Acme Ltd'])
+  expect(buildMaskRules(db).force.map(({ value }) => value)).toEqual(['蓝鲸小铺', '王明', 'Acme Ltd'])
+})

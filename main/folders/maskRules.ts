@@ -1,5 +1,5 @@
 // Which names are replaced in everything that leaves for a model, and in every copy with pseudonyms: the parties of all
-// case folders, those after whom the cases are called, then the user's own words.
+// case folders, also of deleted ones, those after whom the cases are called, then the user's own words.
 
 import type { Database } from 'better-sqlite3'
 import type { FolderSubject } from '../../shared/folders/folders'
@@ -9,10 +9,12 @@ import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
 import { findTitleParties } from '../privacy/caseTitles'
+import { cleanName, withoutOthers } from '../privacy/cleanName'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
 import { maskTermsForNames } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
 import { remember } from '../privacy/remember'
+import { listKeptNames, numberPersons } from './knownNames'
 import { isStatuteVocabulary, listAllSubjects, listFolderSubjects } from './subjects'
 
 /** With a preferred folder, its companies are 甲公司, 乙公司 and so on, whatever other folders hold. */
@@ -21,14 +23,19 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
   const isLegalTerm = statuteVocabularyProbe(() => db)
   const titles = db.prepare<[], string>('SELECT name FROM folders').pluck().all()
+  const told: MaskTerm[] = [
+    ...toMaskTerms(preferred),
+    ...toMaskTerms(listAllSubjects(db)),
+    ...listKeptNames(db),
+    ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
+    ...maskTermsForNames(maskForceTerms()),
+  ]
+  const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
+  const persons = force.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
+  const numbers = numberPersons(db, persons)
   return {
-    force: [
-      ...toMaskTerms(preferred),
-      ...toMaskTerms(listAllSubjects(db)),
-      ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
-      ...maskTermsForNames(maskForceTerms()),
-    ],
-    redact: maskRedactTerms(),
+    force: force.map((term) => (term.kind === 'person' ? { ...term, ordinal: numbers.get(term.value) } : term)),
+    redact: maskRedactTerms().map(cleanName),
     isStatuteVocabulary: isLegalTerm,
   }
 }

@@ -2,15 +2,18 @@
 // model service; companies are lettered by their place on it, so the order of rosters never changes by itself.
 
 import type { Database } from 'better-sqlite3'
-import type { Folder, FolderSubject, FolderSubjectInput, SubjectKind } from '../../shared/folders/folders'
+import type { Folder, FolderSubject, FolderSubjectInput, KnownName } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
 import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
+import { findTitleParties } from '../privacy/caseTitles'
+import { cleanName, withoutOthers } from '../privacy/cleanName'
+import { isCompanyName } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
+import { keepRemainingNames } from './knownNames'
 
 const MAX_SUGGESTIONS = 12
-const ORGANISATION_WORD = /公司|集团|银行|事务所|中心|医院|学校|大学|研究院|合作社|厂|店|协会|基金会|厅|局|部|社/
 
 /** In the order of entry. */
 export function listFolderSubjects(db: Database, folderId: string): FolderSubject[] {
@@ -24,23 +27,36 @@ export function listFolderSubjects(db: Database, folderId: string): FolderSubjec
 /** A name that the roster holds already gets the new kind and role and keeps its place. Answers the roster. */
 export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
   getFolder(db, folderId)
-  const value = input.value.trim()
+  const value = cleanName(input.value)
   if (value.length < 2) throw new Error('主体名称至少两个字')
   if (value.length > 40) throw new Error('主体名称过长，请只填名称本身')
   changeFolder(db, folderId, () => {
     db.prepare(
       `INSERT INTO folder_subjects (folder_id, value, kind, role, created_at) VALUES (?, ?, ?, ?, ?)
       ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
-    ).run(folderId, value, input.kind ?? guessSubjectKind(value), input.role?.trim() ?? '', new Date().toISOString())
+    ).run(
+      folderId,
+      value,
+      input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person'),
+      input.role?.trim() ?? '',
+      new Date().toISOString(),
+    )
   })
   return listFolderSubjects(db, folderId)
 }
 
 export function removeFolderSubject(db: Database, folderId: string, value: string): FolderSubject[] {
+  const removed = listFolderSubjects(db, folderId).filter((subject) => subject.value === value)
   changeFolder(db, folderId, () => {
     db.prepare('DELETE FROM folder_subjects WHERE folder_id = ? AND value = ?').run(folderId, value)
+    keepRemainingNames(db, removed)
   })
   return listFolderSubjects(db, folderId)
+}
+
+/** The roster of a folder, and whom its title names. */
+export function listFolderNames(db: Database, { id, name }: Folder): KnownName[] {
+  return [...listFolderSubjects(db, id), ...findTitleParties(name, (term) => isStatuteVocabulary(db, term))]
 }
 
 /** The parties of all folders, each name once: as the folder last worked on has it. */
@@ -77,8 +93,4 @@ export function isStatuteVocabulary(db: Database, term: string): boolean {
   } catch {
     return false
   }
-}
-
-function guessSubjectKind(value: string): SubjectKind {
-  return value.length >= 5 || ORGANISATION_WORD.test(value) ? 'company' : 'person'
 }

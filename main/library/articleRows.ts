@@ -22,6 +22,7 @@ export function queryArticles(db: Database, condition: string, ...values: unknow
     id: row.id,
     lawId: row.lawId,
     lawTitle: row.lawTitle,
+    lawDate: row.lawDate,
     articleNumber: row.articleNumber,
     displayNumber: row.displayNumber,
     path: JSON.parse(row.pathJson),
@@ -52,12 +53,16 @@ export function articleExists(db: Database, articleId: string): boolean {
 export type ArticleCondition = 'articles.law_id = ?' | 'articles.id = ?'
 
 const SELECT_ARTICLE = `
-  SELECT articles.id, articles.law_id AS lawId, laws.title AS lawTitle, articles.article_number AS articleNumber,
+  SELECT articles.id, articles.law_id AS lawId, laws.title AS lawTitle,
+    laws.promulgation_date AS lawDate, articles.article_number AS articleNumber,
     articles.display_number AS displayNumber, articles.path_json AS pathJson, articles.text, articles.status,
     laws.status AS lawStatus, articles.is_user_modified AS isUserModified
   FROM articles JOIN laws ON laws.id = articles.law_id`
 
-type ArticleRow = Pick<Article, 'id' | 'lawId' | 'lawTitle' | 'articleNumber' | 'displayNumber' | 'text' | 'status'> & {
+type ArticleRow = Pick<
+  Article,
+  'id' | 'lawId' | 'lawTitle' | 'lawDate' | 'articleNumber' | 'displayNumber' | 'text' | 'status'
+> & {
   pathJson: string
   lawStatus: string
   isUserModified: 0 | 1

@@ -2,6 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
+import { printArticleNumber } from '../../shared/library/lawCitations'
 import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
 import { articleStatus } from '../../shared/library/lawStatus'
 import {
@@ -11,8 +12,10 @@ import {
   type ResolvedLawRef,
 } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
+import { type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
 import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
+import { findNamedLaws } from './shortNames'
 
 /** The article that a model cited, by a title that may be shortened. Null when the library has none. */
 export function findArticleReference(db: Database, lawTitle: string, articleNumber: number): ArticleReference | null {
@@ -29,38 +32,76 @@ export function findCitedArticles(db: Database, refs: LawRef[], isStrict = false
   if (named.length === 0) return []
   const laws = readLawsByTitle(db, shortenCitedTitle)
   const found = named.flatMap((ref) => findCitedArticle(db, laws, ref, isStrict) ?? [])
-  return [...new Map(found.map((article) => [article.articleId, article])).values()]
+  return distinctArticles(found)
 }
 
 /** The articles that a law question names. 合同法 is that law or none, and never 劳动合同法; 消法 goes by its full name. */
 export function findAskedArticles(db: Database, refs: LawRef[]): CitedArticle[] {
-  return findCitedArticles(db, refs.map(writeCommonName), true)
+  const found = refs.flatMap((ref) => {
+    const named = findNamedArticles(db, ref.lawTitle, [ref.articleNumber])
+    return named.length > 0 ? named : findCitedArticles(db, [writeCommonName(ref)], true)
+  })
+  return distinctArticles(found)
 }
 
-/** The article that a whole query names: by its law's own title or common name, never by a part of a title. */
-export function findTypedArticle(db: Database, query: string): ResolvedLawRef | undefined {
+/** The articles that a whole query cites, in its order. */
+export function findTypedArticles(db: Database, query: string): CitedArticle[] {
   const typed = readTypedCitation(query)
-  return typed?.lawTitle ? resolveLawRefs(db, [writeCommonName(typed)])[0] : undefined
+  if (!typed?.lawTitle) return []
+  return distinctArticles(findNamedArticles(db, typed.lawTitle, [typed.articleNumber, ...typed.furtherNumbers]))
+}
+
+/** Of a name that fits several laws the first one is meant that has the first article. */
+function findNamedArticles(db: Database, lawTitle: string, numbers: (number | undefined)[]): CitedArticle[] {
+  const named = findNamedLaws(db, lawTitle)
+  for (const law of named.length > 0 ? named : findNamedLaws(db, writeCommonName({ lawTitle }).lawTitle)) {
+    const places = numbers.map((articleNumber) => ({ lawId: law.id, articleNumber }))
+    const articles = readArticlesByNumber(db, places)
+    if (articles[0]) {
+      return articles.flatMap((article) => (article ? { ...article, lawTitle: law.title, lawStatus: law.status } : []))
+    }
+  }
+  return []
+}
+
+function distinctArticles(articles: CitedArticle[]): CitedArticle[] {
+  return [...new Map(articles.map((article) => [article.articleId, article])).values()]
 }
 
 /** The laws and articles behind typed references, without those that the library lacks. */
 export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
   const laws = readLawsByTitle(db, normalizeLawTitle)
   const found = distinctRefs(refs.slice(0, MAX_LAW_REFS_PER_REQUEST)).flatMap((ref) => {
-    const law = findLawByExactTitle(laws, ref.lawTitle)
-    return law ? [{ ...ref, lawId: law.id, resolvedLawTitle: law.title, status: law.status }] : []
+    const edition = findEdition(laws, ref.lawTitle, ref.citedOn)
+    return edition ? [{ ...ref, ...edition, lawId: edition.law.id }] : []
   })
   const articles = readArticlesByNumber(db, found)
-  return found.flatMap((ref, index): ResolvedLawRef[] => {
-    const { lawTitle, lawId, resolvedLawTitle, status, articleNumber } = ref
-    if (articleNumber === undefined) return [{ lawTitle, lawId, resolvedLawTitle, status }]
+  return found.flatMap(({ law, meantDay, ...ref }, index): ResolvedLawRef[] => {
+    const resolved = { ...ref, resolvedLawTitle: law.title, status: law.status }
+    if (ref.articleNumber === undefined) return [resolved]
+    const earlier = meantDay ? findEarlierArticle(db, law.id, ref.articleNumber, meantDay) : undefined
+    if (earlier && !earlier.isSame) return [resolveEarlier(resolved, ref.articleNumber, earlier)]
     const article = articles[index]
     if (!article) return []
     const { articleId, displayNumber, text, isUserModified } = article
-    const excerpt = clipExcerpt(text, 600)
-    const validity = articleStatus(article.status, status)
-    return [{ ...ref, status: validity, articleId, displayNumber, text: excerpt, isUserModified: isUserModified === 1 }]
+    return [
+      {
+        ...resolved,
+        status: articleStatus(article.status, law.status),
+        articleId,
+        displayNumber,
+        text: clipExcerpt(text, 600),
+        isUserModified: isUserModified === 1,
+        ...(meantDay && !earlier && { isYounger: true }),
+      },
+    ]
   })
+}
+
+function resolveEarlier(law: ResolvedLawRef, articleNumber: number, earlier: EarlierArticle): ResolvedLawRef {
+  const { articleId, presentNumber, text, year } = earlier
+  const displayNumber = `${printArticleNumber(articleNumber)}（${year}年）`
+  return { ...law, status: 'amended', articleId, presentNumber, displayNumber, text }
 }
 
 function isArticleNumber(value: unknown): value is number {
@@ -97,18 +138,15 @@ function writeCommonName(ref: LawRef): LawRef {
   return name ? { ...ref, lawTitle: name } : ref
 }
 
-function findLawByExactTitle(laws: LawsByTitle, title: string) {
-  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
-}
-
-/** With trimmed titles; one that repeats another's title and number is left out. */
+/** With trimmed titles; one that repeats another is left out. */
 function distinctRefs(refs: LawRef[]): LawRef[] {
   const distinct = new Map<string, LawRef>()
   for (const ref of refs) {
     const lawTitle = ref.lawTitle.trim()
     const articleNumber = typeof ref.articleNumber === 'number' ? ref.articleNumber : undefined
-    const key = `${lawTitle}#${articleNumber ?? ''}`
-    if (lawTitle && !distinct.has(key)) distinct.set(key, { lawTitle, articleNumber })
+    const citedOn = typeof ref.citedOn === 'string' ? ref.citedOn : undefined
+    const key = `${lawTitle}#${articleNumber ?? ''}#${citedOn ?? ''}`
+    if (lawTitle && !distinct.has(key)) distinct.set(key, { lawTitle, articleNumber, ...(citedOn && { citedOn }) })
   }
   return [...distinct.values()]
 }

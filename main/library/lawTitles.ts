@@ -4,13 +4,17 @@
 import type { Database } from 'better-sqlite3'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 
-export type TitledLaw = { id: string; title: string; status: string }
+export type TitledLaw = { id: string; title: string; status: string; promulgationDate: string }
 
 /** The laws on the desk by their shortened title. One whose title shortens to nothing is in no list. */
 export type LawsByTitle = Map<string, TitledLaw[]>
 
 export function readLawsByTitle(db: Database, shorten: (title: string) => string): LawsByTitle {
-  const laws = db.prepare<[], TitledLaw>('SELECT id, title, status FROM laws WHERE is_deleted = 0').all()
+  const laws = db
+    .prepare<[], TitledLaw>(
+      'SELECT id, title, status, promulgation_date AS promulgationDate FROM laws WHERE is_deleted = 0',
+    )
+    .all()
   const byTitle: LawsByTitle = new Map()
   for (const law of laws) {
     const title = shorten(law.title)
@@ -19,6 +23,10 @@ export function readLawsByTitle(db: Database, shorten: (title: string) => string
     else if (title) byTitle.set(title, [law])
   }
   return byTitle
+}
+
+export function findLawByExactTitle(laws: LawsByTitle, title: string): TitledLaw | undefined {
+  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
 }
 
 /** The form in which a link's title must be the law's. */
@@ -58,6 +66,16 @@ export function preferLaw<Candidate extends TitledLaw>(laws: Candidate[], citedT
     .sort((one, other) => preference(other) - preference(one))[0]
 }
 
+/** Whether the brackets of a citation leave it open that this title is meant. */
+export function agreesInNotes(title: string, citedTitle: string): boolean {
+  return canMean(readNotes(title), readNotes(citedTitle))
+}
+
+/** The year in a title such as 公司法（2018年修正）. */
+export function readVersion(title: string): string | undefined {
+  return readNotes(title).version
+}
+
 /** What a title has in brackets. */
 type TitleNotes = {
   /** The number of a text among several. */
@@ -89,6 +107,6 @@ function canMean(notes: TitleNotes, cited: TitleNotes): boolean {
 }
 
 /** A title inside another stands in 〈〉 or, in many stored titles, in 《》. */
-function withoutMarks(title: string): string {
+export function withoutMarks(title: string): string {
   return title.replace(/[《》〈〉]/g, '').replaceAll('中华人民共和国', '')
 }

@@ -49,6 +49,14 @@ test('the sources come in their order: named articles, found ones, notes, guidin
   ])
 })
 
+test('a long note is read where the keywords stand, and both the lawyer and the model see that there is more', () => {
+  const content = `${'开场白。'.repeat(1000)}竞业限制补偿金按月支付。${'其他。'.repeat(1000)}`
+  createNote(db, { title: '会谈', content, tags: [], articleIds: [] })
+  const [source] = retrieveQaSources(db, ['竞业限制补偿金', '会谈'], [])
+  expect(source?.label).toBe('个人笔记《会谈》（节选，全文 7,012 字）')
+  expect(source?.excerpt).toMatch(/^….*竞业限制补偿金按月支付。.*…$/s)
+})
+
 test('an article that several keywords find comes first, and nine articles at most are there', () => {
   const find = (keywords: string[], numbers: number[] = []) => {
     const refs = numbers.map((articleNumber) => ({ lawTitle: '房屋租赁条例', articleNumber }))

@@ -1,9 +1,8 @@
 // What the library holds on a few keywords: sources for a law question, and hits for the disputed issues of a case.
 
 import type { Database } from 'better-sqlite3'
-import { clipExcerpt } from '../../shared/base/clipText'
-import { articleStatus, LAW_STATUS_LABELS } from '../../shared/library/lawStatus'
-import type { LawStatus } from '../../shared/library/laws'
+import { clipExcerpt, countCharacters } from '../../shared/base/clipText'
+import { articleStatus, labelArticle } from '../../shared/library/lawStatus'
 import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/search'
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { type ArticleHit, findKeywordArticles, searchArticles } from './searchArticles'
@@ -125,22 +124,10 @@ function findTogether(db: Database, searched: string[][]): ArticleHit[][] {
   ]
 }
 
-type ValidArticle = Pick<CitedArticle, 'lawTitle' | 'displayNumber' | 'status' | 'lawStatus'>
-
-/** Tells the model and the lawyer too when the text is not in force. */
-export function labelArticle({ lawTitle, displayNumber, status, lawStatus }: ValidArticle): string {
-  const validity = articleStatus(status, lawStatus)
-  const note = validity === 'effective' ? undefined : LAW_STATUS_LABELS[validity as LawStatus]
-  return `《${lawTitle}》${displayNumber}${note ? `（${note}）` : ''}`
-}
-
 function articleSource(article: Omit<CitedArticle, 'isUserModified'>): QaSource {
-  return {
-    kind: 'article',
-    targetId: article.articleId,
-    label: labelArticle(article),
-    excerpt: clipExcerpt(article.text, 700),
-  }
+  const { excerpt, mark } = makeExcerpt(article.text, MAX_ARTICLE_CHARS)
+  const label = labelArticle({ ...article, status: articleStatus(article.status, article.lawStatus) })
+  return { kind: 'article', targetId: article.articleId, label: label + mark, excerpt }
 }
 
 /** An empty note among the best three is left out and not replaced. */
@@ -151,13 +138,31 @@ function noteSources(db: Database, keywords: string[]): QaSource[] {
   )
     .slice(0, 3)
     .filter((note) => note.content.trim())
-    .map((note) => ({
-      kind: 'note',
-      targetId: note.id,
-      label: `个人笔记《${note.title}》`,
-      excerpt: clipExcerpt(note.content, 500),
-    }))
+    .map((note) => {
+      const { excerpt, mark } = makeExcerpt(note.content, MAX_NOTE_CHARS, keywords)
+      return { kind: 'note', targetId: note.id, label: `个人笔记《${note.title}》${mark}`, excerpt }
+    })
 }
+
+/** The longest article of a national law fits. Some local documents have no articles and come as one. */
+const MAX_ARTICLE_CHARS = 4000
+const MAX_NOTE_CHARS = 800
+
+/** The whole text, or the part of it where the keywords stand. `mark` tells the lawyer and the model that there is more. */
+function makeExcerpt(text: string, limit: number, keywords: string[] = []): { excerpt: string; mark: string } {
+  const whole = text.trim()
+  if (countCharacters(whole) <= limit) return { excerpt: whole, mark: '' }
+  const places = keywords.map((keyword) => whole.indexOf(keyword)).filter((place) => place >= 0)
+  const windows = places.map((place) => {
+    const start = Math.max(0, place - limit / 4)
+    return { start, count: places.filter((other) => other >= start && other < start + limit).length }
+  })
+  const start = windows.sort((one, other) => other.count - one.count)[0]?.start ?? 0
+  const excerpt = clipExcerpt(whole.slice(start).replace(HALF_CHARACTER, ''), limit)
+  const total = countCharacters(whole).toLocaleString('en-US')
+  return { excerpt: start > 0 ? `…${excerpt}` : excerpt, mark: `（节选，全文 ${total} 字）` }
+}
+const HALF_CHARACTER = /^[\uDC00-\uDFFF]/
 
 /** A case without a gist among the best two is left out and not replaced. */
 function guidingCaseSources(db: Database, keywords: string[]): QaSource[] {

@@ -88,17 +88,17 @@ test('words parted by blanks are found together, wherever each of them stands', 
     '劳动者可以解除合同。',
   ])
   const note = writeNote({ title: '试用期', content: '解除时要说明理由。' })
-  const find = (query: string) => search(db, { query }).map(({ id }) => id)
+  const find = (query: string) => exactHits({ query }).map(({ id }) => id)
   expect(find('试用期 解除')).toEqual(['trial-rules-0001', note.id])
   expect(find('用人 解除')).toEqual(['trial-rules-0001'])
   expect(find('劳动合同条例　六个月')).toEqual(['trial-rules-0002'])
   expect(find('劳动 条例')).toContain('trial-rules')
-  expect(search(db, { query: '试用期 解除', status: 'repealed' }).map(({ id }) => id)).toEqual([note.id])
+  expect(exactHits({ query: '试用期 解除', status: 'repealed' }).map(({ id }) => id)).toEqual([note.id])
 })
 
 test('a query that stands in no article finds those with most of its words, behind what has it whole', () => {
   storeArticles('rules', '家庭生活条例', ['离婚时分割共同财产。', '离婚应当登记。'])
-  storeArticles('code', '家庭法典', ['离婚时，共同财产由双方协议处理。'], { category: '法律' })
+  storeArticles('code', '家庭法典', ['离婚时，财产由双方协议分割。'], { category: '法律' })
   const note = writeNote({ title: '离婚财产分割', content: '' })
   expect(search(db, { query: '离婚财产分割' }).map(({ id, looseQuery }) => [id, looseQuery])).toEqual([
     [note.id, undefined],
@@ -128,6 +128,7 @@ test('a query is taken literally, whatever its characters', () => {
 
   const cases = [
     { query: '100%', finds: ['rates-0001'] },
+    { query: '100%\u200b', finds: ['rates-0001'] },
     { query: '0%', finds: ['rates-0001'] },
     { query: 'A_B', finds: ['rates-0003'] },
     { query: '_B', finds: ['rates-0003'] },
@@ -147,12 +148,12 @@ test('an abbreviated statute is found by its full name too', () => {
   expect(articleIds({ query: '民诉法' }).sort()).toEqual(['rules-0001', 'rules-0002'])
   expect(articleIds({ query: '民诉' })).toEqual(['rules-0001', 'rules-0002'])
   // Only one abbreviation of a query is widened: no article has this one as it stands.
-  expect(search(db, { query: '民诉、刑诉' })).toMatchObject([{ id: 'rules-0001', looseQuery: expect.any(String) }])
+  expect(articleIds({ query: '民诉、刑诉' })).toEqual([])
 })
 
 test('a title within a title is found in the marks of a citation', () => {
   storeArticles('rules', '关于适用《租赁法》的解释', ['依照《租赁法》的规定。'])
-  expect(search(db, { query: '适用〈租赁法〉的解释' }).map((hit) => hit.id)).toEqual(['rules-0001', 'rules'])
+  expect(search(db, { query: '适用〈租赁法〉的解释' }).map((hit) => hit.id)).toEqual(['rules', 'rules-0001'])
 })
 
 test('the law filter narrows articles and laws, and leaves notes as they are', () => {
@@ -178,13 +179,25 @@ test('nothing in the trash is found, by the index or by a scan', () => {
   expect([...search(db, { query: '租赁合同' }), ...search(db, { query: '租赁' })]).toEqual([])
 })
 
-test('sixty hits at most: articles and notes leave no room for laws', () => {
-  storeArticles('rules', '租赁合同规则', Array(40).fill('租赁合同。'))
-  for (let count = 0; count < 40; count++) writeNote({ title: '租赁合同', content: '' })
+test('among sixty hits each kind has its places: what mentions a law leaves the law itself in sight', () => {
+  storeArticles('other-rules', '某市租赁合同法实施办法', [])
+  storeArticles('rules', '租赁合同法', Array(40).fill('租赁合同法。'))
+  for (let count = 0; count < 40; count++) writeNote({ title: '租赁合同法', content: '' })
 
-  const kinds = search(db, { query: '租赁合同' }).map((hit) => hit.type)
+  const hits = search(db, { query: '租赁合同法' })
 
-  expect(kinds).toEqual([...Array(30).fill('article'), ...Array(30).fill('note')])
+  expect(hits.map((hit) => hit.type)).toEqual(['law', ...Array(30).fill('article'), ...Array(28).fill('note'), 'law'])
+  expect(hits[0]).toMatchObject({ id: 'rules', isNamed: true })
+  expect(search(db, { query: '租赁法', type: 'law' })).toMatchObject([{ id: 'rules' }])
+})
+
+test('where only regulations have the words of a query, the articles of statutes that have most of them follow', () => {
+  storeArticles('rules', '某市文明条例', Array(12).fill('不得高空抛物。'))
+  storeArticles('code', '示例法典', ['禁止从高空抛掷物品。', '出租人交付房屋。'], { category: '法律' })
+  expect(search(db, { query: '高空抛物', type: 'article' }).at(-1)).toMatchObject({
+    id: 'code-0001',
+    looseQuery: '高空 抛物',
+  })
 })
 
 test('the facets count the laws on the desk', () => {
@@ -221,6 +234,11 @@ function writeNote(input: Pick<NoteInput, 'title' | 'content'> & Partial<NoteInp
   return createNote(db, { tags: [], articleIds: [], ...input })
 }
 
+/** Those that have the query as it stands. */
+function exactHits(input: SearchInput) {
+  return search(db, input).filter(({ looseQuery }) => !looseQuery)
+}
+
 function articleIds(input: SearchInput) {
-  return search(db, { ...input, type: 'article' }).map((hit) => hit.id)
+  return exactHits({ ...input, type: 'article' }).map((hit) => hit.id)
 }

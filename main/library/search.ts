@@ -3,55 +3,80 @@
 import type { Database } from 'better-sqlite3'
 import { stripMarkdown } from '../../shared/base/markdown'
 import { articleStatus } from '../../shared/library/lawStatus'
-import type {
-  FacetValue,
-  LawFilter,
-  SearchFacets,
-  SearchInput,
-  SearchKind,
-  SearchResult,
+import {
+  type FacetValue,
+  KIND_LIMITS,
+  type LawFilter,
+  SEARCH_KINDS,
+  SEARCH_LIMIT,
+  type SearchFacets,
+  type SearchInput,
+  type SearchKind,
+  type SearchResult,
 } from '../../shared/library/search'
-import { readTypedCitation } from '../../shared/library/typedCitation'
+import { isLawName, readTypedCitation } from '../../shared/library/typedCitation'
 import { buildLawFilter } from './lawFilter'
 import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
 import { containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
+import { findNamedLaws } from './shortNames'
 
-const RESULT_LIMIT = 60
-
-/** Articles first, then notes, case references and laws, each kind in its own order. Where no article has the query as it
- *  stands, those follow that have its single words. */
+/** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
+ *  stands, or none of a statute, those follow that have much of it. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
-  const query = input.query.trim()
+  // Copied words bring invisible characters along.
+  const query = input.query.replace(/\p{Cf}/gu, '').trim()
   if (!isSearchable(query)) return []
-  const found = searchKinds(db, input, query, () => findArticles(db, query, input))
-  const isFound = found.some(({ type }) => type === 'article' || type === input.type)
-  const words = isFound || isShortQuery(query) || readTypedCitation(query) ? [] : splitLoosely(query)
-  if (words.length === 0) return found.slice(0, RESULT_LIMIT)
+  const articles = wants(input, 'article') ? findArticles(db, query, input) : []
+  const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0]?.id : undefined
+  const hits = [...articles.map((hit) => articleResult(hit, query)), ...searchOtherKinds(db, input, query, namedLaw)]
+  const found = [...hits.filter(({ isNamed }) => isNamed), ...hits.filter(({ isNamed }) => !isNamed)]
+  const isCitation = namedLaw !== undefined || readTypedCitation(query) !== null
+  const isAnswered = wants(input, 'article') ? isEnough(articles) : found.length > 0
+  const words = isCitation || isAnswered || isShortQuery(query) ? [] : splitLoosely(query)
+  if (words.length === 0) return shareHits(found)
   const looseQuery = words.join(' ')
+  const looseArticles = wants(input, 'article') ? findArticlesLoosely(db, query, input, articles) : []
   const known = new Set(found.map(({ id }) => id))
-  const others = searchKinds(db, input, looseQuery, () => findArticlesLoosely(db, words, input))
+  const others = [
+    ...looseArticles.map((hit) => articleResult(hit, looseQuery)),
+    ...searchOtherKinds(db, input, looseQuery),
+  ]
     .filter(({ id }) => !known.has(id))
     .map((hit) => ({ ...hit, looseQuery }))
   // 工伤条例 means a law, and its title has both words.
   const isLaw = ({ type }: SearchResult) => type === 'law'
-  return [...found, ...others.filter(isLaw), ...others.filter((hit) => !isLaw(hit))].slice(0, RESULT_LIMIT)
+  return shareHits([...found, ...others.filter(isLaw), ...others.filter((hit) => !isLaw(hit))])
 }
 
-function searchKinds(
-  db: Database,
-  input: SearchInput,
-  query: string,
-  listArticles: () => ArticleHit[],
-): SearchResult[] {
-  const wants = (kind: SearchKind) => !input.type || input.type === 'all' || input.type === kind
-  const results: SearchResult[] = []
-  if (wants('article')) results.push(...listArticles().map((hit) => articleResult(hit, query)))
-  if (wants('note')) results.push(...findNotes(db, query).map((hit) => noteResult(hit, query)))
-  if (wants('case')) results.push(...findCaseReferences(db, query).map((hit) => caseResult(hit, query)))
-  if (wants('law')) results.push(...findLaws(db, query, input))
-  return results
+function wants({ type }: SearchInput, kind: SearchKind): boolean {
+  return !type || type === 'all' || type === kind
+}
+
+/** Many regulations and interpretations say 高空抛物, and the article of the code doesn't. */
+function isEnough(articles: ArticleHit[]): boolean {
+  return articles.length >= 10 && articles.some(({ lawCategory }) => lawCategory === '法律')
+}
+
+/** No kind takes all places: else the law that a query names would stand behind sixty others that mention it. */
+function shareHits(hits: SearchResult[]): SearchResult[] {
+  if (hits.length <= SEARCH_LIMIT) return hits
+  const first = SEARCH_KINDS.flatMap((kind) =>
+    hits.filter(({ type }) => type === kind).slice(0, SEARCH_LIMIT / SEARCH_KINDS.length),
+  )
+  const isFirst = new Set(first)
+  const others = hits.filter((hit) => !isFirst.has(hit)).slice(0, SEARCH_LIMIT - first.length)
+  const kept = new Set([...first, ...others])
+  return hits.filter((hit) => kept.has(hit))
+}
+
+function searchOtherKinds(db: Database, input: SearchInput, query: string, namedLaw?: string): SearchResult[] {
+  return [
+    ...(wants(input, 'note') ? findNotes(db, query).map((hit) => noteResult(hit, query)) : []),
+    ...(wants(input, 'case') ? findCaseReferences(db, query).map((hit) => caseResult(hit, query)) : []),
+    ...(wants(input, 'law') ? findLaws(db, query, input, namedLaw) : []),
+  ]
 }
 
 /** The statuses and the 20 most frequent issuing authorities of the laws on the desk, the most frequent first. */
@@ -68,15 +93,18 @@ export function searchFacets(db: Database): SearchFacets {
   }
 }
 
-function findLaws(db: Database, query: string, filter: LawFilter): SearchResult[] {
+/** The law that the query names is among them, also when its title says it otherwise. */
+function findLaws(db: Database, query: string, filter: LawFilter, named = ''): SearchResult[] {
   const match = containsWords(['title', 'category', 'issuing_authority'], splitWords(query))
   const lawFilter = buildLawFilter(filter, '')
   return db
     .prepare<unknown[], SearchResult>(
       `SELECT id, 'law' AS type, title, category AS subtitle, issuing_authority AS snippet, status
-      FROM laws WHERE ${match.sql} AND is_deleted = 0${lawFilter.sql} LIMIT 20`,
+      FROM laws WHERE (id = ? OR ${match.sql}) AND is_deleted = 0${lawFilter.sql}
+      ORDER BY id = ? DESC LIMIT ${KIND_LIMITS.law}`,
     )
-    .all(...match.values, ...lawFilter.values)
+    .all(named, ...match.values, ...lawFilter.values, named)
+    .map((law) => (law.id === named ? { ...law, isNamed: true } : law))
 }
 
 function articleResult(hit: ArticleHit, query: string): SearchResult {
@@ -87,6 +115,7 @@ function articleResult(hit: ArticleHit, query: string): SearchResult {
     subtitle: JSON.parse(hit.pathJson).join(' / '),
     snippet: hit.snippet || makeSnippet(hit.text, query),
     status: articleStatus(hit.status, hit.lawStatus),
+    ...(hit.isNamed && { isNamed: true }),
   }
 }
 

@@ -2,8 +2,8 @@
 // has a hundred thousand: so matches are ranked alone, and only the best are read.
 
 import type { Database } from 'better-sqlite3'
-import type { LawFilter } from '../../shared/library/search'
-import { findTypedArticle } from './citedArticles'
+import { KIND_LIMITS, type LawFilter } from '../../shared/library/search'
+import { findTypedArticles } from './citedArticles'
 import { buildLawFilter, type LawConditions } from './lawFilter'
 import {
   type Condition,
@@ -23,11 +23,14 @@ export type ArticleHit = {
   text: string
   status: string
   lawStatus: string
+  lawCategory: string
   /** Null when the hit comes from a scan. */
   snippet: string | null
+  /** The query cites it by its number. */
+  isNamed?: true
 }
 
-export const HIT_LIMIT = 30
+export const HIT_LIMIT = KIND_LIMITS.article
 
 /** How many of the best matches are tried before all are: a filter may drop most of them. */
 const FIRST_RANKS = 100
@@ -35,14 +38,16 @@ const FIRST_RANKS_FILTERED = 1000
 
 const BM25 = 'bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0)'
 
-/** The article that a query names, then the best for its words: by the index that fits its length, and where none has it as it
+/** The articles that a query names, then the best for its words: by the index that fits its length, and where none has it as it
  *  stands, those that have all of its words. */
 export function findArticles(db: Database, query: string, filter: LawFilter = {}): ArticleHit[] {
-  const named = findTypedArticle(db, query)?.articleId
+  const named = findTypedArticles(db, query).map(({ articleId }) => articleId)
   const hits = findArticlesByText(db, query, filter)
-  if (!named) return hits
-  const others = hits.filter(({ id }) => id !== named)
-  return [...scanArticles(db, { sql: 'a.id = ?', values: [named] }, filter), ...others].slice(0, HIT_LIMIT)
+  const cited = named.flatMap((id) => scanArticles(db, { sql: 'a.id = ?', values: [id] }, filter))
+  return [
+    ...cited.map((hit) => ({ ...hit, isNamed: true as const })),
+    ...hits.filter(({ id }) => !named.includes(id)),
+  ].slice(0, HIT_LIMIT)
 }
 
 function findArticlesByText(db: Database, query: string, filter: LawFilter): ArticleHit[] {
@@ -208,4 +213,4 @@ function readHits(db: Database, ftsQuery: string, rows: number[]): ArticleHit[] 
 
 export const HIT_COLUMNS = `
   a.id, l.title AS lawTitle, a.display_number AS displayNumber, a.path_json AS pathJson, a.text, a.status,
-  l.status AS lawStatus`
+  l.status AS lawStatus, l.category AS lawCategory`

@@ -3,6 +3,7 @@
 
 import type { Database } from 'better-sqlite3'
 import type { NotesExportItem } from '../../shared/documents/exportData'
+import { articleStatus } from '../../shared/library/lawStatus'
 import { LAST_CHANGED_FIRST, queryCaseReferences } from './caseReferences'
 import { queryNotes } from './noteRows'
 
@@ -24,11 +25,25 @@ const IS_WANTED = 'IN (SELECT value FROM json_each(?))'
 
 /** By law title, then in the order of the law. */
 function findLinkedArticles(db: Database, noteIds: string) {
-  const rows = db.prepare<[string], { noteId: string; lawTitle: string; displayNumber: string; pathJson: string }>(`
-    SELECT note_id AS noteId, laws.title AS lawTitle, display_number AS displayNumber, path_json AS pathJson
+  const rows = db.prepare<[string], LinkedArticleRow>(`
+    SELECT note_id AS noteId, laws.title AS lawTitle, display_number AS displayNumber, path_json AS pathJson,
+      articles.status, laws.status AS lawStatus
     FROM note_article_links JOIN articles ON articles.id = article_id JOIN laws ON laws.id = law_id
     WHERE note_id ${IS_WANTED} ORDER BY laws.title, laws.id, articles.sort_order`)
-  return rows.all(noteIds).map(({ pathJson, ...article }) => ({ ...article, path: JSON.parse(pathJson) as string[] }))
+  return rows.all(noteIds).map(({ pathJson, status, lawStatus, ...article }) => ({
+    ...article,
+    path: JSON.parse(pathJson) as string[],
+    status: articleStatus(status, lawStatus),
+  }))
+}
+
+type LinkedArticleRow = {
+  noteId: string
+  lawTitle: string
+  displayNumber: string
+  pathJson: string
+  status: string
+  lawStatus: string
 }
 
 function groupByNote<Row extends { noteId: string }>(rows: Row[]): Map<string, Row[]> {

@@ -18,6 +18,9 @@ export const COMMON_WORDS: ReadonlySet<string> = new Set(
 /** Behind a surname: 刘总. */
 export const TITLE_WORDS = words('总 律 姐 哥 姨 叔 老师 经理 主任 医生 法官 警官 科长 处长 院长')
 
+/** Words by which friends and witnesses call somebody. */
+export const NICKNAMES = words('胖子 瘦子 矮子 光头 刀疤 麻子 大炮')
+
 /** At the end of a company's short name. */
 export const TRADE_WORDS = words('科技 贸易 实业 置业 地产 传媒 咨询 医药 建材 物流 服饰 家居 装饰 商贸 供应链')
 

@@ -1,21 +1,29 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
+import { findAddresses } from './addresses'
+import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
+import { withoutInvisible } from './cleanName'
+import { findDoubtfulNames } from './doubtfulNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { discoverMaskTerms } from './partyDiscovery'
+import { findNames } from './nameForms'
+import { discoverMaskTerms, hideNames } from './partyDiscovery'
 import { readHeadedCells } from './tables'
 
-/** Each text of the pass comes through here first: a line end within a name would hide it. */
+/** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
 export function joinNames(
-  text: string,
+  written: string,
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[] = [],
 ): string {
-  const names = [...callersTerms, ...force].map(({ value }) => value.trim())
-  return joinBrokenNames(text, [...redact, ...names], isStatuteVocabulary)
+  const text = withoutInvisible(written)
+  if (!text.includes('\n')) return text
+  const told = [...callersTerms, ...force]
+  const names = findNames(told, text.replace(/\r?\n/g, ''), new Map(), isStatuteVocabulary)
+  return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
 }
 
 /** `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed. */
@@ -30,8 +38,33 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
   const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
-  seedMaskTerms(state, [...told, ...found], corpus, isStatuteVocabulary)
+  const names = [...told, ...found.map((term) => ({ ...term, isFound: true }))]
+  const called = findCalledPersons(corpus, names, isStatuteVocabulary)
+  const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
+  // 鼎川 is 北京鼎川机电有限公司.
+  const isPart = (name: string) => names.some(({ kind, value }) => kind === 'company' && value.includes(name))
+  const persons = bare.sure
+    .filter((name) => !isPart(name))
+    .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
+  seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
+  const unsure = bare.unsure.flatMap((text) => (isPart(text) ? [] : { text, reason: BARE_NAME, canAddTerm: true }))
+  state.doubts = [...findDoubtfulNames(names, corpus, isStatuteVocabulary), ...unsure].filter(
+    ({ text }) => !state.terms.has(text),
+  )
   return state
+}
+
+const BARE_NAME = '疑似人名，只有名没有姓，自动识别不敢认'
+
+/** 刘总 and 琳姐, whoever they are. */
+function findCalledPersons(
+  corpus: string,
+  names: MaskTerm[],
+  isStatuteVocabulary: MaskRules['isStatuteVocabulary'],
+): MaskTerm[] {
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
+  const called = findAddresses(hideNames(corpus, names), persons, isStatuteVocabulary)
+  return [...new Set(called)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
 
 /** In a table only the heading tells what a number is. */
@@ -39,7 +72,8 @@ function findHeadedNumbers(text: string): [value: string, tag: string][] {
   const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
   return readHeadedCells(text, isHeading, (cell, title) => {
     const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
-    return /^[A-Za-z]{0,4}[\d -]{6,30}[\dXx]$/.test(cell) ? [[cell, tag]] : []
+    // Some banks print 6217****8820.
+    return /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) ? [[cell, tag]] : []
   })
 }
 

@@ -14,18 +14,14 @@ const BETWEEN = /[、，,；;]|(?<=..)[与和及](?=..)/
 
 /** A word that `isStatuteVocabulary` confirms may be anybody, as in 业主诉开发商. */
 export function findTitleParties(title: string, isStatuteVocabulary: (term: string) => boolean): MaskTerm[] {
-  const [, claimant = '', joint = '', defendant = ''] = SIDES.exec(title.trim().slice(0, 200)) ?? []
-  // 彩礼与嫁妆纠纷 is called after nobody.
-  const areOpponents = !/[与和]/.test(joint)
+  const [, claimant = '', , defendant = ''] = SIDES.exec(title.trim().slice(0, 200)) ?? []
   return [claimant, defendant]
     .flatMap((side) => side.trim().split(BETWEEN).map(withoutMatter))
     .flatMap((value): MaskTerm[] => {
       if (readPersonName(value) === value && hasTypicalGivenName(value)) return [{ value, kind: 'person' }]
       const isWord =
         isOrdinaryWord(value) || ROLE_FOLLOWING_TERM.includes(value) || /^..?[客商主方人头包员]$|4S店$/.test(value)
-      return !areOpponents || value.length < 2 || isWord || isStatuteVocabulary(value)
-        ? []
-        : [{ value, kind: 'company' }]
+      return value.length < 2 || isWord || isStatuteVocabulary(value) ? [] : [{ value, kind: 'company' }]
     })
 }
 

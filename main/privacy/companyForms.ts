@@ -5,7 +5,7 @@ import { escapeForPattern } from './anyWord'
 import type { MaskTerm } from './maskTerms'
 import { FIRM_ENDING } from './partyLabels'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
@@ -30,9 +30,10 @@ export function findCompanyForms(
 ): Map<string, string[]> {
   const byHead = new Map<string, Company[]>()
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
-    const company = describeCompany(value)
-    const head = company?.brand.slice(0, 2)
-    if (company && head) byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+    for (const company of describeCompany(value)) {
+      const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
+      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+    }
   }
   const readings = new Map<string, Set<Company>>()
   // What is listed by itself is a name, whatever else it means.
@@ -40,7 +41,7 @@ export function findCompanyForms(
   const searched = `${text}\n${others.join('\n')}`
   for (const { word, start } of findWords(searched, [...byHead.keys()])) {
     for (const company of byHead.get(word) ?? []) {
-      const form = readForm(searched, start, company, isBrand)
+      const form = readForm(searched, start, company, isBrand, readings)
       if (form) readings.set(form, (readings.get(form) ?? new Set()).add(company))
     }
   }
@@ -57,6 +58,8 @@ export function findCompanyForms(
   }
   return forms
 }
+
+const startsLatin = (text: string) => /^\p{Script=Latin}/u.test(text)
 
 const AGREED_NAMES = /[（(](?:以下|下)?(?:统|合)?(?:简称|称)[为:：]?\s*([^（()）\n]{2,40})[）)]/g
 
@@ -90,22 +93,54 @@ function chooseOwner(
   return [named.filter(isTold), whole.filter(isTold), named, whole].find(({ length }) => length === 1)?.[0]
 }
 
-function readForm(text: string, start: number, company: Company, isBrand: (word: string) => boolean): string | null {
+function readForm(
+  text: string,
+  start: number,
+  company: Company,
+  isBrand: (word: string) => boolean,
+  readings: ReadonlyMap<string, ReadonlySet<Company>>,
+): string | null {
   company.pattern.lastIndex = start
   const found = company.pattern.exec(text)?.[0] ?? ''
   const place = readPlaceBefore(text, start, company.place)
+  const form = place + found
+  if (readings.get(form)?.has(company)) return form
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
+  const isOnlyBrand = found.length <= company.brand.length && !place
   // 安康医药 may be called by its town, but not by that alone.
-  if (isBrandAlone && (isTown(company.brand) || (found.length <= company.brand.length && !place && !isBrand(found))))
-    return null
+  if (isBrandAlone && isTown(company.brand)) return null
+  if (isOnlyBrand && !isBrand(found) && !isMeant(text, start, found.length)) return null
   const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
-  return isWhole ? place + found : null
+  return isWhole ? form : null
+}
+
+/** 「远景」, (远景财务), 欠远景的货款 */
+function isMeant(text: string, start: number, length: number): boolean {
+  const before = text.slice(Math.max(0, start - 1), start)
+  const behind = text.slice(start + length, start + length + 3)
+  return /[「『“"‘'(（@]/.test(before) || (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && ACTS.test(behind))
+}
+
+const ACTS = /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
+
+/** Empty for a name without one. */
+export function brandOf(company: string): string {
+  return describeCompany(company)[0]?.brand ?? ''
+}
+
+/** 远景 for 远景科技有限公司. */
+export function listWordBrands(companies: readonly string[]): Map<string, string> {
+  const brands = companies.flatMap((name): [string, string][] => {
+    const brand = brandOf(name)
+    return brand.length > 1 && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand) ? [[brand, name]] : []
+  })
+  return new Map(brands)
 }
 
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
   const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)
-  return !isOther && !(isOrdinaryWord(brand) && /^\P{Script=Latin}/u.test(brand)) && !isTown(brand)
+  return !isOther && !(isOrdinaryWord(brand) && !startsLatin(brand)) && !isTown(brand)
 }
 
 const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
@@ -134,18 +169,13 @@ const BRACKETS = /[（(]([^（()）]*)[）)]/g
 const BRANCH = /(?<=公司)[^公司]{1,8}分公司$/
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
-/** Null for a name without a brand, such as 广州市人民政府. */
-function describeCompany(name: string): Company | null {
+/** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
+function describeCompany(name: string): Company[] {
   const [first = '', ...others] = name.split(' ')
-  if (/^[A-Z][a-z]{4,}$/.test(first)) {
-    const more = others.map((word) => `(?: ${escapeForPattern(word)})?`).join('')
-    return {
-      name,
-      isBranch: false,
-      place: '',
-      brand: first,
-      pattern: new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y'),
-    }
+  if (/^[A-Z][a-z]{3,}$/.test(first)) {
+    const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
+    const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
+    return [{ name, isBranch: false, place: '', brand: first, pattern }]
   }
   const branch = BRANCH.exec(name)?.[0] ?? ''
   const whole = name.slice(0, name.length - branch.length).replace(BRACKETS, '')
@@ -153,35 +183,51 @@ function describeCompany(name: string): Company | null {
   const core = whole.slice(0, whole.length - ending.length)
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
-  if (brand.length < 2 || !(ending || isNoWord(brand))) return null
+  if (brand.length < 2 || !(ending || isNoWord(brand))) return []
   const isCompany = /^$|公司$|^集团$/.test(ending)
-  const short = isCompany ? `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司)?` : `(?:${ending})?`
-  const full =
-    ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
+  const short = isCompany
+    ? // The column of a bank statement may cut the end.
+      `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`
+    : `(?:${ending}|${ending.slice(0, -2) || ending})?`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
-  return {
-    name,
-    isBranch: name.endsWith('分公司'),
-    place: place + inBrackets,
-    brand,
-    pattern: new RegExp(
-      `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`,
-      'y',
-    ),
+  const describe = (brand: string, trades: string[]): Company => {
+    const full =
+      ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
+    const pattern = `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
+    return {
+      name,
+      isBranch: name.endsWith('分公司'),
+      place: place + inBrackets,
+      brand,
+      pattern: new RegExp(pattern, 'y'),
+    }
   }
+  const second = brand.length > 3 ? [brand.slice(-2)] : []
+  const later = [...second, ...trades].flatMap((word, index) => {
+    // 六公司 of 中宏建设集团第六工程有限公司
+    if (/^第.$/.test(word)) return [describe(`${word.slice(1)}公司`, [])]
+    if (word.length !== 2 || !isNoWord(word)) return []
+    const company = describe(word, trades.slice(index + 1 - second.length))
+    // 驼铃公司, but 铝材 alone is what it sells.
+    return [hasTypicalGivenName(`某${word}`) ? company : { ...company, pattern: new RegExp(`${word}公司`, 'y') }]
+  })
+  return [describe(brand, trades), ...later]
 }
 
 function startOf(brand: string): string {
   return escapeForPattern(brand.slice(0, 2)) + (brand.length > 2 ? `(?:${escapeForPattern(brand.slice(2))})?` : '')
 }
 
-/** 货运代理 is 货代 too. */
+/** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. */
 function optional(trade: string, index: number, trades: string[]): string {
-  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => escapeForPattern(other?.charAt(0) ?? ''))
-  const first = escapeForPattern(trade.charAt(0))
-  const short = [next && `${first}(?=${next})`, before && `(?<=${before})${first}`].filter(Boolean)
+  if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
+  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => other && edgesOf(other))
+  const own = edgesOf(trade)
+  const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
   return `(?:${[escapeForPattern(trade), ...short].join('|')})?`
 }
+
+const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`
 
 /** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
 function cutCore(core: string): { place: string; brand: string; trades: string[] } {
@@ -190,6 +236,7 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
       .slice(end)
       .split(TRADE)
       .flatMap((part) => (ANY_BRAND.has(part) ? part : splitWords(part)))
+      .reduce(joinPairs, [])
     const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
     const count = next < 0 ? found.length : next
     const brand = found.slice(0, count).join('')
@@ -204,6 +251,13 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     }
   }
   return { place: '', brand: '', trades: [] }
+}
+
+/** 门 窗 behind a brand is one word. */
+function joinPairs(found: string[], word: string): string[] {
+  const [last = '', before = found.slice(0, -1).join('')] = [found.at(-1)]
+  const isPair = last.length === 1 && word.length === 1 && before.length > 1 && isOrdinaryWord(last + word)
+  return isPair ? [...found.slice(0, -1), last + word] : [...found, word]
 }
 
 /** 铸 业 is one trade. */

@@ -1,5 +1,6 @@
 // Finds the names of companies by their legal forms.
 
+import { countWordsWith } from './everydayWords'
 import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
   characters,
@@ -11,7 +12,7 @@ import {
   PUBLIC_BODY,
   words,
 } from './partyWords'
-import { splitWords } from './personShape'
+import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
@@ -44,7 +45,10 @@ export function findCompanies(
     start,
     end: start + word.length,
   }))
-  const firms = findFirms(rest).filter(({ value }) => !isVocabulary(value))
+  const branded = findBrandedFirms(rest).filter(
+    ({ start, end }) => !others.some((other) => other.start < end && other.end > start),
+  )
+  const firms = [...findFirms(rest), ...branded].filter(({ value }) => !isVocabulary(value))
   return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
@@ -63,8 +67,28 @@ function findFirms(text: string): Company[] {
   })
 }
 
+/** 华凌贸易, 顺达驾校: two or three characters that make no word, before what they do. */
+function findBrandedFirms(text: string): Company[] {
+  return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
+    const value = brand + trade
+    const end = index + value.length
+    const isBrand =
+      !isOrdinaryWord(brand) &&
+      ![...brand].some(isSentenceWord) &&
+      countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1)) <= MAX_WORDS
+    return isBrand && hasClearEdges(text, index, end) && startsWord(text, index) ? [{ value, start: index, end }] : []
+  })
+}
+
+const BRANDED = new RegExp(
+  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输').join('|')})+))`,
+  'g',
+)
+/** Of the everyday words, those with the one character times those with the other. */
+const MAX_WORDS = 2500
+
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
-const PLAIN_FIRM = /医院|厂|[支分]行|[中小]学|幼儿园/
+const PLAIN_FIRM = /医院|便利店|厂|[支分]行|[中小]学|幼儿园/
 const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
 /** 工农路51号晨光五金厂 */
 const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
@@ -151,7 +175,7 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),

@@ -13,14 +13,14 @@ export function buildEgressCsv(entries: EgressEntry[]): string {
   return BYTE_ORDER_MARK + rows.map((fields) => fields.map(quote).join(',') + LINE_END).join('')
 }
 
-function toFields({ at, feature, host, model, bytes, masked, hasImage, isLocal }: EgressEntry): string[] {
+function toFields({ at, feature, host, model, bytes, masked, isPlain, hasImage, isLocal }: EgressEntry): string[] {
   return [
     new Date(at).toLocaleString('zh-CN', { hourCycle: 'h23' }),
     feature,
     host,
     model,
     String(bytes),
-    countsText(masked),
+    [isPlain && '未脱敏', countsText(masked)].filter(Boolean).join(' ') || '无',
     hasImage ? '是' : '否',
     isLocal ? '否（本机服务地址）' : '是',
   ]
@@ -28,7 +28,7 @@ function toFields({ at, feature, host, model, bytes, masked, hasImage, isLocal }
 
 function countsText(masked: MaskCounters): string {
   const counts = Object.entries(masked).filter(([, count]) => count > 0)
-  return counts.map(([tag, count]) => `${tag} ${count}`).join(' ') || '无'
+  return counts.map(([tag, count]) => `${tag} ${count}`).join(' ')
 }
 
 /** A field that begins so would be computed as a formula; behind an apostrophe it is a text. */

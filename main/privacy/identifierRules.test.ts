@@ -45,6 +45,27 @@ const cases = [
     masked: '622202100111624570 【银行卡1】',
   },
   {
+    why: 'by whatever something is found, but no model, standard or day',
+    text: '柜号TCKU3048217，PO NH-24-0317，卡尾号3307，型号KR-80B，标准DBJ14-022-2003，8月17号20241支',
+    masked: '柜号【编号1】，PO 【编号3】，卡尾号【编号2】，型号KR-80B，标准DBJ14-022-2003，8月17号20241支',
+  },
+  {
+    why: 'telephones in any groups, and of other countries',
+    text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
+    masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',
+  },
+  {
+    why: 'the numbers of contracts and letters, but no case, standard or statute',
+    text: '合同编号：SL-QZ-2023-044，警告单编号JG-2024-031、JG-2024-044，（2024）宁贺律函字第061号，（2024）苏06民终2817号，标准编号GB/T-19001，国发〔2024〕5号',
+    masked:
+      '合同编号：【编号1】，警告单编号【编号2】、【编号3】，【编号4】，（2024）苏06民终2817号，标准编号GB/T-19001，国发〔2024〕5号',
+  },
+  {
+    why: 'signs and blanks typed wide',
+    text: '电话：010－65551234，138　1234　5675，zhang.san＠example.com，２０２４年３月１日—５日',
+    masked: '电话：【电话1】，【手机号1】，【邮箱1】，２０２４年３月１日—５日',
+  },
+  {
     why: 'a number that is called by its name may hold a slip',
     text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
     masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',

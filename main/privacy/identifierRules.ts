@@ -41,19 +41,22 @@ const REGION =
   `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000]+[${CJK}]{2,8}[:：]|[甲乙丙丁]方)[^，。；、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?`
+const HOUSE_NUMBER = String.raw`(?:(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和于为是出])${PLACE_CHARACTER}){0,12}?` +
+  `(?:(?![系在由将给与和于为是出]|公司)${PLACE_CHARACTER}){0,12}?` +
   '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地]))(?![从住址地系为])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
+
+const SERIAL_NUMBER =
+  '(?:[A-Z][A-Za-z\\d]{0,11}(?:[-/][A-Za-z\\d]{1,12}){1,5}|[A-Z]{1,6}\\d{4,20}|0\\d{4}|\\d{6,20})(?![A-Za-z\\d/-]|[年月日元万.])'
 
 export const RULES: readonly IdentifierRule[] = [
   {
@@ -79,6 +82,12 @@ export const RULES: readonly IdentifierRule[] = [
       `${REGION}(?:${HOUSE_PART})+`,
     ),
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
+  },
+  {
+    // Hafenstraße 114, 26789 Leer, and 12 Baker Street, London.
+    tag: '地址',
+    pattern:
+      /(?<![A-Za-z\d])(?:[A-Z][a-zß-ü]+(?:straße|strasse|weg|platz|allee) \d+[a-z]?|\d+[A-Z]? (?:[A-Z][a-z]+ ){1,3}(?:Street|St\.|Road|Rd\.?|Avenue|Ave\.?|Lane|Drive|Place|Boulevard))(?:, ?[A-Za-zß-ü\d][A-Za-zß-ü\d -]*){0,4}/g,
   },
   {
     tag: '微信',
@@ -120,6 +129,8 @@ export const RULES: readonly IdentifierRule[] = [
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
   { tag: '手机号', pattern: new RegExp(FACTS.phone.written, 'g') },
+  // 13757 580 316
+  { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
   {
     tag: '电话',
     pattern:
@@ -153,6 +164,9 @@ export const RULES: readonly IdentifierRule[] = [
       `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
     ),
   },
+  // Behind the name of the bank, which is replaced by now.
+  { tag: '账号', pattern: /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3})\d{12,20}(?![\d年月元万.])/g },
+  { tag: '账号', pattern: anchored('SWIFT(?: ?(?:[Cc]ode|代码))?', '[A-Z]{6}[A-Z\\d]{2,5}(?![A-Za-z\\d])') },
   {
     tag: '证券账户',
     pattern: anchored(
@@ -175,7 +189,12 @@ export const RULES: readonly IdentifierRule[] = [
       '(?=[A-Za-z-]{0,6}\\d)[A-Za-z\\d][A-Za-z\\d-]{5,24}(?![A-Za-z\\d-])',
     ),
   },
-  { tag: '电话', pattern: anchored('电话|座机|传真|致电|拨打|打', '0\\d{9,11}(?!\\d)') },
+  {
+    // However it is grouped: 13826 047 715.
+    tag: '电话',
+    pattern: anchored('(?:电话|手机|座机|传真)(?:号码?)?|致电|拨打|打', '[01]\\d(?:[ -]?\\d){8,10}(?![\\d年月元万.])'),
+  },
+  { tag: '电话', pattern: /(?<![\d+])\+\d{1,3}(?:[ -]?(?:\d|\(\d{1,4}\))){7,12}(?!\d)/g },
   // Without its town's number only in a form. In a sentence it may be a hotline.
   { tag: '电话', pattern: /(?<before>(?:电话|座机|传真)(?:号码)?\s*[:：]\s*)[2-8]\d{6,7}(?![\d年元万.-])/g },
   {
@@ -188,7 +207,8 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '权证号',
     pattern: new RegExp(
       `${PROVINCE}?[（(][12]\\d{3}[）)][${CJK}]{2,12}(?:不动产权|房地产权)(?:证明)?第\\s?\\d{4,10}\\s?号|` +
-        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号`,
+        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号|` +
+        `${PROVINCE}房地[${CJK}]{0,3}字[（(]\\d{4}[）)]第\\s?\\d{4,10}\\s?号`,
       'g',
     ),
   },
@@ -199,7 +219,29 @@ export const RULES: readonly IdentifierRule[] = [
       `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
     ),
   },
+  { tag: '权证号', pattern: anchored('证书?号', `[${CJK}]{2,12}第\\d{3,10}号`) },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
+  // Whatever has a number by which it is found: a contract, an order, a container, a cashier. A model and a standard are no
+  // secret, and nor is the 号 of a day. What follows in a list is one too.
+  {
+    tag: '编号',
+    pattern: anchored(
+      `(?<!标准|文件)编号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
+      SERIAL_NUMBER,
+    ),
+  },
+  { tag: '编号', pattern: new RegExp(`(?<before>[\\ue000-\\uf8ff]、)${SERIAL_NUMBER}`, 'g') },
+  { tag: '编号', pattern: anchored('尾号|末四位', '\\d{3,6}(?![\\d年月元万])') },
+  // A letter of a law firm: （2024）宁贺律函字第061号.
+  {
+    tag: '编号',
+    pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
+  },
+  // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
+  {
+    tag: '编号',
+    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+  },
 ]
 
 type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boolean }

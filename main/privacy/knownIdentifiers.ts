@@ -10,7 +10,8 @@ export function listKnownIdentifiers(): ReadonlyMap<string, string> {
 }
 
 export function keepIdentifiers(identifiers: ReadonlyMap<string, string>): void {
-  for (const [value, tag] of identifiers) known.set(value, tag)
+  // A street without its house is anybody's in the next text.
+  for (const [value, tag] of identifiers) if (/\d/.test(value)) known.set(value, tag)
   for (const value of known.keys()) {
     if (known.size <= MAX_KNOWN) break
     known.delete(value)

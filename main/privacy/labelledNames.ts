@@ -2,6 +2,7 @@
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
 import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { isCompanyName } from './nameForms'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
@@ -15,10 +16,25 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
-  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNamesBehind)]
+  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell)]
 }
 
 const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东])$`)
+/** But not 货物名称. */
+const HOLDER_COLUMN = /(?:姓名|户名|[方人位司业户商东]名称)$/
+
+/** Through them anybody pays. */
+const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/
+
+/** Whatever stands below 对方户名 is a name: 昆山好又鲜超市. */
+function readNameCell(cell: string, heading: string): LabelledName[] {
+  if (PAYMENT_SERVICE.test(cell)) return []
+  const names = readNamesBehind(cell, heading)
+  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && !isOrdinaryWord(cell)
+  return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
+}
+
+const ONE_NAME = new RegExp(`^[${CJK}A-Za-z·（）()]{2,40}$`)
 
 function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
@@ -39,7 +55,7 @@ const LABEL = new RegExp(
 )
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
-  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
 /** 双方：, 每人：, 时长：. */
 const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 
@@ -51,7 +67,7 @@ function readLabel(before: string): string | null {
 
 /** Behind one of these nobody speaks, as 被告 does in a record. */
 const SURE_LABEL =
-  /(?:姓名|户名|签[名字]|法定代表人|法人代表|代理人|辩护人|负责人|经营者|联系人|监护人|持卡人|审判[长员]|书记员|助理)$/
+  /(?:姓名|户名|签[名字]|[医药技]师|护士|法定代表人|法人代表|代理人|辩护人|负责人|经营者|联系人|监护人|持卡人|审判[长员]|书记员|助理)$/
 
 const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
@@ -62,14 +78,16 @@ export function readNamesBehind(behind: string, label: string): LabelledName[] {
   const isParty = PARTY_LABEL.test(label)
   const names: LabelledName[] = []
   let rest = behind.replace(BLANKS, '')
+  let isExpected = true
   while (rest) {
-    const name = readName(rest, isParty, names.length === 0, SURE_LABEL.test(label))
+    const name = readName(rest, isParty, isExpected, SURE_LABEL.test(label))
     if (!name) break
     names.push({ value: name.value, kind: name.kind })
     rest = rest.slice(name.length).replace(NOTE, '')
     const separator = SEPARATOR.exec(rest)?.[0]
     // 甲方：远景公司，住所地…
     if (!separator || !isParty || (name.kind === 'company' && /[，,；;]/.test(separator))) break
+    isExpected = separator.includes('、')
     rest = rest.slice(separator.length)
   }
   return names
@@ -115,7 +133,9 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   if (isSure && !PARTY_LABEL.test(value) && isForeignName(value)) return true
   if ([...value].length > maxLength) return false
   if (ROLE_FOLLOWING_TERM.includes(value)) return false
-  return readPersonName(value) === value || (!/^[。？！?!…]/.test(behind) && couldBeName(value.slice(maxLength - 3)))
+  if (readPersonName(value) === value) return true
+  const hasSurname = SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value) && !IN_PHRASE.test(value)
+  return !/^[。？！?!…]/.test(behind) && (couldBeName(value.slice(maxLength - 3)) || (isSure && hasSurname))
 }
 
 /** 巴特尔, 乌云毕力格: hardly any of their characters make a word. Two characters may be 客服 or 对公. */
@@ -139,7 +159,7 @@ const ABOUT_PERSON =
 const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 
 const ORGANISATION = new RegExp(
-  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&. -]|[（(][${CJK}]{2,8}[）)]){1,38}?` +
+  `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&.-]|(?<=[A-Za-z.]) (?=[A-Za-z])|[（(][${CJK}]{2,8}[）)]){1,38}?` +
     `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
     `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
     `(?=[^${CJK}A-Za-z0-9]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,

@@ -24,7 +24,7 @@ export function findNicknames(text: string): string[] {
 const BEFORE = new RegExp(`[${CJK}]*$`)
 
 /** 户名甲公司, 开户行乙公司, 判令丙公司, 5月3日丁公司 */
-const LABEL_END = /[名行令日月年号户方人]/
+const LABEL_END = /[名行令日月年号户方人说讲问答称]/
 
 /** 河北银通甲公司: what stands before the pseudonym belongs to the name. */
 export function findBrokenCompanies(maskedText: string, tokens: readonly string[]): string[] {

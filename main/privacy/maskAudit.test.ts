@@ -54,13 +54,17 @@ const cases = [
     ]),
     risks: ['zhang88', 'li_si77'],
   },
-  { why: 'eight are enough', text: managers.join('、'), risks: managers.slice(0, 8) },
+  { why: 'all of many', text: managers.join('、'), risks: managers },
 ]
 for (const { why, text, risks } of cases) {
   test(`${text}: ${why}`, () => {
     expect(findMaskRisks(text, []).map((risk) => risk.text)).toEqual(risks)
   })
 }
+
+test('words of statutes name nobody', () => {
+  expect(findMaskRisks('提供技术咨询', [], (term) => '提供技术咨询服务'.includes(term))).toEqual([])
+})
 
 test('the beginning of a name before a pseudonym is told', () => {
   const sent = '河北银通甲公司与甲公司签约，户名甲公司，判令甲公司付款'

@@ -11,6 +11,7 @@ import {
   INSTITUTIONS,
   LABEL_TAIL,
   LEFT_CONNECTOR,
+  NICKNAMES,
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
@@ -21,11 +22,9 @@ import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
-const MAX_RISKS = 8
-
 /**
- * The gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A company's full
- * name that `isStatuteVocabulary` confirms is any company, such as 设立有限责任公司.
+ * All of them, the gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A word that
+ * `isStatuteVocabulary` confirms names nobody, such as 技术咨询.
  */
 export function findMaskRisks(
   maskedText: string,
@@ -36,8 +35,8 @@ export function findMaskRisks(
   const risks = new Map<string, MaskRisk>()
   for (const { find, reason, canAddTerm } of RULES) {
     for (const found of find(text, isStatuteVocabulary, { maskedText, tokens })) {
-      if (risks.size === MAX_RISKS) return [...risks.values()]
-      if (!risks.has(found)) risks.set(found, { text: found, reason, canAddTerm })
+      if (risks.has(found) || (canAddTerm && isStatuteVocabulary(found))) continue
+      risks.set(found, { text: found, reason, canAddTerm })
     }
   }
   return [...risks.values()]
@@ -71,6 +70,11 @@ const ONLY_GENERIC_WORDS = new RegExp(
 const TITLED_PERSON = new RegExp(`${SURNAME}(?:${TITLE_WORDS.join('|')})`, 'g')
 const PERSON = new RegExp(`${SURNAME}[${CJK}]{1,2}`, 'g')
 const ACTOR_CUE = anyWord(ACTOR_CUES)
+/** Kevin的意思, Priya昨晚回的 */
+const FOREIGN_ACTOR = new RegExp(
+  `(?<![A-Za-z])[A-Z][a-z]{2,}(?= ?(?:${ACTOR_CUES.filter((cue) => !/[a-z]/.test(cue)).join('|')}|的意思|[昨今明]|回[复了的]|[那这]边))`,
+  'g',
+)
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
 const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
@@ -98,8 +102,18 @@ const RULES: Rule[] = [
     canAddTerm: true,
   },
   {
+    find: (text) => NICKNAMES.filter((word) => text.includes(word)),
+    reason: '疑似绰号，自动识别不敢认',
+    canAddTerm: true,
+  },
+  {
     find: findActingPersons,
     reason: '疑似姓名，反复出现且像在做事，但没有「原告」「甲方」这类角色词',
+    canAddTerm: true,
+  },
+  {
+    find: (text) => [...text.matchAll(FOREIGN_ACTOR)].map(([name]) => name),
+    reason: '疑似外文姓名，没有全名或称谓，自动识别不敢认',
     canAddTerm: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },

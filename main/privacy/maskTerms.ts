@@ -8,7 +8,7 @@ export type MaskTerm = {
   kind: SubjectKind
   /** Only the text has given it away. */
   isFound?: boolean
-  /** The place of a company on its folder's roster, from 0: it decides between 甲公司, 乙公司 and so on. */
+  /** From 0, the place of a company on its folder's roster, or of a person among all of his surname. It decides the letter. */
   ordinal?: number
 }
 

@@ -34,10 +34,10 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'persons by surname',
     names: ['张三', '欧阳明华', '阿依古丽·买买提'],
     text: '张三与欧阳明华、阿依古丽·买买提',
-    masked: '张某与欧阳某、阿某',
+    masked: '张某甲与欧阳某甲、阿某甲',
   },
-  { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某乙、张某' },
-  { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某乙' },
+  { why: 'a second surname counts on', names: ['张三', '张四'], text: '张四、张三', masked: '张某乙、张某甲' },
+  { why: 'the text has 张某 already', names: ['张三'], text: '张某与张三', masked: '张某与张某甲' },
   {
     why: 'companies in the order of the list',
     names: [CLIENT, OTHER],
@@ -45,10 +45,10 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '乙公司诉甲公司',
   },
   {
-    why: 'where there is a 乙方, 李某乙方 would be two things',
+    why: 'no pseudonym runs into 方',
     names: ['李明', '李强'],
     text: '甲方李明，乙方李强方应付李明5万元',
-    masked: '甲方李某，乙方李某丙方应付李某5万元',
+    masked: '甲方李某甲，乙方李某乙一方应付李某甲5万元',
   },
   {
     why: 'short forms that only one company has',
@@ -102,7 +102,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a firm that is called after its owner',
     names: ['深圳市贺喜快递服务部', '贺喜'],
     text: '深圳市贺喜快递服务部的经营者贺喜',
-    masked: '甲公司的经营者贺某',
+    masked: '甲公司的经营者贺某甲',
   },
   { why: 'an absent company takes no letter', names: [CLIENT, OTHER], text: OTHER, masked: '甲公司' },
   { why: 'a company of a roster keeps its letter', names: [company(OTHER, 1)], text: OTHER, masked: '乙公司' },
@@ -141,15 +141,22 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'given names that nobody else has, and that are no word',
     names: ['尚云鹤', '王建国', '荆雨彤', '麻子轩', '熊子轩'],
     text: '尚云鹤与荆雨彤、王建国、麻子轩、熊子轩。云鹤说雨彤在建国后见过子轩',
-    masked: '尚某与荆某、王某、麻某、熊某。尚某说荆某在建国后见过子轩',
+    masked: '尚某甲与荆某甲、王某甲、麻某甲、熊某甲。尚某甲说荆某甲在建国后见过小甲',
   },
   {
     why: 'somebody else may have the same given name',
     names: ['尚云鹤'],
     text: '尚云鹤与陈云鹤',
-    masked: '尚某与陈云鹤',
+    masked: '尚某甲与陈某甲',
   },
-  { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某' },
+  {
+    why: 'a longer word that holds the name',
+    names: ['高峰'],
+    isStatuteVocabulary: (term) => ['高峰期', '早高峰'].includes(term),
+    text: '早高峰和高峰期，高峰的车',
+    masked: '早高峰和高峰期，高某甲的车',
+  },
+  { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某甲' },
   {
     why: 'the other brackets',
     names: ['鼎川（北京）机电有限公司'],
@@ -210,13 +217,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a character before a name makes no other pseudonym',
     names: [...Array.from({ length: 10 }, (_, index) => `第${index}号公司`), OTHER, '张三'],
     text: `第0号公司第1号公司第2号公司第3号公司第4号公司第5号公司第6号公司第7号公司第8号公司第9号公司，张三主张${OTHER}付款`,
-    masked: '甲公司乙公司丙公司丁公司戊公司己公司庚公司辛公司壬公司癸公司，张某某主张某甲公司付款',
+    masked: '甲公司乙公司丙公司丁公司戊公司己公司庚公司辛公司壬公司癸公司，张某乙主张某甲公司付款',
   },
   {
-    why: 'nothing is found within a pseudonym',
+    why: 'a pseudonym of the text itself stays',
     names: ['李明', '李某'],
     text: '李明引用李某案',
-    masked: '李某引用李某乙案',
+    masked: '李某甲引用李某案',
   },
   {
     why: 'a label from elsewhere is not this one',
@@ -227,7 +234,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a name within an address comes back with it',
     names: ['鼎川机电'],
     text: '住所地：北京市海淀区鼎川机电大厦3层，联系鼎川机电',
-    masked: '住所地：【地址1】，联系鼎某',
+    masked: '住所地：【地址1】，联系鼎某甲',
   },
   {
     why: 'an address ends before the bracket around it, and is known again without its word',
@@ -240,7 +247,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked:
       '[{"field":"送达地址","value":"【地址1】"},{"field":"护照","value":"【证件号1】"},{"field":"权证","value":"a"}]',
   },
-  { why: 'what looks like a pattern', names: ['$&(a'], text: '由$&(a签收', masked: '由$某签收' },
+  { why: 'what looks like a pattern', names: ['$&(a'], text: '由$&(a签收', masked: '由$某甲签收' },
 ]
 for (const { why, text, masked, restored = text, ...pass } of cases) {
   test(`${text}: ${why}`, () => {
@@ -260,8 +267,8 @@ test('one pass numbers all messages together and counts names by place, identifi
   seedRedactions(state, ['北极星'], corpus)
   seedMaskTerms(state, maskTermsForNames(['张三']), corpus)
   expect(maskMessages(messages, state)).toEqual([
-    { role: 'system', content: '张某，【身份证1】，【已隐去1】' },
-    { role: 'user', content: [{ type: 'text', text: '【身份证1】属于张某，【手机号1】' }, image] },
+    { role: 'system', content: '张某甲，【身份证1】，【已隐去1】' },
+    { role: 'user', content: [{ type: 'text', text: '【身份证1】属于张某甲，【手机号1】' }, image] },
   ])
   expect(state).toMatchObject({ counters: { 当事人: 2, 身份证: 1, 手机号: 1, 永不发送: 1 }, redactions: 1 })
 })
@@ -318,13 +325,21 @@ test('an answer names a company in full, and quotes it as it was written', () =>
   )
 })
 
+test('what a model cites of other cases names no party of this one', () => {
+  const { state } = mask(`王海涛诉${CLIENT}、${OTHER}`, { names: ['王海涛', CLIENT, OTHER] })
+  const cited = '公报案例“王某诉甲公司”、甲公司诉张某某案与王某某的说法'
+  expect(restoreText(cited, state)).toBe(cited)
+  expect(stream([...cited], state)).toBe(cited)
+  expect(restoreText('王某甲诉甲公司，甲公司诉乙公司', state)).toBe(`王海涛诉${CLIENT}，${CLIENT}诉${OTHER}`)
+})
+
 test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {
   const { state } = mask(`张三、${CLIENT}，11010519491231002X`, { names: ['张三', CLIENT] })
   const shown: string[] = []
   const restorer = createStreamRestorer(state, (text) => shown.push(text))
-  for (const delta of ['原告甲', '公司', '与甲', '方、张', '某、【身份', '证1】见【材料', '3】，甲'])
+  for (const delta of ['原告甲', '公司', '与甲', '方、张', '某甲、【身份', '证1】见【材料', '3】，甲'])
     restorer.push(delta)
-  expect(shown).toEqual(['原告', CLIENT, '与', '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
+  expect(shown).toEqual(['原告', `${CLIENT}与`, '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
   restorer.flush()
   expect(shown.at(-1)).toBe('甲')
 })

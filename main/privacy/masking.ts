@@ -5,12 +5,15 @@
 // Order matters: seed the never-send words, then all names in one call, then mask the texts.
 
 import type { ChatContent } from '../../shared/ai/chat'
-import type { MaskCounters } from '../../shared/privacy/egress'
+import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
+import { isSentenceWord } from './companyNames'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
-import { findNames, isCompanyName } from './nameForms'
+import { type Frame, findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
+import { NAME_FOLLOWER } from './partyWords'
+import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { placeKey } from './restoring'
@@ -25,12 +28,18 @@ export type MaskState = {
   counters: MaskCounters
   /** The part of `byValue` that is replaced wherever it stands: names and never-send words. */
   terms: Map<string, string>
+  /** What stays of a form around its pseudonym. */
+  frames: Map<string, Frame>
   /** How many places held a never-send word. */
   redactions: number
   /** Where each pseudonym went out, and what was written there. By `placeKey`. */
   places: Map<string, WrittenPlace[]>
   /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
   identifiers: Map<string, string>
+  /** 国庆节, where 国庆 is somebody. */
+  keptWords: Set<string>
+  /** Words that may name somebody whom the user has told, and that stayed. */
+  doubts: MaskRisk[]
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
 }
@@ -45,8 +54,11 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     byToken: new Map(),
     counters: {},
     terms: new Map(),
+    frames: new Map(),
     redactions: 0,
     places: new Map(),
+    keptWords: new Set(),
+    doubts: [],
     foreignLabels: new Set(),
   }
 }
@@ -86,35 +98,76 @@ export function seedMaskTerms(
   const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
-  for (const { value, forms, base } of names.toSorted((a, b) => pickingRank(a.base) - pickingRank(b.base))) {
-    const token = pickPseudonym(base, (name) => state.byToken.has(name) || draft.holds(name))
+  for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
+    const token = pickPseudonym(wish, (name) => state.byToken.has(name) || draft.holds(name))
     draft.fillIn(value, token)
     state.byToken.set(token, value)
-    for (const form of forms) register(state, form, token)
+    for (const form of forms) {
+      register(state, form, token)
+      const frame = frames.get(form)
+      if (!frame) continue
+      state.frames.set(form, frame)
+      // 刘某甲总 is 刘总 in an answer, but 陆 is called by his name there.
+      if (!frame.before || !frame.after) state.byToken.set(frame.before + token + frame.after, form)
+    }
   }
+  const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
+  const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
+  for (const word of findLongerWords(words, corpus, isStatuteVocabulary)) {
+    if (!hidden.some((part) => word.includes(part))) state.keptWords.add(word)
+  }
+}
+
+/** Words of statutes with one character more than a name that is a word itself: 国庆节, 早高峰. */
+function findLongerWords(
+  names: readonly string[],
+  text: string,
+  isStatuteVocabulary: (term: string) => boolean,
+): string[] {
+  return findWords(text, names).flatMap(({ word, start }) => {
+    const end = start + word.length
+    const [before, behind] = [text.charAt(start - 1), text.charAt(end)]
+    return [...(goesOn(before) ? [before + word] : []), ...(goesOn(behind) ? [word + behind] : [])].filter(
+      isStatuteVocabulary,
+    )
+  })
+}
+
+function goesOn(character: string): boolean {
+  return /\p{Script=Han}/u.test(character) && !isSentenceWord(character) && !NAME_FOLLOWER.has(character)
 }
 
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
-  let masked = replaceWords(text, [...state.terms.keys()], (word) => {
-    const token = state.terms.get(word) ?? word
+  let masked = replaceWords(text, [...state.terms.keys(), ...state.keptWords], (word) => {
+    const token = state.terms.get(word)
+    if (!token) return markPart(marks, word, word)
     const isName = state.byToken.has(token)
     countUp(state, isName ? '当事人' : '永不发送')
     if (!isName) state.redactions++
     // A never-send word stays hidden in an address that an answer gets back.
-    return markPart(marks, isName ? word : token, token)
+    const { before = '', after = '' } = state.frames.get(word) ?? {}
+    // 李明方 goes out as 李某甲一方.
+    if (!word.endsWith(after)) return markPart(marks, word, before + token + after)
+    const core = word.slice(before.length, word.length - after.length)
+    return before + markPart(marks, isName ? core : token, token) + after
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
+  let narrow = toNarrow(masked)
   for (const { tag, pattern, validate } of RULES) {
-    masked = replaceMatches(masked, pattern, (found, narrow) => {
-      if (validate && !validate(readMarks(marks, narrow, 'value'))) return found
-      const value = readMarks(marks, found, 'value')
-      return markPart(marks, value, labelIdentifier(state, tag, value))
+    const found = [...narrow.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+      // What the group `before` has caught stays.
+      const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+      if (validate && !validate(readMarks(marks, narrow.slice(start, end), 'value'))) return []
+      const value = readMarks(marks, masked.slice(start, end), 'value')
+      return { start, end, mark: markPart(marks, value, labelIdentifier(state, tag, value)) }
     })
+    masked = putMarks(masked, found)
+    narrow = putMarks(narrow, found)
   }
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
   return writeTokens(marks, masked, ({ value, token }, before) => {
-    if (!state.terms.has(value) || !state.byToken.has(token)) return
+    if (token.startsWith('【') || !state.byToken.has(token)) return
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
     const last = places.at(-1)
@@ -129,6 +182,15 @@ function maskRepeats(text: string, state: MaskState, write = (_value: string, la
   return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
     write(value, labelIdentifier(state, state.identifiers.get(value) ?? '', value)),
   )
+}
+
+/** While masking is switched off, what is never sent still stays here. */
+export function hideNeverSent(text: string, state: MaskState): string {
+  return replaceWords(text, [...state.terms.keys()], (word) => {
+    countUp(state, '永不发送')
+    state.redactions++
+    return state.terms.get(word) ?? word
+  })
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
@@ -160,10 +222,6 @@ export function hasReplacements(state: MaskState): boolean {
 
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
-function pickingRank(base: string): number {
-  return base.endsWith('公司') ? 0 : base.length
-}
-
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const known = state.byValue.get(value)
   if (known) return known
@@ -193,19 +251,23 @@ function countUp(state: MaskState, category: string): number {
   return count
 }
 
-/** Keeps the group `before` of each match. Wide figures, as some write them, are read as `narrow` ones. */
-function replaceMatches(text: string, pattern: RegExp, replace: (found: string, narrow: string) => string): string {
-  const narrow = /[０-９]/.test(text) ? text.replace(/[０-９Ａ-Ｚａ-ｚ]/g, toNarrow) : text
+type FoundPart = { start: number; end: number; mark: string }
+
+function putMarks(text: string, parts: readonly FoundPart[]): string {
+  if (parts.length === 0) return text
   let result = ''
   let position = 0
-  for (const { index, 0: match, groups } of narrow.matchAll(pattern)) {
-    const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
-    result += text.slice(position, start) + replace(text.slice(start, end), narrow.slice(start, end))
+  for (const { start, end, mark } of parts) {
+    result += text.slice(position, start) + mark
     position = end
   }
   return result + text.slice(position)
 }
 
-function toNarrow(character: string): string {
-  return String.fromCharCode(character.charCodeAt(0) - 0xfee0)
+/** As the rules read it, character by character: ０１０－６５５５１２３４ and 010—65551234 are numbers too. */
+function toNarrow(text: string): string {
+  return text
+    .replace(/[０-９Ａ-Ｚａ-ｚ－＠．＿]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
+    .replace(/(?<=\d)[—–](?=\d)/g, '-')
+    .replace(/(?<=\d)\u3000(?=\d)/g, ' ')
 }

@@ -1,6 +1,7 @@
 // The characters by which a person's name is told from the other words of a sentence.
 
-import { characters } from './partyWords'
+import { countWordsWith } from './everydayWords'
+import { characters, NAME_FOLLOWER, NOT_IN_NAME } from './partyWords'
 
 /** Surnames that begin so many words that alone they tell of no person: 曾多次, 全家, 常年. */
 export const EVERYDAY_SURNAMES = characters(`
@@ -26,7 +27,7 @@ export const GIVEN_NAME_CHARACTERS = characters(`
   琰甫申畅疆皓砚硕祈科秦程稳穆竣精繁纲纪纶羚羲庚寅卯翊聆肃育胤苹茗荃荟葆蒂薪虞蛟衍裳言贝越逵郡铧铸闻阅陆陶颀骐骞鲲麦发
   财富有余庭廷耘蒙蕴怀进步彰克炳焕炎炜烨烽焰灿熙然煜照焱熠桦桢梧椿榕樱檀柯栩格凡亚弘弟维绪绵缨美荔莺菡葵蒋蓬蔚利月双联
   援朝抗均多早晚念怜重滇粤鄂晋冀鲁皖苏浙闽赣陇甘辽沪黔仙伶俐俏傲允凌凝劭匀吟咏品喆垚夕奇奎奕妤妮姿嫚宛宜寒屏嵋
-  帛恋恬悟悠惟愉慎懿拓振旎映曼柄栗梨棣楹槐橙殊沧泳泾洵浣涓淮温湛澎濯炘烁焜熹燃燮珞珣珮琍琚琬瑚瑟璞甄略皎盟睛瞳砺磐秉稼
+  伦宽奋昂笃唯圣慕弦筝颜妃帛恋恬悟悠惟愉慎懿拓振旎映曼柄栗梨棣楹槐橙殊沧泳泾洵浣涓淮温湛澎濯炘烁焜熹燃燮珞珣珮琍琚琬瑚瑟璞甄略皎盟睛瞳砺磐秉稼
   窈笛筱籽粒粟絮绢绽缦罗羿聚肇艾芃芊芍芮芯苇茉茹荆荞莓莞菀萧葛蒲蔷薏蘅虔融襄询谧赋辕迦逍钏镕霁韧颍驰骊鸥鹂鹊鹿麓鼎祯祉
   祐裘逢遂枝招土田洙
 `)
@@ -35,8 +36,19 @@ export const GIVEN_NAME_CHARACTERS = characters(`
 export const RARE_CHARACTER = '[\\u3400-\\u4dbf\\u9fa6-\\u9fff]|[\\ud840-\\ud8ff][\\udc00-\\udfff]'
 const RARE = new RegExp(`^(?:${RARE_CHARACTER})$`)
 
+/** And whatever hardly any word has: 嫦. */
 export function isGivenCharacter(character: string): boolean {
-  return GIVEN_NAME_CHARACTERS.has(character) || RARE.test(character)
+  return (
+    GIVEN_NAME_CHARACTERS.has(character) ||
+    RARE.test(character) ||
+    (/\p{Script=Han}/u.test(character) && countWordsWith(character) < 2)
+  )
+}
+
+/** 付 and 应 are mostly other words, but 于 is many people's surname. */
+export function isFunctionWord(surname: string): boolean {
+  const isUsed = NOT_IN_NAME.has(surname) || NAME_FOLLOWER.has(surname)
+  return isUsed && EVERYDAY_SURNAMES.has(surname) && surname !== '于'
 }
 
 /** Of them, those that hardly ever are a given name alone: 后来, 白天, 文书, 任意. */

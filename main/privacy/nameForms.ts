@@ -2,13 +2,15 @@
 // each would get.
 
 import type { SubjectKind } from '../../shared/folders/folders'
+import { type Address, readAddress } from './addresses'
 import { findCompanyForms } from './companyForms'
+import { findGivenNames, surnameOf } from './givenNames'
+import { findLatinForms } from './latinForms'
+import { isLatinPerson } from './latinNames'
 import type { MaskTerm } from './maskTerms'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
-import { COMPANY_NAME_HINT, COMPOUND_SURNAMES, SURNAMES } from './partyWords'
+import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
-import { companyPseudonym } from './pseudonyms'
-import { STATUTE_WORDS } from './statuteWords'
+import type { PseudonymWish } from './pseudonyms'
 import { createPairFilter, findWords } from './wordSearch'
 
 export type FoundName = {
@@ -17,9 +19,12 @@ export type FoundName = {
   value: string
   /** All forms that the text may have, the listed one too. */
   forms: string[]
-  /** The pseudonym, if it is still free. */
-  base: string
+  /** What stays of some forms around the pseudonym: 总 of 刘总. */
+  frames: ReadonlyMap<string, Frame>
+  wish: PseudonymWish
 }
+
+export type Frame = Pick<Address, 'before' | 'after'>
 
 /** The names that `corpus` holds in some form, or all when it is empty. Names in `known` have their replacement. */
 export function findNames(
@@ -38,8 +43,9 @@ export function findNames(
   const listed = new Set(terms.map((term) => term.value.trim()))
   const told = new Set(terms.flatMap((term) => (term.isFound ? [] : term.value.trim())))
   const taken = new Set(known.keys())
+  const placeOf = countPersons(terms)
   let companyIndex = 0
-  return candidates.flatMap(({ value, forms, kind, ordinal }) => {
+  return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
     if (taken.has(value)) return []
     const isTold = told.has(value)
     // 建设工程有限公司 may be the end of a name that was not seen whole. 中国银行 stands in statutes and is somebody, and so does
@@ -55,82 +61,196 @@ export function findNames(
     for (const form of own) taken.add(form)
     // Somebody else may be called 鼎川公司 or 云鹤 too: of a name that the user hasn't told, an answer says no more than the text.
     const answered = !isTold && written.every((form) => form.length < value.length) ? (written[0] ?? value) : value
-    if (kind === 'person') return { kind, value: answered, forms: own, base: `${surnameOf(value)}某` }
+    if (kind === 'person') return { kind, value: answered, forms: own, frames, wish: placeOf(value) }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
-    return { kind, value: answered, forms: own, base: companyPseudonym(place) }
+    return { kind, value: answered, forms: own, frames, wish: { stem: '', place } }
   })
 }
 
-type Candidate = MaskTerm & { forms: string[] }
+const NO_FRAMES: ReadonlyMap<string, Frame> = new Map()
+
+/** Who is on a roster has his letter there. Others take those behind. */
+function countPersons(terms: MaskTerm[]): (name: string) => PseudonymWish {
+  const ordinals = new Map<string, number>()
+  const counts = new Map<string, number>()
+  for (const { value, kind, ordinal } of terms) {
+    if (kind !== 'person' || ordinal === undefined) continue
+    const stem = stemOf(value.trim())
+    ordinals.set(value.trim(), ordinal)
+    counts.set(stem, Math.max(counts.get(stem) ?? 0, ordinal + 1))
+  }
+  return (name) => ({ stem: stemOf(name), place: ordinals.get(name) ?? counts.get(stemOf(name)) ?? 0 })
+}
+
+/** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
+function stemOf(name: string): string {
+  const address = readCalledName(name)
+  if (address) return address.isSurname ? `${address.core}某` : '小'
+  const isPlain = name.length > 2 && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
+  return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
+}
+
+/** Null for a whole name: 李英子 is no 英子. */
+function readCalledName(name: string): Address | null {
+  const address = readAddress(name)
+  const isWhole = name.length > 2 && !address?.isSurname && readPersonName(name) === name && hasTypicalGivenName(name)
+  return isWhole ? null : address
+}
+
+type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
 
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
-  const mayStand = corpus ? createPairFilter(`${corpus}\n${corpus.replace(/[ \u3000]/g, '')}`) : () => true
+  const spacedNames = findSpacedNames(corpus)
+  const mayStand = corpus ? createPairFilter(`${corpus}\n${[...spacedNames.keys()].join('\n')}`) : () => true
+  const latinForms = findLatinForms(terms, corpus)
+  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms)])
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
-    .filter(({ value }) => value.length > 1 && mayStand(value))
+    .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
   const persons = names.filter(({ kind, value }) => kind === 'person' && isPerson(value)).map(({ value }) => value)
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter(({ value }) => !persons.includes(value)).map(({ value }) => value)
   const companyForms = findCompanyForms(companies, others, corpus)
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
-  const spacedNames = findSpacedNames(corpus)
-  const shortNames = findShortNames(
-    names.flatMap(({ kind, value }) => (kind === 'person' ? value : [])),
-    corpus,
-  )
-  const candidates = names.map((term): Candidate => {
-    const owner = persons.includes(term.value) ? undefined : ownerOf.get(term.value)
-    if (!owner && term.kind === 'person') {
-      const { value } = term
-      const otherDot = value.replace(/[·•]/g, (dot) => (dot === '·' ? '•' : '·'))
-      return { ...term, forms: [value, otherDot, ...(spacedNames.get(value) ?? []), shortNames.get(value) ?? value] }
-    }
-    // The longer name takes the place, and so the letter, of the short one.
-    const value = owner ?? term.value
-    const ordinal = names.find((other) => other.value === value)?.ordinal ?? term.ordinal
-    // 贺喜快递服务部 is called after its owner.
-    const short = (companyForms.get(value) ?? []).filter((form) => !persons.some((person) => person.includes(form)))
-    return { value, kind: 'company', ordinal, forms: [...new Set([value, swapBrackets(value), ...short])] }
-  })
+  const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
+  const candidates = names
+    .filter((term) => !isPersons(term))
+    .map((term): Candidate => {
+      // The longer name takes the place, and so the letter, of the short one.
+      const value = ownerOf.get(term.value) ?? term.value
+      const ordinal = companies.find((other) => other.value === value)?.ordinal ?? term.ordinal
+      // 贺喜快递服务部 is called after its owner.
+      const short = (companyForms.get(value) ?? []).filter((form) => !persons.some((person) => person.includes(form)))
+      return { value, kind: 'company', ordinal, forms: [...new Set([value, swapBrackets(value), ...short])] }
+    })
   const unclear = [...companyForms.keys()].filter((form) => !companies.some(({ value }) => value === form))
-  return [...candidates, ...unclear.map((value) => ({ value, kind: 'company' as const, forms: [value] }))]
+  return [
+    ...candidates,
+    ...unclear.map((value) => ({ value, kind: 'company' as const, forms: [value] })),
+    ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
+  ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
 }
 
-/** 云鹤 is 尚云鹤, and 努尔兰 is 努尔兰·哈力克, where nobody else is called so, and it is no word. */
-function findShortNames(persons: readonly string[], corpus: string): Map<string, string> {
-  const owners = new Map<string, string>()
-  const shared = new Set<string>()
-  for (const name of new Set(persons)) {
-    const short = shortenPerson(name)
-    if (owners.has(short)) shared.add(short)
-    owners.set(short, name)
-  }
-  const places = findWords(corpus, [...owners.keys()].filter(Boolean)).map(({ word, start }) => {
-    const name = owners.get(word) ?? ''
-    const isWhole = corpus.startsWith(name, start - name.indexOf(word))
-    return { word, name, before: corpus.charAt(start - 1), isWhole }
+/** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
+function findNicknamed(terms: readonly MaskTerm[]): string[] {
+  const persons = terms.filter(({ kind }) => kind === 'person')
+  const told = new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))
+  return persons.flatMap(({ value, isFound }) => {
+    const address = isFound ? readCalledName(value) : null
+    const isNickname = address && (!address.isSurname || (address.before && address.after))
+    return (isNickname && findCalledPerson(address, told)) || []
   })
-  const named = new Set(places.flatMap(({ name, isWhole }) => (isWhole ? name : [])))
-  for (const { word, name, before, isWhole } of places) {
-    // 陈云鹤 is somebody else.
-    const isOther = SURNAMES.has(before) && !(named.has(name) && EVERYDAY_SURNAMES.has(before))
-    if (isOther && !isWhole) shared.add(word)
+}
+
+/** Who is called by a part of his name is the one whose name the text has, if only one has such a name. */
+function listPersons(
+  terms: MaskTerm[],
+  corpus: string,
+  spacedNames: ReadonlyMap<string, readonly string[]>,
+  meant: ReadonlySet<string>,
+): Candidate[] {
+  const called = terms.flatMap(({ value }) => {
+    const address = readCalledName(value)
+    return address ? [{ value, address }] : []
+  })
+  const others = terms.filter(
+    ({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value),
+  )
+  const misspelt = findMisspelt(others)
+  const whole = others.filter(({ value }) => !misspelt.has(value))
+  const names = whole.map(({ value }) => value)
+  const { owners, strangers } = findGivenNames(names, corpus)
+  const sides = findWords(
+    corpus,
+    names.flatMap((name) => Object.keys(SIDES).map((side) => name + side)),
+  )
+  const present = new Set([
+    ...findWords(corpus, names).map(({ word }) => word),
+    ...names.filter((name) => spacedNames.has(name) || meant.has(name)),
+    ...[...owners.values()].filter((owner) => owner !== null),
+  ])
+  // 老贾 is the client, and not his son.
+  const told = new Set(whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : [])))
+  // 晓琳 is nobody else than 潘晓琳.
+  for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
+  const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, address]))
+  const shortForms = new Map<string, string[]>()
+  const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
+  for (const [form, owner] of owners) addForm(owner ?? form, form)
+  for (const { value, address } of called)
+    addForm(findCalledPerson(address, told) ?? findCalledPerson(address, present) ?? address.core, value)
+  for (const [form, owner] of misspelt) addForm(owner, form)
+  for (const { word } of sides) {
+    const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
+    frames.set(word, { before: '', after })
+    addForm(word.slice(0, -side.length), word)
   }
-  return new Map([...owners].flatMap(([short, name]) => (short && !shared.has(short) ? [[name, short]] : [])))
+  const candidates = whole
+    .filter(({ value }) => !owners.has(value))
+    .map((term): Candidate => {
+      const { value } = term
+      const otherDots = [...DOTS].map((dot) => value.replace(DOT, dot))
+      const short = shortForms.get(value) ?? []
+      shortForms.delete(value)
+      return {
+        ...term,
+        frames,
+        forms: [...new Set([value, ...otherDots, ...(spacedNames.get(value) ?? []), ...short])],
+      }
+    })
+  const unknown = [...shortForms.values()].map((forms): Candidate => {
+    return { value: forms[0] ?? '', kind: 'person', isFound: true, frames, forms: [...new Set(forms)] }
+  })
+  return [
+    ...candidates,
+    ...unknown,
+    ...[...strangers].map((value) => ({ value, kind: 'person' as const, forms: [value] })),
+  ]
 }
 
-/** Empty when what is left could be any word. */
-function shortenPerson(name: string): string {
-  const [first = '', second] = name.split(/[·•]/)
-  const short = second ? first : name.slice(surnameOf(name).length)
-  const isLong = short.length > (second ? 2 : 1) && short.length < name.length
-  return isLong && !isOrdinaryWord(short) && !STATUTE_WORDS.has(short) ? short : ''
+const DOTS = '·•.．'
+const DOT = new RegExp(`[${DOTS}]`, 'g')
+
+/** 阿衣古丽.买买提 is 阿依古丽·买买提: whoever writes down a foreign name writes a character of it otherwise. */
+function findMisspelt(terms: readonly MaskTerm[]): Map<string, string> {
+  const names = terms.filter(({ value }) => value.length > 5 && value.search(DOT) > 0)
+  const told = names.filter(({ isFound }) => !isFound)
+  return new Map(
+    names.flatMap(({ value, isFound }) => {
+      const owner = told.find((other) => countOtherCharacters(other.value, value) === 1)
+      return isFound && owner ? [[value, owner.value] as const] : []
+    }),
+  )
 }
 
-/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 is a person. */
+function countOtherCharacters(one: string, other: string): number {
+  if (one.length !== other.length) return one.length
+  return [...one.replace(DOT, '·')].filter((character, index) => character !== other.replace(DOT, '·')[index]).length
+}
+
+/** A judgment has its own. */
+const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
+
+/** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
+const SIDES = { 公司: '的公司', 方: '一方' }
+
+function findCalledPerson({ core, after, isSurname }: Address, present: ReadonlySet<string>): string | undefined {
+  // 覃老三 is a brother of 覃永贵.
+  if (/^老[大二三四五六幺]$/.test(after)) return undefined
+  const fits = (name: string) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core))
+  const [person, other] = [...present].filter(fits)
+  return other ? undefined : person
+}
+
+/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
-  return (name.length >= 5 && !/[·•]/.test(name)) || COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  const isForeign = /[·•]/.test(name) || isLatinPerson(name)
+  return (
+    (name.length >= 5 && !isForeign) ||
+    /[厅局部社]$/.test(name) ||
+    COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  )
 }
 
 /** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */
@@ -153,8 +273,4 @@ function isPerson(value: string): boolean {
 /** Both kinds of brackets are in use. */
 function swapBrackets(name: string): string {
   return name.replace(/[（()）]/g, (bracket) => ({ '（': '(', '）': ')', '(': '（', ')': '）' })[bracket] ?? bracket)
-}
-
-function surnameOf(name: string): string {
-  return COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
 }

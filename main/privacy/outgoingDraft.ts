@@ -2,10 +2,15 @@
 // name turns 李某 into 李某乙, and a character before it 某甲公司 into 张某.
 
 import { createMarks, markPart } from './marks'
+import { COMPANY_ORDINALS } from './partyWords'
 import { replaceWords } from './wordSearch'
 
 /** No pseudonym is longer. */
 const REACH = 8
+
+const AROUND_LETTER = new RegExp(`.{0,${REACH}}[${COMPANY_ORDINALS.join('')}].{0,2}`, 'g')
+/** With any other characters around it a pseudonym stays what it is. */
+const MAY_JOIN = new RegExp(`[某小${COMPANY_ORDINALS.join('')}]|[\\ue000-\\uf8ff].*[\\ue000-\\uf8ff]`)
 
 export type OutgoingDraft = {
   holds: (token: string) => boolean
@@ -25,13 +30,15 @@ export function createDraft(
     return done.get(word) ?? markOf.get(forms.get(word) ?? '') ?? word
   })
   const ownMarks = new Set(markOf.values())
+  // Each pseudonym has a letter. A long text is read once for all of them.
+  const letters = text.match(AROUND_LETTER)?.join('\n') ?? ''
   // Only what stands around a name changes with its pseudonym.
-  let edges = [...text.matchAll(/[\ue000-\uf8ff]/g)]
+  const around = [...text.matchAll(/[\ue000-\uf8ff]/g)]
     .filter(({ 0: mark }) => ownMarks.has(mark))
     .map(({ index }) => text.slice(Math.max(0, index - REACH), index + 1 + REACH))
-    .join('\n')
+  let edges = [...new Set(around)].filter((edge) => MAY_JOIN.test(edge)).join('\n')
   return {
-    holds: (token) => text.includes(token) || edges.includes(token),
+    holds: (token) => letters.includes(token) || edges.includes(token),
     fillIn: (name, token) => {
       edges = edges.replaceAll(markOf.get(name) ?? name, () => token)
     },

@@ -3,23 +3,27 @@
 
 import { findCompanies } from './companyNames'
 import { findLabelled } from './labelledNames'
+import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { findMinorityPersons } from './minorityNames'
 import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
 import {
   findCalledPersons,
   findCompoundPersons,
   findDottedPersons,
+  findForeignersBeforeTitles,
   findOpponents,
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
+  findPersonsBeforePeoples,
   findPersonsBeforeProfessions,
   findPersonsInBrackets,
-  findSpeakers,
 } from './personNames'
 import { hasTypicalGivenName, readPersonName } from './personShape'
 import { remember } from './remember'
+import { findSpeakers } from './speakers'
 import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
 import { findWords, replaceWords } from './wordSearch'
 
@@ -29,9 +33,11 @@ const PERSON_SEARCHES = [
   findPersonsAfterRoles,
   findPersonsInBrackets,
   findPersonsBeforeMarks,
+  findPersonsBeforePeoples,
   findPersonsBeforeProfessions,
   findOpponents,
   findDottedPersons,
+  findMinorityPersons,
   findCompoundPersons,
   findPersonsAfterKin,
   findSpeakers,
@@ -51,13 +57,13 @@ export function discoverMaskTerms(
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
   const open = hideNames(text, [...told, ...namesakes])
-  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open)]
+  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary)
   const foundCompanies = [...companies.map(({ value }) => value), ...labelledCompanies]
   const known: MaskTerm[] = [
     ...foundCompanies.map((value) => ({ value, kind: 'company' as const, isFound: true })),
-    ...labelled.filter(({ kind }) => kind === 'person'),
+    ...labelled.flatMap((term) => (term.kind === 'person' ? { ...term, isFound: true } : [])),
   ]
   const names = findNames([...told, ...known], text, new Map(), isVocabulary)
   const rest = hideNames(
@@ -67,6 +73,7 @@ export function discoverMaskTerms(
   const guessed = new Set([
     ...PERSON_SEARCHES.flatMap((find) => find(rest)),
     ...findUnmistakablePersons(rest),
+    ...findForeignersBeforeTitles(rest, isVocabulary),
     ...findShortNamedPersons(rest, isVocabulary),
   ])
   // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.
@@ -109,7 +116,7 @@ function standsWhole(text: string, name: string): boolean {
 }
 
 /** Each stays a name to the searches, and no word of it is left. */
-function hideNames(text: string, names: MaskTerm[]): string {
+export function hideNames(text: string, names: MaskTerm[]): string {
   const kinds = new Map(names.map(({ value, kind }) => [value.trim(), kind]))
   const words = [...kinds.keys()].filter((word) => word.length > 1)
   return replaceWords(text, words, (word) => STAND_INS[kinds.get(word) ?? 'person'])

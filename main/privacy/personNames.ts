@@ -1,4 +1,4 @@
-// Finds the names of persons by the words beside them, such as 原告 or 先生, and in chats by the time of day behind them.
+// Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isSentenceWord } from './companyNames'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
@@ -39,10 +39,10 @@ const TRAILING_POST_PATTERN = new RegExp(
 )
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
+  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|爱人|姐夫|妹夫|嫂子|弟媳|女婿|儿媳|侄[子女]|外甥女?|舅子|舅舅|叔叔|姑姑|姨妈|亲戚|同乡|老乡|同学|战友|徒弟|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆|教师|老师|医生|医师|护士长?|护工|[队班组]长|工头|租客|房东|中介|客服|业主|车主|客户|' +
     // In labour disputes: 人事孙倩, HR张敏.
-    '人事|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员)' +
+    '人事|主席|主任|科长|处长|局长|院长|所长|部长|书记|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员)' +
     `(?:(?<called>名?叫|是)|[ \\u3000])?(?=[${CJK}]{2})`,
   'g',
 )
@@ -53,15 +53,6 @@ const COMPOUND_NAME = new RegExp(
   'g',
 )
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
-/** 孙丽华 2026/12/21 9:12:05, as chats are copied. */
-const SPEAKER_PATTERN = new RegExp(
-  `^[ \\t]*(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
-  'gm',
-)
-/** 发送时间 2024/1/2 9:30 */
-const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
-/** 王建军：下周一定。 */
-const LINE_PATTERN = new RegExp(`^[ \\t]*(?<name>[${CJK}]{2,4})[ \\t]*[:：]`, 'gm')
 /** 他叫马志强, 今借到马志强 */
 const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠到?|借到?|收到))(?=[\u4e00-\u9fa5])/g
 
@@ -143,8 +134,24 @@ export function findDottedPersons(text: string): string[] {
   })
 }
 
-const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•](?=([${CJK}]{2,10}))`, 'g')
+const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•.．](?=([${CJK}]{2,10}))`, 'g')
 const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
+
+/** 热合曼经理 and 依明主任 have no Han surname: characters that make no words, up to the title. */
+export function findForeignersBeforeTitles(text: string, isStatuteVocabulary: (term: string) => boolean): string[] {
+  return [...text.matchAll(BEFORE_TITLE)].flatMap(([title, before = '']) => {
+    const backwards = splitWords(before).reverse()
+    const name = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse().join('') : ''
+    const isWord =
+      OF_POST.test(name) || [...name.slice(1)].some((_, index) => isOrdinaryWord(name.slice(index, index + 2)))
+    // 带教老师, and what 会设主任 is the end of
+    return name.length > 1 && name.length < 6 && !isWord && !isStatuteVocabulary(name + title) ? [name] : []
+  })
+}
+
+const BEFORE_TITLE = new RegExp(`(?<=([${CJK}]{2,10}))(?:经理|主任|老师|医生|书记|[村队厂]长|大[叔哥姐妈])`, 'g')
+/** 原副主任 */
+const OF_POST = /[原副正前现任总各该新老某]/
 
 /** The words up to the next one of the sentence. */
 function readForeignPart(found: string[]): string[] {
@@ -154,6 +161,18 @@ function readForeignPart(found: string[]): string[] {
   const part = end < 0 ? found : found.slice(0, end)
   return part.length > 1 ? part : []
 }
+
+/** 宝力德，蒙古族: whoever has a sex or a people is a person, whatever the name. */
+export function findPersonsBeforePeoples(text: string): string[] {
+  return [...text.matchAll(BEFORE_PEOPLE)].flatMap(([, name = '']) => {
+    return ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || isOrdinaryWord(name) ? [] : [name]
+  })
+}
+
+const BEFORE_PEOPLE = new RegExp(
+  `(?<=^|[\\s，。、；：“"（(:,;])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
+  'gm',
+)
 
 /** 女方（唐婉） */
 export function findPersonsInBrackets(text: string): string[] {
@@ -203,24 +222,18 @@ function findNamesBefore(text: string, end: number): string[] {
   return []
 }
 
-/** Who speaks in a chat: before the time of day whatever name stands there, else who has several lines of his own. */
-export function findSpeakers(text: string): string[] {
-  const timed = [...text.matchAll(SPEAKER_PATTERN)].map(({ groups }) => groups?.name ?? '')
-  const lines = [...text.matchAll(LINE_PATTERN)].map(({ groups }) => groups?.name ?? '')
-  const isRepeated = (name: string, names: string[]) => names.indexOf(name) !== names.lastIndexOf(name)
-  const speakers = [
-    ...timed.filter(
-      (name) => readPersonName(name) === name || (name.length > 1 && isRepeated(name, timed) && !isOrdinaryWord(name)),
-    ),
-    ...lines.filter((name) => readPersonName(name) === name && !isOrdinaryWord(name) && isRepeated(name, lines)),
-  ]
-  return [...new Set(speakers)].filter(
-    (name) => !ROLE_AT_START.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
-  )
+/** 他叫马志强, 小名豆豆 */
+export function findCalledPersons(text: string): string[] {
+  const nicknames = [...text.matchAll(NICKNAME)].flatMap(([, name = '']) => name)
+  return nicknames.concat(findNamesBehindCalls(text))
 }
 
-/** 他叫马志强 */
-export function findCalledPersons(text: string): string[] {
+const NICKNAME = new RegExp(
+  `(?:小名|乳名|绰号|外号|昵称|花名|网名|人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
+  'g',
+)
+
+function findNamesBehindCalls(text: string): string[] {
   return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
     const start = index + found.length
     const name = readPersonName(text.slice(start, start + READ_LENGTH))

@@ -1,6 +1,7 @@
 // Tells where a person's name ends in a run of characters, and whether the run begins with a name at all. The words of the
 // language decide, as the segmenter of the platform knows them: 李四民间借贷 is 李四 and 民间 借贷, 左腿骨折 is nobody.
 
+import { isEverydayWord } from './everydayWords'
 import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
@@ -47,9 +48,9 @@ export function readPersonName(text: string): string | null {
   return isCompound || looksLikeName(best.name, run, isInTitle) ? best.name : null
 }
 
-/** A single word of the language, such as 待定 or 现金. */
+/** A single word of the language, such as 待定 or 现金. Of two characters only an everyday one: the segmenter knows 晓英 too. */
 export function isOrdinaryWord(text: string): boolean {
-  return firstWord(text) === text
+  return text.length === 2 ? isEverydayWord(text) : firstWord(text) === text
 }
 
 /** The less, the better the words fall apart behind the name. */
@@ -99,6 +100,7 @@ export function hasTypicalGivenName(name: string): boolean {
 
 /** For two or three characters that stand where a name is expected: 向东 and 李和平 are one there, and so is 逯建华. */
 export function couldBeName(value: string): boolean {
+  if (COMPOUND_SURNAMES.includes(value)) return false
   if (hasTypicalGivenName(value)) return SURNAMES.has(value.charAt(0)) || (value.length === 3 && !isOrdinaryWord(value))
   return SURNAMES.has(value.charAt(0)) && !EVERYDAY_SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value)
 }

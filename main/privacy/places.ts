@@ -8,9 +8,16 @@ const { province_list: provinces, city_list: cities, county_list: counties } = a
 const TOWNS = shorten(
   [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties)].filter(isNoDistrict),
 )
-const DISTRICTS = shorten(Object.values(counties).filter((name) => !isNoDistrict(name)))
 const LARGE = shorten([...Object.values(provinces), ...Object.values(cities)])
 export const CITIES: readonly string[] = [...LARGE]
+
+/** What lies above each city, county and district: 永福 is a place behind 桂林, but a brand behind 六安. */
+const ABOVE = new Map<string, string[]>()
+for (const [code, name] of [...Object.entries(cities), ...Object.entries(counties)]) {
+  const names = [cities[`${code.slice(0, 4)}00`], provinces[`${code.slice(0, 2)}0000`]]
+  const above = shorten(names.flatMap((one) => (one && one !== name ? one : [])))
+  for (const place of shorten([name])) ABOVE.set(place, [...(ABOVE.get(place) ?? []), ...above])
+}
 
 /** 芜湖, 芜湖市, 城关镇. Small towns only with their 县 or 市: 温泉 is one too. */
 export function isPlace(word: string): boolean {
@@ -33,7 +40,8 @@ export function findPlaceEnds(name: string): number[] {
 function readPlace(name: string, start: number): number {
   for (const length of [5, 4, 3, 2]) {
     const word = name.slice(start, start + length)
-    if (TOWNS.has(word) || (start > 0 && DISTRICTS.has(word))) {
+    const before = name.slice(0, start)
+    if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
       return word.length + (/^(?:自治区|[省市县区盟镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
     }
   }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, WholeNote } from '../../shared/notes/notes'
+import type { ReviewReport } from '../../shared/review/report'
 import { approveEgress } from './egressApprover'
 import type { MaskRules } from './maskTerms'
 import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport, approveCopy } from './pseudonymisedCopies'
@@ -38,7 +39,7 @@ const reference: Partial<CaseReference> = {
 }
 const item = {
   note,
-  linkedArticles: [{ lawTitle: '王海涛法', displayNumber: '第一条', path: [] }],
+  linkedArticles: [{ lawTitle: '王海涛法', displayNumber: '第一条', path: [], status: 'effective' }],
   caseReferences: [reference],
 } as unknown as NotesExportItem
 
@@ -48,14 +49,21 @@ test('a copy of notes names nobody, cites every source as it is, and leaves the 
     {
       note: {
         ...note,
-        title: '王某来电',
-        content: '证人：李某，【身份证1】，【已隐去1】。![图](kestrane-att://3f1d0000-0000-4000-8000-a13812345678)',
+        title: '王某甲来电',
+        content: '证人：李某甲，【身份证1】，【已隐去1】。［图片未收入化名版：图］',
         contentRich: null,
         tags: ['甲公司', '重要'],
       },
       linkedArticles: item.linkedArticles,
       caseReferences: [
-        { ...reference, title: '王某案', summary: '甲公司败诉', relevance: '李某', quote: '李某', tags: ['王某'] },
+        {
+          ...reference,
+          title: '王某甲案',
+          summary: '甲公司败诉',
+          relevance: '李某甲',
+          quote: '李某甲',
+          tags: ['王某甲'],
+        },
       ],
     },
   ])
@@ -65,12 +73,12 @@ test('a copy of notes names nobody, cites every source as it is, and leaves the 
 test('a copy of a folder says that it is one, and its articles are the official text', () => {
   const data = {
     folder: { name: `王海涛诉${CLIENT}`, description: `当事人${CARD}` } as Folder,
-    articles: [{ lawTitle: '民法典', displayNumber: '第一条', text: '王海涛' }],
+    articles: [{ lawTitle: '民法典', displayNumber: '第一条', status: 'effective', text: '王海涛' }],
     notes: [item],
   } satisfies FolderExportData
   const { data: copy } = anonymizeFolderExport(data, rules)
   expect(copy.folder).toEqual({
-    name: '王某诉甲公司',
+    name: '王某甲诉甲公司',
     description: '当事人【身份证1】（本件为化名版：当事人已化名，证件号等标识符已替换）',
   })
   expect(copy.articles).toBe(data.articles)
@@ -99,21 +107,22 @@ test('a copy of a review names nobody in any text', () => {
     parties: [{ role: '甲方', name: CLIENT }],
     maskSummary: CLIENT,
     model: 'model',
-  }
+    filePath: '/王海涛/采购合同.docx',
+  } as unknown as ReviewReport
   const masked = {
     ...finding,
     clauseHeading: '甲公司的义务',
     title: '甲公司',
-    analysis: '证人：李某',
+    analysis: '证人：李某甲',
     originalText: '【身份证1】',
-    suggestedText: '王某',
+    suggestedText: '王某甲',
   }
   expect(anonymizeReviewReport(report, [CLIENT, '王海涛', ''], rules).data).toEqual({
     fileName: '甲公司采购合同.docx',
     stanceLabel: '甲公司',
-    summary: '王某（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）',
-    findings: [{ ...masked, aiOriginal: { title: '甲公司', analysis: '王某', suggestedText: '' } }, masked],
-    clauses: [{ index: 0, heading: '甲公司', text: '王某' }],
+    summary: '王某甲（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）',
+    findings: [{ ...masked, aiOriginal: { title: '甲公司', analysis: '王某甲', suggestedText: '' } }, masked],
+    clauses: [{ index: 0, heading: '甲公司', text: '王某甲' }],
     model: 'model',
   })
 })
@@ -127,7 +136,7 @@ test('one company has one pseudonym in title and text, and a number is hidden be
       { heading: '青禾科技的义务', text: '青禾公司应当付款；北京青禾逾期的，凭E12345678领取' },
       { heading: '附件', text: '护照号：E12345678' },
     ],
-  }
+  } as unknown as ReviewReport
   const { data: copy } = anonymizeReviewReport(report, ['北京青禾科技有限公司'], rules)
   expect(copy.clauses).toEqual([
     { heading: '甲公司的义务', text: '甲公司应当付款；甲公司逾期的，凭【证件号1】领取' },
@@ -136,7 +145,7 @@ test('one company has one pseudonym in title and text, and a number is hidden be
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
-  const unsure = { ...item, note: { ...note, title: '刘总来电' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '明德科技来电' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
@@ -145,9 +154,9 @@ test('a copy that may still name somebody is shown, and made anew once the user 
   const force = [...rules.force]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '刘总', kind: 'person' })
+    force.push({ value: '明德科技', kind: 'company' })
     return made
   })
-  expect(shown).toEqual([['刘总'], []])
-  expect(copy?.[0]?.note.title).toBe('刘某来电')
+  expect(shown).toEqual([['明德科技'], []])
+  expect(copy?.[0]?.note.title).toBe('乙公司来电')
 })

@@ -1,9 +1,13 @@
 // Copies for readers outside the case: the parties carry pseudonyms, identifiers are labels, and nothing is ever put
 // back. What cites a source stays word for word: statutes, case numbers, courts, dates. Stored data is not touched.
 
+import { IMAGE_REFERENCE } from '../../shared/base/markdown'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
-import type { CaseReference, Note, WholeNote } from '../../shared/notes/notes'
+import type { Folder } from '../../shared/folders/folders'
+import type { CaseReference, Note } from '../../shared/notes/notes'
 import type { EgressPreview } from '../../shared/privacy/egress'
+import type { ContractClause } from '../../shared/review/contract'
+import type { ReviewFinding, ReviewReport, ReviewWording } from '../../shared/review/report'
 import { beginPass, joinNames } from './beginPass'
 import { approveEgress } from './egressApprover'
 import { listKnownIdentifiers } from './knownIdentifiers'
@@ -27,23 +31,27 @@ export async function approveCopy<Data>(makeCopy: () => Copy<Data>): Promise<Dat
 }
 
 export function anonymizeNotesExport(items: NotesExportItem[], rules: MaskRules): Copy<NotesExportItem[]> {
-  return makeCopy((mask) => items.map((item) => maskNotesItem(item, mask)), rules)
+  return makeCopy((mask) => items.map((item) => copyFields(item, NOTES_ITEM, mask)), rules)
 }
 
-export function anonymizeFolderExport(
-  { folder, articles, notes }: FolderExportData,
-  rules: MaskRules,
-): Copy<FolderExportData> {
+export function anonymizeFolderExport(data: FolderExportData, rules: MaskRules): Copy<FolderExportData> {
   return makeCopy((mask) => {
-    // Labels are numbered in this order.
-    const description = mask(folder.description)
-    const name = mask(folder.name)
+    const { folder, ...rest } = copyFields(data, FOLDER_DATA, mask)
+    const { description } = folder
     return {
-      folder: { ...folder, name, description: description ? `${description}（${FOLDER_NOTICE}）` : FOLDER_NOTICE },
-      articles,
-      notes: notes.map((item) => maskNotesItem(item, mask)),
+      ...rest,
+      folder: { ...folder, description: description ? `${description}（${FOLDER_NOTICE}）` : FOLDER_NOTICE },
     }
   }, rules)
+}
+
+/** The given parties take the first pseudonyms. Reports are archived as they stand, so older ones lack some fields. */
+export function anonymizeReviewReport(report: ReviewReport, parties: string[], rules: MaskRules): Copy<ReviewReport> {
+  const write = (mask: Mask) => {
+    const copy = copyFields(report, REVIEW, mask)
+    return { ...copy, summary: copy.summary + REVIEW_NOTICE }
+  }
+  return makeCopy(write, rules, maskTermsForNames(parties))
 }
 
 type Mask = (text: string) => string
@@ -71,7 +79,7 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     feature: '导出化名版',
     host: '',
     counters: state.counters,
-    risks: findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary),
+    risks: [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary)],
     categories: findSensitiveCategories(payload),
     payload,
     materialStart: 0,
@@ -80,84 +88,126 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
   return { data, preview }
 }
 
-function maskNotesItem({ note, linkedArticles, caseReferences }: NotesExportItem, mask: Mask): NotesExportItem {
-  return {
-    note: maskNote(note, mask),
-    linkedArticles,
-    caseReferences: caseReferences.map((reference) => maskCaseReference(reference, mask)),
+/** `string` holds a text, a key such as "high" none; of lists and records nobody knows. */
+type HoldsText<Value> = string extends Value
+  ? true
+  : NonNullable<Value> extends string | number | boolean
+    ? false
+    : true
+type Treatment<Value> = 'masked' | 'kept' | 'left out' | ((value: NonNullable<Value>, mask: Mask) => Value)
+/** What a copy does with each field that may hold text. Whoever adds such a field is asked by the compiler: decide it here. */
+type Treatments<Item> = {
+  [Name in keyof Item as HoldsText<Item[Name]> extends true ? Name : never]-?: Treatment<Item[Name]>
+}
+
+/** In the order of the treatments: so the labels are numbered. */
+function copyFields<Item extends object>(item: Item, treatments: Treatments<Item>, mask: Mask): Item {
+  // The loop loses the types of the fields; `Treatments` has checked each pair.
+  const copy = { ...item } as Record<string, unknown>
+  for (const [name, treatment] of Object.entries(treatments) as [string, Treatment<unknown>][]) {
+    const value = copy[name]
+    if (treatment === 'left out') delete copy[name]
+    else if (value !== null && value !== undefined) copy[name] = treat(value, treatment, mask)
   }
+  return copy as Item
 }
 
-function maskNote(note: Note, mask: Mask): WholeNote {
-  return {
-    ...note,
-    title: mask(note.title),
-    content: mask(note.content),
-    tags: note.tags.map(mask),
-    // The editor's document holds the real names, and a writer may prefer it to the text.
-    contentRich: null,
-  }
+function treat(value: object | string | number | boolean, treatment: Treatment<unknown>, mask: Mask): unknown {
+  if (typeof treatment === 'function') return treatment(value, mask)
+  if (treatment !== 'masked') return value
+  return Array.isArray(value) ? value.map((text) => mask(String(text))) : mask(String(value))
 }
 
-function maskCaseReference(reference: CaseReference, mask: Mask): CaseReference {
-  return {
-    ...reference,
-    title: mask(reference.title),
-    summary: mask(reference.summary),
-    relevance: mask(reference.relevance),
-    quote: mask(reference.quote),
-    tags: reference.tags.map(mask),
-  }
+const eachOf =
+  <Item extends object>(treatments: Treatments<Item>) =>
+  (items: Item[], mask: Mask) =>
+    items.map((item) => copyFields(item, treatments, mask))
+
+const NOTE: Treatments<Note> = {
+  id: 'kept',
+  title: 'masked',
+  content: (text, mask) => mask(withoutImages(text)),
+  // The words of a statute.
+  anchorText: 'kept',
+  tags: 'masked',
+  linkedArticleIds: 'kept',
+  archivedLinks: 'kept',
+  createdAt: 'kept',
+  updatedAt: 'kept',
 }
 
-type ReviewFindingTexts = Wording & { clauseHeading: string; originalText: string; aiOriginal?: Wording }
-type Wording = { title: string; analysis: string; suggestedText: string }
-
-/** What the copy changes of a review's report. Reports are archived as they stand, so older ones lack some fields. */
-type ReviewTexts = {
-  fileName: string
-  stanceLabel?: string
-  summary: string
-  findings: ReviewFindingTexts[]
-  clauses?: { heading: string; text: string }[]
-  parties?: unknown
-  maskSummary?: unknown
+const CASE_REFERENCE: Treatments<CaseReference> = {
+  title: 'masked',
+  summary: 'masked',
+  relevance: 'masked',
+  quote: 'masked',
+  tags: 'masked',
+  // By these a reader finds the source.
+  court: 'kept',
+  caseNumber: 'kept',
+  judgmentDate: 'kept',
+  source: 'kept',
+  url: 'kept',
+  id: 'kept',
+  noteId: 'kept',
+  createdAt: 'kept',
+  updatedAt: 'kept',
 }
 
-/** The given parties take the first pseudonyms. */
-export function anonymizeReviewReport<Report extends ReviewTexts>(
-  report: Report,
-  parties: string[],
-  rules: MaskRules,
-): Copy<Report> {
-  const write = (mask: Mask) => {
-    const copy = { ...report, fileName: mask(report.fileName) }
-    if (copy.stanceLabel) copy.stanceLabel = mask(copy.stanceLabel)
-    copy.summary = mask(copy.summary) + REVIEW_NOTICE
-    copy.findings = copy.findings.map((finding) => maskFinding(finding, mask))
-    copy.clauses = copy.clauses?.map((clause) => ({
-      ...clause,
-      heading: mask(clause.heading),
-      text: mask(clause.text),
-    }))
-    delete copy.parties
-    delete copy.maskSummary
-    return copy
-  }
-  return makeCopy(write, rules, maskTermsForNames(parties))
+const NOTES_ITEM: Treatments<NotesExportItem> = {
+  // The editor's document holds the real names, and a writer may prefer it to the text.
+  note: (note, mask) => ({ ...copyFields(note, NOTE, mask), contentRich: null }),
+  linkedArticles: 'kept',
+  caseReferences: eachOf(CASE_REFERENCE),
 }
 
-function maskFinding(finding: ReviewFindingTexts, mask: Mask): ReviewFindingTexts {
-  const { clauseHeading, originalText, aiOriginal } = finding
-  return {
-    ...finding,
-    clauseHeading: mask(clauseHeading),
-    originalText: mask(originalText),
-    ...maskWording(finding, mask),
-    ...(aiOriginal && { aiOriginal: maskWording(aiOriginal, mask) }),
-  }
+const FOLDER: Treatments<Folder> = {
+  description: 'masked',
+  name: 'masked',
+  id: 'kept',
+  createdAt: 'kept',
+  updatedAt: 'kept',
 }
 
-function maskWording({ title, analysis, suggestedText }: Wording, mask: Mask): Wording {
-  return { title: mask(title), analysis: mask(analysis), suggestedText: mask(suggestedText) }
+const FOLDER_DATA: Treatments<FolderExportData> = {
+  folder: (folder, mask) => copyFields(folder, FOLDER, mask),
+  articles: 'kept',
+  notes: eachOf(NOTES_ITEM),
 }
+
+const WORDING: Treatments<ReviewWording> = { title: 'masked', analysis: 'masked', suggestedText: 'masked' }
+
+const FINDING: Treatments<ReviewFinding> = {
+  id: 'kept',
+  clauseHeading: 'masked',
+  originalText: 'masked',
+  ...WORDING,
+  aiOriginal: (wording, mask) => copyFields(wording, WORDING, mask),
+  lawRefs: 'kept',
+}
+
+const REVIEW: Treatments<ReviewReport> = {
+  fileName: 'masked',
+  filePath: 'left out',
+  stanceLabel: 'masked',
+  summary: 'masked',
+  findings: eachOf(FINDING),
+  clauses: eachOf<ContractClause>({ heading: 'masked', text: 'masked' }),
+  missingSections: 'masked',
+  parties: 'left out',
+  maskSummary: 'left out',
+  contractType: 'kept',
+  reviewedAt: 'kept',
+  model: 'kept',
+}
+
+/** Nobody can replace a name in a picture. */
+function withoutImages(markdown: string): string {
+  // Cut first: searched as a whole, a long text is read to its end from every "![" that nothing closes.
+  return markdown
+    .split(/(?=!\[)/)
+    .map((text) => text.replace(IMAGE_AT_START, (_, alt: string) => `［图片未收入化名版${alt && `：${alt}`}］`))
+    .join('')
+}
+
+const IMAGE_AT_START = new RegExp(`^${IMAGE_REFERENCE}`)

@@ -1,29 +1,37 @@
-// The pseudonyms of persons and companies, as judgments write them: 李某, 李某乙, 李某丙; 甲公司, 乙公司. None ends in a figure,
-// since a sum or a year may stand right behind it, in the text and in every answer.
+// The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙公司. Each person has a letter, also who is
+// the only 李: so nobody is meant by 李某, be it a shortened 李某乙 or a party of another case that a model cites. None ends in a
+// figure, since a sum or a year may stand right behind it, in the text and in every answer.
 
 import { COMPANY_ORDINALS } from './partyWords'
 
-/** `place` counts from 0. Behind 癸公司 comes 某甲公司. */
-export function companyPseudonym(place: number): string {
-  const { length } = COMPANY_ORDINALS
-  return `${'某'.repeat(Math.floor(place / length))}${COMPANY_ORDINALS[place % length]}公司`
+export type PseudonymWish = {
+  /** 李某, or 小 for whom only a nickname is known. Empty for a company. */
+  stem: string
+  /** From 0. */
+  place: number
 }
 
-/** The first free one, beginning with `base`. `isTaken` tells what is given out and what the text itself holds. */
-export function pickPseudonym(base: string, isTaken: (name: string) => boolean): string {
-  if (!isTaken(base)) return base
-  const isCompany = base.endsWith('公司')
-  for (let place = 0; ; place++) {
-    const name = isCompany ? companyPseudonym(place) : personPseudonym(base, place, isTaken)
-    if (name && !isTaken(name)) return name
+/** The first free one from the wished place on. `isTaken` tells what is given out and what the text itself holds. */
+export function pickPseudonym({ stem, place }: PseudonymWish, isTaken: (name: string) => boolean): string {
+  const write = stem ? personPseudonym : companyPseudonym
+  const wished = write(place, stem)
+  if (!isTaken(wished)) return wished
+  // A company's letter may be lower than its place on the roster, a person's is nobody else's in any text.
+  for (let next = stem ? place + 1 : 0; ; next++) {
+    const name = write(next, stem)
+    if (!isTaken(name)) return name
   }
 }
 
-/** 李某乙 to 李某癸, then 李某某. Where there is a 乙方 or a 乙公司 too, 李某乙方 could be read in two ways. */
-function personPseudonym(base: string, place: number, isTaken: (name: string) => boolean): string | null {
-  const { length } = COMPANY_ORDINALS
-  const stem = base + '某'.repeat(Math.floor(place / length))
-  const letter = COMPANY_ORDINALS[place % length]
-  if (place % length === 0) return stem
-  return isTaken(`${letter}方`) || isTaken(`${letter}公司`) ? null : stem + letter
+/** Behind 癸公司 comes 某甲公司. */
+function companyPseudonym(place: number): string {
+  return `${'某'.repeat(Math.floor(place / LETTERS.length))}${letterOf(place)}公司`
 }
+
+/** Behind 李某癸 comes 李某某甲. */
+function personPseudonym(place: number, stem: string): string {
+  return `${stem}${'某'.repeat(Math.floor(place / LETTERS.length))}${letterOf(place)}`
+}
+
+const LETTERS = COMPANY_ORDINALS
+const letterOf = (place: number) => LETTERS[place % LETTERS.length] ?? ''

@@ -11,14 +11,14 @@ export function isRemembered(value: string): boolean {
   return value.length >= 6 && /\d/.test(value)
 }
 
-/** 中山路10号 is enough to find the house, once 南京市鼓楼区中山路10号 has been named. */
+/** 中山路10号 and 中山路 tell the house, once 南京市鼓楼区中山路10号 has been named. */
 export function streetsOf(address: string): string[] {
-  const [, street] = STREET.exec(address) ?? []
-  return street ? [street] : []
+  const [, house, street] = STREET.exec(address) ?? []
+  return house && street ? [house, street] : []
 }
 
 const STREET =
-  /(?:[省市县区镇乡]|街道)((?:(?!街道)[\u4e00-\u9fa5]){1,6}(?:[路街巷弄里]|大道|胡同)[\u4e00-\u9fa5]{0,2}\d+号)/
+  /(?:[省市县区镇乡]|街道)(((?:(?!街道|[市县区])[\u4e00-\u9fa5]){1,6}?(?:[路街巷弄里]|大道|胡同))[\u4e00-\u9fa5]{0,2}\d+[号弄])/
 
 export function replaceRepeats(text: string, values: readonly string[], replace: (value: string) => string): string {
   const places = findSeparateWords(text, values).filter(({ word, start }) => standsAlone(text, word, start))
@@ -41,7 +41,8 @@ function standsAlone(text: string, value: string, start: number): boolean {
     text.slice(start + value.length, start + value.length + 3),
   ]
   if (/^[\dA-Za-z]/.test(value) && /[\dA-Za-z]$/.test(before)) return false
-  if (/[\dA-Za-z]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
+  // Nor another house of a street.
+  if (/[\dA-Za-z路街巷弄里道同]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
   return (
     !/^\d+$/.test(value) || !(/[¥￥$第]$|\d[.,]$/.test(before) || /^ ?(?:[年月日元万亿%％条股]|[.,]\d)/.test(after))
   )

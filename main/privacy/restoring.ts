@@ -4,6 +4,7 @@
 import { anyWord } from './anyWord'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
+import { COMPANY_ORDINALS } from './partyWords'
 
 export function restoreText(text: string, state: MaskState): string {
   return putBack(text, tokenPattern(state), state)
@@ -35,9 +36,13 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
     const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
     const end = isOpen ? bracket : buffer.length
     const whole = [...buffer.matchAll(pattern)]
-    for (let start = Math.max(0, buffer.length - holdWidth); start < end; start++) {
+    for (let start = Math.max(0, buffer.length - holdWidth - MAX_DEFENDANT); start < end; start++) {
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
+      // Whose case it is may come behind it.
+      const found = whole.find(({ index }) => index === start)
+      const behind = found && buffer.slice(start + found[0].length)
+      if (behind === '' || (behind?.startsWith('诉') && behind.length < MAX_DEFENDANT)) return start
       const tail = buffer.slice(start)
       if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
     }
@@ -85,10 +90,35 @@ function countCommonEnd(one: string, other: string): number {
 function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
   return text.replace(pattern, (token, index: number) => {
     const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
-    const written = findWritten(state.places.get(placeKey(token, context)) ?? [], context)
-    return written ?? state.byToken.get(token) ?? token
+    const written = findWrittenAt(token, context, state)
+    if (written !== null) return written
+    return isOtherCase(context, text.slice(index + token.length), state) ? token : (state.byToken.get(token) ?? token)
   })
 }
+
+/** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */
+function findWrittenAt(token: string, context: string, { places, byToken }: MaskState): string | null {
+  for (let length = token.length; length > 1; length--) {
+    const name = token.slice(0, length)
+    const written = byToken.has(name) ? findWritten(places.get(placeKey(name, context)) ?? [], context) : null
+    if (written !== null) return written + token.slice(length)
+  }
+  return null
+}
+
+/** Of a case that the model cites: 公报案例“王某诉甲公司”, 甲公司诉张某某案. Its parties have pseudonyms that nobody was given here. */
+function isOtherCase(before: string, behind: string, { byToken }: MaskState): boolean {
+  const [, claimant = ''] = CLAIMANT.exec(before) ?? []
+  const [, defendant = ''] = DEFENDANT.exec(behind) ?? []
+  return [claimant, defendant].some((name) => name !== '' && !byToken.has(name))
+}
+
+const LETTER = `[${COMPANY_ORDINALS.join('')}]`
+const PSEUDONYM = `[\\u4e00-\\u9fa5]某{1,2}${LETTER}?(?!公司)|(?:某|${LETTER}|[A-Z])公司`
+const CLAIMANT = new RegExp(`(${PSEUDONYM})(?:等[^，。；]{0,4})?诉$`)
+const DEFENDANT = new RegExp(`^(?:等[^，。；]{0,4})?诉(${PSEUDONYM})`)
+/** More than DEFENDANT reads. */
+const MAX_DEFENDANT = 8
 
 /** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {

@@ -1,4 +1,5 @@
-// Reads the tables of a text: a sheet's cells stand between tabs, a note's between bars, a file's between commas.
+// Reads the tables of a text: a sheet's cells stand between tabs, a note's between bars, a printed one's between wide blanks, a
+// file's between commas.
 
 /** What `read` makes of each cell whose column or row has a heading. */
 export function readHeadedCells<Found>(
@@ -23,7 +24,8 @@ export function readHeadedCells<Found>(
 }
 
 function splitCells(line: string): string[] {
-  const cells = line.includes('\t') ? line.split('\t') : /[|｜]/.test(line) ? line.split(/[|｜]/) : splitAtCommas(line)
+  const separator = [/\t/, /[|｜]/, /(?<=\S) {2,}(?=\S)/].find((one) => one.test(line))
+  const cells = separator ? line.split(separator) : splitAtCommas(line)
   return cells.map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
 }
 

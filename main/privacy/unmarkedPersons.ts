@@ -1,20 +1,25 @@
 // Finds persons whom nothing beside them tells, as in chats and minutes, by the shape of their names alone.
 
-import { EVERYDAY_SURNAMES, GIVEN_NAME_CHARACTERS, RARE_CHARACTER, SELDOM_ALONE } from './nameCharacters'
-import { COMPOUND_SURNAMES, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, readPersonName, standsApart } from './personShape'
+import {
+  EVERYDAY_SURNAMES,
+  GIVEN_NAME_CHARACTERS,
+  isFunctionWord,
+  isGivenCharacter,
+  RARE_CHARACTER,
+  SELDOM_ALONE,
+} from './nameCharacters'
+import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, readPersonName, splitWords, standsApart } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
 const GIVEN = `(?:[${[...GIVEN_NAME_CHARACTERS].join('')}]|${RARE_CHARACTER})`
 const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
-/** 付 and 应 are mostly other words: 付志强 counts alone between two signs. 于 is many people's surname. */
-const isVerb = (surname: string) =>
-  surname !== '于' && EVERYDAY_SURNAMES.has(surname) && (NOT_IN_NAME.has(surname) || NAME_FOLLOWER.has(surname))
 /** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
 const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
 const NUMERALS = '一二三四五六七八九十'
-const PLACE_GOES_ON = /^(?:[省市县区镇村路街]|.?旗)/
+/** 柯雷氏骨折, too. */
+const PLACE_GOES_ON = /^(?:[省市县区镇村路街氏]|.?旗)/
 
 /** Three characters that hardly stand together but in a name. In all statutes of the country some fifty words look like one. */
 export function findUnmistakablePersons(text: string): string[] {
@@ -30,13 +35,26 @@ export function findUnmistakablePersons(text: string): string[] {
       (EVERYDAY_SURNAMES.has(surname) &&
         (STATUTE_WORDS.has(value.slice(0, 2)) ||
           [...value.slice(1)].every((one) => SELDOM_ALONE.has(one) || NUMERALS.includes(one)))) ||
-      (isVerb(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
+      // 付志强 counts alone between two signs.
+      (isFunctionWord(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
       PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
+      // 嘎查牧民
+      (EVERYDAY_SURNAMES.has(surname) && isOrdinaryWord(value.slice(1)) && /^\p{Script=Han}{2}/u.test(around)) ||
+      // 别克君越
+      (EVERYDAY_SURNAMES.has(surname) && goesOnLikeName(text, end)) ||
+      // 孙子 艾力, but 孙子涵 is a name.
+      (/^孙[子女]/.test(value) && readPersonName(text.slice(index + 2, index + 12)) !== null) ||
       COMPOUND_SURNAMES.includes(around) ||
       /[^\P{L}由向与和跟找让给被经把]方/u.test(around)
     const isName = !isWord && hasClearEdges(text, index, end) && readPersonName(text.slice(index, index + 12)) === value
     return isName ? [value] : []
   })
+}
+
+function goesOnLikeName(text: string, end: number): boolean {
+  const next = text.charAt(end)
+  const isSingle = splitWords(text.slice(end, end + 4))[0] === next
+  return isSingle && isGivenCharacter(next) && !NAME_FOLLOWER.has(next) && !NUMERALS.includes(next)
 }
 
 const GIVEN_ALONE = [...GIVEN_NAME_CHARACTERS].filter((character) => !SELDOM_ALONE.has(character)).join('')
@@ -53,6 +71,7 @@ export function findShortNamedPersons(text: string, isStatuteVocabulary: (term: 
   return [...places].flatMap(([value, starts]) => {
     if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
+      if (text.charAt(place + value.length) === '氏') return false
       const isRead =
         standsApart(text, place, place + value.length) && readPersonName(text.slice(place, place + 12)) === value
       // 补齐成一份

@@ -21,10 +21,27 @@ export function findWords(text: string, words: readonly string[]): Place[] {
   for (let start = 0; start < text.length; start++) {
     if (!beginsWord[text.charCodeAt(start)]) continue
     for (const word of byFirst.get(text.charCodeAt(start))?.get(text.charCodeAt(start + 1)) ?? []) {
-      if (text.startsWith(word, start)) places.push({ word, start })
+      if (text.startsWith(word, start) && !cutsLatinWord(text, word, start)) places.push({ word, start })
     }
   }
   return places
+}
+
+/** Des is not in Design. */
+function cutsLatinWord(text: string, word: string, start: number): boolean {
+  const end = start + word.length
+  return (
+    joinsLetters(text.charCodeAt(start - 1), text.charCodeAt(start)) ||
+    joinsLetters(text.charCodeAt(end - 1), text.charCodeAt(end))
+  )
+}
+
+function joinsLetters(one: number, other: number): boolean {
+  return isLatinLetter(one) && isLatinLetter(other)
+}
+
+function isLatinLetter(code: number): boolean {
+  return (code >= 0x41 && code <= 0x5a) || (code >= 0x61 && code <= 0x7a)
 }
 
 /** The places that don't overlap. A longer word goes first, and what it covers is closed to the shorter ones. */

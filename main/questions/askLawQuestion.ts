@@ -2,6 +2,7 @@
 // before. An answer is stored here, whatever has become of the page that asked.
 
 import { parseAiTier } from '../../shared/ai/tiers'
+import { labelArticle } from '../../shared/library/lawStatus'
 import {
   MAX_ATTACHMENT_CHARS,
   type QaAnswer,
@@ -24,8 +25,7 @@ import type { Task } from '../base/serve'
 import { stopTask } from '../base/tasks'
 import { getArticle } from '../library/articles'
 import { findAskedArticles } from '../library/citedArticles'
-import { getLaw } from '../library/lawRows'
-import { labelArticle, type QaMaterial, retrieveQaSources } from '../library/retrieval'
+import { type QaMaterial, retrieveQaSources } from '../library/retrieval'
 import { executeLawQa } from './lawQa'
 
 type Asked = {
@@ -138,7 +138,7 @@ function describeQuestion({ question, articleId, attachment }: Asked) {
   const ownWords = rest.startsWith(articlePrefix) ? rest.slice(articlePrefix.length) : rest
   const given: QaMaterial[] = []
   if (article) {
-    const label = labelArticle({ ...article, lawStatus: getLaw(getDatabase(), article.lawId).status })
+    const label = labelArticle(article)
     given.push({ kind: 'article', targetId: article.id, label, excerpt: article.text, isNamed: true })
   }
   if (file) given.push(describeAttachment(file))

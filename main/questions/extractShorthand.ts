@@ -2,6 +2,7 @@
 // is missing, and the draft says so.
 
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { localDateString } from '../../shared/base/dates'
 import { buildShorthandDraft, type ShorthandDraft } from '../../shared/questions/shorthandPipeline'
 import {
@@ -15,7 +16,7 @@ import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { findEndpoint } from '../ai/consent'
 import { KnownTexts } from '../ai/knownTexts'
 import { completeChat } from '../ai/transport'
-import { describeUnfounded, findUnfounded } from '../ai/unfounded'
+import { findUnfounded } from '../ai/unfounded'
 import { getDatabase } from '../base/database'
 import { getFolder } from '../folders/folderRows'
 import { readMaskRules } from '../folders/maskRules'
@@ -54,15 +55,18 @@ type ExtractionInput = {
 
 export async function executeShorthandExtraction(input: ExtractionInput): Promise<ShorthandDraft> {
   const { endpoint, refusal, template, roster } = input
-  const text = input.text.slice(0, MAX_TEXT_CHARS)
+  const text = cutAtSentence(input.text)
   if (!text.trim()) throw new Error('速记内容是空的。把微信记录或笔录整段粘进来再试一次。')
-  const cutNotice = text.length < input.text.length ? '这段记录太长，只读了前 12,000 字，后面的请另外粘一次。' : ''
+  const cutNotice =
+    text.length < input.text.length
+      ? `这段记录太长，只读到“${text.trimEnd().slice(-SHOWN_END_CHARS)}”为止，后面的请另外粘一次。`
+      : ''
   const { extraction = null, notice = '' } = endpoint
     ? await askModel(endpoint, { ...input, text })
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
   const names = extraction ? listNameForms(text, roster) : []
   const known = new KnownTexts(text, names.flat().join('\n'))
-  const findDoubt = (value: string) => describeUnfounded(findUnfounded(value, [known]))
+  const findDoubt = (value: string) => describeDoubts(findUnfounded(value, [known], 'fact'))
   const draft = buildShorthandDraft({
     template,
     text,
@@ -72,6 +76,17 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
     today: localDateString(Date.now()),
   })
   return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
+}
+
+const SHOWN_END_CHARS = 20
+const MAX_SENTENCE_CHARS = 1000
+
+/** A cut within 2026-03-15 would leave another day. */
+function cutAtSentence(text: string): string {
+  if (text.length <= MAX_TEXT_CHARS) return text
+  const read = text.slice(0, MAX_TEXT_CHARS)
+  const end = Math.max(...['\n', '。', '；'].map((mark) => read.lastIndexOf(mark))) + 1
+  return end > MAX_TEXT_CHARS - MAX_SENTENCE_CHARS ? read.slice(0, end) : read
 }
 
 const RULES_ONLY = '这次只做了本机识别（证件号、电话、案号、金额、日期），争议焦点与事件日期需要你手工补。'

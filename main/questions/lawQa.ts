@@ -2,6 +2,7 @@
 // rest on the materials and cite them.
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { BUSY_NOTICE, CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import type { LawRef } from '../../shared/library/search'
@@ -201,7 +202,7 @@ async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
     },
   }
   const answer = await streamChat(request, (delta) => onEvent({ kind: 'chunk', delta }))
-  const doubt = doubtAnswer(answer, request.messages)
+  const doubt = describeDoubts(doubtAnswer(answer, request.messages))
   return { text: answer.trim(), note: doubt ? `${note}\n\n> ⚠️ ${doubt}` : note }
 }
 

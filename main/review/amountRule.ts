@@ -7,9 +7,9 @@ import { type ContractRuleResult, makeResult } from './ruleResult'
 
 type Sum = { isInWords: boolean; value: number; start: number; end: number }
 
-/** Also 12万 and 15 000.00. */
+/** Also 12万 and 15 000.00, but not the footnote in 4260万元2（大写…）. */
 const IN_FIGURES =
-  /(?<![\d.,，])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
+  /(?<![\d.,，元])(?:\d{1,3}(?:[,， ]\d{3})+(?!\d)|\d+)(?:\.\d+)?(?: ?[万亿](?:\d+万?)?)?(?![\d万亿%％]|[,，.]\d)/g
 
 export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
   // Of two lines each has its own.
@@ -48,6 +48,9 @@ const MARKED = new RegExp(
 )
 const IN_BRACKETS = new RegExp(`^[ _]*[元整]* ?[（(]${LABEL}$`)
 const BRACKET_END = /^[ _]*元?整?[ _]*[）)]/
+/** 陆拾捌万元整（86万元，含税） is the same sum with a remark. */
+const REMARK_BEHIND = /^[ _]*元?整?[ _]*(?:[，,；;]|含)/
+const REMARK_BEFORE = /含税[总合]?[价计]?[：:，,]?/
 
 /** 伍万元，3日内付清 and 伍元（3日内付清） hold one sum, 伍拾元（5元/天） a price, and 伍万元（2） begins an item. */
 function isRestated(line: string, sum: Sum, next: Sum): boolean {
@@ -56,7 +59,12 @@ function isRestated(line: string, sum: Sum, next: Sum): boolean {
   const behind = line.slice(next.end, next.end + 5)
   const hasUnit = next.isInWords || /^ ?元(?! ?[/／每×])/.test(behind) || /[¥￥]|RMB|CNY/.test(joint)
   const isLong = next.end - next.start > 2
-  if (IN_BRACKETS.test(joint)) return BRACKET_END.test(behind) ? hasUnit || isLong : hasUnit && MARKED.test(joint)
+  // With and without tax it is two sums.
+  const canHaveRemark = !line.includes('不含税')
+  if (IN_BRACKETS.test(canHaveRemark ? joint.replace(REMARK_BEFORE, '') : joint)) {
+    if (BRACKET_END.test(behind)) return hasUnit || isLong
+    return hasUnit && ((canHaveRemark && isLong && REMARK_BEHIND.test(behind)) || MARKED.test(joint))
+  }
   return hasUnit && (MARKED.test(joint) || /^[整正]$/.test(joint))
 }
 

@@ -16,6 +16,7 @@ import {
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
+import { readSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, makeRun, packDocument, runOptions } from '../documents/exportWord'
 import { type PlacedFinding, placeFindings, splitAtFindings } from './placeFindings'
 import { annotatedOpening, commentLines } from './reviewText'
@@ -90,17 +91,18 @@ function annotateClause(clause: ContractClause, findings: ReviewFinding[], comme
   return [...others.map((id) => new CommentRangeStart(id)), ...text, ...others.flatMap(endComment)]
 }
 
-function makeChange({ finding }: PlacedFinding, comments: Comments): ParagraphChild[] {
-  const { originalText, suggestedText } = finding
+function makeChange({ finding, words }: PlacedFinding, comments: Comments): ParagraphChild[] {
+  const suggestion = readSuggestion(finding)
   const id = comments.add(finding)
   const change = comments.change(id)
-  const words = suggestedText
-    ? [
-        new DeletedTextRun({ ...runOptions(originalText), ...change }),
-        new InsertedTextRun({ ...runOptions(suggestedText), ...change }),
-      ]
-    : [makeRun(originalText)]
-  return [new CommentRangeStart(id), ...words, ...endComment(id)]
+  const runs =
+    suggestion === null
+      ? [makeRun(words)]
+      : [
+          new DeletedTextRun({ ...runOptions(words), ...change }),
+          ...(suggestion ? [new InsertedTextRun({ ...runOptions(suggestion), ...change })] : []),
+        ]
+  return [new CommentRangeStart(id), ...runs, ...endComment(id)]
 }
 
 function endComment(id: number): ParagraphChild[] {

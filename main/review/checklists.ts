@@ -76,6 +76,33 @@ const LEASE_ITEMS: Item[] = [
   ['r-termination', '提前解约', '提前解约的事由、通知期限和补偿对双方是否对等合理。'],
 ]
 
+/** What the general points must say of employment: its statute leaves the parties little to agree on. */
+const GENERIC_FOR_LABOR: Item[] = [
+  [
+    'g-breach',
+    '违约责任',
+    '用人单位的责任是否清楚。除服务期和竞业限制外，不得约定由劳动者承担违约金（劳动合同法第二十五条）：不要建议补充这类条款。',
+  ],
+  [
+    'g-termination',
+    '解除与终止',
+    '解除与终止的事由是否都在法定情形之内（不得另行约定终止条件，劳动合同法实施条例第十三条），离职手续与工资结算是否完整。',
+  ],
+  [
+    'g-dispute',
+    '争议解决',
+    '劳动争议须先向劳动合同履行地或用人单位所在地的劳动争议仲裁委员会申请仲裁（劳动争议调解仲裁法第五条、第二十一条）：另选法院或商事仲裁机构的约定无效，不要建议补充。',
+  ],
+]
+
+const GENERIC_FOR_LEASE: Item[] = [
+  [
+    'g-dispute',
+    '争议解决',
+    '诉讼由房屋所在地法院专属管辖（民事诉讼法第三十四条及其司法解释第二十八条）：另选法院的约定无效，不要建议另选。选择仲裁的，仲裁机构名称须准确。',
+  ],
+]
+
 /** Points about a clause of their own that contracts often lack, the gravest first. Those of employment are what its statute
  *  demands. For disputes and signatures a fixed rule looks. */
 export const MISSED_CLAUSES = [
@@ -86,11 +113,15 @@ export const MISSED_CLAUSES = [
 ]
 
 const PLAYBOOKS = new Map<string, { label: string; items: Item[] }>([
-  ['labor', { label: '劳动合同', items: [...LABOR_ITEMS, ...GENERIC_ITEMS] }],
+  ['labor', { label: '劳动合同', items: [...LABOR_ITEMS, ...adaptGenericItems(GENERIC_FOR_LABOR)] }],
   ['sales', { label: '买卖合同', items: [...SALES_ITEMS, ...GENERIC_ITEMS] }],
-  ['lease', { label: '房屋租赁合同', items: [...LEASE_ITEMS, ...GENERIC_ITEMS] }],
+  ['lease', { label: '房屋租赁合同', items: [...LEASE_ITEMS, ...adaptGenericItems(GENERIC_FOR_LEASE)] }],
 ])
 const GENERIC_PLAYBOOK = { label: '通用合同', items: GENERIC_ITEMS }
+
+function adaptGenericItems(adapted: Item[]): Item[] {
+  return GENERIC_ITEMS.map((item) => adapted.find(([id]) => id === item[0]) ?? item)
+}
 
 /** The built-in points. Without the user's own, which the database holds. */
 export function getChecklist(contractType: string): ChecklistItem[] {

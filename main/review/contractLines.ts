@@ -2,15 +2,7 @@
 // are joined again.
 
 import { isPartyLine } from './contractParties'
-import { normalizeLine, withPlainDigits } from './contractText'
-
-/** How a clause begins, from the outermost numbering to the innermost. */
-export const CLAUSE_PATTERNS = [
-  { id: 'tiao', pattern: /^第[一二三四五六七八九十百千零〇两0-9]+条/ },
-  { id: 'cn-list', pattern: /^[一二三四五六七八九十]+、/ },
-  { id: 'num-dot', pattern: /^[0-9]{1,2}[.、][^0-9]/ },
-  { id: 'num-title', pattern: /^[0-9]{1,2}\s\S/ },
-]
+import { isClauseStart, normalizeLine } from './contractText'
 
 /** A line below this length is a title or an entry of its own, never the first half of a sentence. */
 const WRAPPED_LINE_MIN = 18
@@ -42,10 +34,6 @@ export function mergeWrappedLines(paragraphs: string[]): string[] {
     else lines.push(line)
   }
   return lines
-}
-
-export function isClauseStart(line: string): boolean {
-  return CLAUSE_PATTERNS.some(({ pattern }) => pattern.test(withPlainDigits(line)))
 }
 
 /** What follows a party's name is the contract's first sentence, or a date. */

@@ -4,7 +4,7 @@
 import type { ContractParty } from '../../shared/review/contract'
 import { readNamesBehind } from '../privacy/labelledNames'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
-import { normalizeLine } from './contractText'
+import { isClauseStart, normalizeLine } from './contractText'
 
 const PARTY_ROLES = [
   ...['甲方', '乙方', '丙方', '丁方', '戊方', '出租方', '承租方', '出卖人', '买受人', '发包人', '承包人', '委托人'],
@@ -12,6 +12,10 @@ const PARTY_ROLES = [
   ...['供方', '需方'],
 ]
 export const PARTY_ROLE = PARTY_ROLES.join('|')
+/** Contracts know more parties than any list: 存货人, 特许人, 经销商. These count where a name stands behind them. */
+export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}[方人商]|客户|用户|业主|雇主)`
+/** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
+export const OTHER_PERSON = /代表|代理(?![方商])|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证|监[理护]/
 const NAME_JOINT = '、'
 /** The parties stand at the beginning, and again where they sign. */
 const HEAD_LINES = 40
@@ -26,17 +30,63 @@ export function extractContractParties(paragraphs: string[]): ContractParty[] {
     .flatMap((paragraph) => paragraph.split('\n'))
     .map(normalizeLine)
     .filter(Boolean)
+  const head = lines.slice(0, HEAD_LINES)
+  const opening = head.slice(0, Math.max(head.findIndex(isClauseStart), 0))
+  const opened = readMentions(opening)
   const signatures = lines.length > HEAD_LINES ? lines.slice(-SIGNATURE_LINES) : []
-  const mentions = [...lines.slice(0, HEAD_LINES), ...signatures].flatMap((line) =>
-    isPartyLine(line) ? findPartyMentions(line, PARTY_ROLE) : findIntroducedParty(line),
-  )
-  const parties = new Map<string, string>()
-  for (const { party, names } of nameParties(mentions)) {
-    const name = names.join(NAME_JOINT)
-    const isShort = [...name].length <= MAX_NAME_LENGTH
-    parties.set(party, parties.get(party) || (isShort ? name : ''))
+  const mentions = nameParties([...opened, ...readMentions([...head.slice(opening.length), ...signatures])])
+  const parties: ContractParty[] = []
+  for (const [index, { party: role, names }] of mentions.entries()) {
+    const joined = names.join(NAME_JOINT)
+    const name = [...joined].length <= MAX_NAME_LENGTH ? joined : ''
+    const known = parties.filter((party) => party.role === role)
+    const unnamed = known.find((party) => !party.name)
+    // 保证人：甲 with 保证人：乙 right below it are two.
+    const isBelow = index < opened.length && mentions[index - 1]?.party === role
+    const isAnother = isBelow && name && known.every((party) => party.name !== name)
+    if (unnamed) unnamed.name = name
+    else if (!known.length || isAnother) parties.push({ role, name })
   }
-  return Array.from(parties, ([role, name]) => ({ role, name })).slice(0, MAX_PARTIES)
+  return parties.slice(0, MAX_PARTIES)
+}
+
+function readMentions(lines: string[]): PartyMention[] {
+  return joinCells(lines).flatMap((line) => {
+    if (isPartyLine(line)) return findPartyMentions(line, PARTY_ROLE)
+    const introduced = findIntroducedParty(line)
+    return introduced.length || !OTHER_PARTY_LINE.test(line) ? introduced : findOtherParty(line)
+  })
+}
+
+/** 存货人：大连渔歌食品有限公司, but not 付款人：… */
+function findOtherParty(line: string): PartyMention[] {
+  const [mention] = findPartyMentions(line, ANY_ROLE)
+  if (!mention?.names.some(looksLikeName)) return []
+  return OTHER_PERSON.test(mention.roles.join() + mention.note) ? [] : [mention]
+}
+
+/** Tables part a name from its label, and may have all labels above all names. Each name gets its label back. */
+export function joinCells(lines: string[]): string[] {
+  const joined = [...lines]
+  let labels: string[] = []
+  for (const [index, line] of lines.entries()) {
+    if (LABEL_CELL.test(line) && !OTHER_PERSON.test(line)) {
+      labels.push(line)
+      continue
+    }
+    if (!labels.length) continue
+    const below = lines.slice(index, index + SIGNATURE_LINES).map((cell, place) => ({ cell, place: index + place }))
+    const next = below.slice(0, labels.length)
+    const names = next.every(({ cell }) => looksLikeName(cell))
+      ? next
+      : below.filter(({ cell, place }) => NAME_CELL.test(cell) || NAME_LABEL.test(lines[place - 1] ?? ''))
+    for (const [count, label] of labels.entries()) {
+      const name = names[count]
+      if (name) joined[name.place] = `${label}：${name.cell.replace(NAME_CELL, '')}`
+    }
+    labels = []
+  }
+  return joined
 }
 
 /** Of a couple behind one label each has a name. */
@@ -49,12 +99,16 @@ export function isPartyLine(line: string): boolean {
   return PARTY_LINE.test(line)
 }
 
-/** 发包单位：中原市第三纺织厂（以下简称“甲方”） */
+/** 发包单位：中原市第三纺织厂（以下简称“甲方”）, and without a label （1）李明远，身份证号：…（“转让方”） */
 function findIntroducedParty(line: string): PartyMention[] {
   const [label = ''] = /^[^：:，。]{2,12}[：:]/.exec(line) ?? []
   const introduced = line.slice(label.length)
-  const role = label && readShortName(introduced)
-  return role && PARTY_ROLES.includes(role) ? [{ roles: [role], names: readNames(introduced) }] : []
+  const role = readShortName(introduced)
+  if (label && PARTY_ROLES.includes(role)) return [{ roles: [role], names: readNames(introduced) }]
+  const [short, another] = Array.from(line.matchAll(SHORT_ROLE), ([, found = '']) => found)
+  if (!short || another || BEGINS_WITH_ROLE.test(line)) return []
+  const names = readNames(line.slice(0, MAX_READ_LENGTH).replace(/^[（(]?\d{1,2}[）)、.] ?/, ''))
+  return names.some(looksLikeName) ? [{ roles: [short], names }] : []
 }
 
 export type PartyMention = {
@@ -107,6 +161,14 @@ const LABEL_END = '["”」]? ?(?:[）)]|[（(]([^（）()：:\\n]{0,14})[）)])
 const PARTY_LINE = new RegExp(
   `^(?:[一-龥]{2,6} ?[（(]|[（(])? ?(?:(?:以下简称|下称|简称)为?)?["“「]?(?:${PARTY_ROLE})${LABEL_END}`,
 )
+
+const OTHER_PARTY_LINE = new RegExp(`^[（(]?(?:${ANY_ROLE})${LABEL_END}`)
+const LABEL_CELL = new RegExp(`^(?:${ANY_ROLE})(?:[（(][^（）()]{0,14}[）)])?$`)
+/** 名称（章）：… and a cell of its own. */
+const NAME_CELL = /^(?:单位|公司)?(?:名称|全称|姓名)(?:[（(][^（）()]{0,8}[）)])? ?[：:] ?/
+const NAME_LABEL = /^(?:单位|公司)?(?:名称|全称|姓名)$/
+const SHORT_ROLE = new RegExp(`[（(](?:(?:以下简称|以下称|下称|简称)为?)?["“「](${ANY_ROLE})["”」][）)]`, 'g')
+const BEGINS_WITH_ROLE = new RegExp(`^(?:${PARTY_ROLE})`)
 
 /** More than any name, so that a run without an end is seen to be none. */
 const MAX_READ_LENGTH = 60

@@ -75,7 +75,7 @@ test.each(slips)('%s, with %j written as %j: %s', (contract, from, to, title) =>
   expect(check(text.replace(from, to))).toEqual([title])
 })
 
-test('the sample has seven slips, in the order of the rules', () => {
+test('the sample has six slips, in the order of the rules', () => {
   const { clauses } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
   const results = runContractRules(clauses)
   expect(results.map(({ title, severity, clauseIndex }) => `${title} ${severity} ${clauseIndex}`)).toEqual([
@@ -83,7 +83,6 @@ test('the sample has seven slips, in the order of the rules', () => {
     '大小写金额不一致 high 2',
     '存在未填写的占位内容 medium 2',
     '甲方名称前后不一致 medium null',
-    '缺少争议解决约定 medium null',
     '缺少签署与生效约定 medium null',
     '条款编号跳号 low 4',
   ])
@@ -120,6 +119,14 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['what stands on the next line is no sum', '（1）支付人民币伍万元\n（2）余款', []],
   ['figures come first', '￥50,000元（大写：伍拾万元整）；30000元，大写叁万元整', ['大小写金额不一致']],
   ['a comma before the figures', '叁拾陆万元整，¥36,000元；壹佰元，200元以内', ['大小写金额不一致']],
+  [
+    'the same sum with a remark',
+    '陆拾捌万元整（86万元，含税）；陆拾捌万元整（860000元，含税）；陆拾捌万元（含税86万元）；86万元（大写陆拾捌万元整；含6%增值税）',
+    Array(4).fill('大小写金额不一致'),
+  ],
+  ['a footnote', '4260万元2（大写：肆仟贰佰陆拾万元整）', []],
+  ['a sum with its tax', '不含税价陆拾捌万元（768,400元，含税）；不含税价陆拾捌万元（含税768,400元）', []],
+  ['what a remark says of another sum', '叁佰元（30元，按天计）；壹万元（其中5000元，签约时付）', []],
   ['cents, and blanks between thousands', '壹拾伍元玖角整（15.90元），伍拾万元整（小写：¥ 500 000.00）', []],
   [
     'a filled form',
@@ -158,6 +165,11 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['shares of several things', '总价10,000元，先付40%，即4,000元；逾期的另付5%，即200元', []],
   ['a price and its tax', '总价106元，其中不含税价款100元，增值税（税率6%）16元', ['税额与总额不符']],
   ['an identity number', '身份证号：310104196203158424，身份证号码：31010419620315842', ['身份证号有误']],
+  [
+    'who signs in a table',
+    '甲方：青屿建材有限公司。乙方：陈默。\n甲方\n乙方\n青屿实业有限公司\n陈默\n',
+    ['甲方名称前后不一致'],
+  ],
   ['a note behind the name', '甲方：青屿建材有限公司。甲方（盖章）：青屿建材有限公司（公章）', []],
 ]
 
@@ -165,6 +177,20 @@ test('a party may sign without a word for it, but has a name at the head', () =>
   const blanks = '甲方：____\n乙方：____\n身份证号：____\n____年__月__日'
   expect(check(`${SIGNED}\n${blanks}`)).toEqual([])
   expect(check(`${blanks}\n${SIGNED}`)).toEqual(['存在未填写的占位内容'])
+})
+
+test('the blanks of those who sign are none of the contract', () => {
+  const blank = '法定代表人或委托代理人：\n______\n2024年3月22日'
+  const signatures = `甲方：（公章）\n青屿建材有限公司\n${blank}\n乙方：（公章）\n陈默建材有限公司\n${blank}`
+  expect(check(`${SIGNED}\n${signatures}\n附件：清单\n甲方应于三日内交付。`)).toEqual([])
+  expect(check(`${SIGNED}\n签署人：______\n姓名：\n签署人：______\n姓名：陈默\n附件。`)).toEqual([])
+})
+
+test('a partner who signs as another is noticed, and somebody who signs for him isn’t', () => {
+  const partners = `合伙人：丁国梁\n合伙人：马思源\n${SIGNED}\n合伙人签字：\n`
+  expect(check(`${partners}丁国梁：____ 马思远：____`)).toEqual(['签字人名称前后不一致'])
+  expect(check(`${partners}丁国梁 代理人：马思远`)).toEqual([])
+  expect(check(`${partners}丁国梁 马思源 见证：马思远`)).toEqual([])
 })
 
 test.each(passages)('%s', (_why, text, titles) => {
@@ -194,6 +220,8 @@ const references: [text: string, titles: string[]][] = [
   ['违反第二条第（三）项的', ['引用的条款不存在']],
   ['依照《民法典》第五百七十七条、第五百七十八条和该法第九条', []],
   ['主合同第八条及本合同第八条', ['引用的条款不存在']],
+  ['本协议终止后，第三条及第十一条继续有效', ['引用的条款不存在']],
+  ['按民法典的规定，第五百七十七条适用', []],
   ['依照民法典第五百七十七条和仲裁规则第五十八条', []],
   ['原合同按第九条修改如下：“第十二条 甲”', []],
 ]
@@ -213,6 +241,20 @@ test.each(references)('a reference must lead somewhere: %s', (text, titles) => {
     SIGNED,
   ]
   expect(check(lines.join('\n'))).toEqual(titles)
+})
+
+test('no contract is advised to agree on what the law forbids', () => {
+  const advise = (title: string, contractType?: string) =>
+    runContractRules([{ index: 0, heading: '合同全文', text: `${title}\n双方签字后生效` }], contractType).map(
+      ({ title: found, analysis }) => `${found} ${analysis}`,
+    )
+  expect(advise('劳动合同书')).toEqual([])
+  expect(advise('合同书', 'labor')).toEqual([])
+  expect(advise('租赁合同补充协议')).toEqual([])
+  for (const lease of [advise('商铺租赁合同'), advise('合同书', 'lease'), advise('建设工程施工合同')]) {
+    expect(lease).toEqual([expect.stringContaining('缺少违约责任'), expect.stringContaining('专属管辖，不能另选法院')])
+  }
+  expect(advise('劳务派遣协议\n根据《中华人民共和国劳动合同法》')).toHaveLength(2)
 })
 
 test('a model repeats a rule only when it tells the same of the same clause', () => {

@@ -12,7 +12,7 @@ import { checkPlaceholders } from './placeholderRule'
 import { type ContractRuleResult, makeResult, type RuleKey } from './ruleResult'
 import { checkShares } from './shareRule'
 
-export function runContractRules(clauses: ContractClause[]): ContractRuleResult[] {
+export function runContractRules(clauses: ContractClause[], contractType = 'generic'): ContractRuleResult[] {
   return [
     ...clauses.flatMap((clause, index) => [
       ...checkAmounts(clause),
@@ -22,35 +22,65 @@ export function runContractRules(clauses: ContractClause[]): ContractRuleResult[
       ...checkShares(clause),
     ]),
     ...checkParties(clauses),
-    ...checkEssentials(clauses),
+    ...checkEssentials(clauses, contractType),
     ...checkNumbering(clauses),
   ]
 }
 
-const ESSENTIALS = [
-  {
-    title: '缺少违约责任约定',
-    // Also what follows a breach without these words. For employment the statute itself settles it, and forbids most penalties.
-    words: /违约|赔偿|劳动合同法|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|解除|退还|返还|滞纳金|责任)/,
-    analysis: '全文未见违约责任条款。对方不履行时缺少直接的追责依据，建议补充违约情形、违约金或赔偿计算方式。',
-  },
-  {
-    title: '缺少争议解决约定',
-    words: /仲裁|管辖|诉讼|起诉|纠纷|争议的?解决|争议的?处理|协商解决/,
-    analysis: '全文未见争议解决条款。发生纠纷时只能依法定管辖，建议明确约定诉讼管辖法院或仲裁机构。',
-  },
-  {
-    title: '缺少签署与生效约定',
-    words: /签字|盖章|签署|生效|一式[一二两三四五六]份/,
-    analysis: '全文未见签署或生效条款。建议明确签署方式、份数与生效时间。',
-  },
-]
+type Essential = {
+  title: string
+  /** By which words a contract shows that it has them. */
+  words: RegExp
+  analysis: string
+}
 
-function checkEssentials(clauses: ContractClause[]): ContractRuleResult[] {
+const BREACH: Essential = {
+  title: '缺少违约责任约定',
+  // Also what follows a breach without these words.
+  words: /违约|赔偿|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|解除|退还|返还|滞纳金|责任)/,
+  analysis:
+    '全文未见违约责任条款。对方违约时只能依法定标准追责，损失须自行举证；建议补充违约情形、违约金或赔偿计算方式。',
+}
+const DISPUTE: Essential = {
+  title: '缺少争议解决约定',
+  words: /仲裁|管辖|诉讼|起诉|纠纷|争议的?解决|争议的?处理|协商解决/,
+  analysis: '全文未见争议解决条款。发生纠纷时只能依法定管辖，建议明确约定诉讼管辖法院或仲裁机构。',
+}
+/** Leases of buildings and construction: 民事诉讼法第三十四条, and article 28 of its interpretation. */
+const DISPUTE_OF_PROPERTY: Essential = {
+  ...DISPUTE,
+  analysis:
+    '全文未见争议解决条款。这类纠纷的诉讼由不动产所在地法院专属管辖，不能另选法院；希望仲裁的，须写明仲裁机构。',
+}
+const SIGNING: Essential = {
+  title: '缺少签署与生效约定',
+  words: /签字|盖章|签署|生效|一式[一二两三四五六]份/,
+  analysis: '全文未见签署或生效条款。建议明确签署方式、份数与生效时间。',
+}
+
+function checkEssentials(clauses: ContractClause[], contractType: string): ContractRuleResult[] {
   const contract = clauses.map(({ text }) => text).join('\n')
-  return ESSENTIALS.filter(({ words }) => !words.test(contract)).map(({ title, analysis }) =>
-    makeResult('整体/缺失', { key: 'essential', severity: 'medium', title, analysis }),
-  )
+  return listEssentials(contract, contractType)
+    .filter(({ words }) => !words.test(contract))
+    .map(({ title, analysis }) => makeResult('整体/缺失', { key: 'essential', severity: 'medium', title, analysis }))
+}
+
+const EMPLOYMENT = /劳动合同(?!法)|聘用合同/
+/** What it doesn't change stands in the first contract. */
+const AMENDMENT = /补充协议|变更协议/
+const OF_PROPERTY =
+  /(?:房屋?|商铺|店铺|门面|厂房|写字楼|办公[室楼]|公寓|住宅)[^。\n]{0,4}租赁|租房|土地承包|(?:工程|施工|装修|装饰)[^。\n]{0,6}(?:合同|协议)/
+/** In characters. Titles stand in them. */
+const HEAD_LENGTH = 200
+
+/** The lawyer may have left the type as it was: the title tells too. */
+function listEssentials(contract: string, contractType: string): Essential[] {
+  const head = contract.slice(0, HEAD_LENGTH)
+  // Its statute settles what follows a breach, forbids most penalties (劳动合同法第二十五条), and names who decides
+  // (劳动争议调解仲裁法第五条、第二十一条).
+  if (contractType === 'labor' || EMPLOYMENT.test(head) || AMENDMENT.test(head)) return [SIGNING]
+  const isOfProperty = contractType === 'lease' || OF_PROPERTY.test(head)
+  return [BREACH, isOfProperty ? DISPUTE_OF_PROPERTY : DISPUTE, SIGNING]
 }
 
 const DIFFERS = /大小写|不一致|不符|矛盾/

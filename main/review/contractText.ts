@@ -14,3 +14,15 @@ export function normalizeLine(text: string): string {
 export function withPlainDigits(text: string): string {
   return text.replace(/[０-９．]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
 }
+
+/** How a clause begins, from the outermost numbering to the innermost. */
+export const CLAUSE_PATTERNS = [
+  { id: 'tiao', pattern: /^第[一二三四五六七八九十百千零〇两0-9]+条/ },
+  { id: 'cn-list', pattern: /^[一二三四五六七八九十]+、/ },
+  { id: 'num-dot', pattern: /^[0-9]{1,2}[.、][^0-9]/ },
+  { id: 'num-title', pattern: /^[0-9]{1,2}\s\S/ },
+]
+
+export function isClauseStart(line: string): boolean {
+  return CLAUSE_PATTERNS.some(({ pattern }) => pattern.test(withPlainDigits(line)))
+}

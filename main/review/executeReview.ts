@@ -7,6 +7,7 @@ import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ChecklistItem, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { buildSummary } from '../../shared/review/reviewStatistics'
+import { KnownTexts } from '../ai/knownTexts'
 import { EgressCanceledError } from '../ai/transport'
 import { findLabelledNames } from '../privacy/labelledNames'
 import { maskTermsForNames } from '../privacy/masking'
@@ -14,6 +15,7 @@ import { getChecklist } from './checklists'
 import { splitPartyName } from './contractParties'
 import { runContractRules } from './contractRules'
 import { mergeFindings, sortFindings } from './mergeFindings'
+import { findHeldElsewhere } from './missingClauses'
 import { listPartyForms } from './quotations'
 import {
   batchClauses,
@@ -35,7 +37,7 @@ const BATCH_BUDGET = 12_000
  *  when no section got through. */
 export async function executeContractReview(options: ReviewOptions): Promise<ReviewReport | null> {
   const { clauses, config, onEvent, signal } = options
-  const rules = runContractRules(clauses)
+  const rules = runContractRules(clauses, config.contractType)
   const ruleFindings = rules.map(toFinding)
   if (rules.length) {
     onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })
@@ -51,8 +53,10 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
 
   const parties = [...(config.parties ?? []), config.stanceParty].flatMap((party) => splitPartyName(party?.name ?? ''))
   const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
-  const partyForms = listPartyForms(maskTerms, clauses.map(({ text }) => text).join('\n'))
-  const context = { ...options, rules, maskTerms, partyForms, isAlone: sections.length === 1 }
+  const contractText = clauses.map(({ text }) => text).join('\n')
+  const partyForms = listPartyForms(maskTerms, contractText)
+  const contract = new KnownTexts(contractText)
+  const context = { ...options, rules, maskTerms, partyForms, contractText, contract, isAlone: sections.length === 1 }
   const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {
     signal.throwIfAborted()
     return reviewSection(section, context)
@@ -125,10 +129,11 @@ function makeReport(
   )
   const missing = sections.filter((_, index) => !reviewed[index]).map(sectionName)
   // The rules' findings stand before equal ones of the model.
-  const findings = sortFindings([
-    ...ruleFindings,
-    ...mergeFindings(reviewed.flatMap((section) => section?.findings ?? [])),
-  ])
+  const heldElsewhere = findHeldElsewhere(
+    reviewed.filter((_, index) => isPart(sections[index])).map((section) => section?.part ?? null),
+  )
+  const found = reviewed.flatMap((section) => section?.findings ?? []).filter((finding) => !heldElsewhere.has(finding))
+  const findings = sortFindings([...ruleFindings, ...mergeFindings(found)])
   const maskSummary = describeMaskCounts(reviewed.map((section) => section?.masked ?? {}))
   return {
     fileName,
@@ -146,6 +151,11 @@ function makeReport(
     ...(maskSummary && { maskSummary }),
     ...(missing.length && { missingSections: missing }),
   }
+}
+
+/** Only the first points of the checklist may be missing, and a whole contract needs no other part's word. */
+function isPart(section?: ReviewSection): boolean {
+  return section !== undefined && section.batchCount > 1 && section.bucketIndex === 0
 }
 
 /** What was replaced before the sections were sent; empty when nothing was. */

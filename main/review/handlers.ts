@@ -25,5 +25,5 @@ export const reviewHandlers = {
   importReviewChecklist: importChecklist,
   exportReviewReport,
   startContractReview,
-  cancelContractReview: () => stopTask(reviewOperations.startContractReview),
+  cancelContractReview: ({ windowId }) => stopTask(reviewOperations.startContractReview, String(windowId)),
 } satisfies HandlersOf<typeof reviewOperations>

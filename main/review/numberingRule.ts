@@ -14,7 +14,6 @@ export function checkNumbering(clauses: ContractClause[]): ContractRuleResult[] 
     const number = extractHeadingNumber(clause.heading)
     return number ? [{ clause, number }] : []
   })
-  if (numbered.length < MIN_NUMBERED) return []
   const slips = numbered.slice(1).flatMap(({ clause, number }, index) => {
     const previous = numbered[index]?.number ?? 0
     if (number === previous) {
@@ -25,7 +24,7 @@ export function checkNumbering(clauses: ContractClause[]): ContractRuleResult[] 
     const analysis = `编号从 ${previous} 跳到 ${number}，中间条款可能在编辑中被误删。`
     return makeResult(clause, { key: 'numbering', severity: 'low', title: '条款编号跳号', analysis })
   })
-  return [...slips, ...checkReferences(clauses)]
+  return [...(numbered.length < MIN_NUMBERED ? [] : slips), ...checkReferences(clauses)]
 }
 
 const NUMERAL = '(?:[0-9]{1,3}|[零一二两三四五六七八九十百千]{1,6})'
@@ -49,11 +48,17 @@ const NAMED_TEXT = /本(?:合同|协议)的? ?$/
 /** Another reference to the same text: 第五百七十七条、第五百七十八条. */
 const LIST_JOINT = /^[^，。；\n]{0,8}(?:[、和及与或至到]|以及|或者) ?$/
 
+/** Also that of 3 付款, which may be the beginning of a table's cell: enough to be referred to. */
+function readClauseNumber(line: string): number | null {
+  return extractHeadingNumber(line) ?? chineseNumeralToNumber(/^\d{1,2}(?= \S)/.exec(withPlainDigits(line))?.[0] ?? '')
+}
+
 function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
-  const items = new Map(clauses.map((clause) => [extractHeadingNumber(clause.heading), listItems(clause)]))
+  const items = new Map(clauses.map((clause) => [readClauseNumber(clause.heading), listItems(clause)]))
+  if (clauses.filter(({ heading }) => readClauseNumber(heading)).length < MIN_NUMBERED) return []
   const lines = clauses.flatMap(({ text }) => withPlainDigits(text).split('\n'))
   // An inner numbering may run through the whole contract.
-  const numbers = new Set(lines.map(extractHeadingNumber))
+  const numbers = new Set(lines.map(readClauseNumber))
   const parts = new Set(lines.map((line) => /^\d{1,2}\.\d{1,2}(?!\d)/.exec(line)?.[0]))
   const isKnown = ([, part, numeral = '', item]: RegExpExecArray) => {
     // Without a first part the clause isn't numbered so, and neither are its items.
@@ -82,10 +87,16 @@ function findReferences(text: string, words: RegExp): RegExpExecArray[] {
   let end = 0
   return [...text.matchAll(REFERENCE)].filter((reference) => {
     const before = text.slice(end, reference.index)
-    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10))
+    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10)) || (words === OWN_TEXT && isPhrase(before))
     end = reference.index + reference[0].length
     return isMeant
   })
+}
+
+/** 本协议终止后，第5条继续有效, but not 民法典规定，第五百七十七条… */
+function isPhrase(before: string): boolean {
+  const [sentence = ''] = /[^。；\n]*$/.exec(before) ?? []
+  return /[，：] ?$/.test(sentence) && !/[》法典例定]/.test(sentence)
 }
 
 const ITEM = new RegExp(`[（(](${NUMERAL})[）)]|(?:^|\\n)(${NUMERAL}) ?[.、]`, 'g')

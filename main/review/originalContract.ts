@@ -57,11 +57,13 @@ function findInLine({ text, source: { pieces } }: OriginalLine, start: number, e
   const places = Array.from(written.matchAll(/\S/g), ({ index }) => index)
   const quoted = withoutBlanks(text.slice(start, end))
   const first = withoutBlanks(text.slice(0, start)).length - (withoutBlanks(text).length - places.length)
-  const last = places[first + quoted.length - 1]
-  if (!quoted || last === undefined) return null
+  if (!quoted) return null
+  const begin = places[Math.max(first, 0)] ?? 0
+  // Of a line of which only the number is quoted, nothing stands in the file.
+  const last = places[first + quoted.length - 1] ?? begin - 1
   return {
     text: text.slice(start, end),
-    stretch: { pieces, start: places[Math.max(first, 0)] ?? last, end: last + 1 },
+    stretch: { pieces, start: begin, end: last + 1 },
     number: quoted.slice(0, Math.max(-first, 0)),
   }
 }

@@ -91,6 +91,46 @@ test('a party has the name that stands behind its label', () => {
   )
 })
 
+test('a contract may call its parties as it likes', () => {
+  const clauses = ['第一条 保管', '第二条 费用', '付款人：青屿银行']
+  const storage = ['存货人：大连渔歌食品有限公司', '保管人：王秀兰', '收货人：张三', '监理人：青屿监理有限公司']
+  expect(parties(...storage, ...clauses)).toEqual(['存货人 大连渔歌食品有限公司', '保管人 王秀兰'])
+  expect(parties('合伙人：丁国梁，男', '合伙人：沈巧云，女', ...clauses, '合伙人：沈巧芸')).toEqual([
+    '合伙人 丁国梁',
+    '合伙人 沈巧云',
+  ])
+  expect(parties('特许人', '青屿餐饮有限公司', '加盟商', '陈默', ...clauses)).toEqual([
+    '特许人 青屿餐饮有限公司',
+    '加盟商 陈默',
+  ])
+  expect(parties('甲方', '乙方', '名称：青屿餐饮有限公司', '地址：青屿市', '名称：第三纺织厂')).toEqual([
+    '甲方 青屿餐饮有限公司',
+    '乙方 第三纺织厂',
+  ])
+  expect(
+    parties('甲方（用人单位）', '名称', '青屿餐饮有限公司', '乙方（劳动者）', '姓名', '陈默', '电话', '1'),
+  ).toEqual(['甲方 青屿餐饮有限公司', '乙方 陈默'])
+  expect(parties('（1）李明远，身份证号：330（“转让方”）；', '（2）青屿餐饮有限公司（“受让方”）。')).toEqual([
+    '转让方 李明远',
+    '受让方 青屿餐饮有限公司',
+  ])
+  expect(parties('青屿餐饮有限公司（以下简称“甲方”）', '陈默（以下简称“乙方”）')).toEqual([
+    '甲方 青屿餐饮有限公司',
+    '乙方 陈默',
+  ])
+})
+
+test('neither a table of contents nor a cell of a table begins a clause', () => {
+  const { clauses } = parseContractParagraphs(
+    ['第一条 定义 2', '第二条 价款……3', '第三条 其他 3', '第一条 定义', '第二条 价款', '第三条 其他'],
+    { hasParagraphs: true },
+  )
+  expect(clauses.map(({ heading }) => heading)).toEqual(['合同头部', '第一条 定义', '第二条 价款', '第三条 其他'])
+  const lines = ['1 仓储物', '2 费用', '35 元/吨', '4 其他', '5 争议', '附件', '1 冷库', '2 叉车', '1 套', '12 个月']
+  const numbered = parseContractParagraphs(lines, { hasParagraphs: true })
+  expect(numbered.clauses.map(({ heading }) => heading)).toEqual(lines.filter((line) => !/元|附|套|月/.test(line)))
+})
+
 test('a couple is one party, and so is whoever is quoted as one', () => {
   expect(parties('甲  方：赵国强、孙玉梅（夫妻）', '乙方：周婷，女，汉族')).toEqual([
     '甲方 赵国强、孙玉梅',

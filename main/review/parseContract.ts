@@ -2,9 +2,9 @@
 
 import { clipText } from '../../shared/base/clipText'
 import type { ContractClause, ContractPreview } from '../../shared/review/contract'
-import { CLAUSE_PATTERNS, cleanLines, mergeWrappedLines } from './contractLines'
+import { cleanLines, mergeWrappedLines } from './contractLines'
 import { extractContractParties } from './contractParties'
-import { normalizeLine, withPlainDigits } from './contractText'
+import { CLAUSE_PATTERNS, normalizeLine, withPlainDigits } from './contractText'
 
 export type ContractParseResult = Pick<ContractPreview, 'clauses' | 'warnings' | 'parties'>
 
@@ -35,9 +35,41 @@ const MIN_CLAUSES = 3
 /** The lines of the outermost numbering that has three of them, else of the one that has the most. */
 function findClauseStarts(lines: string[]): number[] {
   const plain = lines.map(withPlainDigits)
-  const levels = CLAUSE_PATTERNS.map(({ pattern }) => plain.flatMap((line, index) => (pattern.test(line) ? index : [])))
+  const titles = new Set(plain)
+  const levels = CLAUSE_PATTERNS.map(({ pattern }) =>
+    dropAsides(
+      plain,
+      plain.flatMap((line, index) => (pattern.test(line) && !isContentsEntry(line, titles) ? index : [])),
+    ),
+  )
   const most = Math.max(...levels.map((starts) => starts.length))
   return levels.find((starts) => starts.length >= Math.min(MIN_CLAUSES, most)) ?? []
+}
+
+const MAX_ENTRY_LENGTH = 100
+
+/** 第三条 价款 …… 5 in a table of contents: the clause itself stands below. */
+function isContentsEntry(line: string, titles: Set<string>): boolean {
+  if (line.length > MAX_ENTRY_LENGTH) return false
+  const [, title = ''] = /^(.*?\S)[\s.…·]*[\s.…·]\d{1,3}$/.exec(line) ?? []
+  return titles.has(title)
+}
+
+/** 35 元/吨 in a table is no clause between the fifth and the sixth. */
+function dropAsides(lines: string[], starts: number[]): number[] {
+  const numbers = starts.map((start) => Number(/^\d+/.exec(lines[start] ?? '')?.[0] ?? Number.NaN))
+  let last = 0
+  return starts.filter((_, index) => {
+    const number = numbers[index] ?? Number.NaN
+    const next = numbers[index + 1] ?? 0
+    const isInOrder = number === last || number === last + 1 || next === number + 1
+    // Without a sign behind it, a number alone tells little: 12 个月.
+    const isBare = /^\d+\s/.test(lines[starts[index] ?? 0] ?? '')
+    const goesOn = isBare || numbers.lastIndexOf(last + 1) > index || (next > last && next < number)
+    if (!isInOrder && goesOn) return false
+    last = number
+    return true
+  })
 }
 
 function splitClauses(lines: string[], starts: number[]): ContractClause[] {

@@ -2,13 +2,19 @@
 
 import type { ContractClause } from '../../shared/review/contract'
 import { escapeForPattern } from '../privacy/anyWord'
-import { findPartyMentions, isPerson, looksLikeName, nameParties, PARTY_ROLE } from './contractParties'
+import { findLabelledNames } from '../privacy/labelledNames'
+import {
+  ANY_ROLE,
+  findPartyMentions,
+  isPerson,
+  joinCells,
+  looksLikeName,
+  nameParties,
+  OTHER_PERSON,
+  PARTY_ROLE,
+} from './contractParties'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
-/** Contracts know more parties than any list: 托运方, 许可方, 存货人. */
-const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])[一-龥]{1,5}[方人]`
-/** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
-const OTHER_PERSON = /代表|代理|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证/
 const BOTH = /^[双各对一三]方$/
 /** 联系人：甲方：王强，乙方：刘芳. */
 const OTHERS_LISTED = new RegExp(
@@ -22,16 +28,28 @@ export function checkParties(clauses: ContractClause[]): ContractRuleResult[] {
   const allNames = new Set([...parties.values()].flatMap(({ names }) => [...names]))
   const results = [...parties].flatMap(([role, { names, others }]) => {
     const misspelt = [...names].flatMap((name) => findMisspellings(text, name)).filter((name) => !allNames.has(name))
-    if (!others.size && !misspelt.length) return []
-    const written = [...new Set([...names, ...others, ...misspelt])]
-    return makeResult('整体/主体', {
-      key: 'party',
-      severity: 'medium',
-      title: `${role}名称前后不一致`,
-      analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
-    })
+    const differing = [...others, ...misspelt]
+    return differing.length ? reportNames(role, [...names], differing) : []
   })
-  return [...results, ...checkUnknownRoles(clauses, text)]
+  const signers = findMisspeltSigners(text).filter(
+    ([, signer]) => !results.some(({ analysis }) => analysis.includes(signer)),
+  )
+  return [
+    ...results,
+    ...signers.map(([name, signer]) => reportNames('签字人', [name], [signer])),
+    ...checkUnknownRoles(clauses, text),
+  ]
+}
+
+function reportNames(role: string, names: string[], differing: string[]): ContractRuleResult {
+  const written = [...new Set([...names, ...differing])]
+  return makeResult('整体/主体', {
+    key: 'party',
+    severity: 'medium',
+    title: `${role}名称前后不一致`,
+    analysis: `合同中 ${role} 出现了 ${written.length} 种写法：${written.map((name) => `「${name}」`).join('、')}。请统一为营业执照或身份证件上的准确全称。`,
+    originalText: differing[0],
+  })
 }
 
 /** `names` stand at the head, and `others` in their place later. */
@@ -40,7 +58,10 @@ type PartyNames = { names: Set<string>; others: Set<string> }
 function gatherNames(clauses: ContractClause[]): Map<string, PartyNames> {
   const mentions = clauses
     .flatMap(({ index, text }) =>
-      findPartyMentions(text.replace(OTHERS_LISTED, ''), ANY_ROLE).map((mention) => ({ ...mention, clause: index })),
+      findPartyMentions(joinCells(text.replace(OTHERS_LISTED, '').split('\n')).join('\n'), ANY_ROLE).map((mention) => ({
+        ...mention,
+        clause: index,
+      })),
     )
     .filter(({ roles: [role = ''], note = '' }) => !OTHER_PERSON.test(role + note) && !BOTH.test(role))
   const parties = new Map<string, PartyNames>()
@@ -73,6 +94,21 @@ function findMisspellings(text: string, name: string): string[] {
     const found = text.slice(Math.max(0, end - name.length), end)
     const changed = [...found].filter((char, at) => char !== name.charAt(at))
     return found.length === name.length && changed.length === 1 && !TELLS_APART.test(changed[0] ?? '') ? found : []
+  })
+}
+
+/** Who signs as 马思远 where 马思源 is named and doesn't sign. Whoever signs for him has a label of his own. */
+function findMisspeltSigners(text: string): [name: string, signer: string][] {
+  const end = Math.max(text.lastIndexOf('。'), text.lastIndexOf('；')) + 1
+  const signatures = text.slice(end)
+  const lines = signatures.split('\n').filter((line) => !/代理|见证|经办/.test(line))
+  const signers = lines.flatMap((line) => line.match(/[一-龥]+/g) ?? [])
+  const named = findLabelledNames(text.slice(0, end)).filter((name) => isPerson(name) && name.length > 2)
+  return named.flatMap((name) => {
+    const isMisspelt = (signer: string) =>
+      signer.length === name.length && [...signer].filter((char, at) => char !== name.charAt(at)).length === 1
+    const signer = signers.find((one) => isMisspelt(one) && !named.includes(one))
+    return signer && !signatures.includes(name) ? [[name, signer]] : []
   })
 }
 

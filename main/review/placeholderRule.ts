@@ -43,7 +43,7 @@ export function checkPlaceholders(clause: ContractClause, isLast = false): Contr
 
 const SENTENCE = /[。；]/
 /** 甲方（盖章）： and 代表签字：____, but not 双方签字后. */
-const SIGNING = /(?:签[字名]|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
+const SIGNING = /(?:签[字名]|签署人|[签盖公]章|[手捺]印|[（(]章)[）)]?(?=[\s：:_＿]|$)/
 /** Below the last sentence a party signs without such a word: 甲方：____. */
 const SIGNING_AT_END = new RegExp(`${SIGNING.source}|[方人][A-Za-z ]{0,20}[：:]? ?[_＿]{2}`)
 
@@ -61,12 +61,14 @@ function isToSign(lines: string[], index: number, signing: RegExp): boolean {
   const above = lines.slice(Math.max(0, index - MAX_FORM_LINES), index).reverse()
   const below = lines.slice(index + 1, index + 1 + MAX_FORM_LINES)
   return [above, below].some((others) => {
-    const next = others.find((other) => signing.test(other) || !isBlankForm(other)) ?? ''
+    const next = others.find((other) => signing.test(other) || !(isBlankForm(other) || FILLED_IN.test(other))) ?? ''
     return signing.test(next) && !SENTENCE.test(next)
   })
 }
 
 const MAX_FORM_LINES = 10
+/** A company's name and the day stand among the blanks for those who sign. */
+const FILLED_IN = /^(?:[^，。；：]{4,}(?:公司|企业|中心|[）)])|[\d〇一二三四五六七八九十]+年[^，。；]{2,8}日)$/
 
 /** Labels with nothing behind them. */
 function isBlankForm(line: string): boolean {

@@ -1,6 +1,8 @@
-// Names leave for a cloud model as pseudonyms and come back in full, also where the contract has a short form. A quotation is
-// only of use in the contract's own words: it is found there to be marked or replaced.
+// Where a quotation stands. It is only of use in the contract's own words: there it is marked or replaced. Models write them
+// a little otherwise, and names leave for a cloud model as pseudonyms that come back in full, also where the contract has a
+// short form.
 
+import type { ContractClause } from '../../shared/review/contract'
 import { anyWord, escapeForPattern } from '../privacy/anyWord'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { findNames } from '../privacy/nameForms'
@@ -13,16 +15,68 @@ export function listPartyForms(terms: MaskTerm[], text: string): string[][] {
   return findNames([...terms, ...found], text, new Map(), isNoStatuteWord).map(({ forms }) => forms)
 }
 
-/** The quotation as the clause has it, or as it came when the clause doesn't hold it in any form. */
-export function quoteAsWritten(quotation: string, clauseText: string, partyForms: string[][]): string {
-  if (clauseText.includes(quotation)) return quotation
-  const formsOf = new Map(partyForms.flatMap((forms) => forms.map((form) => [form, forms] as const)))
-  let pattern = ''
-  let position = 0
-  for (const { index, 0: form } of quotation.matchAll(anyWord([...formsOf.keys()]))) {
-    pattern += `${escapeForPattern(quotation.slice(position, index))}(?:${anyWord(formsOf.get(form) ?? []).source})`
-    position = index + form.length
+type PlacedQuotation = { clause?: ContractClause; quotation: string }
+
+/** Tells where the words stand that a model quotes as those of a clause. Models miscount clauses: words that only another one
+ *  holds belong there. A quotation that stands nowhere stays as it came. */
+export function makeQuotationPlacer(clauses: ContractClause[], partyForms: string[][]) {
+  const read = makeLooseReader(partyForms)
+  return (quotation: string, named?: ContractClause): PlacedQuotation => {
+    if (!quotation) return { clause: named, quotation }
+    const own = named && (readExactly(quotation, named) ?? read(quotation, named))
+    if (own) return { clause: named, quotation: own }
+    for (const readClause of [readExactly, read]) {
+      const [place, another] = clauses.flatMap((clause) => {
+        const found = readClause(quotation, clause)
+        return found ? { clause, quotation: found } : []
+      })
+      if (place && !another) return place
+    }
+    return { clause: named, quotation }
   }
-  pattern += escapeForPattern(quotation.slice(position))
-  return new RegExp(pattern).exec(clauseText)?.[0] ?? quotation
+}
+
+/** Answers the words as the clause has them; null when they aren't there. */
+type ReadQuotation = (quotation: string, clause: ContractClause) => string | null
+
+const readExactly: ReadQuotation = (quotation, { text }) => (text.includes(quotation) ? quotation : null)
+
+/** In any form of the names, with other blanks, and with half-width signs for full-width ones. */
+function makeLooseReader(partyForms: string[][]): ReadQuotation {
+  const formsOf = new Map(partyForms.flatMap((forms) => forms.map((form) => [fold(form).text, forms] as const)))
+  const names = anyWord([...formsOf.keys()])
+  const folded = new Map<ContractClause, FoldedText>()
+  return (quotation, clause) => {
+    const wanted = fold(quotation).text
+    if (!wanted) return null
+    let pattern = ''
+    let position = 0
+    for (const { index, 0: form } of wanted.matchAll(names)) {
+      const forms = (formsOf.get(form) ?? []).map((one) => fold(one).text)
+      pattern += `${escapeForPattern(wanted.slice(position, index))}(?:${anyWord(forms).source})`
+      position = index + form.length
+    }
+    pattern += escapeForPattern(wanted.slice(position))
+    const { text, places } = folded.get(clause) ?? fold(clause.text)
+    folded.set(clause, { text, places })
+    const found = new RegExp(pattern).exec(text)
+    if (!found) return null
+    return clause.text.slice(places[found.index], (places[found.index + found[0].length - 1] ?? 0) + 1)
+  }
+}
+
+/** `places` tells of each character where it stood. */
+type FoldedText = { text: string; places: number[] }
+
+const QUOTATION_MARKS = /[“”„‘’「」『』'＂＇]/g
+
+function fold(text: string): FoldedText {
+  const places: number[] = []
+  let folded = ''
+  for (let place = 0; place < text.length; place += 1) {
+    const written = text.charAt(place).normalize('NFKC').replace(/\s/g, '').replace(QUOTATION_MARKS, '"')
+    folded += written
+    for (const _ of written) places.push(place)
+  }
+  return { text: folded, places }
 }

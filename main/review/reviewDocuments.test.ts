@@ -101,6 +101,12 @@ test('the revised contract takes over what can be placed, and lists what is to b
   expect(lines.at(-1)).toBe('共采纳 1 处条文修改，另有 1 条建议补充条款。')
 })
 
+test('a revised contract without any change says so', async () => {
+  const lines = readPart(await reviewReportToRevisedDocxBuffer(makeReport([{ ...shorter, originalText: '六十日' }])))
+  expect(lines.join()).toContain('条文与原合同相同')
+  expect(lines.join()).not.toContain('已直接采纳')
+})
+
 test('the report counts what the lawyer kept and says who wrote it', async () => {
   const rule = { source: 'rule', title: '大小写金额不一致', analysis: '一\n二' } as const
   const report = makeReport([

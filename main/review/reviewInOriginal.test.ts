@@ -42,7 +42,7 @@ const placed = [
   {
     why: 'a change in a table leaves the empty cells beside it',
     body: `<w:tbl>${row(paragraph(run('第三期')), '<w:p/>', paragraph(run('5', bold), run('000元')))}</w:tbl>`,
-    finding: { originalText: '第三期\n5000元', suggestedText: '第三期\n6000元' },
+    finding: { originalText: '第三期\n5000元', suggestedText: '第三期 6000元' },
     paragraphs: ['‹第三期', '[-5-][-000元-][+6000元+]›'],
   },
   {
@@ -64,6 +64,48 @@ const placed = [
     paragraphs: ['‹[-押金不退-][+押金应退+]›'],
   },
   {
+    why: 'what the wording leaves as it was keeps its format, and a number changes as a whole',
+    body: paragraph(run('乙方应当向', bold), run('甲方'), run('支付押金3000元，逾期不付的解除合同。', bold)),
+    finding: {
+      originalText: '乙方应当向甲方支付押金3000元，逾期不付的解除合同',
+      suggestedText: '乙方应当向甲方支付押金5000元，逾期不付的解除合同并赔偿损失',
+    },
+    paragraphs: ['‹乙方应当向甲方支付押金[-3000-][+5000+]元，逾期不付的解除合同[+并赔偿损失+]›。'],
+  },
+  {
+    why: 'a decimal isn’t parted',
+    body: paragraph(run('根据考核结果发放，系数0–1.2')),
+    finding: { originalText: '根据考核结果发放，系数0–1.2', suggestedText: '根据考核结果发放，系数0.8–1.2' },
+    paragraphs: ['‹根据考核结果发放，系数[-0–1.2-][+0.8–1.2+]›'],
+  },
+  {
+    why: 'of two columns one changes',
+    body: paragraph(run('需方：青屿公司'), '<w:r><w:tab/></w:r>', run('签订地点：青屿市城南区')),
+    finding: {
+      originalText: '需方：青屿公司 签订地点：青屿市城南区',
+      suggestedText: '需方：青屿集团 签订地点：青屿市城南区',
+    },
+    paragraphs: ['‹[-需方：青屿公司-][+需方：青屿集团+]签订地点：青屿市城南区›'],
+  },
+  {
+    why: 'words that are to go leave with their comma',
+    body: paragraph(run('押金不退，另付违约金。')),
+    finding: { originalText: '另付违约金', suggestedText: '删除该约定' },
+    paragraphs: ['押金不退‹[-，另付违约金-]›。'],
+  },
+  {
+    why: 'a paragraph doesn’t go: its number would stay',
+    body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
+    finding: { originalText: '押金不退', suggestedText: '删除' },
+    paragraphs: ['‹押金不退›'],
+  },
+  {
+    why: 'a wording may leave out the number that Word sets',
+    body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
+    finding: { originalText: '1、押金不退', suggestedText: '押金应退' },
+    paragraphs: ['‹[-押金不退-][+押金应退+]›'],
+  },
+  {
     why: 'a field is commented on',
     body: paragraph(run('依'), field('begin'), field('separate'), run('第一条'), field('end'), run('付款')),
     finding: { originalText: '依第一条付款', suggestedText: '依第二条付款' },
@@ -79,6 +121,22 @@ function readBody(file: Uint8Array | null): string[] {
 
 test.each(placed)('$why', ({ body, finding, paragraphs }) => {
   expect(readBody(review(writeContract(title + body, numbering), finding))).toEqual(paragraphs)
+})
+
+test('a comment on the same words keeps no suggestion out', () => {
+  const filePath = writeContract(title + paragraph(run('逾期九十日内付款')))
+  const { clauses } = parseContractParagraphs(extractDocxParagraphs(filePath, true), { hasParagraphs: true })
+  const findings = [
+    makeFinding({ clauseIndex: 0, originalText: '逾期九十日' }),
+    makeFinding({ clauseIndex: 0, originalText: '九十日', suggestedText: '三十日' }),
+    // It would begin among the words that go.
+    makeFinding({ clauseIndex: 0, originalText: '十日内' }),
+    makeFinding({ clauseIndex: null, originalText: '付款' }),
+  ]
+  const report = { filePath, fileName: '租赁合同.docx', reviewedAt: '2026-03-01', clauses, findings }
+  expect(readBody(reviewInOriginal(report as ReviewReport, 'annotated'))).toEqual([
+    '‹逾期‹‹[-九十日-][+三十日+]››内‹›付款›',
+  ])
 })
 
 test('the revised contract reads as its own text, and tells in one comment what was left out', () => {

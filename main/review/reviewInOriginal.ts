@@ -3,10 +3,17 @@
 
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
+import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
 import { DocxEditor } from '../documents/docxEditor'
 import { isPartlyInRuns, type Stretch } from '../documents/docxRuns'
 import { findChanges } from './originalChanges'
-import { findQuotations, type OriginalClause, openOriginalContract } from './originalContract'
+import {
+  findQuotations,
+  type OriginalClause,
+  type OriginalContract,
+  openOriginalContract,
+  type Quotation,
+} from './originalContract'
 import { placeFindings } from './placeFindings'
 import {
   ADDITIONS_HEADING,
@@ -26,7 +33,7 @@ export function reviewInOriginal(report: ReviewReport, format: OriginalFormat): 
   if (!original || !beginning.length) return null
   const editor = new DocxEditor(original.archive, { author: 'Kestrane', isTracked: format === 'annotated' })
   const active = activeFindings(report.findings)
-  const findings = format === 'annotated' ? active : active.filter(({ suggestedText }) => suggestedText)
+  const findings = format === 'annotated' ? active : active.filter(hasSuggestion)
   const general = findings.filter(({ clauseIndex }) => clauseIndex === null)
   const placed = original.clauses.flatMap((clause) => changeClause(editor, clause, findings))
   if (format === 'revised') {
@@ -34,8 +41,8 @@ export function reviewInOriginal(report: ReviewReport, format: OriginalFormat): 
     return editor.save()
   }
   editor.addComment(Object.values(annotatedOpening(report)), beginning)
-  for (const finding of general) editor.addComment(describeFinding(finding), beginning)
-  for (const { finding, isChanged, words } of placed) {
+  const elsewhere = general.map((finding) => ({ finding, isChanged: false, words: findOnlyWords(original, finding) }))
+  for (const { finding, isChanged, words } of [...elsewhere, ...placed]) {
     editor.addComment(describeFinding(finding, isChanged), words.length ? words : beginning)
   }
   return editor.save()
@@ -49,17 +56,29 @@ type PlacedInOriginal = {
   words: Stretch[]
 }
 
+/** Two suggestions can't change the same words; comments may stand on them together. */
 function changeClause(editor: DocxEditor, clause: OriginalClause, findings: ReviewFinding[]): PlacedInOriginal[] {
   const own = findings.filter(({ clauseIndex }) => clauseIndex === clause.index)
-  const places = new Map(placeFindings(clause, own).map((place) => [place.finding, place]))
+  const changed = new Set(placeFindings(clause, own.filter(hasSuggestion)).map(({ finding }) => finding))
   return own.map((finding) => {
-    const place = places.get(finding)
-    const quotations = place ? findQuotations(clause, place.start, place.end) : []
-    const changes = finding.suggestedText ? findChanges(quotations, finding.suggestedText) : null
+    const quotations = findQuoted(clause, finding)
+    const suggestion = changed.has(finding) ? readSuggestion(finding) : null
+    const changes = suggestion === null ? null : findChanges(quotations, suggestion)
     for (const { stretch, text } of changes ?? []) editor.replaceText(stretch, text)
     const words = quotations.map(({ stretch }) => stretch)
     return { finding, isChanged: changes !== null, words: words.some(isPartlyInRuns) ? words : findFirstLine([clause]) }
   })
+}
+
+/** Where a finding on the whole contract quotes it, unless the words stand in several clauses. */
+function findOnlyWords({ clauses }: OriginalContract, finding: ReviewFinding): Stretch[] {
+  const places = clauses.map((clause) => findQuoted(clause, finding)).filter((quotations) => quotations.length)
+  const words = places.length === 1 ? places.flat().map(({ stretch }) => stretch) : []
+  return words.some(isPartlyInRuns) ? words : []
+}
+
+function findQuoted(clause: OriginalClause, finding: ReviewFinding): Quotation[] {
+  return placeFindings(clause, [finding]).flatMap(({ start, end }) => findQuotations(clause, start, end))
 }
 
 /** The first that can take a comment. */
@@ -72,7 +91,7 @@ function findFirstLine(clauses: OriginalClause[]): Stretch[] {
 }
 
 /** A wording that no change shows stands in the comment. */
-function describeFinding(finding: ReviewFinding, isChanged = false): string[] {
+function describeFinding(finding: ReviewFinding, isChanged: boolean): string[] {
   const { suggestedText } = finding
   return [...commentLines(finding), ...(suggestedText && !isChanged ? [`建议：${suggestedText}`] : [])]
 }
@@ -80,11 +99,12 @@ function describeFinding(finding: ReviewFinding, isChanged = false): string[] {
 /** Whose side was taken is left out: the contract may reach the other side with the comment in it. */
 function describeRevision(report: ReviewReport, additions: ReviewFinding[], placed: PlacedInOriginal[]): string[] {
   const left = placed.flatMap(({ finding, isChanged }) => (isChanged ? [] : finding))
-  const { title, guide } = revisedOpening(report)
+  const changeCount = placed.length - left.length
+  const { title, guide } = revisedOpening(report, changeCount)
   return [
     title,
     guide,
-    adoptionLine(placed.length - left.length, additions.length),
+    adoptionLine(changeCount, additions.length),
     ...(additions.length ? [ADDITIONS_HEADING, ...additionLines(additions)] : []),
     ...(left.length ? ['没有合入的修改建议（请自行改到条文里）', ...additionLines(left)] : []),
     '发出合同前请删去这条批注。',

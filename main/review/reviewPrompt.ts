@@ -42,10 +42,12 @@ export type UserPromptOptions = {
   rules: ContractRuleResult[]
   /** Whether it may tell what the contract lacks. */
   allowMissing?: boolean
+  /** Of all clauses, for a part of the contract. */
+  headings?: string
 }
 
 export function buildUserPrompt(options: UserPromptOptions): string {
-  const { config, checklist, batch, batchIndex, batchCount, rules, allowMissing = batchIndex === 0 } = options
+  const { config, checklist, batch, batchIndex, batchCount, rules, headings, allowMissing = batchIndex === 0 } = options
   return [
     `请以【${stancePromptText(config)}】审查下述${getPlaybookLabel(config.contractType)}条款，重点核查以下清单：`,
     ...checklist.map(({ title, description }) => `- ${title}：${description}`),
@@ -55,12 +57,10 @@ export function buildUserPrompt(options: UserPromptOptions): string {
     '2. severity 取 high/medium/low：high=可能导致重大损失或条款无效，medium=权利义务失衡或约定不明，low=表述瑕疵或优化建议；',
     '3. 指向具体条款的意见必须在 originalText 摘录该条款中有问题的原文，并在 suggestedText 给出可直接替换使用的修改文本；缺失类意见在 suggestedText 给出建议补充的条款文本；',
     '4. lawRefs 引用法律依据，articleNumber 用阿拉伯数字条号；',
-    allowMissing
-      ? '5. 若清单中的必备事项在合同中完全缺失，输出 clauseIndex 为 null 的缺失类意见；'
-      : '5. 本批为合同的一部分，不要输出缺失类意见；',
+    ...describeMissingRule(allowMissing, headings),
     ...describeKnownIssues(rules),
     '',
-    `只输出如下结构的 JSON：${REPLY_EXAMPLE}`,
+    `只输出如下结构的 JSON：${headings && allowMissing ? PART_REPLY_EXAMPLE : REPLY_EXAMPLE}`,
     '',
     `合同条款（本批为第 ${batchIndex + 1}/${batchCount} 批；【条款N】中的 N 即 clauseIndex）：`,
     batch.map(({ index, text }) => `【条款${index}】${text}`).join('\n\n'),
@@ -69,6 +69,19 @@ export function buildUserPrompt(options: UserPromptOptions): string {
 
 const REPLY_EXAMPLE =
   '{"findings":[{"clauseIndex":0,"severity":"high","title":"...","analysis":"...","originalText":"...","suggestedText":"...","lawRefs":[{"lawTitle":"中华人民共和国民法典","articleNumber":577}]}]}'
+
+const PART_REPLY_EXAMPLE = REPLY_EXAMPLE.replace(/}$/, ',"covered":["违约责任"]}')
+
+/** A part knows only its own clauses: it tells what it lacks and what it holds, and the parts are put together. */
+function describeMissingRule(allowMissing: boolean, headings?: string): string[] {
+  if (!allowMissing) return ['5. 本批为合同的一部分，不要输出缺失类意见；']
+  if (!headings) return ['5. 若清单中的必备事项在合同中完全缺失，输出 clauseIndex 为 null 的缺失类意见；']
+  return [
+    '5. 本批只是合同的一部分。清单中的必备事项本批没有写、从下列各条开头看别处也没有写的，输出 clauseIndex 为 null 的缺失类意见，并加上 item：清单里的名称；',
+    '6. 本批条款写到的清单事项，不论有没有问题，都把清单里的名称列入 covered；',
+    `全合同各条的开头：${headings}`,
+  ]
+}
 
 function describeKnownIssues(rules: ContractRuleResult[]): string[] {
   if (!rules.length) return ['']

@@ -69,3 +69,46 @@ test('a quotation with a full name is found where the contract has the short one
   expect(quote('北京鼎川机电有限公司应当道歉')).toBe('北京鼎川机电有限公司应当道歉')
   expect(quote('逾期的，')).toBe('逾期的，')
 })
+
+const contract = [
+  { index: 0, heading: '第一条 付款', text: '第一条 付款\n买方应在验收后 30 日内付款（“账期”）。逾期每日按1%计息。' },
+  { index: 1, heading: '第二条 验收', text: '第二条 验收\n买方应在到货后10日内验收。' },
+  { index: 2, heading: '第三条 质保', text: '第三条 质保\n卖方应在10日内修复。' },
+]
+const quotations = [
+  { why: 'words of another clause', clauseIndex: 2, quoted: '到货后10日内验收', place: 1, words: '到货后10日内验收' },
+  {
+    why: 'a clause that there isn’t',
+    clauseIndex: 9,
+    quoted: '卖方应在10日内修复',
+    place: 2,
+    words: '卖方应在10日内修复',
+  },
+  {
+    why: 'other blanks and signs',
+    clauseIndex: 1,
+    quoted: '30日内付款("账期")',
+    place: 0,
+    words: '30 日内付款（“账期”）',
+  },
+  { why: 'words of two other clauses', clauseIndex: 0, quoted: '10日内', place: 0, words: '10日内' },
+  {
+    why: 'a matter of the whole contract',
+    clauseIndex: null,
+    quoted: '到货后10日内验收',
+    place: null,
+    words: '到货后10日内验收',
+  },
+]
+
+test.each(quotations)('a quotation finds its clause: $why', ({ clauseIndex, quoted, place, words }) => {
+  const [finding] = normalizeFindings([{ clauseIndex, originalText: quoted }], contract, () => [])
+  expect(finding).toMatchObject({ clauseIndex: place, originalText: words })
+})
+
+test('a suggestion is only what is to go into the contract', () => {
+  const suggest = (suggestedText: string) =>
+    normalizeFindings([{ suggestedText }], contract, () => [])[0]?.suggestedText
+  expect(suggest('建议修改为：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
+  expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')
+})

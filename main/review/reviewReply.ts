@@ -8,7 +8,7 @@ import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewLawRef, ReviewSeverity } from '../../shared/review/report'
-import { quoteAsWritten } from './quotations'
+import { makeQuotationPlacer } from './quotations'
 
 type RawFinding = Record<string, unknown>
 type ArticleRef = Required<LawRef>
@@ -30,9 +30,14 @@ export function normalizeFindings(
   resolveRefs: LawRefResolver,
   partyForms: string[][] = [],
 ): ReviewFinding[] {
+  const placeQuotation = makeQuotationPlacer(clauses, partyForms)
   const resolved = new Map(resolveRefs(raws.flatMap(readLawRefs)).map((ref) => [keyOf(ref), ref]))
   return raws.map((raw) => {
-    const clause = typeof raw.clauseIndex === 'number' ? clauses[raw.clauseIndex] : undefined
+    const named = typeof raw.clauseIndex === 'number' ? clauses[raw.clauseIndex] : undefined
+    const quoted = readText(raw.originalText)
+    // A clause that the contract lacks would take the place of words that are only mentioned.
+    const isMissing = raw.clauseIndex === null
+    const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
     return {
       id: randomUUID(),
       source: 'ai',
@@ -41,8 +46,8 @@ export function normalizeFindings(
       severity: isSeverity(raw.severity) ? raw.severity : 'medium',
       title: readText(raw.title) || '审查意见',
       analysis: readText(raw.analysis),
-      originalText: quoteAsWritten(readText(raw.originalText), clause?.text ?? '', partyForms),
-      suggestedText: readText(raw.suggestedText),
+      originalText: quotation,
+      suggestedText: readWording(raw.suggestedText),
       lawRefs: readLawRefs(raw).map((ref) => describeRef(ref, resolved.get(keyOf(ref)))),
     }
   })
@@ -77,6 +82,16 @@ function keyOf({ lawTitle, articleNumber }: LawRef): string {
 
 function isSeverity(value: unknown): value is ReviewSeverity {
   return value === 'high' || value === 'medium' || value === 'low'
+}
+
+/** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. */
+function readWording(value: unknown): string {
+  const text = readText(value)
+  const wording = text.replace(
+    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)为[：:]\s*/,
+    '',
+  )
+  return wording === text ? text : wording.replace(/^“([^“”]+)”[。.]?$/, '$1')
 }
 
 function readText(value: unknown): string {

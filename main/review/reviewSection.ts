@@ -2,15 +2,20 @@
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import { outputBudgetFor } from '../../shared/ai/contextLimits'
+import { describeDoubts } from '../../shared/ai/doubts'
 import { BUSY_NOTICE } from '../../shared/ai/pageChats'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ChecklistItem, ReviewConfig, ReviewEvent, ReviewFinding } from '../../shared/review/report'
 import type { ChatEndpoint, ChatRequest } from '../ai/chatRequest'
 import { ENDLESS } from '../ai/isWholeAnswer'
+import type { KnownTexts } from '../ai/knownTexts'
 import { streamChat } from '../ai/transport'
+import { findUnfounded } from '../ai/unfounded'
 import type { MaskTerm } from '../privacy/maskTerms'
+import { checkCitations } from './citations'
 import { isDuplicateOfRule } from './contractRules'
+import { listHeadings, ONLY_PART, type PartReply, readPartReply } from './missingClauses'
 import { type ReviewSection, sectionNarration } from './reviewPlan'
 import { buildSystemPrompt, buildUserPrompt } from './reviewPrompt'
 import { type LawRefResolver, normalizeFindings, parseReviewResponse } from './reviewReply'
@@ -30,7 +35,7 @@ export type ReviewOptions = {
 
 export type SectionOutcome =
   /** `storedAt` is the time of an earlier answer that came again. */
-  | { status: 'reviewed'; findings: ReviewFinding[]; masked: MaskCounters; storedAt?: string }
+  | { status: 'reviewed'; findings: ReviewFinding[]; part: PartReply; masked: MaskCounters; storedAt?: string }
   | { status: 'unusable'; isCutOff: boolean }
 
 type SectionContext = ReviewOptions & {
@@ -38,6 +43,9 @@ type SectionContext = ReviewOptions & {
   maskTerms: MaskTerm[]
   partyForms: string[][]
   isAlone: boolean
+  contractText: string
+  /** The same, read for what it tells. */
+  contract: KnownTexts
 }
 
 /** In tokens. A section that is alone has the whole checklist to answer. */
@@ -47,7 +55,7 @@ const OUTPUT_BUDGET_ALONE = 24_000
 const MAX_REPLY_LENGTH = 100_000
 
 export async function reviewSection(section: ReviewSection, context: SectionContext): Promise<SectionOutcome> {
-  const { clauses, rules, resolveRefs, partyForms, onEvent } = context
+  const { clauses, rules, resolveRefs, partyForms, contract, contractText, onEvent } = context
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
@@ -59,18 +67,28 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
   }
-  const findings = normalizeFindings(raws, clauses, resolveRefs, partyForms).filter(
-    (finding) => !isDuplicateOfRule(finding, rules),
-  )
-  for (const finding of findings) onEvent({ kind: 'finding', finding })
-  return { status: 'reviewed', findings, ...reply }
+  const normalized = normalizeFindings(raws, clauses, resolveRefs, partyForms)
+  const read = checkCitations(normalized, contractText, resolveRefs).map((finding) => addDoubts(finding, contract))
+  const part = section.batchCount > 1 ? readPartReply(text, read, section.checklist) : ONLY_PART
+  const findings = read.filter((finding) => !isDuplicateOfRule(finding, rules))
+  const open = part.missing.map(({ finding }) => finding)
+  // Whether a clause is missing shows only when all parts have answered.
+  for (const finding of findings) if (!open.includes(finding)) onEvent({ kind: 'finding', finding })
+  return { status: 'reviewed', findings, part, ...reply }
 }
 
-function buildMessages(section: ReviewSection, { config, rules }: SectionContext): ChatRequest['messages'] {
+/** What nothing bears out stands at the end of the finding, in all that is made of it, until the lawyer has dealt with it. */
+function addDoubts(finding: ReviewFinding, contract: KnownTexts): ReviewFinding {
+  const doubts = describeDoubts(findUnfounded(finding.analysis, [contract], 'text'))
+  return doubts ? { ...finding, analysis: `${finding.analysis}（${doubts}）` } : finding
+}
+
+function buildMessages(section: ReviewSection, { config, rules, clauses }: SectionContext): ChatRequest['messages'] {
   const allowMissing = section.bucketIndex === 0
+  const headings = section.batchCount > 1 ? listHeadings(clauses) : undefined
   return [
     { role: 'system', content: buildSystemPrompt() },
-    { role: 'user', content: buildUserPrompt({ ...section, config, rules, allowMissing }) },
+    { role: 'user', content: buildUserPrompt({ ...section, config, rules, allowMissing, headings }) },
   ]
 }
 

@@ -4,6 +4,7 @@ import { localTimeString } from '../../shared/base/dates'
 import type { ReviewFinding, ReviewReport, ReviewStance } from '../../shared/review/report'
 import {
   describeAuthorship,
+  describeCitationFault,
   describeLawRefVerification,
   REVIEW_SEVERITY_LABELS,
   summarizeAuthorship,
@@ -56,7 +57,10 @@ export function findingHeading({ severity, title, clauseHeading, source }: Revie
 /** Empty without citations. */
 export function citationList({ lawRefs = [] }: ReviewFinding): string {
   return lawRefs
-    .map(({ lawTitle, displayNumber, articleId }) => `《${lawTitle}》${displayNumber}${articleId ? '' : '（未核实）'}`)
+    .map((lawRef) => {
+      const fault = describeCitationFault(lawRef)
+      return `《${lawRef.lawTitle}》${lawRef.displayNumber}${fault ? `（${fault}）` : ''}`
+    })
     .join('；')
 }
 
@@ -76,12 +80,13 @@ export function annotatedOpening(report: ReviewReport): Opening {
   }
 }
 
-export function revisedOpening(report: ReviewReport): Opening {
+export function revisedOpening(report: ReviewReport, changeCount: number): Opening {
   return {
     title: `${contractName(report)}（修改稿）`,
     facts: reviewMetaLine(report),
-    guide:
-      '本稿已直接采纳审查意见中未被「不采纳」的建议改法；请通读定稿，尤其核对金额、日期与当事人信息。AI 建议仅供参考。',
+    guide: changeCount
+      ? '本稿已直接采纳审查意见中未被「不采纳」的建议改法；请通读定稿，尤其核对金额、日期与当事人信息。AI 建议仅供参考。'
+      : '本稿的条文与原合同相同：没有可以直接合入的建议改法。',
   }
 }
 

@@ -3,6 +3,7 @@
 import { HeadingLevel, Paragraph } from 'docx'
 import type { ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
+import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, packDocument } from '../documents/exportWord'
 import { placeFindings, splitAtFindings } from './placeFindings'
 import { ADDITIONS_HEADING, additionLines, adoptionLine, revisedOpening } from './reviewText'
@@ -10,7 +11,7 @@ import { ADDITIONS_HEADING, additionLines, adoptionLine, revisedOpening } from '
 export async function reviewReportToRevisedDocxBuffer(report: ReviewReport): Promise<Buffer> {
   const { clauses = [], findings } = report
   if (!clauses.length) throw new Error('这份报告没有保存合同原文，无法生成修改稿；请重新审查后再导出')
-  const suggestions = activeFindings(findings).filter(({ suggestedText }) => suggestedText)
+  const suggestions = activeFindings(findings).filter(hasSuggestion)
   const additions = suggestions.filter(({ clauseIndex }) => clauseIndex === null)
   let applied = 0
   const text = clauses.map((clause) => {
@@ -20,9 +21,9 @@ export async function reviewReportToRevisedDocxBuffer(report: ReviewReport): Pro
     )
     applied += placed.length
     const pieces = splitAtFindings(clause, placed)
-    return pieces.map((piece) => (typeof piece === 'string' ? piece : piece.finding.suggestedText)).join('')
+    return pieces.map((piece) => (typeof piece === 'string' ? piece : readSuggestion(piece.finding))).join('')
   })
-  const { title, facts, guide } = revisedOpening(report)
+  const { title, facts, guide } = revisedOpening(report, applied)
   return packDocument(title, [
     makeLine(title, {}, { heading: HeadingLevel.HEADING_1 }),
     makeLine(facts, { color: GREY, size: 20 }),

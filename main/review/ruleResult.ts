@@ -33,7 +33,12 @@ export function makeResult(place: ContractClause | string, finding: Finding): Co
 const CHARACTERS_BEFORE = 30
 const CHARACTERS_BEHIND = 40
 
-/** The words around a stretch of the text that begins at `start`. */
+/** The words around a stretch of the text that begins at `start`. They end with its line, since the next may be another cell,
+ *  unless the same words stand elsewhere too. */
 export function excerpt(text: string, start: number, length: number): string {
-  return text.slice(Math.max(0, start - CHARACTERS_BEFORE), start + length + CHARACTERS_BEHIND).trim()
+  const before = text.slice(Math.max(0, start - CHARACTERS_BEFORE), start)
+  const behind = text.slice(start + length, start + length + CHARACTERS_BEHIND)
+  const words = text.slice(start, start + length)
+  const line = `${before.slice(before.lastIndexOf('\n') + 1)}${words}${behind.replace(/\n[\s\S]*/, '')}`.trim()
+  return text.indexOf(line) === text.lastIndexOf(line) ? line : `${before}${words}${behind}`.trim()
 }

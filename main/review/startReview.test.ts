@@ -3,10 +3,12 @@
 import { dialog, safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewConfig, ReviewEvent, ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { describeLawRefVerification, summarizeLawRefs } from '../../shared/review/reviewStatistics'
 import { setAiSettings } from '../ai/aiSettings'
 import { deleteAiRecord, getAiRecord, listAiRecords } from '../ai/records'
 import { allowCloud } from '../ai/testPrivacy'
 import { event, fail, sendPieces, startModelService } from '../ai/testService'
+import { setArticleReader } from '../ai/transportHooks'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
 import { attachWorkflowAudit } from '../audit/workflowRuns'
 import * as appWindows from '../base/appWindows'
@@ -15,6 +17,7 @@ import { setPreferences } from '../base/preferences'
 import type { Task } from '../base/serve'
 import { upsertLaw } from '../corpus/writeLaw'
 import { useTestDatabase } from '../database/testDatabase'
+import { findAskedArticles } from '../library/citedArticles'
 import { makeTestLaw } from '../library/testLaw'
 import { parseContractParagraphs } from './parseContract'
 import { SAMPLE_CONTRACT_NAME, SAMPLE_CONTRACT_PARAGRAPHS } from './sampleContract'
@@ -108,8 +111,8 @@ test('the rules speak first, then the sections, and the report holds both', asyn
       { ...probation, severity: 'medium', title: '试用期超过法定上限标准' },
     ),
   })
-  expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(7).fill('finding')])
-  expect(stages.slice(0, 2)).toEqual(['规则校验发现 7 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
+  expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(6).fill('finding'), 'stage'])
+  expect(stages.slice(0, 2)).toEqual(['规则校验发现 6 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
   expect(events.some(({ kind }) => kind === 'chunk')).toBe(false)
 
   const who = '甲方（北京青禾科技有限公司）'
@@ -122,7 +125,6 @@ test('the rules speak first, then the sections, and the report holds both', asyn
     '试用期超过法定上限',
     '大小写金额不一致',
     '甲方名称前后不一致',
-    '缺少争议解决约定',
     '缺少签署与生效约定',
     '缺少送达地址',
     '存在未填写的占位内容',
@@ -132,7 +134,7 @@ test('the rules speak first, then the sections, and the report holds both', asyn
     fileName: SAMPLE_CONTRACT_NAME,
     stanceLabel: `${who}立场`,
     model: 'm',
-    summary: expect.stringContaining('共提出 9 条审查意见：高风险 3 条、中风险 5 条、低风险 1 条。'),
+    summary: expect.stringContaining('共提出 8 条审查意见：高风险 3 条、中风险 4 条、低风险 1 条。'),
   })
   // A law of another title never vouches for a citation.
   expect(report?.findings[1]?.lawRefs).toEqual([
@@ -169,7 +171,7 @@ test('what another window has made of a report stays', async () => {
   const stored = getAiRecord(getDatabase(), recordId)?.payload as ReviewReport
   expect(stored.findings.map(({ userState }) => userState).slice(0, 2)).toEqual(['dismissed', 'dismissed'])
   expect(titles(stored)?.at(-1)).toBe('缺少送达地址')
-  expect(stored.summary).toContain('共提出 6 条审查意见')
+  expect(stored.summary).toContain('共提出 5 条审查意见')
   deleteAiRecord(getDatabase(), recordId)
   expect(save(first)).toBe(false)
 })
@@ -221,6 +223,58 @@ test('without any answer there is no report', async () => {
   expect(cutOff).toMatchObject({ message: expect.stringContaining('模型没把意见写完') })
 })
 
+test('what one part of a long contract lacks is missing only when no other part holds it', async () => {
+  const long = ['违约金每日千分之一。', '', '通知寄到本合同首部的地址。'].map((start, index) => {
+    return { index, heading: '', text: start + '长'.repeat(11_000) }
+  })
+  // It takes the order by its letter, as models do.
+  const literal: Reply = (response, asked) => {
+    const batch = readPrompt(asked.body).split('即 clauseIndex）：')[1] ?? ''
+    const lacks = [
+      !batch.includes('违约金') && { clauseIndex: null, title: '缺少违约责任条款' },
+      !batch.includes('寄到') && { clauseIndex: null, title: '未约定通知与送达', item: '通知与送达' },
+      { clauseIndex: null, title: '没有约定不可抗力' },
+      { clauseIndex: null, title: '双方权利义务失衡' },
+    ]
+    return sendPieces([event(say(...lacks.filter((lack) => lack !== false))), 'data: [DONE]\n\n'])(response, asked)
+  }
+  const few = { enabledChecklistIds: ['g-breach', 'g-notice', 'g-force-majeure'] }
+  const { report, asked, events } = await review({ 违约责任: literal }, few, new AbortController(), undefined, long)
+  expect(asked).toHaveLength(3)
+  expect(readPrompt(asked[1]?.body ?? {})).toContain('全合同各条的开头：违约金每日千分之一。')
+  const found = titles(report)?.filter((title) => /违约责任|通知|不可抗力|失衡/.test(title))
+  expect(found).toEqual(['没有约定不可抗力', '双方权利义务失衡'])
+  expect(events.flatMap((told) => (told.kind === 'finding' ? told.finding.title : []))).not.toContain(
+    '缺少违约责任条款',
+  )
+})
+
+test('a citation is verified when its article is there, in force, and says what is quoted', async () => {
+  setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
+  upsertLaw(getDatabase(), makeTestLaw('law-a', '中华人民共和国劳动合同法', [19, 20]), 'seed')
+  upsertLaw(getDatabase(), makeTestLaw('law-b', '旧工资条例', [3]), 'seed')
+  getDatabase().exec("UPDATE laws SET status = 'repealed' WHERE id = 'law-b'")
+  const [text = ''] = getDatabase()
+    .prepare<[], string>("SELECT text FROM articles WHERE id = 'law-a-0019'")
+    .pluck()
+    .all()
+  const analysis = `《劳动合同法》第十九条规定“${text}”，《劳动合同法》第二十条规定“押金不得超过半个月的工资”。《旧工资条例》第三条也是。`
+  const { report } = await review(
+    { 价款与支付: say({ title: '押金', analysis }) },
+    { enabledChecklistIds: ['g-price'] },
+  )
+  const finding = report?.findings.find(({ title }) => title === '押金')
+  expect(finding?.lawRefs).toMatchObject([
+    { articleId: 'law-a-0019', quotation: 'matches' },
+    { articleId: 'law-a-0020', quotation: 'differs' },
+    { articleId: 'law-b-0003', status: 'repealed' },
+  ])
+  expect(finding?.analysis).toContain('（请核对，材料和所引法条里没有：押金不得超过半个月的工资。）')
+  expect(describeLawRefVerification(summarizeLawRefs(report?.findings ?? []))).toBe(
+    '本报告引用法律依据 3 条，其中 1 条在本地法库中存在且现行有效，引文与原文一致；2 条未核实、已失效或引文不符（已在对应意见中标注，请人工复核）。',
+  )
+})
+
 test('a single section shows what the model writes, and one without an end is cut', async () => {
   const few = { enabledChecklistIds: ['g-price', 'g-breach'] }
   const { events, stages, asked } = await review({ 价款与支付: say({ title: '价款' }) }, few)
@@ -244,7 +298,7 @@ test('a stopped review says nothing more', async () => {
   const stop = new AbortController()
   const halt = () => stop.abort()
   const { events, last } = await review({ 试用期合法性: halt, 合同期限与类型: () => {} }, {}, stop)
-  expect(events.length).toBeGreaterThan(7)
+  expect(events.length).toBeGreaterThan(6)
   expect(last?.kind).toBe('stage')
   expect(trail()?.status).toBe('canceled')
 })

@@ -1,6 +1,5 @@
-// A review that a page has asked for. One runs at a time in the whole program: a new one stops it, whatever window it is
-// of. Its report is archived here, since the page may be locked or gone by then. The trail keeps its stages and the titles
-// of its findings, never the contract.
+// A review that a page has asked for. Each window may run one. Its report is archived here, since the page may be locked or
+// gone by then. The trail keeps its stages and the titles of its findings, never the contract.
 
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { MAX_LAW_REFS_PER_REQUEST } from '../../shared/library/search'

@@ -1,9 +1,10 @@
 // The assistant beside every page. Closed it shows nothing, while its run goes on.
 
 import { Sparkles, X } from 'lucide-react'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import type { AgentBot } from '../../shared/agent/runs'
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import { type AgentBot, MAX_MATERIAL_CHARS } from '../../shared/agent/runs'
 import type { AssistantState } from '../base/store'
+import { useTyped } from '../base/typedTexts'
 import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Button, IconButton } from '../ui/Button'
@@ -11,6 +12,7 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
+import { formatCount } from '../ui/text'
 import {
   type AssistantSubject,
   isBusy,
@@ -30,24 +32,21 @@ type AgentPanelProps = AssistantState & { onClose: () => void }
 
 export function AgentPanel({ isOpen, onClose, bot, folderId, sourceContext }: AgentPanelProps) {
   const { value: bots } = useAnswer('listAgentBots')
-  const [text, setText] = useState('')
   useEffect(() => void kestrane.setAgentVisibility(isOpen), [isOpen])
   if (!isOpen) return null
   const entry = bots?.find(({ id }) => id === bot)?.entry ?? 'assistant'
   const subject = { bot, entry, folderId, sourceContext }
-  return <OpenPanel {...{ bots, subject, text, setText, onClose }} />
+  return <OpenPanel {...{ bots, subject, onClose }} />
 }
 
 type OpenPanelProps = Pick<AgentPanelProps, 'onClose'> & {
   bots: AgentBot[] | null
   /** Of the next task. */
   subject: AssistantSubject
-  /** Typed, and still there when the panel opens again. */
-  text: string
-  setText: (text: string) => void
 }
 
-function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
+function OpenPanel({ bots, subject, onClose }: OpenPanelProps) {
+  const { value: text, type, forget } = useTyped('task', '')
   const { status, task, approval } = useAssistantRun()
   const isRunning = status === 'running'
   const answer = useApprovalKeys(approval)
@@ -62,7 +61,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
   const profile = bots?.find(({ id }) => id === shown.bot)
   function send(prompt: string) {
     if (isBusy()) return
-    if (prompt === text) setText('')
+    if (prompt === text) forget()
     void sendTask(prompt, subject)
   }
   return (
@@ -95,7 +94,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
           sendLabel="交给助手"
           showsSendLabel
           value={text}
-          onChange={setText}
+          onChange={type}
           isBusy={isRunning}
           onSend={() => send(text)}
         />
@@ -147,7 +146,13 @@ function Examples({ examples, onSelect }: { examples: readonly string[]; onSelec
 function NewMaterial({ text, sent }: { text?: string; sent?: string }) {
   if (text === undefined || text === sent) return null
   const fileName = readFileName(text)
-  return <Hint>已带入当前页面材料{fileName && `「${fileName}」`}；发送任务后交给模型核对。</Hint>
+  const cut = text.length > MAX_MATERIAL_CHARS ? `（太长，只有前 ${formatCount(MAX_MATERIAL_CHARS)} 字）` : ''
+  return (
+    <Hint>
+      已带入当前页面材料{fileName && `「${fileName}」`}
+      {cut}；发送任务后交给模型核对。
+    </Hint>
+  )
 }
 
 const NEAR_END_PX = 200

@@ -3,6 +3,8 @@
 
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { ChatMessage } from '../../shared/ai/chat'
+import { describeDoubts } from '../../shared/ai/doubts'
+import { tellLawyer } from '../../shared/ai/leftOut'
 import { BUSY_NOTICE, CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import { withoutThoughts } from '../../shared/ai/withoutThoughts'
@@ -10,8 +12,9 @@ import { errorMessage } from '../ui/errorMessage'
 import { say, toast, toastRunFailure } from '../ui/toast'
 import { gatherPieces } from './gatherPieces'
 
-/** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. `doubt` names what nothing bears out. */
-export type AnswerEnd = { kind: 'done' | 'cutOff' | 'stopped'; doubt?: string } | { kind: 'error'; message: string }
+/** `cutOff`: the service has broken the answer off, and it stops in mid-sentence. `doubts` are words that nothing bears out. */
+export type AnswerEnd =
+  { kind: 'done' | 'cutOff'; doubts: string[] } | { kind: 'stopped' } | { kind: 'error'; message: string }
 
 type AnswerRequest = {
   messages: ChatMessage[]
@@ -47,7 +50,7 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
     else if (event.kind === 'cached') toast(archiveNoticeText(event.at))
     else if (event.kind === 'waiting') toast(BUSY_NOTICE)
     else if (event.kind === 'error') end({ kind: 'error', message: event.message })
-    else end({ kind: event.isCutOff ? 'cutOff' : 'done', doubt: event.doubt })
+    else end({ kind: event.isCutOff ? 'cutOff' : 'done', doubts: event.doubts })
   })
   function end(how: AnswerEnd) {
     if (hasEnded) return
@@ -83,14 +86,15 @@ function describeFault(answer: string, end: AnswerEnd): string | null {
   return end.kind === 'cutOff' ? CUT_OFF_NOTICE : null
 }
 
-/** What to say below an answer that has arrived; empty where it is whole and founded. */
-export function noticeOf(end: AnswerEnd): string {
-  if (end.kind === 'stopped' || end.kind === 'error') return '生成在此处中断，以上内容不完整。'
-  return (end.kind === 'cutOff' ? CUT_OFF_NOTICE : '') + (end.doubt ?? '')
+/** What to say below an answer that has arrived; empty where it is whole and founded, and its material was. */
+export function noticeOf(end: AnswerEnd, leftOut: readonly string[] = []): string {
+  const unread = tellLawyer(leftOut)
+  if (end.kind === 'stopped' || end.kind === 'error') return `生成在此处中断，以上内容不完整。${unread}`
+  return (end.kind === 'cutOff' ? CUT_OFF_NOTICE : '') + unread + (describeDoubts(end.doubts) ?? '')
 }
 
 /** With that as its last line, so that no copy of it looks better. */
-export function addNotice(answer: string, end: AnswerEnd): string {
-  const notice = noticeOf(end)
+export function addNotice(answer: string, end: AnswerEnd, leftOut?: readonly string[]): string {
+  const notice = noticeOf(end, leftOut)
   return notice && answer.trim() ? `${answer.trimEnd()}\n\n> ⚠️ ${notice}` : answer
 }

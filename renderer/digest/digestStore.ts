@@ -11,6 +11,9 @@ import {
   type DigestMode,
   type DigestRecordPayload,
   type DigestTask,
+  listLeftOut,
+  MAX_BUNDLE_INPUT_CHARS,
+  MAX_INPUT_CHARS,
 } from '../../shared/digest/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
 import { addNotice, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
@@ -18,8 +21,8 @@ import { keepSaved, saveRescued } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import { toast } from '../ui/toast'
 
-export type CaseFile = { fileName: string; text: string; charCount: number }
-export type DigestDocument = CaseFile & { filePath?: string; ocr?: OcrSummary; cloudSuggestion?: string }
+export type CaseFile = { fileName: string; text: string; charCount: number; ocr?: OcrSummary }
+export type DigestDocument = CaseFile & { filePath?: string; cloudSuggestion?: string }
 /** Only a scan has a path and the offer of the model service. */
 export type UnreadFile = { fileName: string; message: string; filePath?: string; cloudSuggestion?: string }
 /** `fileNames`: what was read for it. Files may leave the page afterwards. */
@@ -64,7 +67,7 @@ let answer: RunningAnswer | null = null
 export function runDigestTask(task: DigestTask, tier: AiTier): void {
   const order = useDigest.getState().running ? null : makeOrder(task)
   if (!order) return
-  const { fileNames } = order
+  const { fileNames, leftOut } = order
   const setText = (text: string) =>
     useDigest.setState(({ results }) => ({ results: { ...results, [task]: { text, fileNames } } }))
   // Who has the result and asks again wants another.
@@ -80,11 +83,11 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
     onEnd(text, end) {
       answer = null
       useDigest.setState({ running: null })
-      setText(addNotice(text, end))
+      setText(addNotice(text, end, leftOut))
       if (end.kind === 'stopped') return
       if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
-        archive(bundleTitle(fileNames), { ...order.payload, task, text: addNotice(text, end) })
+        archive(bundleTitle(fileNames), { ...order.payload, task, text: addNotice(text, end, leftOut) })
       }
     },
   })
@@ -114,29 +117,36 @@ function makeOrder(task: DigestTask) {
   if (task === 'bundle') {
     if (!files?.length) return null
     const fileNames = files.map(({ fileName }) => fileName)
-    return { messages: buildBundleMessages(files), fileNames, payload: { fileNames } }
+    const leftOut = listLeftOut(files, MAX_BUNDLE_INPUT_CHARS)
+    return { messages: buildBundleMessages(files), fileNames, leftOut, payload: { fileNames } }
   }
   if (!document) return null
-  const { fileName, text } = document
-  const messages =
-    task === 'analysis' ? buildAnalysisMessages(fileName, text) : buildDigestMessages(mode, fileName, text)
-  return { messages, fileNames: [fileName], payload: { fileName, mode } }
+  const { fileName } = document
+  return {
+    messages: task === 'analysis' ? buildAnalysisMessages(document) : buildDigestMessages(mode, document),
+    fileNames: [fileName],
+    leftOut: listLeftOut([document], MAX_INPUT_CHARS),
+    payload: { fileName, mode },
+  }
 }
 
 const UNSAVED_PREFIX = 'digest-'
 
 /** After a lock it is stored as soon as the program answers again. */
 function archive(title: string, payload: DigestRecordPayload): void {
-  keepSaved(UNSAVED_PREFIX + crypto.randomUUID(), { title, payload }, saveRecord)
+  const id = crypto.randomUUID()
+  keepSaved(UNSAVED_PREFIX + id, { id, title, payload }, saveRecord)
 }
 
 /** Results that came while the program was locked, in a window that closed before it answered again. */
 export function archiveRescuedResults(): void {
-  saveRescued(UNSAVED_PREFIX, () => saveRecord)
+  void saveRescued(UNSAVED_PREFIX, () => saveRecord)
 }
 
-async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {
-  await kestrane.saveAiRecord('digest', title, payload).catch(() => {
+type UnsavedRecord = { id?: string; title: string; payload: DigestRecordPayload }
+
+async function saveRecord({ id, title, payload }: UnsavedRecord): Promise<void> {
+  await kestrane.saveAiRecord('digest', title, payload, id).catch(() => {
     throw new Error('结果存档失败，关闭页面后将丢失')
   })
   // The list of records shows it.

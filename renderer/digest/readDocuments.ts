@@ -128,8 +128,8 @@ function acceptExtractedBundle(read: ReadFiles): void {
   }
 }
 
-function makeCaseFile({ fileName, text, charCount }: CaseFile): CaseFile {
-  return { fileName, text, charCount }
+function makeCaseFile({ fileName, text, charCount, ocr }: CaseFile): CaseFile {
+  return { fileName, text, charCount, ocr }
 }
 
 /** `isLatest`: nothing else was asked for since. */

@@ -1,5 +1,6 @@
 import type { DraftMaterials } from '../../shared/drafts/draftPrompts'
 import { isMaterial } from '../../shared/folders/folderPrompts'
+import { labelArticle } from '../../shared/library/lawStatus'
 import { noteTitle } from '../../shared/notes/notes'
 
 /** Of the notes that are looked through for cases. */
@@ -18,7 +19,7 @@ export async function collectFolderMaterials(
   )
   return {
     folderName: folder.name,
-    articles: articles.map(({ lawTitle, displayNumber, text }) => ({ label: `《${lawTitle}》${displayNumber}`, text })),
+    articles: articles.map((article) => ({ label: labelArticle(article), text: article.text })),
     notes: notes.map((note) => ({ title: noteTitle(note), content: note.content })),
     cases: cases.flat().map(({ title, summary, quote, relevance }) => ({
       label: title,

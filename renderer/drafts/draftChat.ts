@@ -1,7 +1,7 @@
 // The talk about the open draft. It lasts as long as its panel is open, and ends with the draft.
 
 import { create } from 'zustand'
-import { buildDraftChatMessages } from '../../shared/drafts/draftChatPrompts'
+import { buildDraftChatMessages, listUnreadDraft } from '../../shared/drafts/draftChatPrompts'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { collectAnswer, noticeOf, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
@@ -14,17 +14,16 @@ export type DraftChatTurn = {
   content: string
   /** What stands below an answer. */
   notice?: string
+  doubts?: string[]
 }
 
 type DraftChat = {
   turns: DraftChatTurn[]
-  /** What stands in the field. */
-  question: string
   /** The answer that is arriving; null while none is. */
   answer: string | null
 }
 
-export const useDraftChat = create<DraftChat>(() => ({ turns: [], question: '', answer: null }))
+export const useDraftChat = create<DraftChat>(() => ({ turns: [], answer: null }))
 let running: RunningAnswer | null = null
 
 export function askAboutDraft(template: DraftTemplate, text: string): void {
@@ -34,13 +33,14 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
   saveFields()
   const { draft } = useDrafts.getState()
   if (!draft) return
+  const markdown = draftMarkdown(draft)
   const messages = buildDraftChatMessages({
     template,
-    draftMarkdown: draftMarkdown(draft),
+    draftMarkdown: markdown,
     history: answeredTurns(turns),
     question,
   })
-  useDraftChat.setState({ turns: [...turns, newTurn('u', question)], question: '', answer: '' })
+  useDraftChat.setState({ turns: [...turns, newTurn('u', question)], answer: '' })
   running = collectAnswer({
     messages,
     feature: '草稿对话',
@@ -50,7 +50,8 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
       useDraftChat.setState({ answer: null })
       if (end.kind === 'stopped') return
       if (end.kind === 'error') addTurn(newTurn('e', `⚠️ ${end.message}`))
-      else if (reply.trim()) addTurn({ ...newTurn('a', reply), notice: noticeOf(end) })
+      else if (reply.trim())
+        addTurn({ ...newTurn('a', reply), notice: noticeOf(end, listUnreadDraft(markdown)), doubts: end.doubts })
     },
   })
 }
@@ -61,7 +62,7 @@ export function stopDraftChat(): void {
 
 export function closeDraftChat(): void {
   stopDraftChat()
-  useDraftChat.setState({ turns: [], question: '', answer: null })
+  useDraftChat.setState({ turns: [], answer: null })
   useDrafts.setState({ isChatOpen: false })
 }
 
@@ -79,7 +80,7 @@ function newTurn(kind: 'u' | 'a' | 'e', content: string): DraftChatTurn {
 }
 
 useDrafts.subscribe(({ draft }, old) => {
-  if (draft?.key === old.draft?.key) return
+  if (draft?.id === old.draft?.id) return
   stopDraftChat()
-  useDraftChat.setState({ turns: [], question: '', answer: null })
+  useDraftChat.setState({ turns: [], answer: null })
 })

@@ -17,6 +17,7 @@ export type RewriteJob = {
   isRunning: boolean
   error?: string
   notice?: string
+  doubts: string[]
   /** The section with the cleaned reply in it. */
   place: (present: string, rewritten: string) => RewritePlacement
 }
@@ -73,7 +74,7 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
   closeJob(id)
   const change = (changes: Partial<RewriteJob>) =>
     useRewriteJobs.setState((jobs) => (jobs[id] ? { [id]: { ...jobs[id], ...changes } } : {}))
-  useRewriteJobs.setState({ [id]: { ...job, reply: '', isRunning: true } })
+  useRewriteJobs.setState({ [id]: { ...job, reply: '', isRunning: true, doubts: [] } })
   running.set(
     id,
     collectAnswer({
@@ -88,6 +89,7 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
         change({
           reply,
           isRunning: false,
+          doubts: 'doubts' in end ? end.doubts : [],
           ...(end.kind === 'error' ? { error: end.message } : end.kind !== 'stopped' && { notice: noticeOf(end) }),
         })
       },
@@ -97,5 +99,5 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
 
 // They belong to the draft on which they were started.
 useDrafts.subscribe(({ draft }, old) => {
-  if (draft?.key !== old.draft?.key) for (const id of Object.keys(useRewriteJobs.getState())) closeJob(id)
+  if (draft?.id !== old.draft?.id) for (const id of Object.keys(useRewriteJobs.getState())) closeJob(id)
 })

@@ -3,7 +3,14 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter, Route, Routes } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ExtractedFormSession, FormSession, FormSlot, FormValues, KeptForm } from '../../shared/forms/formTypes'
+import type {
+  ExtractedFormSession,
+  FormChanges,
+  FormSession,
+  FormSlot,
+  FormValues,
+  KeptForm,
+} from '../../shared/forms/formTypes'
 import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { stubBridge } from '../app/testBridge'
@@ -54,8 +61,17 @@ beforeEach(() => {
 
 const open = {
   openFormSession: async () => ({ ...answer(kept.values), kept }),
-  keepForm: async (_formId: string, form: KeptForm) => {
-    kept = form
+  keepForm: async (_formId: string, { isCleared, fields }: FormChanges) => {
+    const known = isCleared ? { values: {}, owners: {} } : kept
+    const changed = Object.entries(fields)
+    kept = {
+      values: {
+        ...known.values,
+        ...Object.fromEntries(changed.flatMap(([key, field]) => (field ? [[key, field.value]] : []))),
+      },
+      owners: known.owners,
+    }
+    return false
   },
   updateFormValues: async (_formId: string, values: FormValues) => answer(values),
 }
@@ -166,7 +182,7 @@ test('a form whose case is deleted goes on without it, and says so once', async 
   const updateFormValues = vi.fn(async (_formId: string, values: FormValues, folderId?: string) =>
     answer(values, folderId ? { isCaseGone: true } : {}),
   )
-  const keepForm = vi.fn(async () => {})
+  const keepForm = vi.fn(async () => false)
   const exportFormDocx = vi.fn(async () => ({ status: 'success' as const, path: '/b.docx' }))
   stubBridge({ ...open, updateFormValues, keepForm, exportFormDocx })
   await show('gone')
@@ -175,7 +191,7 @@ test('a form whose case is deleted goes on without it, and says so once', async 
   type('原告·姓名', '张三丰')
   await waitFor(() => expect(updateFormValues).toHaveBeenLastCalledWith('起诉状', expect.anything(), undefined))
   expect(screen.getAllByText(/这份文书的案件夹已经删除/)).toHaveLength(1)
-  expect(keepForm).toHaveBeenCalledTimes(1)
+  expect(keepForm).not.toHaveBeenCalledWith('起诉状', expect.anything(), undefined)
   fireEvent.click(screen.getByRole('button', { name: '导出 Word' }))
   await screen.findByText('已导出：/b.docx')
 })

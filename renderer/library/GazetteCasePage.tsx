@@ -1,4 +1,5 @@
 import { useParams } from 'react-router'
+import { gazetteDay } from '../../shared/corpus/cases'
 import { useAnswer } from '../base/useAnswer'
 import { usePageTitle } from '../ui/pageTitle'
 import { CaseGist, CaseLines, CaseSheet, NoCase } from './cases/CaseSheet'
@@ -15,6 +16,7 @@ export function GazetteCasePage() {
       title={value.title}
       meta={[issue, value.category, value.court, value.caseNumber, value.docType].filter(Boolean).join(' · ')}
       source={{ label: '公报网原文', url: value.sourceUrl }}
+      writtenOn={gazetteDay(value.issueYear)}
       origin="文书来自《最高人民法院公报》官网公开发布，仅供参考，以官方公布文本为准。"
     >
       {value.summary.length > 0 && <CaseGist title="裁判摘要" lines={value.summary} />}

@@ -19,12 +19,13 @@ export function GuidingCasePage() {
       meta={issuedLine || `发布于 ${publishedAt}`}
       source={{ label: '最高法官网原文', url: sourceUrl }}
       keywords={value.keywords}
+      writtenOn={publishedAt}
       origin="文本来自最高人民法院官网公开发布，仅供参考，以官方公布文本为准。"
     >
       <CaseGist title="裁判要点" lines={splitCaseText(value.gist)} />
       <section>
         <h2>相关法条</h2>
-        {links.length > 0 && <CaseLawLinks links={links} />}
+        {links.length > 0 && <CaseLawLinks links={links} writtenOn={publishedAt} />}
         <div className={styles.relatedLaws}>
           <CaseLines lines={relatedLaws} />
         </div>

@@ -5,6 +5,7 @@ import { createPortal } from 'react-dom'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { ResolvedLawRef } from '../../shared/library/search'
 import { useOpenRoute } from '../base/useOpenRoute'
+import { Hint } from '../ui/arrangement'
 import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
 import { classNames } from '../ui/classNames'
@@ -150,6 +151,7 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
         {!isCurrentLawStatus(status) && <Badge tone={lawStatusTone(status)}>{lawStatusLabel(status)}</Badge>}
       </h3>
       {text && <p>{text}</p>}
+      <AgeHint target={target} />
       <footer>
         <Button isSmall onClick={onOpen}>
           打开法条全文
@@ -161,6 +163,12 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
     </div>,
     document.body,
   )
+}
+
+/** Tells that the law was renewed after the text that cites it. */
+export function AgeHint({ target: { isYounger, presentNumber } }: { target: ResolvedLawRef }) {
+  if (isYounger) return <Hint>引用时的条号，现行条号可能不同</Hint>
+  return presentNumber && <Hint>引用时的文本，现行文本见{presentNumber}</Hint>
 }
 
 function placeCard({ left, top, bottom }: DOMRect) {

@@ -8,10 +8,17 @@ import { LawRefLink } from './LawRefLink'
 import { useLawRef } from './lawRefs'
 
 /** The law that a text belongs to. Its own articles are found among those that the page has. */
-export type SelfLaw = { title: string; findArticle?: (articleNumber: number) => ResolvedLawRef | null }
+export type SelfLaw = {
+  title: string
+  /** Of its text. */
+  date?: string
+  findArticle?: (articleNumber: number) => ResolvedLawRef | null
+}
 
 type LawRefs = {
   selfLaw?: SelfLaw
+  /** The day of a text that belongs to no law: its numbers are those of the laws of that day. */
+  writtenOn?: string
   /** In place of going there. */
   onOpenTarget?: (target: ResolvedLawRef) => void
   /** What a model wrote: a blue citation is one that the library holds. */
@@ -63,7 +70,9 @@ function Citation({ span }: { span: LawRefSpan }) {
 }
 
 function LookedUpCitation({ span }: { span: LawRefSpan }) {
-  return <CitationLink span={span} target={useLawRef(span.lawTitle, span.articleNumber)} />
+  const { selfLaw, writtenOn = selfLaw?.date } = useContext(LawRefsContext)
+  const target = useLawRef(span.lawTitle, span.articleNumber, writtenOn?.slice(0, 10) || undefined)
+  return <CitationLink span={span} target={target} />
 }
 
 function CitationLink({ span, target }: { span: LawRefSpan; target: ResolvedLawRef | null | undefined }) {

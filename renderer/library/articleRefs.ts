@@ -1,4 +1,4 @@
-// What the user types to jump to an article: 577, 第577条, 五百七十七 or 第五百七十七条.
+// What the user types to find an article of the law being read: 577, 第577条, 五百七十七 or words of its text.
 
 import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import type { Article } from '../../shared/library/laws'
@@ -22,4 +22,15 @@ export function findArticleByRef(articles: readonly Article[], ref: string): Art
   const find = (number: number) => articles.find((article) => article.articleNumber === number)
   const number = chineseNumeralToNumber(numeral) ?? 0
   return (addition && find(number * 1000 + (chineseNumeralToNumber(addition) ?? 0))) || find(number)
+}
+
+/** Those that have the query as it stands, else those that have all of its words, which blanks part. */
+export function findArticlesByText(articles: readonly Article[], query: string): Article[] {
+  const findAll = (words: string[]) =>
+    articles.filter(({ displayNumber, text }) =>
+      words.every((word) => text.includes(word) || displayNumber.includes(word)),
+    )
+  const whole = findAll([query])
+  const words = query.split(/\s+/).filter(Boolean)
+  return whole.length > 0 || words.length < 2 ? whole : findAll(words)
 }

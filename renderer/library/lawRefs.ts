@@ -12,14 +12,18 @@ const useResolvedRefs = create<Record<string, Answer | undefined>>(() => ({}))
 const waiting = new Map<string, LawRef>()
 
 /** The cited law or article. Undefined until it is known, null while the library lacks it. */
-export function useLawRef(lawTitle: string, articleNumber?: number): ResolvedLawRef | null | undefined {
-  const key = keyOf({ lawTitle, articleNumber })
+export function useLawRef(
+  lawTitle: string,
+  articleNumber?: number,
+  citedOn?: string,
+): ResolvedLawRef | null | undefined {
+  const key = keyOf({ lawTitle, articleNumber, citedOn })
   const dataVersion = useAppStore((state) => state.dataVersion)
   useEffect(() => {
     if (useResolvedRefs.getState()[key]?.dataVersion === dataVersion) return
     if (waiting.size === 0) setTimeout(askForAll)
-    waiting.set(key, { lawTitle, articleNumber })
-  }, [key, lawTitle, articleNumber, dataVersion])
+    waiting.set(key, { lawTitle, articleNumber, ...(citedOn && { citedOn }) })
+  }, [key, lawTitle, articleNumber, citedOn, dataVersion])
   return useResolvedRefs((answers) => answers[key]?.ref)
 }
 
@@ -44,6 +48,6 @@ async function askFor(refs: Map<string, LawRef>): Promise<void> {
 }
 
 /** The main process answers with trimmed titles. */
-function keyOf({ lawTitle, articleNumber }: LawRef): string {
-  return `${lawTitle.trim()} ${articleNumber ?? ''}`
+function keyOf({ lawTitle, articleNumber, citedOn }: LawRef): string {
+  return `${lawTitle.trim()} ${articleNumber ?? ''} ${citedOn ?? ''}`
 }

@@ -5,12 +5,13 @@ import { type RefObject, useState } from 'react'
 import type { NotesExportFormat } from '../../shared/documents/exportData'
 import type { Note, WholeNote } from '../../shared/notes/notes'
 import { AddToFolderDialog } from '../folders/AddToFolderDialog'
+import { LawRefsProvider } from '../library/LawRefText'
 import { ActionMenu } from '../ui/ActionMenu'
 import { IconButton, Star, smallIconButtonClass } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { copyText } from '../ui/copyText'
 import { HoverActions } from '../ui/Rows'
-import { toast } from '../ui/toast'
+import { toastUndo } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { NoteCaseReferences } from './cases/NoteCaseReferences'
 import type { NoteChange } from './changedNotes'
@@ -110,7 +111,9 @@ function ReadView({
       </header>
       {!isCollapsed && (
         <>
-          <NoteContentView content={note.content} />
+          <LawRefsProvider writtenOn={note.updatedAt}>
+            <NoteContentView content={note.content} />
+          </LawRefsProvider>
           <footer>
             {note.tags.map((tag) => (
               <span key={tag}>#{tag}</span>
@@ -139,14 +142,13 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
     await kestrane.toggleNoteStar(note.id)
     await reload()
   }, '星标没有改变，请再试一次')
-  const [restore] = useAction(async () => {
-    await kestrane.restoreNote(note.id)
-    await reload()
-  }, '笔记没有恢复，请在回收站里再试一次')
   const [remove] = useAction(async () => {
     await kestrane.deleteNote(note.id)
     onChanged(note.id, null)
-    toast('笔记已移入回收站', { action: { label: '撤销', onAction: () => void restore() } })
+    toastUndo('笔记已移入回收站', async () => {
+      await kestrane.restoreNote(note.id)
+      await reload()
+    })
   }, '笔记没有删除，请再试一次')
   const [copyMarkdown] = useAction(
     async () => copyText(await kestrane.exportNoteMarkdown(note.id), '已复制 Markdown 到剪贴板'),

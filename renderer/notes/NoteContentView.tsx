@@ -22,13 +22,13 @@ function Block({ block }: { block: NoteBlock }) {
   switch (block.kind) {
     case 'bullet':
       return (
-        <ul>
+        <ul style={indent(block)}>
           <Items items={block.items} />
         </ul>
       )
     case 'ordered':
       return (
-        <ol start={block.start}>
+        <ol start={block.start} style={indent(block)}>
           <Items items={block.items} />
         </ol>
       )
@@ -47,6 +47,10 @@ function Block({ block }: { block: NoteBlock }) {
         </p>
       )
   }
+}
+
+function indent({ level = 0 }: { level?: number }) {
+  return { marginInlineStart: `${level * 1.5}em` }
 }
 
 function Items({ items }: { items: MarkdownSpan[][] }) {

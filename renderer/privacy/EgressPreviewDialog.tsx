@@ -29,11 +29,10 @@ export function EgressPreviewDialog() {
 type HeldRequestProps = { preview: HeldPreview; onAnswer: (decision: EgressDecision) => void }
 
 function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
-  const { feature, askedBy, heldFor, host, risks, categories, counters, payload, materialStart, isReworked } = preview
+  const { feature, askedBy, heldFor, host, risks, categories, payload, materialStart, isReworked } = preview
   const [name = '', step] = feature.split('·')
   const head = askedBy === 'assistant' ? '办案助手' : name
   const [isReworkOffered, setReworkOffered] = useState(false)
-  const counts = maskCountsText(counters)
   // A copy for others goes into a file.
   const act = host ? '发送' : '导出'
   /** The second click of a double click was meant for the request that stood here before. */
@@ -81,9 +80,7 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
               即将发往 <strong className={styles.host}>{host}</strong>；
             </>
           )}
-          {counts === NOTHING_REPLACED
-            ? '本次没有需要替换的内容。'
-            : `本机已替换 ${counts}，${host ? '模型' : '对方'}看到的是化名。`}
+          {describeMasking(preview)}
         </p>
       </FocusedText>
       {risks.length > 0 && (
@@ -113,6 +110,16 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
       </Disclosure>
     </Modal>
   )
+}
+
+function describeMasking({ counters, isPlain, host }: HeldPreview): string {
+  const counts = maskCountsText(counters)
+  if (isPlain) {
+    const hidden = counts === NOTHING_REPLACED ? '' : `，只隐去了${counts}`
+    return `「发送前脱敏」已关闭，以下内容未脱敏${hidden}。`
+  }
+  if (counts === NOTHING_REPLACED) return '本次没有需要替换的内容。'
+  return `本机已替换 ${counts}，${host ? '模型' : '对方'}看到的是化名。`
 }
 
 function approvalHint(heldFor: HeldPreview['heldFor'], head: string): string {

@@ -15,6 +15,7 @@ import { Button } from '../ui/Button'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { Sheet } from '../ui/Sheet'
+import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { ChecklistEditor } from './parts/ChecklistEditor'
 import { ContractPanel } from './parts/ContractPanel'
@@ -32,6 +33,8 @@ import {
 import styles from './parts/review.module.css'
 
 const TITLE = '合同审查'
+/** Names take time to read. */
+const UNOPENED_MS = 12_000
 
 export function ContractReviewPage() {
   return (
@@ -51,6 +54,13 @@ function ReviewPage() {
     await load(() => kestrane.parseSampleContract())
     chooseContractType('labor')
   }
+  async function drop([path = '', ...others]: string[]) {
+    if (others.length) {
+      const names = others.map((other) => other.split(/[\\/]/).at(-1)).join('、')
+      toast(`一次审查一份合同，这 ${others.length} 份没有打开：${names}`, { duration: UNOPENED_MS })
+    }
+    await load(() => kestrane.parseContractPath(path))
+  }
   // The card that tells the assistant of a contract goes with it.
   useEffect(() => {
     if (!preview) useAppStore.getState().refreshAssistantMaterial('review-bot', null)
@@ -60,7 +70,7 @@ function ReviewPage() {
       accepts={isDocumentPath}
       hint={DROP_DOCUMENT_HINT}
       invitation="松开即可解析合同（docx / doc / pdf / pages）"
-      onDrop={([path = '']) => void load(() => kestrane.parseContractPath(path))}
+      onDrop={(paths) => void drop(paths)}
     >
       <PageScroll>
         <PageHeader title={TITLE} subtitle="合同只在本机解析，不上传；AI 意见供参考。" />

@@ -42,6 +42,9 @@ export type AgentRunDetail = AgentRunSummary & { steps: AgentStepRecord[] }
 /** One earlier task of the same talk, and the day on which it was given: its 今天 is that day. */
 export type AgentTurn = { prompt: string; answer: string; day: string }
 
+/** The rest of longer material isn't read. In UTF-16 code units. */
+export const MAX_MATERIAL_CHARS = 60_000
+
 /** What a page hands over to the assistant. */
 export type AgentRunRequest = {
   prompt: string

@@ -6,8 +6,8 @@ export type AiStreamNews =
   | { kind: 'cached'; at: string }
   /** The service is busy, and will be asked again. */
   | { kind: 'waiting' }
-  /** `doubt` names what the answer says and nothing bears out. */
-  | { kind: 'done'; isCutOff: boolean; doubt?: string }
+  /** `doubts` are the words of the answer that nothing bears out. */
+  | { kind: 'done'; isCutOff: boolean; doubts: string[] }
   /** The message is for the user. */
   | { kind: 'error'; message: string }
 

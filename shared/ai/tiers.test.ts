@@ -12,6 +12,6 @@ test('only the deep tier is ever refused, for the local switch before the other'
 test('an unknown tier is the fast one, and other words for the deep one still say where the material goes', () => {
   expect(['DEEP', '', 3, 'long'].map(parseAiTier)).toEqual(['fast', 'fast', 'fast', 'long'])
   for (const variant of [undefined, 'strong_model']) {
-    expect(tierCopy('deep', variant).description).toContain('经由境外模型服务，材料脱敏后出境。')
+    expect(tierCopy('deep', variant).description).toContain('经由境外模型服务，材料按隐私设置处理后出境。')
   }
 })

@@ -14,14 +14,14 @@ export const AI_TIER_COPY: Readonly<Record<AiTier, TierCopy>> = {
   fast: { label: '快答', description: '几秒出结果，适合日常提问与短材料。' },
   deep: {
     label: '深度',
-    description: '多花一点时间逐项核对，适合要出意见的材料。经由境外模型服务，材料脱敏后出境。',
+    description: '多花一点时间逐项核对，适合要出意见的材料。经由境外模型服务，材料按隐私设置处理后出境。',
   },
   long: { label: '长文', description: '适合整本卷宗这类超长材料，一次读完再回答。' },
 }
 
 const STRONG_MODEL_COPY: TierCopy = {
   label: '强模型',
-  description: '换一个更强的模型来答，适合要出意见的材料。经由境外模型服务，材料脱敏后出境。',
+  description: '换一个更强的模型来答，适合要出意见的材料。经由境外模型服务，材料按隐私设置处理后出境。',
 }
 
 export function isAiTier(value: unknown): value is AiTier {

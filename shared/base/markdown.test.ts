@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { measureCpu } from '../../main/base/testCpu'
 import {
@@ -63,8 +64,21 @@ const blocks = [
   { why: 'an empty line is a paragraph', text: '一\n', blocks: [{ paragraph: ['一'] }, { paragraph: [] }] },
   {
     why: 'bullets of any kind are one list',
-    text: '- 一\n   • 二\n— 三\n-四',
+    text: '- 一\n • 二\n— 三\n-四',
     blocks: [{ kind: 'bullet', items: [['一'], ['二'], ['三']] }, { paragraph: ['-四'] }],
+  },
+  {
+    why: 'points below points keep their level, and deep blanks alone make none',
+    text: '- 一\n  - 甲\n      - 子\n  - 乙\n- 二\n\n     - 三',
+    blocks: [
+      { kind: 'bullet', items: [['一']] },
+      { kind: 'bullet', level: 1, items: [['甲']] },
+      { kind: 'bullet', level: 2, items: [['子']] },
+      { kind: 'bullet', level: 1, items: [['乙']] },
+      { kind: 'bullet', items: [['二']] },
+      { paragraph: [] },
+      { paragraph: ['     - 三'] },
+    ],
   },
   {
     why: 'only the first number of a list counts',
@@ -77,7 +91,7 @@ const blocks = [
     text: '1. 一\n  1. 甲\n  2. 乙\n2. 二',
     blocks: [
       { kind: 'ordered', start: 1, items: [['一']] },
-      { kind: 'ordered', start: 1, items: [['甲'], ['乙']] },
+      { kind: 'ordered', start: 1, level: 1, items: [['甲'], ['乙']] },
       { kind: 'ordered', start: 2, items: [['二']] },
     ],
   },
@@ -135,6 +149,21 @@ test('runs written as Markdown read as the same runs', () => {
       expect(parseMarkdown(spansToMarkdown(spans))).toEqual([{ kind: 'paragraph', spans }])
     }
   }
+})
+
+test('whatever signs were typed, and in whatever formats, they are read again', () => {
+  const text = fc.string({ unit: fc.constantFrom('张', '李', '、', ' ', '5', '（', '*', '*', '~', '\\'), minLength: 1 })
+  const span = fc.record({ text, bold: fc.boolean(), italic: fc.boolean(), color: fc.constantFrom('red', undefined) })
+  fc.assert(
+    fc.property(fc.array(span), (typed) => {
+      // What begins a line may be an item.
+      const spans = [{ text: '原告', bold: false, italic: false }, ...typed]
+      const [block] = parseMarkdown(spansToMarkdown(spans as MarkdownSpan[]))
+      const read = block && 'spans' in block ? block.spans : []
+      expect(read.map((one) => one.text).join('')).toBe(spans.map((one) => one.text).join(''))
+    }),
+    { numRuns: 2000 },
+  )
 })
 
 test('a long text of unclosed marks is read at once', () => {

@@ -21,10 +21,11 @@ export type MarkdownSpan = {
   color?: NoteColor
 }
 
+/** Points below points have a level of their own: 1 for those of an item, 2 for theirs. */
 export type NoteBlock =
   | { kind: 'paragraph' | 'quote'; spans: MarkdownSpan[] }
-  | { kind: 'bullet'; items: MarkdownSpan[][] }
-  | { kind: 'ordered'; start: number; items: MarkdownSpan[][] }
+  | { kind: 'bullet'; items: MarkdownSpan[][]; level?: number }
+  | { kind: 'ordered'; start: number; items: MarkdownSpan[][]; level?: number }
   | { kind: 'image'; attachmentId: string; alt: string; width?: number }
 
 /** Code and tables stand only in text for display. */
@@ -35,18 +36,23 @@ type CodeOrTable =
 /** Reads the body of a note. Every text is valid: a line without markup is a paragraph. */
 export function parseMarkdown(markdown: string): NoteBlock[] {
   const blocks: NoteBlock[] = []
-  let wasIndented = false
+  /** How deep the items stand that the next one may belong to. */
+  let depths: number[] = []
   for (const line of splitLines(markdown)) {
     const list = findList(blocks)
-    const block = parseImage(line) ?? parseListItem(line)
-    const isIndented = /^\s{2}/.test(line)
-    // A numbered list ends where the depth changes: behind the points 1 and 2 of item 1, item 2 keeps its number.
-    const isSameList = list?.kind === block?.kind && (block?.kind === 'bullet' || isIndented === wasIndented)
-    if (list && block && 'items' in block && isSameList) append(list.items, block.items)
-    else if (block) blocks.push(block)
-    else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
-    else blocks.push(parseTextLine(line))
-    if (block) wasIndented = isIndented
+    const block = parseImage(line) ?? parseListItem(line, list !== undefined)
+    if (!block || !('items' in block)) {
+      if (block) blocks.push(block)
+      else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
+      else blocks.push(parseTextLine(line))
+      continue
+    }
+    const depth = line.search(/\S/)
+    depths = [...(list ? depths.filter((outer) => outer < depth - 1) : []), depth]
+    const level = depths.length - 1
+    // Behind the points 1 and 2 of item 1, item 2 keeps its number.
+    if (list?.kind === block.kind && (list.level ?? 0) === level) append(list.items, block.items)
+    else blocks.push(level ? { ...block, level } : block)
   }
   return blocks
 }
@@ -58,12 +64,39 @@ export function stripMarkdown(markdown: string): string {
 
 /** The Markdown that reads as these runs again. They stand on one line. */
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
+  const markdown = joinSpans(spans)
+  // 张**与李** names two people by their surnames. Most texts have no such signs, and stay as they are.
+  const isRead = !/[*~\\]/.test(joinTexts(spans)) || isSameText(parseSpans(markdown), spans)
+  return isRead ? markdown : joinSpans(spans.map((span) => ({ ...span, text: escapeMarks(span.text) })))
+}
+
+/** For a text that is no Markdown: its signs are read as signs. */
+export function escapeMarks(text: string): string {
+  return text.replace(/[*~]/g, '\\$&')
+}
+
+/** What an escaped text shows. */
+export function readEscapes(text: string): string {
+  return text.replace(ESCAPES, '$1')
+}
+const ESCAPES = /\\([*~])/g
+
+function isSameText(read: MarkdownSpan[], spans: MarkdownSpan[]): boolean {
+  // A blank looks the same in bold.
+  const show = (runs: MarkdownSpan[]) =>
+    runs.flatMap(({ text, bold, italic }) => Array.from(text, (char) => char + (char.trim() && `${bold} ${italic}`)))
+  const [shown, wanted] = [show(read), show(spans)]
+  return shown.length === wanted.length && shown.every((char, index) => char === wanted[index])
+}
+
+function joinSpans(spans: MarkdownSpan[]): string {
   return spans.reduce((markdown, span) => {
     const written = spanToMarkdown(span)
     const before = /.?\**$/.exec(markdown.slice(-4))?.[0] ?? ''
     const after = /^\**.?/.exec(written)?.[0] ?? ''
     // An empty tag leaves no trace, and keeps a mark from being read as an asterisk between digits.
-    return markdown + ((before + after).search(LITERAL_ASTERISKS) < 0 ? '' : '<u></u>') + written
+    const isJoined = (before + after).search(LITERAL_ASTERISKS) >= 0 || /\\[*~]/.test(before + after)
+    return markdown + (isJoined ? '<u></u>' : '') + written
   }, '')
 }
 
@@ -149,11 +182,12 @@ function parseImage(line: string): NoteBlock | null {
   return { kind: 'image', attachmentId, alt, ...(width && { width: Number(width) }) }
 }
 
-/** A list of one item. Lists have no levels. */
-function parseListItem(line: string): NoteBlock | null {
-  const bullet = /^\s{0,3}[-*+•·–—]\s+(.*)$/s.exec(line)
+/** A list of one item. Only behind another it may stand deep. */
+function parseListItem(line: string, isInList: boolean): NoteBlock | null {
+  if (!isInList && /^\s{4}/.test(line)) return null
+  const bullet = /^\s*[-*+•·–—]\s+(.*)$/s.exec(line)
   if (bullet) return { kind: 'bullet', items: [parseSpans(bullet[1] ?? '')] }
-  const numbered = /^\s{0,3}(\d+)[.、)）]\s+(.*)$/s.exec(line)
+  const numbered = /^\s*(\d+)[.、)）]\s+(.*)$/s.exec(line)
   return numbered && { kind: 'ordered', start: Number(numbered[1]) || 1, items: [parseSpans(numbered[2] ?? '')] }
 }
 
@@ -188,15 +222,21 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
 /** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
 export const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
 
+/** Signs that mark nothing. */
+export const LITERALS = new RegExp(`${ESCAPES.source}|${LITERAL_ASTERISKS.source}`, 'g')
+
+/** Neither a sign nor a blank. */
+const HIDDEN = '\u0000'
+
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
   const spans: MarkdownSpan[] = []
-  const marked = text.replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
+  const marked = text.replace(LITERALS, (signs) => HIDDEN.repeat(signs.length))
   const unclosed = new Set<string>()
   let done = 0
 
   function addPlainText(end: number): void {
-    if (end > done) spans.push({ text: text.slice(done, end), ...outer })
+    if (end > done) spans.push({ text: readEscapes(text.slice(done, end)), ...outer })
   }
 
   for (const { index } of marked.matchAll(/[*~<]/g)) {
@@ -229,8 +269,10 @@ function findMarkedRun(text: string, index: number, unclosed: Set<string>) {
 function spanToMarkdown({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
   const asterisks = '*'.repeat((bold ? 2 : 0) + (italic ? 1 : 0))
   const words = text.trim()
-  const emphasized = words ? text.replace(words, () => asterisks + words + asterisks) : text
-  const struck = strike ? `~~${emphasized}~~` : emphasized
+  // The mark behind C:\ would be read as a sign.
+  const end = words.endsWith('\\') ? '<u></u>' : ''
+  const emphasized = words && asterisks ? text.replace(words, () => asterisks + words + end + asterisks) : text
+  const struck = strike ? `~~${emphasized}${end}~~` : emphasized
   const underlined = underline ? `<u>${struck}</u>` : struck
   return color ? `<c ${color}>${underlined}</c>` : underlined
 }

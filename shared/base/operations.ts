@@ -8,6 +8,8 @@ export type Operation<Call = unknown> = {
   isTask?: true
   /** Several such tasks run side by side, told apart by this. Without it a new one stops the old. */
   taskKey?: (...args: never[]) => string
+  /** Each window may run one of its own. */
+  isOfWindow?: boolean
   /** What it brings is for the whole program: it goes on when its page closes. */
   outlivesPage?: boolean
   /** Only a type, never set. */
@@ -27,6 +29,7 @@ export function change<Call>(channel: string): Operation<Call> {
 type TaskOptions<Call> = {
   announced?: boolean
   outlivesPage?: boolean
+  isOfWindow?: boolean
   taskKey?: Call extends (...args: infer Args) => unknown ? (...args: Args) => string : never
 }
 

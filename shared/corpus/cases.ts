@@ -27,7 +27,10 @@ export type GuidingCase = {
   links: CaseArticleLink[]
 }
 
-export type GuidingCaseLink = { articleId: string; caseId: string; number: number; title: string }
+/** `hasOldNumber`: the law was renewed after the case, and the number may have meant another article. */
+type LinkedCase = { articleId: string; caseId: string; title: string; hasOldNumber?: true }
+
+export type GuidingCaseLink = LinkedCase & { number: number }
 
 export type GazetteCaseSummary = {
   id: string
@@ -42,4 +45,9 @@ export type GazetteCaseSummary = {
 
 export type GazetteCase = GazetteCaseSummary & { summary: string[]; body: string[]; sourceUrl: string }
 
-export type GazetteCaseLink = { articleId: string; caseId: string; title: string }
+export type GazetteCaseLink = LinkedCase
+
+/** The judgment is older than its issue, by months. */
+export function gazetteDay(issueYear: number): string {
+  return `${issueYear}-01-01`
+}

@@ -2,12 +2,15 @@
 // the same system text, and the material comes before the order, so that a service can reuse what two requests share.
 
 import type { ChatMessage } from '../ai/chat'
+import { tellModel, tellOfAll } from '../ai/leftOut'
 import { asRecord } from '../base/asRecord'
 import { clipText, countCharacters } from '../base/clipText'
+import { describeUnreadPages, type OcrSummary } from '../documents/documents'
 
 export type DigestTask = 'summary' | 'analysis' | 'bundle'
 export type DigestMode = 'judgment' | 'generic'
-export type BundleFile = { fileName: string; text: string }
+/** `ocr` is of a scan. */
+export type BundleFile = { fileName: string; text: string; ocr?: OcrSummary }
 
 /** The limits are in Unicode characters. The first is for one document, the second for all of a case file. */
 export const MAX_INPUT_CHARS = 30_000
@@ -59,14 +62,14 @@ const BUNDLE_RULES = [
   '## 待核对事项（文件之间的矛盾、明显缺少的材料；没有则如实说明）',
 ].join('\n')
 
-export function buildDigestMessages(mode: DigestMode, fileName: string, text: string): ChatMessage[] {
+export function buildDigestMessages(mode: DigestMode, document: BundleFile): ChatMessage[] {
   const structure = mode === 'judgment' ? JUDGMENT_SUMMARY : GENERIC_SUMMARY
-  const order = `请阅读上述文书《${fileName}》，输出忠实于原文的摘要。${structure}`
-  return makeMessages(`${sourceBlock(fileName, text)}\n\n${order}`)
+  const order = `请阅读上述文书《${document.fileName}》，输出忠实于原文的摘要。${structure}`
+  return makeMessages(`${sourceBlock(document)}\n\n${order}`)
 }
 
-export function buildAnalysisMessages(fileName: string, text: string): ChatMessage[] {
-  return makeMessages(`${sourceBlock(fileName, text)}\n\n裁判文书《${fileName}》如上。${ANALYSIS}`)
+export function buildAnalysisMessages(document: BundleFile): ChatMessage[] {
+  return makeMessages(`${sourceBlock(document)}\n\n裁判文书《${document.fileName}》如上。${ANALYSIS}`)
 }
 
 export function buildBundleMessages(files: BundleFile[]): ChatMessage[] {
@@ -76,7 +79,22 @@ export function buildBundleMessages(files: BundleFile[]): ChatMessage[] {
       .join('\n'),
   )
   const order = `请通读上述同一案件的 ${files.length} 份卷宗文件，归纳全案时间线与争议焦点。请严格遵守：`
-  return makeMessages([...sections, `${order}\n${BUNDLE_RULES}`].join('\n\n'))
+  const leftOut = tellModel(listLeftOut(files, MAX_BUNDLE_INPUT_CHARS))
+  return makeMessages([...sections, ...(leftOut ? [leftOut] : []), `${order}\n${BUNDLE_RULES}`].join('\n\n'))
+}
+
+/** What of the documents a request doesn't hold: the ends of long ones, and pages of scans. */
+export function listLeftOut(files: readonly BundleFile[], limit: number): string[] {
+  const total = files.reduce((sum, { text }) => sum + countCharacters(text), 0)
+  const cut = total > limit ? files.map(({ fileName }) => `《${fileName}》`) : []
+  const read = limit.toLocaleString('en-US')
+  return [
+    ...tellOfAll(cut, files.length > 1 ? `各只读了前 ${Math.floor((100 * limit) / total)}%` : `只读了前 ${read} 字`),
+    ...files.flatMap(({ fileName, ocr }) => {
+      const unread = ocr && describeUnreadPages(ocr)
+      return unread ? [`《${fileName}》：${unread}`] : []
+    }),
+  ]
 }
 
 /** Every document keeps its share, since the timeline needs them all. */
@@ -112,8 +130,9 @@ function makeMessages(content: string): ChatMessage[] {
   ]
 }
 
-function sourceBlock(fileName: string, text: string): string {
-  return `=== 原文《${fileName}》 ===\n${clipSource(text)}`
+function sourceBlock(document: BundleFile): string {
+  const leftOut = tellModel(listLeftOut([document], MAX_INPUT_CHARS))
+  return `=== 原文《${document.fileName}》 ===\n${clipSource(document.text)}${leftOut && `\n${leftOut}`}`
 }
 
 /** Tells the model that there was more, so that it doesn't report the rest as missing. */

@@ -24,6 +24,11 @@ export type OcrSummary = {
   truncated: boolean
 }
 
+/** Undefined when all pages were read. */
+export function describeUnreadPages({ pagesDone, pagesTotal, truncated }: OcrSummary): string | undefined {
+  return truncated ? `扫描件共 ${pagesTotal} 页，只识别了前 ${pagesDone} 页` : undefined
+}
+
 /** The page about to be recognised, counted from 1, and how many the run will recognise. */
 export type OcrProgress = { page: number; total: number }
 

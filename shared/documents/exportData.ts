@@ -17,7 +17,7 @@ export type NotesExportFormat = 'docx' | 'pdf' | 'markdown'
 export type NotesExportItem = {
   note: Note
   /** By law title, then in the order of the law. */
-  linkedArticles: Pick<Article, 'lawTitle' | 'displayNumber' | 'path'>[]
+  linkedArticles: Pick<Article, 'lawTitle' | 'displayNumber' | 'path' | 'status'>[]
   /** The last changed first. */
   caseReferences: CaseReference[]
 }
@@ -27,7 +27,7 @@ export type ExportedNotes = string[] | NotesExportItem[]
 
 export type FolderExportData = {
   folder: Folder
-  articles: Pick<Article, 'lawTitle' | 'displayNumber' | 'text'>[]
+  articles: Pick<Article, 'lawTitle' | 'displayNumber' | 'text' | 'status'>[]
   notes: NotesExportItem[]
 }
 

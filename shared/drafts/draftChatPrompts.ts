@@ -2,7 +2,8 @@
 // whole text below it.
 
 import type { ChatMessage } from '../ai/chat'
-import { clipText } from '../base/clipText'
+import { tellModel } from '../ai/leftOut'
+import { clipText, countCharacters } from '../base/clipText'
 import { extractDraftSections, readSectionMarker } from './draftSlots'
 import { aiSlotsOf, type DraftTemplate } from './draftTemplate'
 
@@ -42,14 +43,20 @@ export function buildSystem(template: DraftTemplate): string {
 
 /** The draft goes along as it stands at this question. */
 export function buildDraftChatMessages({ template, draftMarkdown, history, question }: DraftChatInput): ChatMessage[] {
-  const draft = clipText(draftMarkdown, MAX_DRAFT_CHARS)
+  const draft = [clipText(draftMarkdown, MAX_DRAFT_CHARS), tellModel(listUnreadDraft(draftMarkdown))].filter(Boolean)
   return [
     { role: 'system', content: buildSystem(template) },
-    { role: 'user', content: `=== 当前草稿《${template.title}》 ===\n${draft}` },
+    { role: 'user', content: `=== 当前草稿《${template.title}》 ===\n${draft.join('\n')}` },
     { role: 'assistant', content: '已读取这份草稿，请说。' },
     ...history.slice(-MAX_TURNS).map(({ role, content }) => ({ role, content: clipText(content, MAX_TURN_CHARS) })),
     { role: 'user', content: question },
   ]
+}
+
+/** What of a long draft the talk is not about. */
+export function listUnreadDraft(draftMarkdown: string): string[] {
+  const isCut = countCharacters(draftMarkdown) > MAX_DRAFT_CHARS
+  return isCut ? [`这份草稿只读了前 ${MAX_DRAFT_CHARS.toLocaleString('en-US')} 字`] : []
 }
 
 export type SectionProposal = { id: string; title: string; text: string }

@@ -5,7 +5,7 @@ import {
   buildSlotDraftMessages,
   buildSlotDraftMessagesFor,
   type DraftMaterials,
-  isMaterialCut,
+  fitMaterials,
   renderMaterials,
 } from './draftPrompts'
 
@@ -29,16 +29,16 @@ test('a request begins with the material and ends with the sections to write', (
   expect(String(all[1]?.content).match(/^### /gm)).toHaveLength(3)
 })
 
-test("what is too long of the folder goes, never the lawyer's own words", () => {
+test("what is too long of the folder goes, never the lawyer's own words, and the model is told", () => {
   const fitting = { ...none, articles: [{ label: '《民法典》第五百七十七条', text: '𠮷'.repeat(23_983) }] }
   expect([...renderMaterials(fitting)]).toHaveLength(24_000)
-  expect(isMaterialCut(fitting)).toBe(false)
+  expect(fitMaterials(fitting).leftOut).toEqual([])
 
   const long = { ...fitting, cases: [{ label: '案', gist: '要旨' }], facts: '对方已还三万。', demand: '还款。' }
-  expect(isMaterialCut(long)).toBe(true)
-  const text = renderMaterials(long)
-  expect(text.endsWith('𠮷…（已截断）\n\n【补充案情】\n对方已还三万。\n\n【诉求/目的】\n还款。')).toBe(true)
-  expect([...text.replace('…（已截断）', '')]).toHaveLength(24_000)
+  const { text, leftOut } = fitMaterials(long)
+  expect(leftOut).toEqual(['《民法典》第五百七十七条只读了开头'])
+  expect(text).toContain('𠮷…\n\n【案例】案\n要旨\n\n（材料没有给全：《民法典》第五百七十七条只读了开头。')
+  expect(text.endsWith('\n\n【补充案情】\n对方已还三万。\n\n【诉求/目的】\n还款。')).toBe(true)
 })
 
 test('a text that the lawyer has deleted in a note is no fact', () => {

@@ -2,7 +2,8 @@
 // sections that the template leaves to the model. Requests on one folder begin alike, so that a service can reuse that part.
 
 import type { ChatMessage } from '../ai/chat'
-import { clipText, countCharacters } from '../base/clipText'
+import { fitPieces, tellModel } from '../ai/leftOut'
+import { countCharacters } from '../base/clipText'
 import { noteForModel } from '../notes/noteForModel'
 import { DRAFT_TEMPLATES, type DraftDocType } from './builtinTemplates'
 import { aiSlotsOf, type DraftTemplate } from './draftTemplate'
@@ -30,30 +31,27 @@ export const DRAFT_SYSTEM = [
   '5. 直接输出文书正文，不要开场白，也不要结尾说明。',
 ].join('\n')
 
-/** The material of a request. The lawyer's own words stand at its end, always whole; what is too long of the folder goes. */
+/** The material of a request. The lawyer's own words stand at its end, always whole; of a folder that is too long each piece
+ *  gets its share. */
 export function renderMaterials(materials: DraftMaterials): string {
-  const { folder, own } = renderParts(materials)
-  return [clipText(folder, roomForFolder(own)), own].filter(Boolean).join('\n\n')
+  return fitMaterials(materials).text
 }
 
-/** Whether a part of the folder doesn't fit. */
-export function isMaterialCut(materials: DraftMaterials): boolean {
-  const { folder, own } = renderParts(materials)
-  return countCharacters(folder) > roomForFolder(own)
-}
-
-function renderParts({ articles, notes, cases, facts, demand }: DraftMaterials) {
-  const folder = [
-    ...articles.map(({ label, text }) => `【法条】${label}\n${text}`),
-    ...notes.map(({ title, content }) => `【笔记】${title}\n${noteForModel(content)}`),
-    ...cases.map(({ label, gist }) => `【案例】${label}\n${gist}`),
-  ]
+/** `leftOut` tells what of the folder doesn't fit. */
+export function fitMaterials({ articles, notes, cases, facts, demand }: DraftMaterials): {
+  text: string
+  leftOut: string[]
+} {
   const own = [facts.trim() && `【补充案情】\n${facts.trim()}`, demand.trim() && `【诉求/目的】\n${demand.trim()}`]
-  return { folder: folder.join('\n\n'), own: own.filter(Boolean).join('\n\n') }
-}
-
-function roomForFolder(own: string): number {
-  return Math.max(0, MAX_MATERIAL_CHARS - (own ? countCharacters(own) + '\n\n'.length : 0))
+    .filter(Boolean)
+    .join('\n\n')
+  const folder = [
+    articles.map(({ label, text }) => ({ name: label, text: `【法条】${label}\n${text}` })),
+    notes.map(({ title, content }) => ({ name: `「${title}」`, text: `【笔记】${title}\n${noteForModel(content)}` })),
+    cases.map(({ label, gist }) => ({ name: `案例「${label}」`, text: `【案例】${label}\n${gist}` })),
+  ]
+  const { kinds, leftOut } = fitPieces(folder, MAX_MATERIAL_CHARS - (own ? countCharacters(own) + 2 : 0))
+  return { text: [...kinds.flat(), tellModel(leftOut), own].filter(Boolean).join('\n\n'), leftOut }
 }
 
 /** `onlySlotIds` names the sections to write; an empty list stands for all. */

@@ -17,6 +17,9 @@ export type DraftRecordPayload = {
   /** What the lawyer told of this case and wants to reach. */
   facts?: string
   demand?: string
+  /** What the model wasn't given of the material, and its words that nothing bears out. */
+  leftOut?: string[]
+  doubts?: string[]
 }
 
 /** Null for a record that can only be read as plain text. */

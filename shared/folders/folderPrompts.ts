@@ -1,11 +1,13 @@
 // The request that sums up what a case folder holds: its articles, then its notes.
 
 import type { ChatMessage } from '../ai/chat'
+import { fitPieces, tellModel } from '../ai/leftOut'
+import { labelArticle } from '../library/lawStatus'
 import { noteForModel } from '../notes/noteForModel'
 import type { Note } from '../notes/notes'
 import type { FolderDetail } from './folders'
 
-/** In UTF-16 units, without the lines between the pieces. */
+/** In Unicode characters. */
 const MAX_MATERIAL_CHARS = 14_000
 
 /** Of the notes that summaries are stored as. */
@@ -16,34 +18,26 @@ export function isMaterial({ tags }: Pick<Note, 'tags'>): boolean {
   return !tags.includes(SUMMARY_TAG)
 }
 
-/** The first piece that doesn't fit is cut, and none follows. */
-export function renderFolderMaterials({ articles, notes: allNotes }: FolderDetail): string {
-  const notes = allNotes.filter(isMaterial)
-  const wanted = [
-    ...(articles.length > 0 ? ['【相关法条】'] : []),
-    ...articles.map(({ lawTitle, displayNumber, text }) => `《${lawTitle}》${displayNumber}：${text}`),
-    ...(notes.length > 0 ? ['【笔记】'] : []),
-    ...notes.map(({ title, anchorText, content }) => {
-      const anchor = anchorText ? `（标注：${anchorText}）` : ''
-      return `「${title}」${anchor}\n${noteForModel(content)}`
+/** Each article and each note gets its share. `leftOut` tells what doesn't fit. */
+export function renderFolderMaterials({ articles, notes }: FolderDetail): { text: string; leftOut: string[] } {
+  const pieces = [
+    articles.map((article) => ({ name: labelArticle(article), text: `${labelArticle(article)}：${article.text}` })),
+    notes.filter(isMaterial).map((note) => {
+      const anchor = note.anchorText ? `（标注：${note.anchorText}）` : ''
+      return { name: `「${note.title}」`, text: `「${note.title}」${anchor}\n${noteForModel(note.content)}` }
     }),
   ]
-  const pieces: string[] = []
-  let room = MAX_MATERIAL_CHARS
-  for (const piece of wanted) {
-    if (room <= 0) break
-    pieces.push(piece.length > room ? `${piece.slice(0, room).replace(HALF_CHARACTER, '')}…` : piece)
-    room -= piece.length
-  }
-  return pieces.join('\n\n')
+  const { kinds, leftOut } = fitPieces(pieces, MAX_MATERIAL_CHARS)
+  const parts = kinds.flatMap((texts, index) => (texts.length > 0 ? [HEADINGS[index], ...texts] : []))
+  return { text: [...parts, tellModel(leftOut)].filter(Boolean).join('\n\n'), leftOut }
 }
-const HALF_CHARACTER = /[\uD800-\uDBFF]$/
+const HEADINGS = ['【相关法条】', '【笔记】']
 
 export function buildFolderSummaryMessages(detail: FolderDetail): ChatMessage[] {
   const { name, description } = detail.folder
   const order = [
     `=== 材料（案件夹「${name}」）===`,
-    renderFolderMaterials(detail),
+    renderFolderMaterials(detail).text,
     '',
     `请归纳上述案件研究材料${description ? `（案情：${description}）` : ''}，按以下结构输出：`,
     '一、核心争点与问题',

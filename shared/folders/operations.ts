@@ -20,6 +20,7 @@ import type {
   FolderSubjectInput,
   FolderTargetType,
   IndexedFolderFile,
+  KnownName,
   RescanResult,
   UpcomingEvent,
 } from './folders'
@@ -27,7 +28,7 @@ import type {
 export const folderOperations = {
   listFolders: request<() => Folder[]>('folders:list'),
   createFolder: change<(input: FolderInput) => Folder>('folders:create'),
-  updateFolder: change<(folderId: string, input: FolderInput) => Folder>('folders:update'),
+  updateFolder: change<(folderId: string, input: FolderInput, from?: FolderInput) => Folder>('folders:update'),
   deleteFolder: change<(folderId: string) => void>('folders:delete'),
   getFolderDetail: request<(folderId: string) => FolderDetail>('folders:detail'),
   addFolderItem: change<(folderId: string, targetType: FolderTargetType, targetId: string) => void>('folders:addItem'),
@@ -36,6 +37,9 @@ export const folderOperations = {
   foldersForTarget: request<(targetType: FolderTargetType, targetId: string) => string[]>('folders:forTarget'),
   addFolderSubject: change<(folderId: string, input: FolderSubjectInput) => FolderSubject[]>('folders:addSubject'),
   removeFolderSubject: change<(folderId: string, value: string) => FolderSubject[]>('folders:removeSubject'),
+  /** The parties of deleted cases whom other texts still name. They go on being replaced until the user forgets them. */
+  listKeptNames: request<() => KnownName[]>('folders:keptNames'),
+  forgetKeptName: change<(value: string) => KnownName[]>('folders:forgetKeptName'),
   saveFolderFact: change<(folderId: string, input: FolderFactInput) => FolderFact[]>('folders:saveFact'),
   deleteFolderFact: change<(folderId: string, factId: string) => FolderFact[]>('folders:deleteFact'),
   listFolderEvents: request<(folderId: string) => FolderEvent[]>('folders:events'),

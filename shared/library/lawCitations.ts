@@ -1,7 +1,7 @@
 // Citations in judgments and model answers: a law's title in book-title marks, directly followed by article numbers, as
 // in 《民法典》第五百七十七条、第五百八十四条.
 
-import { chineseNumeralToNumber } from '../base/chineseNumerals'
+import { chineseNumeralToNumber, numberToChineseNumeral } from '../base/chineseNumerals'
 
 /** A number cited twice is listed twice. */
 export type LawCitation = { lawTitle: string; articleNumbers: number[] }
@@ -29,6 +29,13 @@ export function numberArticle(numeral: string, addition?: string): number | null
   const number = chineseNumeralToNumber(numeral)
   if (number === null || !addition) return number
   return number * 1000 + (chineseNumeralToNumber(addition) ?? 0)
+}
+
+/** 第一百三十三条之一 for 133001. No law has two thousand articles. */
+export function printArticleNumber(articleNumber: number): string {
+  const main = articleNumber < 2000 ? articleNumber : Math.floor(articleNumber / 1000)
+  const addition = main === articleNumber ? '' : `之${numberToChineseNumeral(articleNumber % 1000)}`
+  return `第${numberToChineseNumeral(main)}条${addition}`
 }
 
 /** Titles without an article number are left out. */

@@ -1,6 +1,6 @@
 // Which laws count as current. The rule excludes: a law with an empty or unknown status is never left out of a count.
 
-import type { LawStatus } from './laws'
+import type { Article, LawStatus } from './laws'
 
 export const ARCHIVED_LAW_STATUSES: readonly string[] = ['repealed', 'amended']
 
@@ -18,6 +18,16 @@ export function isCurrentLawStatus(status: string | undefined): boolean {
 /** What stands beside the name of an article or law that is no longer in force; undefined for a current one. */
 export function archivedLabel(status: string | undefined): string | undefined {
   return isCurrentLawStatus(status) ? undefined : LAW_STATUS_LABELS[status as LawStatus]
+}
+
+/** As an article is named to a model and on paper: one that isn't in force says so. */
+export function labelArticle({
+  lawTitle,
+  displayNumber,
+  status,
+}: Pick<Article, 'lawTitle' | 'displayNumber' | 'status'>) {
+  const validity = status === 'effective' ? undefined : LAW_STATUS_LABELS[status as LawStatus]
+  return `《${lawTitle}》${displayNumber}${validity ? `（${validity}）` : ''}`
 }
 
 /** An article that a newer text has dropped is repealed in a law that is in force, never the other way round. */

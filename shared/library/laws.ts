@@ -42,6 +42,8 @@ export type Article = {
   id: string
   lawId: string
   lawTitle: string
+  /** Of the law's present text. */
+  lawDate: string
   articleNumber: number
   displayNumber: string
   /** Titles of the enclosing headings, outermost first. */

@@ -2,7 +2,12 @@
 
 export type LawFilter = { status?: string; authority?: string; effectiveFrom?: string; effectiveTo?: string }
 
-export type SearchKind = 'article' | 'note' | 'case' | 'law'
+export const SEARCH_KINDS = ['article', 'note', 'case', 'law'] as const
+export type SearchKind = (typeof SEARCH_KINDS)[number]
+
+/** The most hits that one search answers, and the most of each kind. There may be more. */
+export const SEARCH_LIMIT = 60
+export const KIND_LIMITS: Record<SearchKind, number> = { article: 30, note: 30, case: 30, law: 20 }
 
 export type SearchInput = LawFilter & { query: string; type?: SearchKind | 'all' | '' }
 
@@ -14,6 +19,8 @@ export type SearchResult = {
   snippet: string
   /** Of the article or law: a hit in repealed law says so. */
   status?: string
+  /** An article or law that the query names. */
+  isNamed?: true
   /** Note and case hits: an article that the note links, or null. */
   targetArticleId?: string | null
   /** Case hits: the note that holds the case reference. */
@@ -28,7 +35,8 @@ export type SearchFacets = { statuses: FacetValue[]; authorities: FacetValue[] }
 /** `resolveLawRefs` answers no more at once. */
 export const MAX_LAW_REFS_PER_REQUEST = 80
 
-export type LawRef = { lawTitle: string; articleNumber?: number }
+/** `citedOn` is the day of the text that cites, where it has one: 2019-06-30. */
+export type LawRef = { lawTitle: string; articleNumber?: number; citedOn?: string }
 
 /** The article's fields are there only when the reference names an article that the law has. */
 export type ResolvedLawRef = {
@@ -43,6 +51,11 @@ export type ResolvedLawRef = {
   text?: string
   /** The text can't vouch for the official wording then. */
   isUserModified?: boolean
+  citedOn?: string
+  /** The law was renewed after the citation, and only the new text is here: the number may have meant another article. */
+  isYounger?: true
+  /** `text` is what the article said when it was cited, and this is the number under which it stands now. */
+  presentNumber?: string
 }
 
 export type ArticleReference = {

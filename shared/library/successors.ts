@@ -33,7 +33,7 @@ export function findSuccessors(
   )
   const found = alike.map(([best], index) => {
     const inOrder = chain[index]
-    const isElsewhere = best && best.likeness >= ALIKE && best.likeness > 1.5 * (inOrder?.likeness ?? 0)
+    const isElsewhere = best && best.likeness >= ALIKE && best.likeness > CLEARLY_MORE * (inOrder?.likeness ?? 0)
     return (isElsewhere ? best : inOrder)?.place
   })
   // Where the articles on both sides keep their numbers, one between them has only got other words.
@@ -47,7 +47,9 @@ export function findSuccessors(
   }
   const successors = found.map((place, index) => {
     const { isInForce, sameNumber } = former[index] as FormerArticle
-    return place ?? (isInForce && sameNumber >= 0 && isRewritten(index) ? sameNumber : undefined)
+    const likest = alike[index]?.[0]?.place
+    const canBeSame = isInForce && sameNumber >= 0 && (likest === undefined || likest === sameNumber)
+    return place ?? (canBeSame && isRewritten(index) ? sameNumber : undefined)
   })
   const printed = texts.map(withoutBlanks)
   return (index, passage) => {

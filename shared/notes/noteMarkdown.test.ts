@@ -1,7 +1,7 @@
 // What a lawyer typed must stand in exports and previews as it was typed.
 
 import { expect, test } from 'vitest'
-import { parseMarkdown } from '../base/markdown'
+import { parseMarkdown, stripMarkdown } from '../base/markdown'
 import type { NoteNode } from './noteDocument'
 import { noteDocToMarkdown, withoutParagraphMarks } from './noteMarkdown'
 
@@ -56,7 +56,7 @@ const cases = [
         ],
       },
     ],
-    lines: ['12. 违约责任', '  - 逾期', '  - 三日', '13. 争议 解决'],
+    lines: ['12. 违约责任', '  - 逾期', '    - 三日', '13. 争议 解决'],
   },
   {
     why: 'images leave lists and quotes, and foreign ones are left out',
@@ -84,6 +84,19 @@ const cases = [
     lines: ['**结论**', '见张三'],
   },
 ]
+/** As court notices mask names and addresses. Only signs around a whole phrase are meant as marks. */
+const MASKED = [
+  [paragraph('原告张**与被告李**买卖合同纠纷，王*、赵*、钱*到庭')],
+  [paragraph('周~~吴~~郑，住朝阳区**路**号，电话138****1234')],
+  [paragraph('张**与', text('李**', 'bold'), '的*号借条')],
+  [paragraph('存于C:\\*.doc')],
+]
+
+test.each(MASKED)('masked names keep their asterisks', (node) => {
+  const typed = (node.content ?? []).map((part) => part.text).join('')
+  expect(stripMarkdown(noteDocToMarkdown({ type: 'doc', content: [node] }))).toBe(typed)
+})
+
 /** Typed as paragraphs, whatever they look like. */
 const PARAGRAPHS = [
   '>500万元的由中院管辖',

@@ -44,7 +44,6 @@ function isList({ type }: NoteNode): boolean {
   return type === 'bulletList' || type === 'orderedList'
 }
 
-/** Lists within lists are all indented alike: a line that stands deeper would join the item before it. */
 function writeList({ type, attrs, content = [] }: NoteNode, indentation: string): Line[] {
   const start = Number(attrs?.start) || 1
   return content.flatMap(({ content: parts = [] }, index) => {
@@ -53,7 +52,7 @@ function writeList({ type, attrs, content = [] }: NoteNode, indentation: string)
     return [
       { text: `${indentation}${marker}${item?.text ?? ''}` },
       ...images,
-      ...parts.filter(isList).flatMap((list) => writeList(list, '  ')),
+      ...parts.filter(isList).flatMap((list) => writeList(list, `${indentation}  `)),
     ]
   })
 }

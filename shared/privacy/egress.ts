@@ -28,6 +28,8 @@ export type MaskAudit = {
   /** Where in it the material begins, behind what the program itself tells the model. */
   materialStart: number
   hasImage: boolean
+  /** Masking was switched off: nothing but never-send words was replaced. */
+  isPlain?: boolean
 }
 
 /** A request that waits for the user's word. */
@@ -63,6 +65,8 @@ export type EgressEntry = {
   model: string
   bytes: number
   masked: MaskCounters
+  /** It left without masking, but for never-send words. */
+  isPlain?: boolean
   hasImage: boolean
   /** It went to this machine itself. */
   isLocal: boolean

@@ -30,8 +30,9 @@ export const reviewOperations = {
   importReviewChecklist: request<(contractType: string) => ChecklistImportResult>('review:importChecklist'),
   exportReviewReport: request<(report: ReviewReport, format: ReviewExportFormat) => FileActionResult>('review:export'),
   /** Answers when the review has ended. What it finds comes as events, and its report is archived with or without a page. */
-  startContractReview: task<StartReview>('review:start', { outlivesPage: true }),
-  cancelContractReview: request<() => void>('review:cancel'),
+  startContractReview: task<StartReview>('review:start', { outlivesPage: true, isOfWindow: true }),
+  /** Stops that of the same window. */
+  cancelContractReview: task<() => void>('review:cancel', sideBySide),
   /** What the lawyer has changed or added. False when the report was deleted meanwhile. */
   saveReviewFinding: change<(recordId: string, finding: ReviewFinding) => boolean>('review:saveFinding'),
 }

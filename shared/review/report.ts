@@ -55,6 +55,10 @@ export type ReviewLawRef = {
   articleId: string | null
   /** The verified text is the user's own, no longer the official one. */
   isUserModified?: boolean
+  /** Of an article that isn't in force. */
+  status?: string
+  /** Whether the article says what the finding quotes; undefined when it quotes nothing of it. */
+  quotation?: 'matches' | 'differs'
 }
 
 /** Archived as it stands, so fields that came later may be missing from older ones. */

@@ -1,7 +1,9 @@
 // What a report says of itself: what it found, how many of its citations were verified, and who wrote its findings. The page
 // and every document use the same sentences.
 
-import type { ReviewFinding, ReviewReport, ReviewSeverity } from './report'
+import { LAW_STATUS_LABELS } from '../library/lawStatus'
+import type { LawStatus } from '../library/laws'
+import type { ReviewFinding, ReviewLawRef, ReviewReport, ReviewSeverity } from './report'
 
 /** The gravest first. */
 export const REVIEW_SEVERITY_LABELS: Record<ReviewSeverity, string> = {
@@ -38,22 +40,49 @@ export function buildSummary(findings: ReviewFinding[], missing: string[] = []):
   return `共提出 ${active.length} 条审查意见：${counts}。AI 意见仅供参考，请以律师专业判断为准。${lack}`
 }
 
-export type LawRefCounts = { total: number; verified: number; unverified: number; onEditedText: number }
+/** Why a citation isn't verified; undefined for one whose article is there, is in force, and says what is quoted. */
+export function describeCitationFault({ articleId, status, quotation }: ReviewLawRef): string | undefined {
+  if (!articleId) return '未核实'
+  if (status) return LAW_STATUS_LABELS[status as LawStatus] ?? '效力不明'
+  return quotation === 'differs' ? '引文与原文不符' : undefined
+}
+
+export type LawRefCounts = {
+  total: number
+  verified: number
+  unverified: number
+  /** Of the verified ones. */
+  quoted: number
+  onEditedText: number
+}
 
 export function summarizeLawRefs(findings: ReviewFinding[]): LawRefCounts {
   // Archived findings may lack the list.
   const refs = activeFindings(findings).flatMap(({ lawRefs }) => lawRefs ?? [])
-  const verified = refs.filter(({ articleId }) => articleId).length
+  const verified = refs.filter((ref) => !describeCitationFault(ref))
+  const quoted = verified.filter(({ quotation }) => quotation === 'matches').length
   const onEditedText = refs.filter(({ isUserModified }) => isUserModified).length
-  return { total: refs.length, verified, unverified: refs.length - verified, onEditedText }
+  return {
+    total: refs.length,
+    verified: verified.length,
+    unverified: refs.length - verified.length,
+    quoted,
+    onEditedText,
+  }
 }
 
-export function describeLawRefVerification({ total, verified, unverified, onEditedText }: LawRefCounts): string {
+export function describeLawRefVerification(counts: LawRefCounts): string {
+  const { total, verified, unverified, quoted, onEditedText } = counts
   if (total === 0) return '本报告未引用具体法条。'
   const editedNote = onEditedText > 0 ? `其中 ${onEditedText} 条命中的是你修订过的条文，已不是官方原文。` : ''
+  const quotedNote =
+    quoted === verified
+      ? '引文与原文一致'
+      : `${quoted > 0 ? `其中 ${quoted} 条的引文与原文一致，其余` : ''}没有逐字引用，含义请对照原文`
+  const checked = verified > 0 ? `在本地法库中存在且现行有效，${quotedNote}` : ''
   return unverified === 0
-    ? `本报告引用法律依据 ${total} 条，全部已回本地法库逐条核实。${editedNote}`
-    : `本报告引用法律依据 ${total} 条，其中 ${verified} 条已回本地法库核实，${unverified} 条未核实（已在对应意见中标注，请人工复核）。${editedNote}`
+    ? `本报告引用法律依据 ${total} 条，全部${checked}。${editedNote}`
+    : `本报告引用法律依据 ${total} 条，${verified > 0 ? `其中 ${verified} 条${checked}；` : ''}${unverified} 条未核实、已失效或引文不符（已在对应意见中标注，请人工复核）。${editedNote}`
 }
 
 export type AuthorshipCounts = { ai: number; edited: number; added: number; dismissed: number }

@@ -3,6 +3,7 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Note } from '../../../shared/notes/notes'
+import { LawRefsProvider } from '../../library/LawRefText'
 import type { NoteChange } from '../../notes/changedNotes'
 import { NoteContentView } from '../../notes/NoteContentView'
 import { NoteTimeline } from '../../notes/NoteTimeline'
@@ -50,7 +51,9 @@ export function RandomNoteReview({ notes }: { notes: Note[] }) {
           time={formatLocalDate(note.updatedAt)}
           {...noteTarget(note)}
         >
-          <NoteContentView content={note.content} className={styles.clamp} />
+          <LawRefsProvider writtenOn={note.updatedAt}>
+            <NoteContentView content={note.content} className={styles.clamp} />
+          </LawRefsProvider>
         </Entry>
       </ul>
     </Panel>

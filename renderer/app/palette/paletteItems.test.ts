@@ -17,6 +17,8 @@ test('the page behind the palette decides which hits come first, and none crowds
   const firstArticles = ['article1', 'article2', 'article3', 'article4']
   expect(ids('/article/civil-code-0577')).toEqual([...firstArticles, 'note1', 'note2', 'article5', 'article6'])
   expect(ids('/notes')).toEqual(['note1', 'note2', ...firstArticles, 'article5', 'article6'])
+  const [law] = hits('law', 1)
+  if (law) expect(rankPaletteResults([{ ...law, isNamed: true }, ...results], '/notes')[0]?.id).toBe('law1')
   for (const hit of results.slice(0, 10)) hit.looseQuery = '房屋 租赁'
   expect(ids('/article/civil-code-0577').slice(0, 3)).toEqual(['note1', 'note2', 'article1'])
 })

@@ -119,17 +119,17 @@ export function paletteTypeOrder(pathname: string): SearchKind[] {
   return ['article', 'note', 'law', 'case']
 }
 
-/** The first hits for this page; no kind takes more than half of the places while others have any. What has only single words
- *  of the query comes last. */
+/** What the query names, then the first hits for this page; no kind takes more than half of the places while others have any.
+ *  Those that have only single words of the query follow before a kind goes on. */
 export function rankPaletteResults(results: SearchResult[], pathname: string, limit = 8): SearchResult[] {
-  const order = paletteTypeOrder(pathname)
   const quota = Math.max(Math.ceil(limit / 2), 4)
-  const ranked = [false, true].flatMap((isLoose) => {
-    const hits = results.filter(({ looseQuery }) => Boolean(looseQuery) === isLoose)
-    const byType = order.map((type) => hits.filter((hit) => hit.type === type))
-    return [...byType.flatMap((some) => some.slice(0, quota)), ...byType.flatMap((some) => some.slice(quota))]
-  })
-  return ranked.slice(0, limit)
+  const byType = (hits: SearchResult[]) =>
+    paletteTypeOrder(pathname).map((type) => hits.filter((hit) => !hit.isNamed && hit.type === type))
+  const exact = byType(results.filter(({ looseQuery }) => !looseQuery))
+  const loose = byType(results.filter(({ looseQuery }) => looseQuery))
+  const first = [...exact, ...loose].flatMap((hits) => hits.slice(0, quota))
+  const others = [...exact, ...loose].flatMap((hits) => hits.slice(quota))
+  return [...results.filter(({ isNamed }) => isNamed), ...first, ...others].slice(0, limit)
 }
 
 /** What the advanced search looks for first when it is opened from this page. */

@@ -25,6 +25,7 @@ test('a numeral names an article only alone or in 第…条', () => {
   expect(titles('刑法 577')).toEqual([])
   expect(titles('三年')).toEqual(['第三条'])
   expect(titles('二十年')).toEqual([])
+  expect(titles('损失 违约')).toEqual(['第五百八十四条'])
 })
 
 test('a heading shared by many articles is one entry that leads to the first', () => {

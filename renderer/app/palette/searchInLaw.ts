@@ -2,7 +2,7 @@
 
 import type { Article } from '../../../shared/library/laws'
 import { readTypedCitation } from '../../../shared/library/typedCitation'
-import { findArticleByRef, normalizeArticleRef } from '../../library/articleRefs'
+import { findArticleByRef, findArticlesByText, normalizeArticleRef } from '../../library/articleRefs'
 import { snippetAround } from '../../ui/text'
 import type { PaletteItem } from './paletteItems'
 
@@ -15,10 +15,10 @@ export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
   if (!query) return []
   const named = findNamedArticle(articles, query)
   const exact = named ? [articleItem(named, named.text.slice(0, SNIPPET_LENGTH))] : []
-  const matches = articles
-    .filter((article) => article !== named && (article.text.includes(query) || article.displayNumber.includes(query)))
+  const matches = findArticlesByText(articles, query)
+    .filter((article) => article !== named)
     .slice(0, MAX_ARTICLES)
-    .map((article) => articleItem(article, snippetAround(article.text, query)))
+    .map((article) => articleItem(article, snippetAround(article.text, findFirst(article.text, query))))
   return [...exact, ...findSections(articles, query), ...matches]
 }
 
@@ -49,6 +49,11 @@ function findSections(articles: Article[], query: string): PaletteItem[] {
     subtitle: '章节',
     path: `/article/${article.id}`,
   }))
+}
+
+/** The query or the first of its words that the text has. */
+function findFirst(text: string, query: string): string {
+  return [query, ...query.split(/\s+/)].find((words) => text.includes(words)) ?? query
 }
 
 function articleItem(article: Article, snippet: string): PaletteItem {

@@ -72,8 +72,8 @@ export function EgressLedgerCard() {
 }
 
 function LedgerRow({ entry }: { entry: EgressEntry }) {
-  const { at, feature, host, bytes, masked, hasImage, isLocal } = entry
-  const counts = maskCountsText(masked)
+  const { at, feature, host, bytes, masked, isPlain, hasImage, isLocal } = entry
+  const counts = maskCountsText(masked, isPlain)
   return (
     <Row
       className={styles.row}
@@ -86,7 +86,7 @@ function LedgerRow({ entry }: { entry: EgressEntry }) {
       place={isLocal ? '你的电脑' : host}
       facts={`${formatBytes(bytes)}　${formatLocalTime(at)}`}
     >
-      <span className={styles.masked}>{counts === NOTHING_REPLACED ? counts : `本机替换 ${counts}`}</span>
+      <span className={styles.masked}>{isPlain || counts === NOTHING_REPLACED ? counts : `本机替换 ${counts}`}</span>
     </Row>
   )
 }

@@ -3,10 +3,11 @@
 import { type FormEvent, useState } from 'react'
 import type { Preferences } from '../../../shared/app/app'
 import { type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
+import { useAnswer } from '../../base/useAnswer'
 import { FieldRow } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
-import { toast } from '../../ui/toast'
+import { toast, toastUndo } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 import styles from './MaskTermsCard.module.css'
@@ -32,6 +33,7 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
           onStored={onStored}
         />
       </SettingsPart>
+      <KeptNames />
       <SettingsPart>
         <p>
           <strong>永不发送</strong>：这些词换成「【已隐去】」发出且<strong>不换回来</strong>，
@@ -49,6 +51,28 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
   )
 }
 
+/** Whom other texts still name though his case is gone. */
+function KeptNames() {
+  const { value: names, replace } = useAnswer('listKeptNames')
+  const [forget] = useAction(
+    async (name: string) => replace(await kestrane.forgetKeptName(name)),
+    '没有删除，请再试一次',
+  )
+  if (!names?.length) return null
+  return (
+    <SettingsPart>
+      <p>
+        <strong>已删案件的当事人</strong>：其他材料还提到他们，所以继续化名。不需要时可以删掉。
+      </p>
+      <Chips label="已删案件的当事人">
+        {names.map(({ value }) => (
+          <Chip key={value} label={value} removeLabel={`不再化名 ${value}`} onRemove={() => void forget(value)} />
+        ))}
+      </Chips>
+    </SettingsPart>
+  )
+}
+
 type MaskTermListEditorProps = Pick<MaskTermsCardProps, 'onStored'> & {
   list: MaskTermList
   terms: string[]
@@ -62,10 +86,10 @@ function MaskTermListEditor({ list, terms, placeholder, addLabel, onStored }: Ma
     onStored(await kestrane.addMaskTerm(list, word))
     setTyped('')
   }, '词条没有保存，请再试一次')
-  const [remove] = useAction(
-    async (word: string) => onStored(await kestrane.removeMaskTerm(list, word)),
-    '词条没有删除，请再试一次',
-  )
+  const [remove] = useAction(async (word: string) => {
+    onStored(await kestrane.removeMaskTerm(list, word))
+    toastUndo(`已删除「${word}」`, async () => onStored(await kestrane.addMaskTerm(list, word)))
+  }, '词条没有删除，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
     const refusal = refuseMaskTerm(typed.trim())

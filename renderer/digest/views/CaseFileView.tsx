@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { MAX_BUNDLE_INPUT_CHARS } from '../../../shared/digest/digestPrompts'
+import { describeUnreadPages } from '../../../shared/documents/documents'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -57,12 +58,12 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
         <Hint>同一案件的多份文书合并阅读，归纳全案时间线与争议焦点对照表。</Hint>
         {isBusy && <ReadingProgress />}
         <Rows>
-          {files.map(({ fileName, charCount }, index) => (
+          {files.map(({ fileName, charCount, ocr }, index) => (
             <Row
               // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
               key={index}
               name={fileName}
-              facts={`${formatCount(charCount)} 字`}
+              facts={[`${formatCount(charCount)} 字`, ocr && describeUnreadPages(ocr)].filter(Boolean).join(' · ')}
               actions={
                 <Button variant="quiet" isSmall onClick={() => remove(index)}>
                   移除

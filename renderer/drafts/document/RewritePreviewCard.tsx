@@ -16,7 +16,7 @@ const PLACEMENT_WARNINGS: Partial<Record<RewritePlacement['mode'], string>> = {
 
 /** What a section would become. It is compared with the text that stands there now, changes of the last minute included. */
 export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job: RewriteJob }) {
-  const { heading, runningLabel, reply, isRunning, error, notice, place } = job
+  const { heading, runningLabel, reply, isRunning, error, notice, doubts, place } = job
   const present = useDrafts(({ draft }) => presentText(draft?.content, sectionId))
   const box = useRef<HTMLDivElement>(null)
   const { text, hints } = splitRewriteHints(cleanRewriteOutput(reply))
@@ -29,7 +29,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
 
   function adopt() {
     closeJob(sectionId)
-    adoptText(sectionId, (now) => place(now, text).nextText)
+    adoptText(sectionId, (now) => place(now, text).nextText, doubts)
   }
   return (
     <div ref={box} className={styles.card}>

@@ -1,7 +1,12 @@
 // What a model makes of the articles and notes of a case folder. It goes on, and stays, while the user looks at an article.
 
 import { create } from 'zustand'
-import { buildFolderSummaryMessages, isMaterial, SUMMARY_TAG } from '../../../shared/folders/folderPrompts'
+import {
+  buildFolderSummaryMessages,
+  isMaterial,
+  renderFolderMaterials,
+  SUMMARY_TAG,
+} from '../../../shared/folders/folderPrompts'
 import type { FolderDetail } from '../../../shared/folders/folders'
 import { addNotice, collectAnswer, type RunningAnswer, tellAnswerFault } from '../../ai/collectAnswer'
 import { today } from '../../ui/localTime'
@@ -36,7 +41,7 @@ export function summarizeFolder(detail: FolderDetail): void {
       onText: (text) => show(text, true),
       onEnd(text, end) {
         running.delete(id)
-        show(addNotice(text, end), false)
+        show(addNotice(text, end, renderFolderMaterials(detail).leftOut), false)
         tellAnswerFault(text, end)
       },
     }),

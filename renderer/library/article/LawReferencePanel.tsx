@@ -8,20 +8,22 @@ import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { ReadingColumn } from '../../ui/ReadingColumn'
+import { AgeHint } from '../LawRefLink'
 import styles from './LawReferencePanel.module.css'
 
 type LawReferencePanelProps = { target: ResolvedLawRef; onClose: () => void; onOpenHere: (article: Article) => void }
 
 export function LawReferencePanel({ target, onClose, onOpenHere }: LawReferencePanelProps) {
-  const { articleId, resolvedLawTitle, displayNumber = '', text = '' } = target
+  const { articleId, resolvedLawTitle, displayNumber = '', presentNumber, text = '' } = target
   const { value: article, isWaiting } = useAnswer(articleId ? 'getArticle' : null, articleId ?? '')
   if (isWaiting) return <LoadingScreen />
   return (
     <section className={styles.reference}>
       <h3>{formatLawRefText(resolvedLawTitle, displayNumber)}</h3>
       {article && article.path.length > 0 && <p className={styles.path}>{article.path.join(' · ')}</p>}
+      <AgeHint target={target} />
       <ReadingColumn>
-        {(article?.text || text || '未找到该条文。').split('\n').map((line, index) => (
+        {((!presentNumber && article?.text) || text || '未找到该条文。').split('\n').map((line, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an article keep their places.
           <p key={index}>{line}</p>
         ))}

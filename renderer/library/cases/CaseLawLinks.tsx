@@ -8,12 +8,14 @@ import { useLawRef } from '../lawRefs'
 import { shortLawTitle } from '../shortLawTitle'
 import styles from './cases.module.css'
 
-export function CaseLawLinks({ links }: { links: readonly CaseArticleLink[] }) {
+type CaseLawLinksProps = { links: readonly CaseArticleLink[]; writtenOn: string }
+
+export function CaseLawLinks({ links, writtenOn }: CaseLawLinksProps) {
   return (
     <ul className={styles.links}>
       {links.map((link) => (
         <li key={link.articleId}>
-          <CaseLawLinkChip {...link} />
+          <CaseLawLinkChip {...link} writtenOn={writtenOn} />
         </li>
       ))}
     </ul>
@@ -21,14 +23,16 @@ export function CaseLawLinks({ links }: { links: readonly CaseArticleLink[] }) {
 }
 
 /** Some titles can't be cited: too long, or with marks of their own. */
-export function CaseLawLinkChip(link: CaseArticleLink) {
+export function CaseLawLinkChip({ writtenOn, ...link }: CaseArticleLink & { writtenOn: string }) {
   const [citation] = extractLawRefs(formatLawRefText(link.lawTitle, link.displayNumber))
-  return citation ? <CitedArticle link={link} citation={citation} /> : <PlainLink link={link} />
+  return citation ? <CitedArticle {...{ link, citation, writtenOn }} /> : <PlainLink link={link} />
 }
 
 /** With the card of the article's text, if the citation leads to this very article: another law may have the same title. */
-function CitedArticle({ link, citation }: { link: CaseArticleLink; citation: LawRefSpan }) {
-  const target = useLawRef(citation.lawTitle, citation.articleNumber)
+type CitedArticleProps = { link: CaseArticleLink; citation: LawRefSpan; writtenOn: string }
+
+function CitedArticle({ link, citation, writtenOn }: CitedArticleProps) {
+  const target = useLawRef(citation.lawTitle, citation.articleNumber, writtenOn)
   if (!target?.text || target.articleId !== link.articleId) return <PlainLink link={link} />
   return <LawRefLink target={target}>{describeLink(link)}</LawRefLink>
 }

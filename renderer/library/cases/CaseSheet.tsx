@@ -14,7 +14,7 @@ import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet } from '../../ui/Sheet'
 import { useScrollPlace } from '../../ui/useScrollPlace'
 import { Words } from '../../ui/Words'
-import { LawRefText } from '../LawRefText'
+import { LawRefsProvider, LawRefText } from '../LawRefText'
 import styles from './cases.module.css'
 
 type CaseSheetProps = {
@@ -26,10 +26,12 @@ type CaseSheetProps = {
   keywords?: readonly string[]
   /** Closes the page: where the text comes from. */
   origin: string
+  /** The day of the laws that the case cites. */
+  writtenOn: string
   children: ReactNode
 }
 
-export function CaseSheet({ kind, title, meta, source, keywords = [], origin, children }: CaseSheetProps) {
+export function CaseSheet({ kind, title, meta, source, keywords = [], origin, writtenOn, children }: CaseSheetProps) {
   const sheet = useRef<HTMLElement>(null)
   useScrollPlace(sheet)
   return (
@@ -60,7 +62,7 @@ export function CaseSheet({ kind, title, meta, source, keywords = [], origin, ch
               </ul>
             )}
           </header>
-          {children}
+          <LawRefsProvider writtenOn={writtenOn}>{children}</LawRefsProvider>
           <Hint className={styles.origin}>{origin}</Hint>
         </ReadingColumn>
       </Sheet>

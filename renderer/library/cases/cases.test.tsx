@@ -68,7 +68,8 @@ test('a cited article shows its card only when the citation leads to this very a
     sourceUrl: '',
     links: [link('new-0001', '第一条'), link('old-0002', '第二条')],
   }
-  const resolve = ({ lawTitle, articleNumber = 0 }: LawRef) => ({
+  const resolve = ({ lawTitle, articleNumber = 0, citedOn }: LawRef) => ({
+    citedOn,
     lawTitle,
     lawId: 'new',
     resolvedLawTitle: lawTitle,

@@ -112,7 +112,7 @@ test('who follows a citation of the explanation and comes back finds it again', 
   const requestId = startAiChat.mock.lastCall?.[0] ?? ''
   act(() => {
     push.onAiStreamEvent({ requestId, kind: 'chunk', delta: '见《新法》第一条。' })
-    push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false })
+    push.onAiStreamEvent({ requestId, kind: 'done', isCutOff: false, doubts: [] })
   })
   fireEvent.click(await screen.findByRole('link', { name: '《新法》第一条' }))
   fireEvent.click(await screen.findByRole('button', { name: '后退' }))

@@ -4,11 +4,10 @@ import { type FormEvent, memo, useDeferredValue, useEffect, useMemo, useRef, use
 import type { Article } from '../../../shared/library/laws'
 import { classNames } from '../../ui/classNames'
 import { SearchField } from '../../ui/fields'
-import { findArticleByRef } from '../articleRefs'
+import { findArticleByRef, findArticlesByText } from '../articleRefs'
 import { type ArticleTocItem, buildArticleToc } from './articleToc'
 import styles from './ArticleDirectory.module.css'
 
-const MAX_HITS = 60
 const HIT_TEXT_LENGTH = 40
 
 type DirectoryProps = { articles: readonly Article[]; activeArticleId?: string; onSelect: (article: Article) => void }
@@ -110,9 +109,9 @@ const TocRow = memo(function TocRow({ item, isActive, onSelect }: TocRowProps) {
 })
 
 function SearchHits({ articles, activeArticleId, onSelect, query }: DirectoryProps & { query: string }) {
-  const hits = articles.filter(({ displayNumber, text }) => displayNumber.includes(query) || text.includes(query))
+  const hits = findArticlesByText(articles, query)
   if (hits.length === 0) return <p>本法内无匹配；可用顶栏搜索全库。</p>
-  return hits.slice(0, MAX_HITS).map((article) => (
+  return hits.map((article) => (
     <button
       key={article.id}
       type="button"

@@ -33,6 +33,7 @@ export type CardActions = MarkHandlers & {
   onActivate: (article: Article) => void
   onCapture: (article: Article, part: SelectionPart) => void
   onOpenPanel: (article: Article, tab: PanelTab) => void
+  onCompose: (article: Article) => void
   onToggleFavorite: (articleId: string) => void
   onEdit: (article: Article) => void
   onOpenLawRef: (target: ResolvedLawRef) => void
@@ -58,6 +59,8 @@ type ArticleReadingCardProps = {
   activeNoteId?: string
   previewNoteId?: string
   areNotesVisible: boolean
+  /** A note on it was begun, and nobody is writing on it. */
+  hasDraft: boolean
   isPathVisible: boolean
   /** The tab that is open for this article. */
   openPanel?: string
@@ -199,6 +202,8 @@ const CORRECTION_WIDTH = 300
 const SHOWN_GUIDING_CASES = 3
 const SHOWN_GAZETTE_CASES = 2
 
+const OLD_NUMBER = '（引用时的条号，现行条号可能不同）'
+
 /** Cases and other articles. */
 function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }: ArticleReadingCardProps) {
   const [isExpanded, setExpanded] = useState(false)
@@ -208,18 +213,25 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
   if (caseCount + items.length === 0) return null
   return (
     <Refs className={styles.refs} onClick={(event) => event.stopPropagation()}>
-      {guidingCases.slice(0, isExpanded ? undefined : SHOWN_GUIDING_CASES).map(({ caseId, number, title }) => (
+      {guidingCases
+        .slice(0, isExpanded ? undefined : SHOWN_GUIDING_CASES)
+        .map(({ caseId, number, title, hasOldNumber }) => (
+          <Ref
+            key={caseId}
+            kind={hasOldNumber ? '指导案例（旧条号）' : '指导案例'}
+            title={`指导性案例第${number}号：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
+            onOpen={() => actions.onOpenGuidingCase(caseId)}
+          >
+            第{number}号 {title}
+          </Ref>
+        ))}
+      {gazetteCases.slice(0, isExpanded ? undefined : SHOWN_GAZETTE_CASES).map(({ caseId, title, hasOldNumber }) => (
         <Ref
           key={caseId}
-          kind="指导案例"
-          title={`指导性案例第${number}号：${title}`}
-          onOpen={() => actions.onOpenGuidingCase(caseId)}
+          kind={hasOldNumber ? '公报案例（旧条号）' : '公报案例'}
+          title={`公报案例：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
+          onOpen={() => actions.onOpenGazetteCase(caseId)}
         >
-          第{number}号 {title}
-        </Ref>
-      ))}
-      {gazetteCases.slice(0, isExpanded ? undefined : SHOWN_GAZETTE_CASES).map(({ caseId, title }) => (
-        <Ref key={caseId} kind="公报案例" title={`公报案例：${title}`} onOpen={() => actions.onOpenGazetteCase(caseId)}>
           {title}
         </Ref>
       ))}

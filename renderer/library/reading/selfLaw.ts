@@ -7,6 +7,7 @@ export function toSelfLaw(articles: readonly Article[]): SelfLaw {
   const title = articles[0]?.lawTitle ?? ''
   return {
     title,
+    date: articles[0]?.lawDate,
     findArticle(articleNumber) {
       const article = byNumber.get(articleNumber)
       if (!article) return null

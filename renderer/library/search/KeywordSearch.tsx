@@ -1,6 +1,12 @@
 import { Search } from 'lucide-react'
-import { type FormEvent, useEffect } from 'react'
-import type { SearchKind, SearchResult } from '../../../shared/library/search'
+import { type FormEvent, useEffect, useState } from 'react'
+import {
+  KIND_LIMITS,
+  SEARCH_KINDS,
+  SEARCH_LIMIT,
+  type SearchKind,
+  type SearchResult,
+} from '../../../shared/library/search'
 import { Choice, Choices } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button } from '../../ui/Button'
@@ -33,12 +39,11 @@ const KINDS: readonly { value: Kind; label: string; place: string }[] = [
 export function KeywordSearch({ search }: { search: SearchState }) {
   const { view, change, open } = search
   const { query, kind, filter } = view
-  const { hits, error, searchAgain } = useSearchHits(query, filter)
-  const shown = ofKind(hits ?? [], kind)
+  const { hits, shown, error, searchAgain } = useSearchHits(query, filter, kind)
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)
   const found = [
-    (exact.length > 0 || loose.length === 0) && `找到 ${exact.length} 条相关内容`,
+    (exact.length > 0 || loose.length === 0) && `${isCut(exact) ? '前' : '找到'} ${exact.length} 条相关内容`,
     loose.length > 0 && `${exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
   ]
     .filter(Boolean)
@@ -77,7 +82,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
                 <Chip
                   key={value}
                   label={place}
-                  count={ofKind(hits ?? [], value).length}
+                  count={value === kind ? shown.length : ofKind(hits ?? [], value).length}
                   isPressed={value === kind}
                   onToggle={() => change({ kind: value })}
                 />
@@ -92,7 +97,9 @@ export function KeywordSearch({ search }: { search: SearchState }) {
               {query.trim() && <PanelHeading title={found} />}
               {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
               {!hits && !error && <LoadingScreen label="正在检索…" />}
-              {exact.length > 0 && <SearchHits hits={exact} query={query} onOpen={open} />}
+              {exact.length > 0 && (
+                <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
+              )}
               {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
             </Panel>
           )}
@@ -107,6 +114,33 @@ export function KeywordSearch({ search }: { search: SearchState }) {
       </Beside>
     </>
   )
+}
+
+type FirstHitsProps = { hits: SearchResult[]; isShort: boolean; query: string; onOpen: SearchState['open'] }
+
+/** A short list leaves the hits below it in sight. */
+function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
+  const [isWhole, setWhole] = useState(false)
+  const isFolded = isShort && !isWhole && hits.length > SHORT_LIST + 1
+  return (
+    <>
+      <SearchHits hits={isFolded ? hits.slice(0, SHORT_LIST) : hits} query={query} onOpen={onOpen} />
+      {isFolded && (
+        <Button variant="quiet" className={styles.more} onClick={() => setWhole(true)}>
+          显示其余 {hits.length - SHORT_LIST} 条
+        </Button>
+      )}
+    </>
+  )
+}
+const SHORT_LIST = 3
+
+/** Whether the library may have more of a kind than the search answers. */
+function isCut(hits: readonly SearchResult[]): boolean {
+  return SEARCH_KINDS.some((kind) => {
+    const count = ofKind(hits, kind).length
+    return count >= (hits.length < SEARCH_LIMIT ? KIND_LIMITS[kind] : SEARCH_LIMIT / SEARCH_KINDS.length)
+  })
 }
 
 function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResult[] {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { describeUnreadPages, type OcrSummary } from '../../../shared/documents/documents'
 import type { NoteDocumentImportResult } from '../../../shared/notes/notes'
 import { noteTitle } from '../../../shared/notes/notes'
 import { DialogButtons } from '../../ui/DialogButtons'
@@ -56,7 +57,7 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
             <small>
               {draft.fileName} · 约 {draft.content.length} 字
             </small>
-            {draft.ocr && <small className={styles.warning}>{describeRecognition(draft.ocr.confidence)}</small>}
+            {draft.ocr && <small className={styles.warning}>{describeRecognition(draft.ocr)}</small>}
             <small className={styles.start}>{notePreviewText(draft.content)}</small>
           </span>
         </label>
@@ -76,7 +77,8 @@ export function NoteImportDialog({ documents, onClose }: { documents: Documents;
 }
 
 /** Below 0 the confidence is unknown. */
-function describeRecognition(confidence: number): string {
-  const accuracy = confidence >= 0 ? ` · 准确度 ${Math.round(confidence * 100)}%` : ''
-  return `扫描件，文字由本机识别得来${accuracy}，引用金额、日期、证件号前请对照原件。`
+function describeRecognition(ocr: OcrSummary): string {
+  const accuracy = ocr.confidence >= 0 ? ` · 准确度 ${Math.round(ocr.confidence * 100)}%` : ''
+  const unread = describeUnreadPages(ocr)
+  return `扫描件，文字由本机识别得来${accuracy}，引用金额、日期、证件号前请对照原件。${unread ? `${unread}。` : ''}`
 }

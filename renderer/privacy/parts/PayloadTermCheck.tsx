@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { toneClass } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
 import { TermActions } from './TermActions'
@@ -15,7 +15,9 @@ type PayloadTermCheckProps = {
 export function PayloadTermCheck({ payload, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
-  const count = word ? payload.split(word).length - 1 : 0
+  // A line that ends within a name, or a blank as print sets it, hides nobody.
+  const text = useMemo(() => withoutBlanks(payload), [payload])
+  const count = word ? text.split(withoutBlanks(word)).length - 1 : 0
   const way = onAdded ? '加入名单后点「重新脱敏」，本次就生效。' : '加入名单后，下次发送即生效。'
   return (
     <div className={styles.check}>
@@ -35,4 +37,8 @@ export function PayloadTermCheck({ payload, onAdded }: PayloadTermCheckProps) {
       )}
     </div>
   )
+}
+
+function withoutBlanks(text: string): string {
+  return text.replace(/[\s\p{Cf}]/gu, '')
 }

@@ -73,12 +73,12 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
 }
 
 function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText: () => void }) {
-  const { feature, counters, hasImage, risks, categories } = audit
+  const { feature, counters, isPlain, hasImage, risks, categories } = audit
   return (
     <section className={styles.lastSend}>
       <header className={styles.line}>
         <h3>上次发送（{feature}）</h3>
-        <span>{maskCountsText(counters)}</span>
+        <span>{maskCountsText(counters, isPlain)}</span>
       </header>
       <Button isSmall onClick={onOpenFullText}>
         查看发出的全文
@@ -102,7 +102,7 @@ function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText:
 }
 
 function EgressLedgerRow({ entry }: { entry: EgressEntry }) {
-  const { at, feature, host, model, bytes, masked, hasImage, isLocal } = entry
+  const { at, feature, host, model, bytes, masked, isPlain, hasImage, isLocal } = entry
   return (
     <Row
       name={
@@ -112,8 +112,8 @@ function EgressLedgerRow({ entry }: { entry: EgressEntry }) {
         </>
       }
       place={
-        <span title={`${host} · ${model} · ${maskCountsText(masked)}`}>
-          {isLocal ? '你的电脑' : host} · {maskReplacementSummary(masked)}
+        <span title={`${host} · ${model} · ${maskCountsText(masked, isPlain)}`}>
+          {isLocal ? '你的电脑' : host} · {maskReplacementSummary(masked, isPlain)}
         </span>
       }
       facts={

@@ -12,10 +12,11 @@ type AnswerTextProps = {
   text: string
   sources: readonly QaAnswerSource[]
   onOpenSource: (source: QaAnswerSource) => void
+  writtenOn: string
   isLarge?: boolean
 }
 
-export function AnswerText({ text, sources, onOpenSource, isLarge }: AnswerTextProps) {
+export function AnswerText({ text, sources, onOpenSource, writtenOn, isLarge }: AnswerTextProps) {
   function renderText(piece: string, key: string) {
     // Between two pieces of text stands the list of numbers that parted them.
     const parts = piece.split(MATERIAL_MARKER_RE)
@@ -37,7 +38,7 @@ export function AnswerText({ text, sources, onOpenSource, isLarge }: AnswerTextP
     )
   }
   return (
-    <LawRefsProvider isBlue>
+    <LawRefsProvider isBlue writtenOn={writtenOn}>
       <MarkdownView text={text} renderText={renderText} isLarge={isLarge} />
     </LawRefsProvider>
   )

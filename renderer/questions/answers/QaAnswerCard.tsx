@@ -39,7 +39,7 @@ export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAga
   const [storeAgain, isStoring] = useAction(onStoreAgain, '没有保存成功。检查磁盘空间后再试一次。')
   return (
     <Answer>
-      <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} isLarge />
+      <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} writtenOn={answeredAt} isLarge />
       {isFileMissing(answer) && <Hint>附件没有随这次提问发送，回答里没有它的内容。要带上它，请重新附上再问。</Hint>}
       <MissingLawShelfPrompt sourceText={`${question}\n${answer.answer}`} localTitles={localTitles} />
       <Materials sources={sources} rounds={searchRounds} onOpenSource={openSource} />

@@ -3,6 +3,7 @@
 import { Ban, Copy, NotebookPen, Pencil, RotateCcw } from 'lucide-react'
 import type { ReviewFinding } from '../../../shared/review/report'
 import { REVIEW_SEVERITY_LABELS } from '../../../shared/review/reviewStatistics'
+import { readSuggestion } from '../../../shared/review/suggestions'
 import { LawRefText } from '../../library/LawRefText'
 import { Refs } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -108,13 +109,14 @@ function FindingPlace({ finding: { clauseHeading, userState, source } }: { findi
   )
 }
 
-function Suggestion({ finding: { originalText, suggestedText } }: { finding: ReviewFinding }) {
+function Suggestion({ finding }: { finding: ReviewFinding }) {
+  const { originalText, suggestedText } = finding
   if (!suggestedText) return originalText && <blockquote className={styles.quote}>{originalText}</blockquote>
   if (originalText) {
     return (
       <div className={styles.diff}>
         <DiffLegend />
-        <InlineDiff before={originalText} after={suggestedText} />
+        <InlineDiff before={originalText} after={readSuggestion(finding) ?? ''} />
       </div>
     )
   }

@@ -121,7 +121,7 @@ function SeverityCounts({ findings }: { findings: ReviewFinding[] }) {
 
 const EXPORTS: { label: string; format: ReviewExportFormat }[] = [
   { label: '导出批注版合同（可在 Word 中接受修订）', format: 'annotated' },
-  { label: '导出修改稿全文（建议已合入，直接定稿）', format: 'revised' },
+  { label: '导出修改稿全文（建议已合入，通读后定稿）', format: 'revised' },
   { label: '导出审查报告 Word', format: 'docx' },
   { label: '导出审查报告 PDF', format: 'pdf' },
   { label: '导出匿名版报告 Word（当事人化名，供外部分享）', format: 'anonymized' },

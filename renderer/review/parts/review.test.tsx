@@ -20,10 +20,12 @@ import { ReviewReportView } from './ReviewReportView'
 import { stanceOptions } from './reviewChoices'
 import {
   changeFinding,
+  chooseContractType,
   putContract,
   readReportAgain,
   saveWordings,
   storeReport,
+  toggleItem,
   typeWording,
   useReviewDesk,
 } from './reviewDesk'
@@ -110,6 +112,14 @@ test('a report follows what another window makes of it, but for what is still be
   expect(useReviewDesk.getState().shown).toEqual({ report: expect.objectContaining({ fileName: 'A.docx' }) })
 })
 
+test('another contract is reviewed as what it is', () => {
+  putContract(preview)
+  chooseContractType('labor')
+  toggleItem('l-term')
+  putContract({ ...preview, fileName: 'B.docx' })
+  expect(useReviewDesk.getState()).toMatchObject({ contractType: 'generic', disabledIds: [] })
+})
+
 test('an own finding joins the report once something is written', () => {
   stubReview()
   useReviewDesk.setState({ shown: { report, recordId: 'r' } })
@@ -131,7 +141,7 @@ test('a review that lacks sections is no success', () => {
   expect(lastToast()).toMatchObject({ message: '审查只完成了一部分：有 1 节没有审查完', tone: 'danger' })
 })
 
-test('a review ends when it is refused, stopped, or pushed aside by another window', async () => {
+test('a review ends when it is refused, stopped, or ended by the program', async () => {
   stubReview({ startContractReview: async () => Promise.reject(new Error('Kestrane已锁定，请先解锁')) })
   await startReview(preview, config)
   expect([useReviewDesk.getState().run, lastToast()?.message]).toEqual([null, 'Kestrane已锁定，请先解锁'])
@@ -140,10 +150,7 @@ test('a review ends when it is refused, stopped, or pushed aside by another wind
   const running = startReview(preview, config)
   end()
   await running
-  expect([useReviewDesk.getState().run, lastToast()?.message]).toEqual([
-    null,
-    '这次审查已停止：另一个窗口开始了新的审查',
-  ])
+  expect([useReviewDesk.getState().run, lastToast()?.message]).toEqual([null, '这次审查已停止，没有生成报告'])
 
   void startReview(preview, config)
   stopReview()

@@ -40,7 +40,8 @@ function makeStance(stance: ReviewStance, label: string): StanceOption {
 function makePartyStance(party: ContractParty): StanceOption {
   const { role, name } = party
   const label = name ? `${role}（${shortPartyName(name)}）` : role
-  return { id: `party:${role}`, label, hint: name ? `${role}：${name}` : label, stance: 'party', party }
+  // Two guarantors have the same role.
+  return { id: `party:${role}:${name}`, label, hint: name ? `${role}：${name}` : label, stance: 'party', party }
 }
 
 const MAX_NAME_LENGTH = 8

@@ -42,7 +42,7 @@ export async function startReview(preview: ContractPreview, config: ReviewConfig
   try {
     await kestrane.startContractReview(preview.fileName, preview.clauses, config)
     if (isCurrent()) await new Promise((resolve) => setTimeout(resolve, LAST_EVENT_MS))
-    if (isCurrent()) toast('这次审查已停止：另一个窗口开始了新的审查')
+    if (isCurrent()) toast('这次审查已停止，没有生成报告')
   } catch (error) {
     if (isCurrent()) toastRunFailure(errorMessage(error, '审查没有开始，请再试一次'))
   }

@@ -34,7 +34,7 @@ export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad 
     const isDeepDefault = isDisabled && defaultTier === 'deep'
     await onChange({ aiOverseasDisabled: isDisabled, ...(isDeepDefault ? { aiDefaultTier: 'fast' } : {}) })
     if (!isDisabled) {
-      toast('深度档可用：它经由境外模型服务，材料脱敏后出境')
+      toast('深度档可用：它经由境外模型服务，材料按隐私设置处理后出境')
       return
     }
     const promise = isServiceAbroad ? '' : '，材料不会出境'

@@ -1,0 +1,113 @@
+// Days that a text tells without writing their date, and those that follow from others: 8/27, 下周二, 月底, the end of a term.
+
+import { isValidIsoDate, localDateString } from '../../shared/base/dates'
+import { NUMBER, readNumber } from '../../shared/base/numbers'
+
+/** What a text tells in passing. All of it is read generously: a day that may follow is no invention. */
+export type LooseDays = {
+  /** As "MM-DD", without a year: 8月27早上, 元旦. */
+  open: string[]
+  near: NearDay[]
+  /** In days: 一个礼拜 and 半个月. */
+  spans: string[]
+  /** 去年9月: nobody knows which. */
+  hasOpenYear: boolean
+}
+
+/** A day that one finds from another: 下周二, 10号, and 昨天, which has neither number. */
+type NearDay = { weekday?: number; monthDay?: number }
+
+export function readLooseDays(text: string): LooseDays {
+  const spans = Array.from(text.matchAll(WEEKS), ([, weeks]) => (weeks ? `${readNumber(weeks) * 7}日` : '15日'))
+  return { open: readOpenDays(text), near: readNearDays(text), spans, hasOpenYear: /[今去前明]年/.test(text) }
+}
+
+const OPEN_DAY =
+  /(?<![\d./-]|\d年)(\d{1,2}|[一二三四五六七八九十]{1,2})\s*[月./-]\s*(\d{1,2}|[一二三四五六七八九十]{1,3})(?!\d)/g
+const FEASTS: [RegExp, string][] = [
+  [/元旦/, '01-01'],
+  [/五一/, '05-01'],
+  [/国庆|十一(?=[前后长假])/, '10-01'],
+  [/年[底末]/, '12-31'],
+]
+
+function readOpenDays(text: string): string[] {
+  const days = Array.from(text.matchAll(OPEN_DAY), ([, month = '', day = '']) => {
+    return [month, day].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
+  })
+  const feasts = FEASTS.flatMap(([name, day]) => (name.test(text) ? day : []))
+  return [...days.filter((day) => isValidIsoDate(`${LEAP_YEAR}-${day}`)), ...feasts]
+}
+
+const LEAP_YEAR = 2024
+const NEAR_DAY = new RegExp(
+  `[昨今明前后当]天|[昨今当]晚|[次当]日|第二天|(?:周|星期|礼拜)([一二三四五六日天])|(${NUMBER})号|(月[底末])`,
+  'g',
+)
+const LAST_OF_MONTH = 0
+
+function readNearDays(text: string): NearDay[] {
+  return Array.from(text.matchAll(NEAR_DAY), ([, weekday, monthDay, monthEnd]) => {
+    if (monthEnd) return { monthDay: LAST_OF_MONTH }
+    if (weekday) return { weekday: '日一二三四五六'.indexOf(weekday.replace('天', '日')) }
+    return monthDay ? { monthDay: readNumber(monthDay) } : {}
+  })
+}
+
+const WEEKS = new RegExp(`(${NUMBER})\\s*(?:周(?![岁年])|个?(?:星期|礼拜))|半个月`, 'g')
+
+/** Whether one finds the day from one of the others: by what the texts tell in passing, or as the end of a term. A year may be
+ *  missing everywhere. */
+export function followsFromDays(
+  day: string,
+  others: readonly string[],
+  spans: readonly string[],
+  near: NearDay[],
+): boolean {
+  return others.some((other) => {
+    const [from, to] = withYears(other, day)
+    return (
+      near.some((nearDay) => isNear(nearDay, from, to)) ||
+      spans.some((span) => isEndOf(span, from, to) || isEndOf(span, to, from))
+    )
+  })
+}
+
+const DAY_MS = 86_400_000
+
+function withYears(...days: [string, string]): [number, number] {
+  const [year = localDateString(Date.now()).slice(0, 4)] = days.flatMap((day) => (hasYear(day) ? day.slice(0, 4) : []))
+  const [from, to] = days.map((day) => Date.parse(hasYear(day) ? day : `${year}-${day}`))
+  return [from ?? Number.NaN, to ?? Number.NaN]
+}
+
+/** Of "YYYY-MM-DD" or "MM-DD". */
+export function hasYear(day: string): boolean {
+  return day.length > 5
+}
+
+function isNear({ weekday, monthDay }: NearDay, from: number, to: number): boolean {
+  const distance = Math.abs(to - from) / DAY_MS
+  if (weekday !== undefined) return distance < 14 && new Date(to).getUTCDay() === weekday
+  if (monthDay === LAST_OF_MONTH) return distance < 32 && new Date(to + DAY_MS).getUTCDate() === 1
+  if (monthDay !== undefined) return distance < 32 && new Date(to).getUTCDate() === monthDay
+  return distance < 3
+}
+
+/** Or the day before, on which one had better act, and the one behind, from which interest runs. A term that ends on a Saturday
+ *  goes on to Monday. */
+function isEndOf(span: string, from: number, to: number): boolean {
+  const end = addSpan(from, span)
+  const daysLate = (to - end) / DAY_MS
+  return daysLate >= -1 && daysLate <= (new Date(end).getUTCDay() === 6 ? 2 : 1)
+}
+
+/** NaN for what is no time. */
+function addSpan(from: number, span: string): number {
+  const count = Number.parseFloat(span)
+  const day = new Date(from)
+  if (span.endsWith('日')) return from + count * DAY_MS
+  return /[年岁月]$/.test(span)
+    ? day.setUTCMonth(day.getUTCMonth() + count * (span.endsWith('月') ? 1 : 12))
+    : Number.NaN
+}

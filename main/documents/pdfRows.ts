@@ -1,0 +1,137 @@
+// Rows of tables whose cells have several lines. A PDF draws them cell after cell: without this, an account number that is
+// broken in its cell would be two, and nobody could tell which sum belongs to whom.
+
+import type { PdfLine } from './pdfLines'
+import { CLOSED, measureFirstWord } from './pdfWords'
+
+/** Lines below each other. The first may hold the cells to its left too. */
+type Cell = [PdfLine, ...PdfLine[]]
+
+/** More are a column of text. */
+const MAX_CELL_LINES = 8
+/** Between the text of two cells, in characters. */
+const MAX_PADDING = 2
+
+/** The pages, with the lines of a row in one where each of its cells holds one text. */
+export function joinTableRows(pages: PdfLine[][]): PdfLine[][] {
+  const edges = findSharedEdges(pages.flat())
+  return pages.map((page) => joinRowsOfPage(page, edges))
+}
+
+function joinRowsOfPage(lines: PdfLine[], edges: Map<number, number>): PdfLine[] {
+  const joined: PdfLine[] = []
+  const pageEdge = lines.reduce((most, { end }) => Math.max(most, end), 0)
+  for (let index = 0; index < lines.length; index++) {
+    const row = findRow(lines, index)
+    joined.push(...(row ? writeRow(row, pageEdge, edges) : lines.slice(index, index + 1)))
+    if (row) index += row.flat().length - 1
+  }
+  return joined
+}
+
+/** The cells of the row that begins with this line. */
+function findRow(lines: PdfLine[], start: number): Cell[] | null {
+  const cells: Cell[] = []
+  for (let index = start; index < lines.length; index++) {
+    const line = lines[index]
+    const cell = cells.at(-1)
+    if (!line || cells.some(({ length }) => length > MAX_CELL_LINES)) break
+    if (!cell || isBeside(cell, line)) cells.push([line])
+    else if (isBelow(cell, line)) cell.push(line)
+    else break
+  }
+  const [first, ...others] = cells
+  return first && others.length && others.every((cell) => isAligned(first, cell)) ? cells : null
+}
+
+function isBeside(cell: Cell, line: PdfLine): boolean {
+  const lowest = cell.at(-1) ?? cell[0]
+  const isLevel = line.height > lowest.height - 2 * line.size && line.height < cell[0].height + 4 * line.size
+  return isLevel && line.start > endOf(cell)
+}
+
+function isBelow(cell: Cell, line: PdfLine): boolean {
+  const last = cell.at(-1) ?? cell[0]
+  const fall = last.height - line.height
+  const isCentred = Math.abs(last.cell + last.end - line.start - line.end) < line.size
+  return fall > line.size / 2 && fall < 1.9 * line.size && (isCentred || Math.abs(cell[0].cell - line.start) < 2)
+}
+
+/** By their tops or their middles. */
+function isAligned(one: Cell, other: Cell): boolean {
+  const isNear = (difference: number) => Math.abs(difference) < 0.4 * one[0].size
+  return isNear(one[0].height - other[0].height) || isNear(middleOf(one) - middleOf(other))
+}
+
+function middleOf(cell: Cell): number {
+  return (cell[0].height + (cell.at(-1) ?? cell[0]).height) / 2
+}
+
+function endOf(cell: Cell): number {
+  return Math.max(...cell.map(({ end }) => end))
+}
+
+/** One line, or those of each cell when one of them holds several texts, as that of a signature does. */
+function writeRow(cells: Cell[], pageEdge: number, edges: Map<number, number>): PdfLine[] {
+  const written = cells.map((cell, index) => {
+    const next = cells[index + 1]?.[0].start ?? pageEdge + MAX_PADDING
+    return joinCell(cell, next, edges)
+  })
+  const [first, last] = [written[0]?.[0], written.at(-1)?.[0]]
+  if (!first || !last || written.some(({ length }) => length > 1)) return written.flat()
+  return [{ ...first, text: written.flatMap(([line]) => line?.text ?? []).join(' '), cell: last.start, end: last.end }]
+}
+
+function joinCell(cell: Cell, next: number, edges: Map<number, number>): PdfLine[] {
+  const texts: PdfLine[] = []
+  for (const [index, line] of cell.entries()) {
+    const above = cell[index - 1]
+    const text = texts.at(-1)
+    if (!above || !text || !goesOnBelow(above, line, next, edges)) texts.push(line)
+    else
+      texts.splice(-1, 1, {
+        ...text,
+        text: text.text + findSeparator(above.text, line.text) + line.text,
+        end: Math.max(text.end, line.end),
+      })
+  }
+  return texts
+}
+
+/** Whether the line had no room for the first word of the one below. A heading may have one character a line. */
+function goesOnBelow(line: PdfLine, below: PdfLine, next: number, edges: Map<number, number>): boolean {
+  if (line.text.length === 1 && below.text.length === 1) return true
+  const end = line.end + measureFirstWord(below)
+  const edge = edges.get(Math.round(line.cell)) ?? Number.POSITIVE_INFINITY
+  const isFull = end + MAX_PADDING * line.size > next || end > edge
+  return isFull && !CLOSED.test(line.text) && !/^[^，。；]{1,8}：/.test(below.text)
+}
+
+/** Where long lines end that begin at the same place, when several do. */
+function findSharedEdges(lines: PdfLine[]): Map<number, number> {
+  const columns = new Map<number, PdfLine[]>()
+  for (const line of lines) {
+    if (line.end - line.cell < 6 * line.size) continue
+    const place = Math.round(line.cell)
+    const column = columns.get(place)
+    if (column) column.push(line)
+    else columns.set(place, [line])
+  }
+  const edges = new Map<number, number>()
+  for (const [place, column] of columns) {
+    const edge = column.reduce((most, { end }) => Math.max(most, end), 0)
+    if (column.filter(({ end, size }) => end > edge - 1.5 * size).length >= 3) edges.set(place, edge)
+  }
+  return edges
+}
+
+const SHORT = /(?:^|\s)\p{Script=Han}{2,4}$/u
+const WHOLE_DATE = /(?:^|[^0-9A-Z-])(?:19|20)[0-9]{2}([-/.]?)[0-9]{2}\1[0-9]{2}$/
+const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|\.)$/i
+
+/** Two names below each other are never one, nor are a date and its time. */
+function findSeparator(line: string, below: string): string {
+  if (SHORT.test(line) && /^\p{Script=Han}{2,4}$/u.test(below)) return ' '
+  if (!/[A-Za-z0-9,.]$/.test(line) || !/^[A-Za-z0-9]/.test(below)) return ''
+  return BROKEN_NUMBER.test(line) && !WHOLE_DATE.test(line) ? '' : ' '
+}

@@ -1,0 +1,60 @@
+// Whom the user has once told stays known. Each person keeps the letter behind his pseudonym, so that two copies read together
+// accuse nobody of what another did; and who still stands in some text when his case is deleted goes on being replaced.
+
+import type { Database } from 'better-sqlite3'
+import type { KnownName } from '../../shared/folders/folders'
+
+/** The place of each person among those of his surname, in the order in which they became known. */
+export function numberPersons(db: Database, names: readonly string[]): Map<string, number> {
+  const find = db.prepare<[string], number>('SELECT number FROM known_persons WHERE value = ?').pluck()
+  const enter = db.prepare(`
+    INSERT INTO known_persons (value, number)
+    SELECT @name, ifnull(max(number) + 1, 0) FROM known_persons WHERE substr(value, 1, 1) = substr(@name, 1, 1)`)
+  const numberOf = (name: string): number => {
+    const known = find.get(name)
+    if (known !== undefined) return known
+    enter.run({ name })
+    return find.get(name) ?? 0
+  }
+  return new Map(names.map((name) => [name, numberOf(name)]))
+}
+
+/** The names of deleted cases and parties that some text still holds. */
+export function listKeptNames(db: Database): KnownName[] {
+  return db.prepare<[], KnownName>('SELECT value, kind FROM kept_names ORDER BY rowid').all()
+}
+
+/** From now on the name is replaced only where a text gives it away. */
+export function forgetKeptName(db: Database, value: string): KnownName[] {
+  db.prepare('DELETE FROM kept_names WHERE value = ?').run(value)
+  return listKeptNames(db)
+}
+
+/** For names that have just gone with their case or from its roster. Those that no text holds any more are forgotten. */
+export function keepRemainingNames(db: Database, names: readonly KnownName[]): void {
+  const keep = db.prepare('INSERT INTO kept_names (value, kind) VALUES (?, ?) ON CONFLICT DO NOTHING')
+  for (const { value, kind } of names) keep.run(value, kind)
+  db.exec(`
+    DELETE FROM kept_names WHERE value IN (SELECT value FROM folder_subjects)
+      OR NOT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, kept_names.value))`)
+  const forget = db.prepare(`
+    DELETE FROM known_persons WHERE value = ?
+      AND value NOT IN (SELECT value FROM folder_subjects UNION SELECT value FROM kept_names)`)
+  for (const { value } of names) forget.run(value)
+}
+
+/** All that the user or a model has written. Notes in the trash may come back. */
+const REMAINING_TEXTS = [
+  'title || content AS text FROM notes',
+  'title || summary || relevance || quote FROM case_references',
+  'title || payload_json FROM ai_records',
+  'name || description FROM folders',
+  'value FROM folder_facts',
+  'title FROM folder_events',
+  'name FROM folder_files',
+  'content_json FROM kept_forms',
+  'name || template_json FROM draft_templates',
+  'title || message FROM agent_runs',
+]
+  .map((text) => `SELECT ${text}`)
+  .join(' UNION ALL ')

@@ -1,0 +1,56 @@
+// What a text of another day means by the number of an article. Laws are renumbered: who cited 公司法第二十条 in 2019 meant what
+// now stands in 第二十三条.
+
+import type { Database } from 'better-sqlite3'
+import { prepareOnce } from '../base/sql'
+import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVersion, type TitledLaw } from './lawTitles'
+
+/** `meantDay` is there when the text that was cited isn't: the law was renewed since, and its numbers may be others. */
+export type Edition = { law: TitledLaw; meantDay?: string }
+
+/** The text of a law that a citation of that day means. The laws are grouped by `normalizeLawTitle`. An empty day means today,
+ *  unless the citation itself names a version. */
+export function findEdition(laws: LawsByTitle, title: string, citedOn = ''): Edition | undefined {
+  const sameTitle = laws.get(normalizeLawTitle(title)) ?? []
+  const law = preferLaw(sameTitle, title)
+  const version = readVersion(title)
+  const day = version ? `${version}-12-31` : citedOn
+  if (!law || !day || law.promulgationDate <= day || (version && readVersion(law.title) === version))
+    return law && { law }
+  const [earlier] = sameTitle
+    .filter((one) => one.promulgationDate && one.promulgationDate <= day && agreesInNotes(one.title, title))
+    .sort((one, other) => (one.promulgationDate < other.promulgationDate ? 1 : -1))
+  return earlier ? { law: earlier } : { law, meantDay: day }
+}
+
+export type EarlierArticle = {
+  /** Where the words went. */
+  articleId: string
+  presentNumber: string
+  text: string
+  /** The number means today what it meant then. */
+  isSame: boolean
+  year: string
+}
+
+/** What the article with this number said on that day, if the library has held that text. */
+export function findEarlierArticle(
+  db: Database,
+  lawId: string,
+  articleNumber: number,
+  day: string,
+): EarlierArticle | undefined {
+  const id = `${lawId}-${String(articleNumber).padStart(4, '0')}`
+  // A version keeps the id that its article had, and goes where the words go.
+  const row = prepareOnce<[{ id: string; day: string }], Omit<EarlierArticle, 'isSame'> & { isSame: 0 | 1 }>(
+    db,
+    `SELECT articles.id AS articleId, display_number AS presentNumber, article_versions.text,
+      articles.id = @id AND articles.text = article_versions.text AS isSame,
+      substr(article_versions.id, length(@id) + 2, 4) AS year
+    FROM article_versions JOIN articles ON articles.id = article_id
+    WHERE article_versions.id > @id || '-' AND article_versions.id <= @id || '-' || @day
+      AND length(article_versions.id) = length(@id) + length('-2018-10-26')
+    ORDER BY article_versions.id DESC LIMIT 1`,
+  ).get({ id, day })
+  return row && { ...row, isSame: row.isSame === 1 }
+}

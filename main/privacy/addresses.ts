@@ -1,0 +1,129 @@
+// How people call somebody without the whole name: 刘总, 老谭, 曲师傅, Ben何 and, in notes, 陆 alone by the surname; 琳姐, 阿芬, 红红 by
+// the given name.
+
+import { isEverydayWord } from './everydayWords'
+import { standsForPerson } from './givenNames'
+import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
+import { CJK, longestFirst } from './partyLabels'
+import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
+
+export type Address = {
+  /** 老 in 老谭. */
+  before: string
+  /** 谭 in 老谭, 琳 in 琳姐. */
+  core: string
+  /** 总 in 刘总. */
+  after: string
+  isSurname: boolean
+}
+
+/** Behind a surname. */
+const TITLES = words(`
+  董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 胖子 老大 老二 老三 老四 老五 老六 老幺 老
+`)
+/** Behind a surname or a given name. */
+const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
+/** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
+const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
+/** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
+const KIN = characters(
+  '大二三四五六七八九小老幺表堂师学亲干义空的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+)
+
+const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
+const FORMS = [
+  `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
+  `(?<prefix>[老小])(?<short>${SURNAME})`,
+  `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨])`,
+  `(?:肥仔|[阿大小肥])(?<dear>[${CJK}])`,
+  `(?<twice>[${CJK}])\\k<twice>`,
+  `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
+]
+const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
+
+/** Null for a word that calls nobody so. */
+export function readAddress(word: string): Address | null {
+  const groups = WHOLE.exec(word)?.groups ?? {}
+  const { surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
+  if (surname) return { before: '', core: surname, after: title, isSurname: true }
+  if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
+  if (alone) return { before: left, core: alone, after: right, isSurname: true }
+  const { dear = groups.twice, given, familiar = '' } = groups
+  if (dear) return { before: '', core: dear, after: '', isSurname: false }
+  if (!given || KIN.has(given)) return null
+  return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
+}
+
+/** `persons` are all who are known. */
+export function findAddresses(
+  text: string,
+  persons: readonly string[],
+  isStatuteVocabulary: (term: string) => boolean,
+): string[] {
+  const called = new Set<string>()
+  for (const match of SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)])) {
+    const found = match[1] ?? ''
+    const address = called.has(found) ? null : readAddress(found)
+    if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
+  }
+  return [...called]
+}
+
+function callsSomebody(
+  text: string,
+  index: number,
+  found: string,
+  address: Address,
+  persons: readonly string[],
+  isStatuteVocabulary: (term: string) => boolean,
+): boolean {
+  const isAlone = address.before !== '' && address.after !== ''
+  const start = index + (isAlone ? 1 : 0)
+  const end = isAlone ? start + address.core.length : start + found.length
+  const isMeant = () => standsForPerson(text, start, end)
+  const isSure = address.isSurname
+    ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
+    : isGivenName(address, found, persons, isMeant)
+  // 和陆路 is no 陆.
+  if (isAlone && isEverydayWord(address.core + address.after)) return false
+  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
+  const isWhole = startsWord(text, start) && hasClearEdges(text, start, end)
+  // 童工, 水工程
+  const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
+  return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
+}
+
+/** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
+function isKnownSurname(surname: string, persons: readonly string[]): boolean {
+  return !EVERYDAY_SURNAMES.has(surname) && persons.some((name) => name.startsWith(surname))
+}
+
+/** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
+const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))
+
+/** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
+function isGivenName(
+  { core, after }: Address,
+  found: string,
+  persons: readonly string[],
+  isMeant: () => boolean,
+): boolean {
+  const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
+  const isClear = after !== '' || /^[阿肥](?!仔$)/.test(found) || (found.startsWith('小') && isMeant())
+  return isKnown || (isClear && [...core].every(isGivenCharacter))
+}
+
+function mayBeWord({ isSurname, before }: Address, found: string): boolean {
+  return isSurname && !before && EVERYDAY_SURNAMES.has(found.charAt(0))
+}
+
+/** 于总 and 护工满姐, but not what one character before it may make a word. */
+function beginsThere(text: string, start: number): boolean {
+  const before = text.charAt(start - 1)
+  return !/\p{Script=Han}/u.test(before) || CONNECTOR.has(before) || !startsWord(text, start - 1)
+}
+
+const CONNECTOR = characters('的给找和跟请让由向被与及同对称诉问派雇聘叫喊是说')

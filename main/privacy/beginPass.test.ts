@@ -1,0 +1,72 @@
+// Whom the user has told is found however people call him, and each of these forms is one and the same party.
+
+import { expect, test } from 'vitest'
+import { beginPass, joinNames } from './beginPass'
+import { maskTermsForNames, maskText } from './masking'
+import { restoreText } from './restoring'
+
+const cases = [
+  {
+    why: 'by a part of the given name, and by the surname alone',
+    told: ['顾卫红', '马志强', '陆海涛'],
+    text: '红红天天来。他们喊他强子。钱给了陆，和陆之间没有收条，陆续还了些',
+    masked: '顾某甲天天来。他们喊他马某甲。钱给了陆某甲，和陆某甲之间没有收条，陆续还了些',
+  },
+  {
+    why: 'in letters',
+    told: ['赵文斌', '宁波凯锐泵业有限公司'],
+    text: 'Dear Mr. Zhao, Kairui has to pay. Ningbo Kairui Pump Co., Ltd. 由Zhao Wenbin（Kevin Zhao）签字，Kevin不认',
+    masked: 'Dear 赵某甲, 甲公司 has to pay. 甲公司 由赵某甲（赵某甲）签字，赵某甲不认',
+  },
+  {
+    why: 'a word in an English letter is no surname',
+    told: ['何伟'],
+    text: 'Mr. Smith said he would pay. But He did not',
+    masked: 'Mr. 小甲 said he would pay. But He did not',
+  },
+  {
+    why: 'by a foreign name that somebody wrote down otherwise',
+    told: ['阿依古丽·买买提'],
+    text: '判决书写成“阿衣古丽.买买提”，应为阿依古丽•买买提',
+    masked: '判决书写成“阿某甲”，应为阿某甲',
+  },
+  {
+    why: 'a brand that is a word, where somebody is meant',
+    told: ['广州市百川门窗有限公司', '上海远景科技有限公司'],
+    text: '小敏(百川财务)：百川欠我们货款。公司的远景规划很好',
+    masked: '小甲(甲公司财务)：甲公司欠我们货款。公司的远景规划很好',
+  },
+  {
+    why: 'by the number among its sisters, or by a later word of the name',
+    told: ['中宏建设集团第六工程有限公司', '喀什丝路驼铃运输有限公司'],
+    text: '中宏六公司和六公司都没付，驼铃公司也没付',
+    masked: '甲公司和甲公司都没付，乙公司也没付',
+  },
+  {
+    why: 'the client, whoever else has his surname',
+    told: ['贾宏伟', '次仁旺堆'],
+    text: '老贾的儿子贾梓轩(小名豆豆)归女方，贾名下的车归男方。旺堆和扎西去要过，次仁不认',
+    masked: '老贾某甲的儿子贾某乙(小名小乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+  },
+  {
+    why: 'nobody has told them: a people, a column and a title do',
+    told: [],
+    text: '宝力德，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  昆山好又鲜超市  6217****8820  328.50\n3月12日  财付通  -  15.00\n经手人是热合曼经理',
+    masked:
+      '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲公司  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
+  },
+]
+
+for (const { why, told, text, masked } of cases) {
+  test(why, () => {
+    const rules = {
+      force: maskTermsForNames(told),
+      redact: [],
+      isStatuteVocabulary: (term: string) => term === '远景规',
+    }
+    const state = beginPass(joinNames(text, rules), rules, [], new Map())
+    const sent = maskText(text, state)
+    expect(sent).toBe(masked)
+    expect(restoreText(sent, state)).toBe(text)
+  })
+}

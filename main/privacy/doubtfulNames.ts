@@ -1,0 +1,35 @@
+// Short forms of known names that are everyday words too, as 建国 of 马建国 and 远景 of 远景科技有限公司. Where nothing tells that
+// somebody is meant they stay, and the user is asked.
+
+import type { MaskRisk } from '../../shared/privacy/egress'
+import { readAddress } from './addresses'
+import { listWordBrands } from './companyForms'
+import { findGivenNames } from './givenNames'
+import type { MaskTerm } from './maskTerms'
+import { hasClearEdges } from './personShape'
+import { createPairFilter, findWords } from './wordSearch'
+
+export function findDoubtfulNames(
+  told: readonly MaskTerm[],
+  text: string,
+  isStatuteVocabulary: (term: string) => boolean,
+): MaskRisk[] {
+  const mayStand = createPairFilter(text)
+  const names = told.filter(({ value }) => mayStand(value))
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))
+  const companies = names.flatMap(({ kind, value }) => (kind === 'company' ? value.trim() : []))
+  const ownerOf = new Map([...findGivenNames(persons, text).doubtful, ...listWordBrands(companies)])
+  const isDoubtful = new Set(
+    findWords(text, [...ownerOf.keys()]).flatMap(({ word, start }) => {
+      const end = start + word.length
+      // 建国以来, 海洋环境
+      const isTerm = isStatuteVocabulary(text.slice(start, end + 1)) || isStatuteVocabulary(text.slice(start - 1, end))
+      return !isTerm && hasClearEdges(text, start, end) ? [word] : []
+    }),
+  )
+  return [...isDoubtful].map((word) => ({
+    text: word,
+    reason: `当事人「${ownerOf.get(word)}」可能这样简称，也可能只是常用词`,
+    canAddTerm: true,
+  }))
+}

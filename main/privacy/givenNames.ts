@@ -1,0 +1,89 @@
+// Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
+
+import { splitMinorityName } from './minorityNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord } from './personShape'
+import { findWords } from './wordSearch'
+
+export type GivenNames = {
+  /** Whom each given name means that stands alone in the text. Null where two have it. */
+  owners: Map<string, string | null>
+  /** Those that are words too, where nothing tells that a person is meant, with who may be. */
+  doubtful: Map<string, string>
+  /** 陈云鹤, where only 尚云鹤 is known. */
+  strangers: Set<string>
+}
+
+export function findGivenNames(persons: readonly string[], text: string): GivenNames {
+  const bearers = new Map<string, string[]>()
+  for (const name of new Set(persons)) {
+    for (const given of [givenNameOf(name), ...splitMinorityName(name)]) {
+      if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
+    }
+  }
+  const strangers = new Set<string>()
+  const named = new Set<string>()
+  const alone = new Map<string, number[]>()
+  for (const { word, start } of findWords(text, [...bearers.keys()])) {
+    const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
+    const before = text.charAt(start - 1)
+    if (whole) named.add(whole)
+    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before)) strangers.add(before + word)
+    else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
+  }
+  const owners = new Map<string, string | null>()
+  const doubtful = new Map<string, string>()
+  for (const [given, places] of alone) {
+    const names = bearers.get(given) ?? []
+    const present = names.filter((name) => named.has(name))
+    const [owner, other] = present.length > 0 ? present : names
+    const isShared = other || [...strangers].some((name) => name.endsWith(given))
+    const isMeant =
+      !isWord(given, text) ||
+      persons.includes(given) ||
+      places.some((start) => {
+        const end = start + given.length
+        return isJoined(text, end, bearers) || standsForPerson(text, start, end)
+      })
+    if (isMeant) owners.set(given, isShared || !owner ? null : owner)
+    else if (owner) doubtful.set(given, owner)
+  }
+  return { owners, doubtful, strangers }
+}
+
+/** 丽华 of 马丽华, 努尔兰 of 努尔兰·哈力克, 车厘子 of Cherry车厘子. */
+function givenNameOf(name: string): string {
+  const [, behindLatin] = /^[A-Za-z\d_.-]+(\p{Script=Han}{2,})$/u.exec(name) ?? []
+  if (behindLatin) return behindLatin
+  const [first = '', second] = name.split(/[·• ]/)
+  if (second !== undefined) return first.length > 2 ? first : ''
+  return surnameOf(name).length < name.length ? name.slice(surnameOf(name).length) : ''
+}
+
+/** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */
+function isWord(given: string, text: string): boolean {
+  if (!/^[A-Z]/.test(given)) return isOrdinaryWord(given)
+  return findWords(text, [given.toLowerCase()]).length > 0
+}
+
+export function surnameOf(name: string): string {
+  return COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
+}
+
+const ACTS =
+  /^(?:[:：]|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着]|媳妇|老[婆公]|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
+const BEFORE_PERSON =
+  /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@)$/
+const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/
+
+/** 建国和丽华: here the word is somebody. */
+function isJoined(text: string, end: number, bearers: ReadonlyMap<string, string[]>): boolean {
+  const [, next = ''] = JOINED.exec(text.slice(end, end + 4)) ?? []
+  return bearers.has(next) && !isOrdinaryWord(next)
+}
+
+/** 建国说, 叫建国, 素芬三孃 */
+export function standsForPerson(text: string, start: number, end: number): boolean {
+  return ACTS.test(text.slice(end, end + 16)) || BEFORE_PERSON.test(text.slice(Math.max(0, start - 3), start))
+}

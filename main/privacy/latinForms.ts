@@ -1,0 +1,74 @@
+// Chinese names in letters, as mails in English write them: 赵文斌 is Zhao Wenbin, Mr. Zhao and Kevin Zhao there, and
+// 宁波凯锐泵业有限公司 is Kairui.
+
+import { pinyin } from 'pinyin-pro'
+import { brandOf } from './companyForms'
+import { surnameOf } from './givenNames'
+import { findLatinCompanies } from './latinNames'
+import type { MaskTerm } from './maskTerms'
+import { remember } from './remember'
+
+/** What the text calls each of the names in letters. */
+export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
+  const forms = new Map<string, string[]>()
+  const letters = new Set(text.match(/[A-Z][A-Za-z]+/g)?.map((word) => word.toLowerCase()))
+  if (letters.size === 0) return forms
+  // Not in the address of a mail.
+  const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,.])/g))
+  const bearers = new Map<string, Set<string>>()
+  const find = (name: string, pattern: string, flags = 'gi') => {
+    const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
+    if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
+  }
+  for (const { value, kind } of terms) {
+    const [first = '', ...others] = kind === 'company' ? spellBrand(value) : spellPerson(value)
+    const rest = others.join('[ -]?')
+    if (kind === 'company') {
+      if (letters.has(first) || letters.has(first + others.join(''))) find(value, `${first}[ -]?${rest}`)
+    } else if (letters.has(first) || letters.has(others.join(''))) {
+      bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
+      const given = others.join('')
+      if (rest) find(value, `(?:${first}[ ,]+${rest}|${rest}[ .]+${first})`)
+      if (given.length > 4 && letters.has(given) && !words.has(given)) find(value, rest)
+    }
+  }
+  for (const [surname, [name = '', other]] of bearers) {
+    // Where "he" and "long" stand too, they are words.
+    if (other || words.has(surname)) continue
+    const capital = surname.charAt(0).toUpperCase() + surname.slice(1)
+    find(name, `${CALLED}(?:${capital}|${surname.toUpperCase()})`, 'g')
+    // Kevin is Kevin Zhao.
+    for (const form of forms.get(name) ?? []) {
+      const [first = ''] = form.split(/[ .]/)
+      if (first.length > 3 && first.toLowerCase() !== surname && !words.has(first.toLowerCase())) find(name, first)
+    }
+  }
+  for (const company of findLatinCompanies(text)) {
+    const owner = [...forms].find(([, some]) => some.some((form) => company.includes(form)))
+    owner?.[1].push(company)
+  }
+  return forms
+}
+
+const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'
+
+/** The surname, then each character of the given name. */
+const spellPerson = remember((name) => {
+  const surname = surnameOf(name)
+  return isHan(name) && name.length > surname.length
+    ? [spell(surname).join(''), ...spell(name).slice(surname.length)]
+    : []
+})
+
+/** Short ones are words of some other language. */
+const spellBrand = remember((name) => {
+  const brand = brandOf(name)
+  const syllables = isHan(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
+  return syllables.join('').length > 4 ? syllables : []
+})
+
+const isHan = (text: string) => /^\p{Script=Han}{2,4}$/u.test(text)
+
+function spell(name: string): string[] {
+  return pinyin(name, { toneType: 'none', type: 'array', surname: 'head', v: true })
+}

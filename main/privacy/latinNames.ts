@@ -1,0 +1,61 @@
+// Foreign names in Chinese texts and in letters in English: companies by their legal form, persons where a letter names them.
+
+import type { MaskTerm } from './maskTerms'
+
+const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
+const LEGAL_FORM =
+  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|Solicitors|Law Firm)\\.?'
+const COMPANY = new RegExp(
+  `(?<![\\p{Script=Latin}])${WORD}(?:[ ,]+(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
+  'gu',
+)
+
+/** Without initials alone: A. Smith would be any A. */
+const PERSON = "[A-Z][\\p{Script=Latin}'’]{2,}(?: [A-Z][\\p{Script=Latin}'’.-]*){0,3}"
+const TITLE = '(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? '
+const PERSONS = [
+  // A mail's head, and how it begins and ends.
+  new RegExp(`^[> \\t]*(?:From|To|Cc|Bcc|发件人|收件人|抄送|密送)[:：] *(?<name>${PERSON})`, 'gmu'),
+  new RegExp(`^[> \\t]*(?:Hi|Hello|Hey|Dear) (?:${TITLE})?(?<name>${PERSON})(?=[ ,，:：!]|$)`, 'gmu'),
+  new RegExp(
+    `^[> \\t]*(?:Best|Regards|Best regards|Kind regards|Thanks|Many thanks|Cheers|Sincerely|Yours)[,，.!]?\\s*\\n[> \\t]*(?<name>${PERSON})[ \\t]*$`,
+    'gmu',
+  ),
+  new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
+  // 黎嘉欣女士 (Karen Lai)
+  new RegExp(`(?<=\\p{Script=Han} ?)[（(](?<name>${PERSON.replace('{0,3}', '{1,3}')})[）)]`, 'gu'),
+  // Vivian Tao发函
+  new RegExp(
+    `(?<![\\p{Script=Latin}] ?)(?<name>${PERSON.replace('{0,3}', '{1,3}')}) ?(?=说|称|表示|认为|同意|签|发[函来了]|回[复信]|要求|提出|承认|确认|通知|的意思|先生|女士)`,
+    'gu',
+  ),
+  // 签字的是Desmond Koh
+  new RegExp(
+    `(?:[是叫找问由给向、]|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,
+    'gmu',
+  ),
+]
+
+export function findLatinCompanies(text: string): string[] {
+  return [...text.matchAll(COMPANY)].map(([name]) => name.trim())
+}
+
+/** Two words or more, and no legal form. */
+export function isLatinPerson(name: string): boolean {
+  return WHOLE_PERSON.test(name) && !new RegExp(COMPANY).test(name)
+}
+
+const WHOLE_PERSON = /^\p{Lu}[\p{Ll}'’-]+(?: \p{Lu}[\p{L}'’.-]*){1,3}$/u
+
+export function findLatinNames(text: string): MaskTerm[] {
+  const companies = findLatinCompanies(text)
+  const persons = PERSONS.flatMap((pattern) => [...text.matchAll(pattern)])
+    .map(({ groups }) => groups?.name?.trim() ?? '')
+    .filter((name) => !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
+  return [
+    ...companies.map((value) => ({ value, kind: 'company' as const, isFound: true })),
+    ...persons.map((value) => ({ value, kind: 'person' as const, isFound: true })),
+  ]
+}
+
+const NOBODY = /^(?:All|Both|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The)\b/

@@ -1,0 +1,36 @@
+// Names of Tibetans, Mongols and Uyghurs, who have no Han surname. They are made of few parts, as Han names begin with few
+// surnames: 次仁旺堆, 乌云其其格, and 艾力 alone.
+
+import { words } from './partyWords'
+import { hasClearEdges } from './personShape'
+import { isTown } from './places'
+
+const PARTS = words(`
+  扎西 次仁 旺堆 旺久 达瓦 尼玛 卓玛 格桑 洛桑 央金 平措 多吉 顿珠 丹增 旦增 巴桑 边巴 普布 米玛 拉姆 曲珍 白玛 仁青 索朗 强巴 加措 嘉措 贡布 贡嘎 罗布 罗桑 桑珠
+  桑吉 德吉 拉巴 阿旺 土登 益西 晋美 江白 欧珠 群培 群宗 卓嘎 坚赞 坚参 次旺 次旦 仓决 措姆 才让 才旦 才仁 卓尕 更登 更尕 公保 南杰 朗杰 旺姆 旺扎 旺杰 班觉 班丹 赤列
+  江措 西绕 泽仁 泽旺 志玛 降央 仁增 珠扎
+  巴特尔 巴图 巴雅尔 其其格 图雅 高娃 萨仁 娜仁 乌云 毕力格 格日勒 苏日娜 那日苏 阿古拉 斯琴 托娅 通拉嘎 吉日嘎拉 额尔敦 额尔德尼 道尔吉 宝音 敖登 乌日娜 牧仁 特木尔 铁木尔 孟根
+  青格勒 乌兰 其木格 图门 那顺 朝克图 宝力道 苏布德 阿拉坦 呼日勒
+  艾力 买买提 麦麦提 艾买提 艾合买提 阿不都 阿卜杜 热合曼 热合木 吐尔逊 吐尔洪 古丽 阿依 努尔 玉苏甫 依明 肉孜 帕提古丽 亚森 卡德尔 木拉提 阿迪力 热依汗 吾甫尔 库尔班 艾尼瓦尔 艾山 热孜
+`)
+const ANY = `(?:${PARTS.toSorted((a, b) => b.length - a.length).join('|')})`
+/** Around a dot stands a longer name. */
+const NAME = new RegExp(`(?<![·•.．])${ANY}{1,3}(?![·•.．]\\p{Script=Han})`, 'gu')
+/** 贡嘎县, 扎西德勒, 肉孜节 */
+const NO_PERSON = /^(?:[县市旗镇乡村路街河湖山节]|机场|德勒|浩特|察布|牧骑)/
+
+export function findMinorityPersons(text: string): string[] {
+  return [...text.matchAll(NAME)].flatMap(({ index, 0: name }) => {
+    const end = index + name.length
+    const isName = !isTown(name) && !NO_PERSON.test(text.slice(end, end + 2)) && hasClearEdges(text, index, end)
+    return isName ? [name] : []
+  })
+}
+
+/** 次仁旺堆 is called by either part. */
+export function splitMinorityName(name: string): string[] {
+  const [, first, second] = TWO_PARTS.exec(name) ?? []
+  return first && second ? [first, second] : []
+}
+
+const TWO_PARTS = new RegExp(`^(${ANY})(${ANY})$`)
