@@ -4,6 +4,8 @@ import fs, { type Dirent } from 'node:fs'
 import path from 'node:path'
 
 const MAX_FILES = 5000
+/** What the system and open Word documents leave among the files. */
+const IGNORED = /^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
 /** `unreadFolders`: how many directories came behind too many files, or were closed to the user. */
@@ -24,13 +26,29 @@ export function walkDirectory(directory: string): FoundFiles {
     const entries = files.length < MAX_FILES ? readEntries(parent) : null
     if (!entries) unreadFolders += 1
     for (const entry of entries ?? []) {
-      if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
+      if (IGNORED.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) directories.push(entryPath)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
     }
   }
   return { files, unreadFolders }
+}
+
+/** Other files or directories give another text. Cheap enough for every minute, and no window waits for it. */
+export async function describeNames(directory: string): Promise<string> {
+  const names: string[] = []
+  const parents = [{ path: directory, depth: 0 }]
+  for (const parent of parents) {
+    const entries = await fs.promises.readdir(parent.path, { withFileTypes: true }).catch(() => [])
+    for (const entry of entries.filter(({ name }) => !IGNORED.test(name))) {
+      const entryPath = pathPrefix(parent.path) + entry.name
+      names.push(entryPath)
+      const isWalked = entry.isDirectory() && parent.depth < MAX_DEPTH && names.length < MAX_FILES
+      if (isWalked) parents.push({ path: entryPath, depth: parent.depth + 1 })
+    }
+  }
+  return names.join('\n')
 }
 
 /** Null for a directory that can't be read: the rest of the case is still worth showing. */

@@ -16,8 +16,9 @@ export type SetupValues = {
   /** Of the user's own templates. */
   templateId: string | null
   facts: string
-  /** The field for the facts holds `facts` alone. Until something is written there, it begins with what the case knows. */
-  hasWritten?: boolean
+  /** What the case's records said when the lawyer began to write in the field for the facts, which holds `facts` alone from
+   *  then on. Before that it begins with what they say now. */
+  begunWith?: string
   demand: string
 }
 
@@ -70,7 +71,7 @@ type Drafts = {
 
 const SETUP_KEY = 'kestrane-draft-setup'
 const WORDS_PLACE = 'draft-words'
-type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'hasWritten' | 'demand'>
+type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'begunWith' | 'demand'>
 
 export const useDrafts = create<Drafts>(() => ({
   setup: readSetup(),
@@ -86,9 +87,9 @@ useDrafts.subscribe(({ setup }, old) => {
 })
 
 /** The words are typed text, the rest is a choice. */
-function keepSetup({ facts, hasWritten, demand, ...choice }: SetupValues): void {
-  const words: SetupWords = { folderId: choice.folderId, facts, hasWritten, demand }
-  typeText(WORDS_PLACE, facts || hasWritten || demand ? words : undefined)
+function keepSetup({ facts, begunWith, demand, ...choice }: SetupValues): void {
+  const words: SetupWords = { folderId: choice.folderId, facts, begunWith, demand }
+  typeText(WORDS_PLACE, facts || begunWith || demand ? words : undefined)
   keepInPage(SETUP_KEY, JSON.stringify(choice))
 }
 
@@ -118,12 +119,12 @@ export function changeSetup(changes: Partial<SetupValues>): void {
 }
 
 export function clearWords(): void {
-  changeSetup({ facts: '', hasWritten: false, demand: '' })
+  changeSetup({ facts: '', begunWith: undefined, demand: '' })
 }
 
 /** What stands in the field for the facts, where `known` is what the case's records say. */
-export function shownFacts({ facts, hasWritten }: SetupValues, known: string): string {
-  return hasWritten ? facts : [known, facts].filter(Boolean).join('\n')
+export function shownFacts({ facts, begunWith }: SetupValues, known: string): string {
+  return begunWith === undefined ? [known, facts].filter(Boolean).join('\n') : facts
 }
 
 /** An earlier version kept the words here too. */

@@ -61,12 +61,13 @@ function leaveDraft(): void {
   if (hasStoredWords()) clearWords()
 }
 
-/** The story of one client doesn't go along to another's folder. `known` is what the records of the folder before say. */
-export function chooseFolder(folderId: string, known: string): void {
+/** The story of one client doesn't go along to another's folder. */
+export function chooseFolder(folderId: string): void {
   if (folderId !== useDrafts.getState().draft?.folder.id && hasStoredWords()) clearWords()
-  const ofOther = new Set(known.split('\n').filter(Boolean))
-  const lines = useDrafts.getState().setup.facts.split('\n')
-  changeSetup({ folderId, facts: lines.filter((line) => !ofOther.has(line)).join('\n'), hasWritten: false })
+  const { facts, begunWith = '' } = useDrafts.getState().setup
+  const ofOther = new Set(begunWith.split('\n').filter(Boolean))
+  const ownLines = facts.split('\n').filter((line) => !ofOther.has(line))
+  changeSetup({ folderId, facts: ownLines.join('\n'), begunWith: undefined })
 }
 
 /** Whether the setup only repeats what the open draft's record holds. */
@@ -74,7 +75,7 @@ function hasStoredWords(): boolean {
   const { draft, setup } = useDrafts.getState()
   if (!draft || setup.demand !== draft.demand) return false
   // Without a word of the lawyer's it began with what the case knew.
-  if (setup.hasWritten ? setup.facts !== draft.facts : !draft.facts.endsWith(setup.facts)) return false
+  if (setup.begunWith === undefined ? !draft.facts.endsWith(setup.facts) : setup.facts !== draft.facts) return false
   return draft.hasRecord || !isDraftSaved(draft.id)
 }
 
@@ -83,11 +84,11 @@ export function redraft(folders: Folder[]): void {
   saveFields()
   const { draft, setup } = useDrafts.getState()
   useDrafts.setState({ isSetupOpen: true })
-  if (!draft || setup.facts || setup.hasWritten || setup.demand) return
+  if (!draft || setup.facts || setup.begunWith || setup.demand) return
   const folderId = draft.folder.id ?? findFolder(folders, draft)?.id ?? null
   const docType = DRAFT_DOC_TYPES.find(({ id }) => id === draft.docType)?.id ?? setup.docType
   const { facts, demand } = draft
-  changeSetup({ folderId, docType, templateId: null, facts, hasWritten: facts !== '', demand })
+  changeSetup({ folderId, docType, templateId: null, facts, begunWith: facts || undefined, demand })
 }
 
 /** By its name only for a record of a time that stored no id: another client's folder may have the same one. */

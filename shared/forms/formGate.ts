@@ -39,7 +39,7 @@ function checkSlot(slot: FormSlot, schema: FormSchema, values: FormValues): Form
     { slotKey: key, label, message: `「${label}」${message}`, severity },
   ]
   if (value === undefined || isEmptyValue(value)) {
-    return required ? report('是法院要的必填要素，空着这份文书可能被退回。补上它再导出。') : []
+    return required ? report('是必填要素，空着这份文书可能被法院退回。补上它再导出。') : []
   }
   if (type === 'table') {
     return typeof value === 'string' ? report('是表格，收到的却不是表格数据，这一段不会被写进文书。重新填一次。') : []

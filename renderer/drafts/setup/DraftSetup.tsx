@@ -55,7 +55,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             aria-label="选择案件夹"
             className={styles.folder}
             value={folder?.id ?? ''}
-            onChange={(event) => chooseFolder(event.target.value, known)}
+            onChange={(event) => chooseFolder(event.target.value)}
           >
             {!folder && <option value="">{folders?.length === 0 ? '还没有案件夹' : '选择案件夹'}</option>}
             {folders?.map(({ id, name, articleCount, noteCount }) => (
@@ -84,7 +84,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             aria-label="补充案情要点"
             placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
             value={facts}
-            onChange={(event) => write({ facts: event.target.value, hasWritten: true })}
+            onChange={(event) => write({ facts: event.target.value, begunWith: setup.begunWith ?? known })}
           />
           <textarea
             rows={5}

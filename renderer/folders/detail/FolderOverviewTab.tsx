@@ -67,6 +67,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
             </Button>
           </PanelHeading>
           <FolderFileRows files={newFiles.slice(0, SHOWN_FILES)} actions={actions} />
+          {newFileCount > SHOWN_FILES && <Hint>另有 {newFileCount - SHOWN_FILES} 个，在「材料」里找。</Hint>}
         </Panel>
       )}
       <Panel>
