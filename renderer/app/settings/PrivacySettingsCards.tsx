@@ -61,7 +61,8 @@ const SWITCHES: Switch[] = [
     label: '疑似遗漏时暂停',
     hint: (
       <>
-        ：疑似漏换的当事人会让发送停一下，可当场补进「强制化名」、<strong>本次就生效</strong>；同一个词只打断一次。
+        ：疑似漏换的当事人会让发送停一下，可当场补进「强制化名」、<strong>本次就生效</strong>
+        ；确认过的同一批词不再打断。
       </>
     ),
     isOnAtFirst: true,
