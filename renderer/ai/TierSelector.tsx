@@ -44,6 +44,7 @@ export function TierSelector({ value, onChange, overseasDisabled, localOnly, cla
           <div className={styles.explanation}>
             <b>{label}档</b>
             <p>{description}</p>
+            {isOneModel && <p>材料不能出境时，到设置的「AI 助手」里选境内的服务。</p>}
             {value === 'deep' && !isOneModel && (
               <p>模型不分国内外，由你自己选。材料不能出境时，到设置的「AI 助手」里打开「深度档不走境外通道」。</p>
             )}

@@ -20,8 +20,7 @@ export const AI_TIER_COPY: Readonly<Record<AiTier, TierCopy>> = {
 }
 
 /** In place of a tier's description where the user's own model answers: it gets the same request in each tier. */
-export const ONE_MODEL_DESCRIPTION =
-  '现在用的是你自己选的模型：三档都由它回答，没有分别，材料也只发往它。材料不能出境时，到设置的「AI 助手」里选境内的服务。'
+export const ONE_MODEL_DESCRIPTION = '现在用的是你自己选的模型：三档都由它回答，没有分别，材料也只发往它。'
 
 const STRONG_MODEL_COPY: TierCopy = {
   label: '强模型',
