@@ -13,8 +13,11 @@ import { SettingsCard } from './SettingsCard'
 export function UsageAnalyticsCard() {
   const { value: status, reload, replace } = useAnswer('getAnalyticsStatus')
   const [toggle] = useAction(async (isEnabled: boolean) => {
-    await kestrane.setAnalyticsEnabled(isEnabled)
-    reload()
+    try {
+      await kestrane.setAnalyticsEnabled(isEnabled)
+    } finally {
+      reload()
+    }
     toast(isEnabled ? '已开启使用统计：不含材料内容' : '已关闭使用统计：本机还没发出的记录已一并删除')
   }, '使用统计的开关没有改成，请再试一次')
   const [reset] = useAction(async () => {
