@@ -38,14 +38,13 @@ export function walkDirectory(directory: string): FoundFiles {
 /** Other files or directories give another text. Cheap enough for every minute, and no window waits for it. */
 export async function describeNames(directory: string): Promise<string> {
   const names: string[] = []
-  const parents = [{ path: directory, depth: 0 }]
+  const parents = [directory]
   for (const parent of parents) {
-    const entries = await fs.promises.readdir(parent.path, { withFileTypes: true }).catch(() => [])
+    const entries = await fs.promises.readdir(parent, { withFileTypes: true }).catch(() => [])
     for (const entry of entries.filter(({ name }) => !IGNORED.test(name))) {
-      const entryPath = pathPrefix(parent.path) + entry.name
+      const entryPath = pathPrefix(parent) + entry.name
       names.push(entryPath)
-      const isWalked = entry.isDirectory() && parent.depth < MAX_DEPTH && names.length < MAX_FILES
-      if (isWalked) parents.push({ path: entryPath, depth: parent.depth + 1 })
+      if (entry.isDirectory() && names.length < MAX_FILES) parents.push(entryPath)
     }
   }
   return names.join('\n')
