@@ -5,6 +5,7 @@ import { NEWEST_NOTES, type NoteDocumentImportResult } from '../../shared/notes/
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
 import { useAnswer } from '../base/useAnswer'
+import { describeRecognition } from '../documents/describeRecognition'
 import { Hint } from '../ui/arrangement'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { Modal } from '../ui/Modal'
@@ -136,7 +137,7 @@ function useDocumentImport() {
     () =>
       kestrane.onDocumentOcrProgress(({ page, total }) =>
         // Another page of this window may be having a scan read by a model service.
-        setBusyText((old) => old && `这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`),
+        setBusyText((old) => old && describeRecognition(`${page}/${total}`, false)),
       ),
     [],
   )
