@@ -60,9 +60,12 @@ function findFirms(text: string): Company[] {
     const found = splitWords(core)
     const start = index - core.length
     const isTold =
-      isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '') || FIRM_BEGINS.test(text.slice(start - 3, start))
+      isPlace(found[0] ?? '') ||
+      PLACE_END.test(found[1] ?? '') ||
+      FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))
     const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
-    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && core.length > 2)
+    if (OFFICE.test(core + ending) && !FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))) return []
+    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && (core.length > 2 || isUnusual(core)))
     return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
   })
 }
@@ -72,16 +75,20 @@ function findBrandedFirms(text: string): Company[] {
   return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
     const value = brand + trade
     const end = index + value.length
-    const isBrand =
-      !isOrdinaryWord(brand) &&
-      ![...brand].some(isSentenceWord) &&
-      countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1)) <= MAX_WORDS
-    return isBrand && hasClearEdges(text, index, end) && startsWord(text, index) ? [{ value, start: index, end }] : []
+    return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
+      ? [{ value, start: index, end }]
+      : []
   })
 }
 
+/** 康泽 and 华凌 make no word. */
+function isUnusual(brand: string): boolean {
+  const count = countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1))
+  return !isOrdinaryWord(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
+}
+
 const BRANDED = new RegExp(
-  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输').join('|')})+))`,
+  `(?=((?![省市县区镇乡村])[${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输 仓储').join('|')})+(?![园区城])))`,
   'g',
 )
 /** Of the everyday words, those with the one character times those with the other. */
@@ -89,6 +96,8 @@ const MAX_WORDS = 2500
 
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
 const PLAIN_FIRM = /医院|便利店|厂|[支分]行|[中小]学|幼儿园/
+/** Where somebody has his account, or was treated: 云岭农商行官渡支行, 安徽省立医院. */
+const OFFICE = /[支分]行$|农商行$|(?:[省市县区州]立?|人民|附属|中心|中医|妇幼保健|儿童|第[一二三四五六七八九十])医院$/
 const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
 /** 工农路51号晨光五金厂 */
 const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
@@ -151,8 +160,11 @@ export function cutSentence(run: string): string {
     const [before = '', word = '', next = ''] = [found[index - 1], found[index], found[index + 1]]
     const behind = found.slice(index + 1).join('')
     if (isSentenceWord(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
-      // 鼎和科技, 北京同创: here it belongs to the name.
-      const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
+      // 鼎和科技, 北京同创, 安和财产保险: here it belongs to the name.
+      const isPair =
+        before.length === 1 && !isSentenceWord(before) && (index < 2 || isSentenceWord(found[index - 2] ?? ''))
+      const isBrand =
+        BRAND_CHARACTERS.has(word) && (isPlace(before) || isPair || (before && ONLY_GENERIC_WORDS.test(behind)))
       if (!isBrand) return behind
     }
     // 开发 商, 担保 人

@@ -3,7 +3,7 @@
 import { splitMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord } from './personShape'
+import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
 import { findWords } from './wordSearch'
 
 export type GivenNames = {
@@ -29,7 +29,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
     if (whole) named.add(whole)
-    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before)) strangers.add(before + word)
+    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1))
+      strangers.add(before + word)
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
   const owners = new Map<string, string | null>()

@@ -62,7 +62,12 @@ const cases = [
   {
     why: 'firms without a legal form',
     text: '由晨光五金厂供货，向云岭农商行官渡支行贷款，宁州市南塘区海棠幼儿园、“晴天花艺店”，原告晓月维修部。某服装厂、该小学、附近超市',
-    found: '晨光五金厂 云岭农商行官渡支行 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+    found: '晨光五金厂 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+  },
+  {
+    why: 'a bank that is a party, but not where somebody has his account or is treated',
+    text: '被告云岭农商行官渡支行，汇到云岭农商行翠湖支行，在宁州市中心医院和康泽医院住院',
+    found: '云岭农商行 云岭农商行官渡支行 康泽医院',
   },
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },

@@ -6,8 +6,10 @@ import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { findMinorityPersons } from './minorityNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
+import { SURNAMES } from './partyWords'
 import {
   findCalledPersons,
   findCompoundPersons,
@@ -21,7 +23,7 @@ import {
   findPersonsBeforeProfessions,
   findPersonsInBrackets,
 } from './personNames'
-import { hasTypicalGivenName, readPersonName } from './personShape'
+import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
 import { findSpeakers } from './speakers'
 import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
@@ -66,10 +68,10 @@ export function discoverMaskTerms(
     ...labelled.flatMap((term) => (term.kind === 'person' ? { ...term, isFound: true } : [])),
   ]
   const names = findNames([...told, ...known], text, new Map(), isVocabulary)
-  const rest = hideNames(
-    text,
-    names.flatMap(({ forms, kind }) => forms.map((value) => ({ value, kind }))),
-  )
+  const hidden = names.flatMap(({ forms, kind }) => forms.map((value): MaskTerm => ({ value, kind })))
+  const owners = findOwners(text, hidden)
+  known.push(...owners)
+  const rest = hideNames(text, [...hidden, ...owners])
   const guessed = new Set([
     ...PERSON_SEARCHES.flatMap((find) => find(rest)),
     ...findUnmistakablePersons(rest),
@@ -101,6 +103,17 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
       value !== word && hasTypicalGivenName(value) && !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
     return isLonger ? [{ value, kind: 'person' as const }] : []
   })
+}
+
+/** 冯天衡 of 天衡纺织: a company is often called by the given name of its owner. */
+function findOwners(text: string, hidden: MaskTerm[]): MaskTerm[] {
+  const brands = hidden.flatMap(({ kind, value }) => (kind === 'company' && value.length === 2 ? value : []))
+  const names = findWords(text, brands).flatMap(({ word, start }) => {
+    const name = text.charAt(start - 1) + word
+    const isName = SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0))
+    return isName && hasTypicalGivenName(name) && startsWord(text, start - 1) ? [name] : []
+  })
+  return [...new Set(names)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
 
 const MAX_NAME_READ = 12
