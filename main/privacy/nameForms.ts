@@ -151,7 +151,8 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const between = corpus.slice(start + word.length, Math.min(next.start, start + word.length + 12))
     const behind = corpus.charAt(next.start + next.word.length)
     // 张三（李四） may be two, whatever the bracket means.
-    const isInBrackets = IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
+    const isInBrackets =
+      IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
     const [owner, alias] = one.isFound && !other.isFound ? [other, one] : [one, other]
     const isFree = alias.isFound && !joined.has(alias) && !joined.has(owner)
     if (isFree && (isInBrackets || ALSO_CALLED.test(between))) joined.set(alias, owner)

@@ -174,7 +174,7 @@ const cases = [
   {
     why: 'whoever writes in a chat',
     text: '孙丽华 2026/12/21 9:12:05\n你好\n小李子 9:13\n在\n小李子 9:14\n好，他叫聂彪，今借到马志强5万\n开庭 2026/12/21 9:30\n发送时间 9:30\n发送时间 9:31',
-    found: '孙丽华 小李子 聂彪 马志强',
+    found: '聂彪 马志强 孙丽华 小李子',
   },
   {
     why: 'lists behind a role, and a name in brackets',

@@ -11,17 +11,13 @@ import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
 import { SURNAMES } from './partyWords'
 import {
-  findCalledPersons,
   findCompoundPersons,
   findDottedPersons,
-  findForeignersBeforeTitles,
-  findOpponents,
+  findNicknames,
   findPersonsAfterKin,
   findPersonsAfterRoles,
-  findPersonsBeforeMarks,
   findPersonsBeforePeoples,
-  findPersonsBeforeProfessions,
-  findPersonsInBrackets,
+  findPersonsBeforeTitles,
 } from './personNames'
 import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
@@ -33,17 +29,14 @@ import { findWords, replaceWords } from './wordSearch'
 const MAX_TERMS = 400
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
-  findPersonsInBrackets,
-  findPersonsBeforeMarks,
   findPersonsBeforePeoples,
-  findPersonsBeforeProfessions,
-  findOpponents,
+  findPersonsBeforeTitles,
   findDottedPersons,
   findMinorityPersons,
   findCompoundPersons,
   findPersonsAfterKin,
   findSpeakers,
-  findCalledPersons,
+  findNicknames,
 ]
 
 /**
@@ -75,7 +68,6 @@ export function discoverMaskTerms(
   const guessed = new Set([
     ...PERSON_SEARCHES.flatMap((find) => find(rest)),
     ...findUnmistakablePersons(rest),
-    ...findForeignersBeforeTitles(rest, isVocabulary),
     ...findShortNamedPersons(rest, isVocabulary),
   ])
   // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.
