@@ -84,9 +84,13 @@ function chooseOwner(
 ): Company | undefined {
   const parents = companies.filter(({ isBranch }) => !isBranch)
   const candidates = parents.length > 0 ? parents : companies
-  // 鼎川公司 is no other company than 北京鼎川机电有限公司.
+  // 鼎川公司 is no other company than 北京鼎川机电有限公司, and 景澜公司 none than 景澜物业.
+  const isFormOf = (one: Company, other: Company) => readings.get(one.name)?.has(other) ?? false
   const whole = candidates.filter(
-    ({ name }) => !candidates.some((other) => other.name.length > name.length && readings.get(name)?.has(other)),
+    (one) =>
+      !candidates.some(
+        (other) => isFormOf(one, other) && (other.name.length > one.name.length || !isFormOf(other, one)),
+      ),
   )
   const named = whole.filter(({ name }) => present.has(name))
   const isTold = ({ isFound }: Company) => !isFound

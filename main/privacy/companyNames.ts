@@ -37,7 +37,7 @@ export function findCompanies(
     const core = cutSentence(rest.slice(start, index))
     const found = core + legalForm
     const isNone = isNobody(found) || (legalForm === '公司' && BEFORE_COMPANY.test(core))
-    const value = isNone ? null : trimOrgName(found, rest.charAt(end))
+    const value = isNone ? null : trimOrgName(found, rest.slice(end, end + 2))
     return value ? [{ value, start: end - value.length, end }] : []
   })
   const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
@@ -117,8 +117,8 @@ const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 const COMPANY_AS_PRONOUN =
   /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
-/** 有限公司法定代表人: the legal form is the beginning of another word. */
-const SUFFIX_FOLLOWER = /[法制则类间内外]/
+/** 公司法, 公司制: the legal form is the beginning of another word. 鼎川有限公司法定代表人 is not. */
+const SUFFIX_FOLLOWER = /^(?:法(?![定人务院])|[制则类间内外])/
 const ORG_LEADING_NOISE = new RegExp(`^(?:[\\s，。、；：！？（）()《》…—·"']|${ORG_LEADING_WORDS.join('|')})+`)
 const LEADING_PARTS = [
   /^[于在]?(?:\d{4}年\d{1,2}月\d{1,2}日|\d{4}[-/]\d{1,2}[-/]\d{1,2})\s*/,
@@ -212,7 +212,7 @@ const BEFORE_COMPANY = new RegExp(
 
 const PLACE_END = /^[省市县区镇]$/
 
-/** Null when what remains names no organisation. `follower` is the character behind the match. */
+/** Null when what remains names no organisation. `follower` is what stands behind the match. */
 function trimOrgName(found: string, follower: string): string | null {
   if (found.includes(STATUTE_NAME) || SUFFIX_FOLLOWER.test(follower)) return null
   let name = found

@@ -113,14 +113,17 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
   const companyForms = findCompanyForms(companies, others, corpus)
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
-  // 卓远 is 河北卓远钢结构有限公司, unless the user knows a person of that name. 贺喜快递服务部 is called after its owner.
-  const persons = people.flatMap(({ value, isFound }) => (isFound && ownerOf.get(value)?.endsWith('公司') ? [] : value))
+  const actsLikePerson = (form: string) =>
+    findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
+  // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
+  const persons = people.flatMap(({ value, isFound }) => {
+    const isCompany = isFound && ownerOf.get(value)?.endsWith('公司') && !actsLikePerson(value)
+    return isCompany ? [] : value
+  })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
-  // 天衡 is the company too where 冯天衡 is somebody, unless 天衡 acts like a person.
+  // 天衡 is the company too where 冯天衡 is somebody.
   const meansPerson = (form: string) =>
-    persons.includes(form) ||
-    (persons.some((person) => person.includes(form)) &&
-      findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length)))
+    persons.includes(form) || (persons.some((person) => person.includes(form)) && actsLikePerson(form))
   const candidates = names
     .filter((term) => !isPersons(term))
     .map((term): Candidate => {

@@ -46,7 +46,11 @@ const cases = [
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
   { why: 'any insurer', text: '保险公司已赔付', found: '' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
-  { why: 'words that run on', text: '乙方鼎川机电有限公司法定代表人张三', found: '张三' },
+  {
+    why: 'its representative right behind it, but no statute and no department',
+    text: '乙方鼎川机电有限公司法定代表人张三，远景公司法，远景公司内部',
+    found: '鼎川机电有限公司 张三',
+  },
   { why: 'the minutes before it', text: '2024年3月1日 10:30北京鼎川机电有限公司来函', found: '北京鼎川机电有限公司' },
   {
     why: 'a date and a role before it',
@@ -154,7 +158,7 @@ const cases = [
   {
     why: 'before the post in brackets',
     text: '贺兰英（青屿公司法定代表人）称钱已还，宋小宝（原告之子）在场，农家（职工）书屋',
-    found: '贺兰英 宋小宝',
+    found: '青屿公司 贺兰英 宋小宝',
   },
   {
     why: 'the next word begins behind a surname of two characters',
