@@ -200,7 +200,8 @@ function describeCompany(name: string): Company[] {
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
-    const pattern = `(?:${full}${startOf(brand)}${trades.map((trade, index) => optional(trade, trades[index - 1] ?? brand.slice(2), trades[index + 1])).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
+    const rest = trades.map((trade, index) => optional(trade, trades[index - 1] ?? brand.slice(2), trades[index + 1]))
+    const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
       isBranch: name.endsWith('分公司'),

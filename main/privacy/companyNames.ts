@@ -59,14 +59,12 @@ function findFirms(text: string): Company[] {
     const core = cutSentence(run.replace(HOUSE_BEFORE, '').replace(ROLE_BEFORE, ''))
     const found = splitWords(core)
     const start = index - core.length
-    const isTold =
-      isPlace(found[0] ?? '') ||
-      PLACE_END.test(found[1] ?? '') ||
-      FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))
+    const isParty = FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))
+    const isTold = isParty || isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '')
     const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
-    if (OFFICE.test(core + ending) && !FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))) return []
     const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && (core.length > 2 || isUnusual(core)))
-    return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
+    const isOffice = !isParty && OFFICE.test(core + ending)
+    return isNamed && isOne && !isOffice ? [{ value: core + ending, start, end: index + ending.length }] : []
   })
 }
 

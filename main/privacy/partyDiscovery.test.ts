@@ -158,7 +158,7 @@ const cases = [
   {
     why: 'before the post in brackets',
     text: '贺兰英（青屿公司法定代表人）称钱已还，宋小宝（原告之子）在场，农家（职工）书屋',
-    found: '青屿公司 贺兰英 宋小宝',
+    found: '青屿公司 宋小宝 贺兰英',
   },
   {
     why: 'the next word begins behind a surname of two characters',
@@ -195,7 +195,11 @@ const cases = [
     text: '合同是跟江苏盛达建筑有限公司签的，在厦门市设立厦门鑫嘉禾贸易有限公司，起诉北京同仁堂医药集团股份有限公司',
     found: '江苏盛达建筑有限公司 厦门鑫嘉禾贸易有限公司 北京同仁堂医药集团股份有限公司',
   },
-  { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
+  {
+    why: 'before the role in brackets, also whose name is a word',
+    text: '陈平（以下简称“乙方”），高峰（身份证号略），双方（以下简称各方），项目（以下简称本项目）',
+    found: '陈平 高峰',
+  },
 ]
 
 for (const { why, text, found } of cases) {

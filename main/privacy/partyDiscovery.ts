@@ -16,8 +16,8 @@ import {
   findNicknames,
   findPersonsAfterKin,
   findPersonsAfterRoles,
+  findPersonsBeforeMarks,
   findPersonsBeforePeoples,
-  findPersonsBeforeTitles,
 } from './personNames'
 import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
@@ -30,7 +30,7 @@ const MAX_TERMS = 400
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
   findPersonsBeforePeoples,
-  findPersonsBeforeTitles,
+  findPersonsBeforeMarks,
   findDottedPersons,
   findMinorityPersons,
   findCompoundPersons,

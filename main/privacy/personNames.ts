@@ -137,16 +137,20 @@ const BEFORE_PEOPLE = new RegExp(
   'gm',
 )
 
-/** 张三先生, 葛平律师: here the given name may be any character. */
-export function findPersonsBeforeTitles(text: string): string[] {
-  return [...text.matchAll(TITLE)].flatMap(({ index }) => {
+/** 张三先生, 葛平律师, and 高峰（以下简称“乙方”）, who has a word for a name. */
+export function findPersonsBeforeMarks(text: string): string[] {
+  return [...text.matchAll(MARK)].flatMap(({ index, groups }) => {
     const names = [4, 3, 2].map((length) => text.slice(Math.max(0, index - length), index))
     const name = names.find((one) => readPersonName(one) === one && startsWord(text, index - one.length))
-    return name && !isOrdinaryWord(name) && !STATUTE_WORDS.has(name) ? [name] : []
+    const isNobody = !name || name.includes('某') || STATUTE_WORDS.has(name) || (groups?.title && isOrdinaryWord(name))
+    return isNobody ? [] : [name]
   })
 }
 
-const TITLE = /先生|女士|律师(?!事务)|法官/g
+const MARK = new RegExp(
+  `(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
+  'g',
+)
 
 /** 小名豆豆 */
 export function findNicknames(text: string): string[] {
