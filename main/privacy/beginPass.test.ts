@@ -61,6 +61,12 @@ const cases = [
     masked: '甲公司的法定代表人冯某甲。甲公司的货扣着。付款人：乙公司，乙公司',
   },
   {
+    why: 'no guess takes a character to the short name of a known company',
+    told: ['杭州澜圃供应链管理有限公司'],
+    text: '2018年9月3日入职澜圃公司，何丽华主持，何调解员说',
+    masked: '2018年9月3日入职甲公司，何某甲主持，何某甲调解员说',
+  },
+  {
     why: 'whoever is listed beside the only one of his surname is somebody else',
     told: ['刘建国'],
     text: '刘建国、刘总都来了',

@@ -51,7 +51,7 @@ export function discoverMaskTerms(
   const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
-  const open = hideNames(text, [...told, ...namesakes])
+  const open = hideNames(text, [...told, ...namesakes, ...findToldCompanies(text, told, isVocabulary)])
   const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary)
@@ -82,6 +82,14 @@ export function discoverMaskTerms(
     if (!isStandIn && !isVocabulary(term.value)) terms.push(term)
   }
   return terms
+}
+
+/** 澜圃公司 is known where 杭州澜圃供应链管理有限公司 is: 入职澜圃公司 names no 职澜圃公司. 澜圃 alone may begin another name. */
+function findToldCompanies(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
+  const companies = told.filter(({ kind }) => kind === 'company')
+  return findNames(companies, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
+    forms.flatMap((value) => (value.endsWith('公司') ? { value, kind } : [])),
+  )
 }
 
 /** 李明华 is somebody else than the 李明 whom the user has told. */
