@@ -5,7 +5,7 @@ import path from 'node:path'
 import { expect } from 'vitest'
 import { docxParagraphTexts } from '../main/forms/testDocx'
 import type { Bridge } from '../shared/operations'
-import { makeTemporaryFolder, test } from './program'
+import { makeTemporaryFolder, test, until } from './program'
 
 declare const kestrane: Bridge
 
@@ -54,5 +54,6 @@ test('both parties and the one identity number stand once, in their places, in t
 
   // What was typed waits with the case, in any window.
   const later = await program.open(`/forms/${encodeURIComponent('民事起诉状（民间借贷纠纷）')}?folder=${folderId}`)
-  expect(await later.getByLabel('事实与理由', { exact: true }).inputValue()).toBe('至今未还。')
+  const reasons = later.getByLabel('事实与理由', { exact: true })
+  await until('the typed text', async () => (await reasons.inputValue()) === '至今未还。')
 })

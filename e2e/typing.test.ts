@@ -1,5 +1,6 @@
 // What a lawyer types is there again, whatever happens to the page, the window or the program right after the last letter.
 
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Bridge } from '../shared/operations'
@@ -115,3 +116,41 @@ test('after an unlock the user goes on where the lock came, in the midst of a no
   await goOnAfterLock(title, '要点')
   expect([await title.inputValue(), await text.textContent()]).toEqual(['上诉要点', '调减过高违约金'])
 })
+
+/** What a crash may take, at most. */
+const PROMISED_MS = 2000
+
+test('what two windows write in one court form, and each on a note of its own, outlives a crash', async () => {
+  const userDataDir = makeTemporaryFolder()
+  await start(userDataDir)
+  const form = `/forms/${encodeURIComponent('民事起诉状（民间借贷纠纷）')}`
+  const claims = (window: Page) => window.getByLabel('诉讼请求', { exact: true })
+  const note = (window: Page) => window.getByRole('textbox', { name: '笔记内容' })
+  async function compose(window: Page) {
+    await window.evaluate("location.assign('#/notes')")
+    await window.getByRole('button', { name: '新建笔记' }).click()
+    return note(window)
+  }
+  const windows = [await program.open(form), await program.open(form)]
+  const words = ['判令被告还款。', '判令被告付息。']
+  await Promise.all(windows.map((window, index) => claims(window).pressSequentially(words[index] ?? '')))
+  for (const [index, window] of windows.entries()) {
+    await until('both texts', async () => (await claims(window).inputValue()).length === words.join('').length)
+    await (await compose(window)).pressSequentially(words[index] ?? '')
+  }
+  await wait(PROMISED_MS)
+  await program.kill()
+
+  await start(userDataDir)
+  const again = [await program.open('/'), await program.open('/')]
+  const found = []
+  for (const window of again) {
+    const text = await compose(window)
+    await until('the words', async () => (await text.textContent()) !== '')
+    found.push(await text.textContent())
+  }
+  expect(found.sort()).toEqual([...words].sort())
+  const later = claims(await program.open(form))
+  const kept = await until('the form', async () => (await later.inputValue()) || undefined)
+  expect([...kept].sort()).toEqual([...words.join('')].sort())
+}, 180_000)

@@ -9,7 +9,15 @@ import { readImageText } from './imageRecognition'
 import { getOllamaStatus, pullOllamaModel } from './localModels'
 import { startAiChat } from './pageChats'
 import { getPrivacyStatus } from './privacyStatus'
-import { clearAiRecords, deleteAiRecord, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
+import {
+  clearAiRecords,
+  deleteAiRecord,
+  getAiRecord,
+  listAiRecords,
+  restoreAiRecord,
+  saveAiRecord,
+  updateAiRecord,
+} from './records'
 import { getAiUsage, resetAiUsage } from './usage'
 
 export const aiHandlers = {
@@ -24,6 +32,14 @@ export const aiHandlers = {
   readImageText: (task, filePath) => readImageText(String(filePath), task.signal),
   getOllamaStatus,
   getPrivacyStatus,
-  ...onDatabase({ listAiRecords, getAiRecord, saveAiRecord, updateAiRecord, deleteAiRecord, clearAiRecords }),
+  ...onDatabase({
+    listAiRecords,
+    getAiRecord,
+    saveAiRecord,
+    restoreAiRecord,
+    updateAiRecord,
+    deleteAiRecord,
+    clearAiRecords,
+  }),
   pullOllamaModel: (task, model) => pullOllamaModel(task, String(model)),
 } satisfies HandlersOf<typeof aiOperations>

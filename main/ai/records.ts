@@ -28,15 +28,23 @@ function toAiRecord({ payloadJson, ...record }: AiRecordRow): AiRecord {
   return { ...record, payload: JSON.parse(payloadJson) }
 }
 
-export function saveAiRecord(db: Database, kind: AiRecordKind, title: string, payload: unknown): AiRecord {
-  const record = { id: randomUUID(), kind, title: title.trim() || '未命名', payload, createdAt: now() }
-  db.prepare('INSERT INTO ai_records (id, kind, title, payload_json, created_at) VALUES (?, ?, ?, ?, ?)').run(
-    record.id,
-    record.kind,
-    record.title,
-    JSON.stringify(payload),
-    record.createdAt,
-  )
+/** A page that chooses the id can ask twice without making two records. */
+export function saveAiRecord(
+  db: Database,
+  kind: AiRecordKind,
+  title: string,
+  payload: unknown,
+  id: string = randomUUID(),
+): AiRecord {
+  return restoreAiRecord(db, { id, kind, title: title.trim() || '未命名', payload, createdAt: now() })
+}
+
+/** For one that was deleted by mistake. */
+export function restoreAiRecord(db: Database, record: AiRecord): AiRecord {
+  const { id, kind, title, payload, createdAt } = record
+  db.prepare(
+    'INSERT OR REPLACE INTO ai_records (id, kind, title, payload_json, created_at) VALUES (?, ?, ?, ?, ?)',
+  ).run(id, kind, title, JSON.stringify(payload), createdAt)
   return record
 }
 

@@ -11,6 +11,7 @@ import { aiHandlers } from '../ai/handlers'
 import { backupHandlers } from '../backup/handlers'
 import { getPreferences, setPreferences } from '../base/preferences'
 import type { HandlersOf } from '../base/serve'
+import { keepTyped, letGoTyped, listTypedPlaces, takeAllTyped, takeTyped } from '../base/typedTexts'
 import { corpusHandlers } from '../corpus/handlers'
 import { dataUpdatePublicKey } from '../corpus/signedFiles'
 import { documentHandlers } from '../documents/handlers'
@@ -43,6 +44,11 @@ const shellHandlers = {
   // The page does not wait for the window.
   openReferenceWindow: (route) => void openReferenceWindow(asText(route)),
   writeClipboardText: (text) => clipboard.writeText(typeof text === 'string' ? text : ''),
+  keepTyped: ({ windowId }, text) => keepTyped(windowId, text),
+  takeTyped: ({ windowId }, place, heldIds) => takeTyped(windowId, place, heldIds),
+  takeAllTyped: ({ windowId }, beginning, heldIds) => takeAllTyped(windowId, beginning, heldIds),
+  letGoTyped,
+  listTypedPlaces: ({ windowId }, beginning) => listTypedPlaces(windowId, beginning),
 } satisfies HandlersOf<typeof appOperations>
 
 export const handlers: HandlersOf<typeof operations> = {

@@ -12,8 +12,8 @@ import { isAppLocked } from './appLock'
 import { isAppPage } from './appPage'
 import { recordRouteReport } from './windowStates'
 
-/** What the lock screen needs. */
-const APP_LOCK_EXEMPT = ['applock:status', 'applock:unlock']
+/** What the lock screen needs, and the last words that were typed before it came: that request tells nothing. */
+const APP_LOCK_EXEMPT = ['applock:status', 'applock:unlock', 'typed:keep']
 
 /** What the gate reads of Electron's message: who sent it, and what the sender showed at that moment. */
 type Message = { sender: { id: number }; senderFrame: { url: string } | null }

@@ -13,6 +13,7 @@ import { logMainError } from '../base/crashLog'
 import { getDatabase, setDatabaseOpener } from '../base/database'
 import { getPreferences } from '../base/preferences'
 import { removeLeftovers } from '../base/temporaryFiles'
+import { setPlaceFinder } from '../base/typedTexts'
 import { letLawsTakeEffect, watchPendingLaws } from '../corpus/officialTexts'
 import { seedGazetteCasesIfNeeded, seedGuidingCasesIfNeeded } from '../corpus/seedCases'
 import { seedLawsIfNeeded } from '../corpus/seedLaws'
@@ -24,6 +25,7 @@ import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { findAskedArticles } from '../library/citedArticles'
+import { findDraftPlace } from '../library/draftPlaces'
 import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
@@ -63,6 +65,7 @@ function connectModelServices(): void {
   setMaskRules(readMaskRules)
   setMaskAuditRecorder(createMaskAuditRecorder())
   setOwnMessages(readOwnMessages)
+  setPlaceFinder(findDraftPlace)
   setAiTaskRecorder(trackAiTask)
   setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
   setCloudOcrCaller((base64, mimeType, signal) =>

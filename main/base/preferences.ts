@@ -1,7 +1,7 @@
 // The switches that the main process enforces, in `preferences.json`. A page could call the bridge and bypass a switch
 // kept on its side, so only settings of pure presentation live there. Every read goes to the file.
 
-import type { Preferences } from '../../shared/app/app'
+import type { Preferences, PreferencesInput } from '../../shared/app/app'
 import { asRecord, isRecord } from '../../shared/base/asRecord'
 import { type LawyerProfile, sanitizeLawyerProfile } from '../../shared/forms/lawyerProfile'
 import { soundMaskTerms } from '../../shared/privacy/maskTermLists'
@@ -17,13 +17,18 @@ export function getPreferences(): Preferences {
   return preferencesFile.read()
 }
 
-/** Stores the given keys and leaves the others. Answers what the file then holds: the old state when it refused. */
-export function setPreferences(input: Partial<Preferences>): Preferences {
-  const changes = { ...asRecord(input) } // A page may send anything.
-  // Cleaned on the way in, since a settings card and the export of a filled form both write it.
-  if ('lawyerProfile' in changes) changes.lawyerProfile = sanitizeLawyerProfile(changes.lawyerProfile)
+/** Stores the given keys and leaves the others, those of the lawyer's details too: two windows may change them. Answers what the
+ *  file then holds: the old state when it refused. */
+export function setPreferences(input: PreferencesInput): Preferences {
+  const { lawyerProfile: details, ...changes } = asRecord(input) // A page may send anything.
   try {
-    const stored = preferencesFile.change((old) => ({ ...old, ...changes }))
+    const stored = preferencesFile.change((old) => ({
+      ...old,
+      ...changes,
+      lawyerProfile: details
+        ? sanitizeLawyerProfile({ ...old.lawyerProfile, ...asRecord(details) })
+        : old.lawyerProfile,
+    }))
     lastGoodFile.change(() => stored)
     return stored
   } catch (error) {

@@ -2,7 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { LawOrigin } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
-import { findPresentArticles, listArticleVersions } from '../library/articleVersions'
+import { findPresentArticle, listArticleVersions } from '../library/articleVersions'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 
 const OLD = [
@@ -69,8 +69,8 @@ test.each<LawOrigin>(['cloud', 'import'])('what hangs on an article follows its 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1000 })
   store(NEW, origin)
   vi.useRealTimers()
-  const findNow = (at: string) => findPresentArticles(db, [{ articleId: 'rent-0003', at }])
-  expect([findNow(before), findNow('9999')]).toEqual([['rent-0005'], ['rent-0003']])
+  const findNow = (at: string) => findPresentArticle(db, 'rent-0003', at)
+  expect([findNow(before), findNow('9999')]).toEqual(['rent-0005', 'rent-0003'])
   const after = [
     'case: 第六条 本条例自20',
     'favourite: 第五条 租金应当按月',

@@ -3,10 +3,10 @@
 import type { draftOperations } from '../../shared/drafts/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { exportDraftDocx } from './exportDraft'
+import { saveDraft } from './saveDraft'
 import { deleteDraftTemplate, listDraftTemplates, saveDraftTemplate } from './templates'
-import { updateDraft } from './updateDraft'
 
 export const draftHandlers = {
   exportDraftDocx: (title, markdown) => exportDraftDocx(String(title ?? ''), String(markdown ?? '')),
-  ...onDatabase({ updateDraft, listDraftTemplates, saveDraftTemplate, deleteDraftTemplate }),
+  ...onDatabase({ saveDraft, listDraftTemplates, saveDraftTemplate, deleteDraftTemplate }),
 } satisfies HandlersOf<typeof draftOperations>

@@ -37,6 +37,14 @@ test('the folder last worked on comes first', () => {
   expect(updateFolder(db, first.id, { name: '王某诉鼎川（二审）' }).description).toBe('货款')
 })
 
+test('a description keeps what two windows have written in it, and a name what one has changed', () => {
+  const { id } = createFolder(db, { name: '王某诉鼎川', description: '货款' })
+  const from = { name: '王某诉鼎川', description: '货款' }
+  updateFolder(db, id, { name: '王某诉鼎川（二审）', description: '货款，九月开庭' }, from)
+  const { name, description } = updateFolder(db, id, { ...from, description: '欠付货款' }, from)
+  expect([name, description]).toEqual(['王某诉鼎川（二审）', '欠付货款，九月开庭'])
+})
+
 test('a folder needs a name and must exist to be changed', () => {
   const folder = createFolder(db, { name: '案件' })
   expect(() => createFolder(db, { name: ' ' })).toThrow('案件夹名称不能为空')

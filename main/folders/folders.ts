@@ -3,6 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { joinTexts } from '../../shared/base/mergeTexts'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
@@ -33,13 +34,15 @@ export function createFolder(db: Database, input: FolderInput): Folder {
   return getFolder(db, folderId)
 }
 
-export function updateFolder(db: Database, folderId: string, input: FolderInput): Folder {
-  const name = cleanName(input.name)
+/** `from` is what the user began with: what another window has written since stays. */
+export function updateFolder(db: Database, folderId: string, input: FolderInput, from?: FolderInput): Folder {
   changeFolder(db, folderId, () =>
     changeMatter(db, folderId, () => {
-      db.prepare('UPDATE folders SET name = ?, description = ifnull(?, description) WHERE id = ?').run(
-        name,
-        input.description?.trim(),
+      const stored = getFolder(db, folderId)
+      const { name, description = stored.description } = input
+      db.prepare('UPDATE folders SET name = ?, description = ? WHERE id = ?').run(
+        cleanName(name === from?.name ? stored.name : name),
+        joinTexts(from?.description ?? stored.description, stored.description, description).trim(),
         folderId,
       )
     }),

@@ -3,6 +3,7 @@
 import type { folderOperations } from '../../shared/folders/operations'
 import { getDatabase } from '../base/database'
 import { type HandlersOf, onDatabase } from '../base/serve'
+import { forgetTypedOf } from '../base/typedTexts'
 import { track } from '../statistics/telemetry'
 import { exportFolderIcs } from './calendarExport'
 import { markFolderFilesSeen, searchFolderFiles, unbindFolderDir } from './directories'
@@ -52,7 +53,11 @@ export const folderHandlers = {
     applyShorthandDraft,
     markFolderFilesSeen,
   }),
-  deleteFolder: (folderId) => thenWatch(() => deleteFolder(getDatabase(), folderId)),
+  deleteFolder: (folderId) =>
+    thenWatch(() => {
+      deleteFolder(getDatabase(), folderId)
+      forgetTypedOf(folderId)
+    }),
   listFolderEvents: (folderId) => listFolderEvents(getDatabase(), folderId),
   upcomingDeadlines: (withinDays) => upcomingDeadlines(getDatabase(), { withinDays }),
   createFolder(input) {
@@ -78,7 +83,7 @@ export const folderHandlers = {
   exportNotesAnonymized,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
-  rescanFolderDirs,
+  rescanFolderDirs: (folderId) => thenWatch(() => rescanFolderDirs(folderId)),
   revealFolderPath(targetPath) {
     revealFolderPath(targetPath)
     track('folder_open_dir')

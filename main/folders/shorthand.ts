@@ -2,17 +2,29 @@
 
 import type { Database } from 'better-sqlite3'
 import type { ConfirmedShorthand, FolderDetail } from '../../shared/folders/folders'
+import { plainTextToNoteDoc } from '../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
+import { createNoteOnce } from '../notes/notes'
 import { addMissingAnchors } from './events'
 import { saveFolderFact } from './facts'
 import { getFolder } from './folderRows'
-import { getFolderDetail } from './folders'
+import { addFolderItem, getFolderDetail } from './folders'
 
 export function applyShorthandDraft(db: Database, folderId: string, draft: ConfirmedShorthand): FolderDetail {
   getFolder(db, folderId)
-  const { facts = [], anchors = [] } = draft
+  const { facts = [], anchors = [], record } = draft
   db.transaction(() => {
     for (const fact of facts) saveFolderFact(db, folderId, fact)
     addMissingAnchors(db, folderId, anchors)
+    if (record) keepRecord(db, folderId, record)
   })()
   return getFolderDetail(db, folderId)
+}
+
+/** Every line as it was pasted. */
+function keepRecord(db: Database, folderId: string, { title, text }: { title: string; text: string }): void {
+  const doc = plainTextToNoteDoc(text)
+  const content = noteDocToMarkdown(doc)
+  const note = createNoteOnce(db, { title, content, contentRich: JSON.stringify(doc), tags: [], articleIds: [] })
+  if (note) addFolderItem(db, folderId, 'note', note.id)
 }

@@ -204,12 +204,20 @@ test('what the lawyer put into a form waits with its case, and goes with it', ()
   const { folderId, ...opened } = openCase([plaintiff])
   const [claims, sum] = [keyOf(opened, '诉讼请求'), keyOf(opened, '本金·尚欠本金')]
   const kept = { values: { [claims]: '还款', [sum]: '5元' }, owners: { [sum]: '' } }
-  formHandlers.keepForm(LOAN, kept, folderId)
+  const [typed, given] = [
+    { fields: { [claims]: { value: '还款' } } },
+    { fields: { [sum]: { value: '5元', owner: '' } } },
+  ]
+  // From two windows, of which neither knows what the other has changed.
+  formHandlers.keepForm(LOAN, typed, folderId)
+  formHandlers.keepForm(LOAN, given, folderId)
   expect(formHandlers.openFormSession(LOAN, folderId)).toMatchObject({ kept, values: kept.values })
   expect(read(formHandlers.openFormSession(LOAN, undefined))).toEqual({})
+  formHandlers.keepForm(LOAN, { isCleared: true, fields: { [claims]: { value: '付息' } } }, folderId)
+  expect(formHandlers.openFormSession(LOAN, folderId).kept).toEqual({ values: { [claims]: '付息' }, owners: {} })
 
   deleteFolder(db, folderId)
-  formHandlers.keepForm(LOAN, kept, folderId)
+  formHandlers.keepForm(LOAN, typed, folderId)
   expect(db.prepare('SELECT COUNT(*) FROM kept_forms').pluck().get()).toBe(0)
   expect(formHandlers.updateFormValues(LOAN, kept.values, folderId)).toMatchObject({ isCaseGone: true })
 })

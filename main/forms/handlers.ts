@@ -1,7 +1,7 @@
 // The pages' requests about court forms.
 
 import { asRecord } from '../../shared/base/asRecord'
-import type { FormValue, FormValues, KeptForm } from '../../shared/forms/formTypes'
+import type { FieldChange, FormChanges, FormValue, FormValues } from '../../shared/forms/formTypes'
 import type { formOperations } from '../../shared/forms/operations'
 import { getDatabase } from '../base/database'
 import type { HandlersOf } from '../base/serve'
@@ -21,16 +21,22 @@ export const formHandlers = {
   openFormSession: (formId, folderId) => openFormSession(getDatabase(), formId, folderId),
   updateFormValues: (formId, values, folderId) =>
     updateFormSession(getDatabase(), formId, readFormValues(values), folderId),
-  keepForm: (formId, kept, folderId) => keepForm(getDatabase(), requireSchema(formId), readKeptInput(kept), folderId),
+  keepForm: (formId, changes, folderId) =>
+    keepForm(getDatabase(), requireSchema(formId), readFormChanges(changes), folderId),
   extractFormFromDocument: (task, formId, values, folderId, filePath, engine) =>
     extractFormFromDocument(task, formId, readFormValues(values), folderId, filePath, engine),
   exportFormDocx: (formId, values, folderId) => exportFormDocx(getDatabase(), formId, readFormValues(values), folderId),
 } satisfies HandlersOf<typeof formOperations>
 
-function readKeptInput(input: unknown): KeptForm {
-  const { values, owners } = asRecord(input)
-  const isText = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string'
-  return { values: readFormValues(values), owners: Object.fromEntries(Object.entries(asRecord(owners)).filter(isText)) }
+function readFormChanges(input: unknown): FormChanges {
+  const { isCleared, fields } = asRecord(input)
+  const read = Object.entries(asRecord(fields)).flatMap(([key, field]): [string, FieldChange | null][] => {
+    const { value, owner, from } = asRecord(field)
+    if (field === null) return [[key, null]]
+    const known = { ...(typeof owner === 'string' && { owner }), ...(typeof from === 'string' && { from }) }
+    return isFormValue(value) ? [[key, { value, ...known }]] : []
+  })
+  return { isCleared: isCleared === true, fields: Object.fromEntries(read) }
 }
 
 /** Texts and tables of texts; a page may send anything. */

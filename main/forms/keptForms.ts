@@ -2,17 +2,12 @@
 // number them anew, and then a value must not come up in another field.
 
 import type { Database } from 'better-sqlite3'
-import type { FormSchema, FormValue, KeptForm } from '../../shared/forms/formTypes'
+import { joinTexts } from '../../shared/base/mergeTexts'
+import type { FormChanges, FormSchema, FormValue, KeptField, KeptForm } from '../../shared/forms/formTypes'
 import { hasFolder } from '../folders/folderRows'
 
 export function readKeptForm(db: Database, { id, slots }: FormSchema, folderId?: string): KeptForm {
-  const stored = db
-    .prepare<[string, string | null], string>(
-      'SELECT content_json FROM kept_forms WHERE form_id = ? AND folder_id IS ?',
-    )
-    .pluck()
-    .get(id, folderId ?? null)
-  const fields: Record<string, KeptField | undefined> = stored ? JSON.parse(stored) : {}
+  const fields = readFields(db, id, folderId)
   const kept: KeptForm = { values: {}, owners: {} }
   for (const [key, name] of nameFields(slots)) {
     const { value, owner } = fields[name] ?? {}
@@ -22,29 +17,48 @@ export function readKeptForm(db: Database, { id, slots }: FormSchema, folderId?:
   return kept
 }
 
-/** Nothing is kept for a case that was deleted. */
-export function keepForm(
-  db: Database,
-  { id, slots }: FormSchema,
-  { values, owners }: KeptForm,
-  folderId?: string,
-): void {
-  if (folderId !== undefined && !hasFolder(db, folderId)) return
-  const fields = Array.from(nameFields(slots)).flatMap(([key, name]): [string, KeptField][] => {
-    const value = values[key]
-    return value === undefined ? [] : [[name, { value, owner: owners[key] }]]
-  })
-  db.transaction(() => {
+/** Fields that aren't among the changes stay as any window has left them. Nothing is kept for a case that was deleted. */
+export function keepForm(db: Database, { id, slots }: FormSchema, changes: FormChanges, folderId?: string): boolean {
+  if (folderId !== undefined && !hasFolder(db, folderId)) return false
+  const names = nameFields(slots)
+  return db.transaction(() => {
+    const known = changes.isCleared ? {} : readFields(db, id, folderId)
+    let hasJoined = false
+    const changed = slots.flatMap(({ key, type }): [string, KeptField | undefined][] => {
+      const [field, name = ''] = [changes.fields[key], names.get(key)]
+      if (!field) return field === null ? [[name, undefined]] : []
+      const { from = '', ...own } = field
+      const joined = type === 'longText' ? joinValues(from, known[name]?.value, own.value) : own.value
+      hasJoined ||= joined !== own.value
+      return [[name, { ...own, value: joined }]]
+    })
+    const fields = JSON.stringify({ ...known, ...Object.fromEntries(changed) })
     db.prepare('DELETE FROM kept_forms WHERE form_id = ? AND folder_id IS ?').run(id, folderId ?? null)
-    if (fields.length === 0) return
+    if (fields === '{}') return hasJoined
     const insert = db.prepare(
       'INSERT INTO kept_forms (form_id, folder_id, content_json, updated_at) VALUES (?, ?, ?, ?)',
     )
-    insert.run(id, folderId ?? null, JSON.stringify(Object.fromEntries(fields)), new Date().toISOString())
+    insert.run(id, folderId ?? null, fields, new Date().toISOString())
+    return hasJoined
   })()
 }
 
-type KeptField = { value: FormValue; owner?: string }
+/** Two windows may write in one field. */
+function joinValues(from: string, there: FormValue = '', own: FormValue): FormValue {
+  return typeof there === 'string' && typeof own === 'string' ? joinTexts(from, there, own) : own
+}
+
+type KeptFields = Record<string, KeptField | undefined>
+
+function readFields(db: Database, formId: string, folderId?: string): KeptFields {
+  const stored = db
+    .prepare<[string, string | null], string>(
+      'SELECT content_json FROM kept_forms WHERE form_id = ? AND folder_id IS ?',
+    )
+    .pluck()
+    .get(formId, folderId ?? null)
+  return stored ? JSON.parse(stored) : {}
+}
 
 /** By slot key. Where a form repeats a label, its place among the equal ones belongs to the name. */
 function nameFields(slots: FormSchema['slots']): Map<string, string> {

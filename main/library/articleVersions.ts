@@ -2,7 +2,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { ArticleAtTime, ArticleVersion } from '../../shared/library/laws'
+import type { ArticleVersion } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
 import type { ArticleCondition } from './articleRows'
 
@@ -25,16 +25,16 @@ export function findSourceText(db: Database, articleId: string): string | undefi
 }
 
 /** Where the words stand now that an article had at a time. Another text of the law may have given its number away. */
-export function findPresentArticles(db: Database, places: ArticleAtTime[]): string[] {
+export function findPresentArticle(db: Database, articleId: string, at: string): string {
   // A version keeps the id that its article had, and goes where the words go.
-  const find = db.prepare<[ArticleAtTime], string>(`
+  const find = db.prepare<[object], string>(`
     SELECT article_id FROM article_versions AS version
     JOIN articles ON articles.id = article_id JOIN laws ON laws.id = law_id
     WHERE version.id > @articleId || '-' AND version.id < @articleId || '-~'
       AND length(version.id) IN (length(@articleId || '-2018-10-26'), length(@articleId || '-current'))
       AND created_at <= @at AND laws.updated_at > @at
     ORDER BY created_at DESC, version.rowid DESC LIMIT 1`)
-  return places.map(({ articleId, at }) => find.pluck().get({ articleId, at }) ?? articleId)
+  return find.pluck().get({ articleId, at }) ?? articleId
 }
 
 /** Runs in the transaction that stores the text. */

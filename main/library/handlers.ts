@@ -11,7 +11,7 @@ import {
   listArticlesByIds,
   updateArticleText,
 } from './articles'
-import { findPresentArticles, listArticleVersions } from './articleVersions'
+import { listArticleVersions } from './articleVersions'
 import { resolveLawRefs } from './citedArticles'
 import {
   archivedDeskLaws,
@@ -50,7 +50,6 @@ export const libraryHandlers = {
     updateArticleText,
     deleteArticle,
     countAttached,
-    findPresentArticles,
     listArticleVersions,
     articleRelations,
     articleRelationsForLaw,

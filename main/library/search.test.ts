@@ -128,6 +128,7 @@ test('a query is taken literally, whatever its characters', () => {
 
   const cases = [
     { query: '100%', finds: ['rates-0001'] },
+    { query: '100%\u200b', finds: ['rates-0001'] },
     { query: '0%', finds: ['rates-0001'] },
     { query: 'A_B', finds: ['rates-0003'] },
     { query: '_B', finds: ['rates-0003'] },

@@ -25,7 +25,8 @@ import { findNamedLaws } from './shortNames'
 /** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
  *  stands, or none of a statute, those follow that have much of it. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
-  const query = input.query.trim()
+  // Copied words bring invisible characters along.
+  const query = input.query.replace(/\p{Cf}/gu, '').trim()
   if (!isSearchable(query)) return []
   const articles = wants(input, 'article') ? findArticles(db, query, input) : []
   const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0]?.id : undefined

@@ -1,6 +1,6 @@
 // The pages' requests about notes, their images, highlights and case references.
 
-import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note } from '../../shared/notes/notes'
+import { type AttachmentImportResult, IMAGE_EXTENSIONS, type Note, type NoteBase } from '../../shared/notes/notes'
 import type { noteOperations } from '../../shared/notes/operations'
 import { chooseFiles } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
@@ -68,9 +68,9 @@ export const noteHandlers = {
     if (note) track('note_create')
     return note !== null
   },
-  updateNote(noteId, input, basedOn?: string) {
+  updateNote(noteId, input, basedOn?: string, base?: NoteBase) {
     const db = getDatabase()
-    return claimImages(basedOn ? editNote(db, noteId, input, basedOn) : updateNote(db, noteId, input))
+    return claimImages(basedOn ? editNote(db, noteId, input, basedOn, base) : updateNote(db, noteId, input))
   },
   exportNoteMarkdown: (noteId) => getNotesExportData(getDatabase(), [noteId]).map(exportNoteMarkdown).join(''),
   exportNotesDocument,

@@ -10,6 +10,7 @@ import {
   type LinkedArticle,
   NEWEST_NOTES,
   type Note,
+  type NoteBase,
   type NoteInput,
   type SyncedNote,
   type WholeNote,
@@ -19,6 +20,7 @@ import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
 import { reindexCaseReferencesOfNote, removeCaseReferencesFromIndex } from './caseReferences'
+import { joinEdits } from './joinEdits'
 import { reindexNote, removeNoteFromIndex } from './noteIndex'
 import { getNote, queryNoteBeginnings, queryNotes, queryWholeNotes } from './noteRows'
 import type { ImportedNote } from './notesFile'
@@ -129,10 +131,11 @@ export function updateNote(db: Database, noteId: string, input: NoteInput): Whol
   return getNote(db, noteId)
 }
 
-/** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from: one that was stored
- *  since becomes a note of its own. Passage, star and links may have changed meanwhile and stay as they are. A note that
- *  was deleted meanwhile, even for good, comes back with the new words. */
-export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string): EditedNote {
+/** Stores what was written on a note. `basedOn` is the `updatedAt` of the text that the user began from, which is `base`. A text
+ *  that was stored since is joined with his; where that can't be, it becomes a note of its own. Passage, star and links may
+ *  have changed meanwhile and stay as they are. A note that was deleted meanwhile, even for good, comes back with the new
+ *  words. */
+export function editNote(db: Database, noteId: string, input: NoteInput, basedOn: string, base?: NoteBase): EditedNote {
   return db.transaction(() => {
     const [stored] = queryWholeNotes(db, 'WHERE notes.id = ?', noteId)
     if (!stored) {
@@ -141,11 +144,13 @@ export function editNote(db: Database, noteId: string, input: NoteInput, basedOn
       return getNote(db, noteId)
     }
     // Not only a later one: a synced text carries another machine's clock.
-    const otherVersion = stored.updatedAt === basedOn ? undefined : keepOtherVersion(db, stored, input)
+    const joined = stored.updatedAt === basedOn || !base ? null : joinEdits(base, stored, input)
+    const otherVersion = joined || stored.updatedAt === basedOn ? undefined : keepOtherVersion(db, stored, input)
     if (stored.isDeleted) restoreNote(db, noteId)
     const { anchorText, anchorStartOffset, isStarred, linkedArticleIds } = stored
     const kept = { anchorText, anchorStartOffset, isStarred, articleIds: linkedArticleIds }
-    return { ...updateNote(db, noteId, { ...input, ...kept }), ...(otherVersion && { otherVersion }) }
+    const edited = updateNote(db, noteId, { ...(joined ?? input), ...kept })
+    return { ...edited, isJoined: joined !== null && joined !== input, ...(otherVersion && { otherVersion }) }
   })()
 }
 

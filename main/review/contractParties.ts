@@ -106,9 +106,9 @@ function findIntroducedParty(line: string): PartyMention[] {
   const role = readShortName(introduced)
   if (label && PARTY_ROLES.includes(role)) return [{ roles: [role], names: readNames(introduced) }]
   const [short, another] = Array.from(line.matchAll(SHORT_ROLE), ([, found = '']) => found)
-  const names = readNames(line.replace(/^[（(]?\d{1,2}[）)、.] ?/, ''))
-  const isNamed = short && !another && !BEGINS_WITH_ROLE.test(line) && names.some(looksLikeName)
-  return isNamed ? [{ roles: [short], names }] : []
+  if (!short || another || BEGINS_WITH_ROLE.test(line)) return []
+  const names = readNames(line.slice(0, MAX_READ_LENGTH).replace(/^[（(]?\d{1,2}[）)、.] ?/, ''))
+  return names.some(looksLikeName) ? [{ roles: [short], names }] : []
 }
 
 export type PartyMention = {

@@ -1,9 +1,10 @@
 // The assistant beside every page. Closed it shows nothing, while its run goes on.
 
 import { Sparkles, X } from 'lucide-react'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { type AgentBot, MAX_MATERIAL_CHARS } from '../../shared/agent/runs'
 import type { AssistantState } from '../base/store'
+import { useTyped } from '../base/typedTexts'
 import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Button, IconButton } from '../ui/Button'
@@ -31,24 +32,21 @@ type AgentPanelProps = AssistantState & { onClose: () => void }
 
 export function AgentPanel({ isOpen, onClose, bot, folderId, sourceContext }: AgentPanelProps) {
   const { value: bots } = useAnswer('listAgentBots')
-  const [text, setText] = useState('')
   useEffect(() => void kestrane.setAgentVisibility(isOpen), [isOpen])
   if (!isOpen) return null
   const entry = bots?.find(({ id }) => id === bot)?.entry ?? 'assistant'
   const subject = { bot, entry, folderId, sourceContext }
-  return <OpenPanel {...{ bots, subject, text, setText, onClose }} />
+  return <OpenPanel {...{ bots, subject, onClose }} />
 }
 
 type OpenPanelProps = Pick<AgentPanelProps, 'onClose'> & {
   bots: AgentBot[] | null
   /** Of the next task. */
   subject: AssistantSubject
-  /** Typed, and still there when the panel opens again. */
-  text: string
-  setText: (text: string) => void
 }
 
-function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
+function OpenPanel({ bots, subject, onClose }: OpenPanelProps) {
+  const { value: text, type, forget } = useTyped('task', '')
   const { status, task, approval } = useAssistantRun()
   const isRunning = status === 'running'
   const answer = useApprovalKeys(approval)
@@ -63,7 +61,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
   const profile = bots?.find(({ id }) => id === shown.bot)
   function send(prompt: string) {
     if (isBusy()) return
-    if (prompt === text) setText('')
+    if (prompt === text) forget()
     void sendTask(prompt, subject)
   }
   return (
@@ -96,7 +94,7 @@ function OpenPanel({ bots, subject, text, setText, onClose }: OpenPanelProps) {
           sendLabel="交给助手"
           showsSendLabel
           value={text}
-          onChange={setText}
+          onChange={type}
           isBusy={isRunning}
           onSend={() => send(text)}
         />

@@ -1,6 +1,6 @@
 // What stands around every page: sidebar, top bar, and the palette and dialogs above them.
 
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { AgentPanel } from '../agent/AgentPanel'
 import { useSavingWhileOpen } from '../base/autosave'
@@ -9,7 +9,6 @@ import { normalizeRoutePattern } from '../base/routePatterns'
 import { useAppStore } from '../base/store'
 import { trackEventSafe } from '../base/usage'
 import { saveRescuedNotes } from '../notes/saveNoteEdit'
-import { useMovedDrafts } from '../notes/useNoteDraft'
 import { EgressPreviewDialog } from '../privacy/EgressPreviewDialog'
 import { ImageMaskDialog } from '../privacy/ImageMaskDialog'
 import { ConfirmDialogHost } from '../ui/ConfirmDialog'
@@ -18,6 +17,7 @@ import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
 import { saveEarlierResults } from './earlierResults'
+import { moveEarlierTexts } from './earlierTexts'
 import { useKeptFocus } from './lock/useKeptFocus'
 import { PageGuard } from './PageGuard'
 import { CommandPalette } from './palette/CommandPalette'
@@ -43,9 +43,9 @@ export function Frame(props: FrameProps) {
   const { isSidebarCollapsed, toggleSidebar } = useSidebar(pathname)
   const [isPaletteOpen, setPaletteOpen] = useState(false)
   useSavingWhileOpen()
-  useEffect(saveRescuedNotes, [])
+  useLayoutEffect(moveEarlierTexts, [])
+  useEffect(() => void saveRescuedNotes(), [])
   useEffect(saveEarlierResults, [])
-  useMovedDrafts()
   useKeptFocus()
   useRouteReports()
   useNotesOnly()

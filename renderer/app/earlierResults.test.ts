@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { saveEarlierResults } from './earlierResults'
+import { moveEarlierTexts } from './earlierTexts'
 import { stubBridge } from './testBridge'
 
 test('what an earlier version finished behind the lock gets its record once', async () => {
@@ -16,8 +17,9 @@ test('what an earlier version finished behind the lock gets its record once', as
   for (const [key, value] of Object.entries(kept)) {
     localStorage.setItem(`kestrane-unsaved-${key}`, JSON.stringify(value))
   }
+  moveEarlierTexts()
   saveEarlierResults()
-  await vi.waitFor(() => expect(localStorage).toHaveLength(0))
+  await vi.waitFor(async () => expect(await kestrane.listTypedPlaces('')).toEqual([]))
   saveEarlierResults()
   expect(saveAiRecord.mock.calls).toEqual([
     ['qa', '押金要退吗？', answer],

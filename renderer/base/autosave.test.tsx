@@ -3,12 +3,15 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Activity } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { resetStores } from '../testStores'
+import { stubBridge } from '../app/testBridge'
 import {
   collectWhenClosing,
+  dropUnsaved,
+  hasUnsaved,
   keepSaved,
   keepUnsaved,
   saveRescued,
+  saveSoon,
   saveUnsaved,
   useAutosave,
   useSavingWhileOpen,
@@ -21,6 +24,7 @@ const write = (text: string, isClosing: boolean) =>
   new Promise<void>((end, fail) => writes.push({ text, isClosing, end, fail }))
 
 beforeEach(() => {
+  stubBridge({})
   writes = []
   vi.useFakeTimers()
 })
@@ -91,7 +95,7 @@ test('a lock keeps the text and asks nothing; the unlock writes it before the pa
   expect(state()).toBe('stored')
 })
 
-test('a closing window writes at once, and keeps for the next start what it may not write', async () => {
+test('a closing window writes at once, and the next one writes what it might not', async () => {
   const closeWindow = () => window.dispatchEvent(new Event('beforeunload'))
   const { unmount } = render(<Frame id="a" />)
   typeText('上诉状')
@@ -100,26 +104,39 @@ test('a closing window writes at once, and keeps for the next start what it may 
 
   unmount() // As a lock does.
   closeWindow()
-  resetStores()
-  render(<Frame id="a" />)
-  expect(text()).toBe('上诉状')
-  await pause()
+  const [copy] = await kestrane.takeAllTyped('', [])
+  expect(copy).toMatchObject({ place: 'unsaved a', value: '上诉状' })
+
+  // This page would not take its own.
+  if (copy) await kestrane.keepTyped({ ...copy, id: 'of another window' })
+  await act(async () => void saveRescued('a', () => write))
+  expect(written()).toEqual(['上诉状', '上诉状'])
   await act(async () => writes.at(-1)?.end())
-  expect(state()).toBe('stored')
-  expect(localStorage).toHaveLength(0)
+  expect(await kestrane.takeAllTyped('', [copy?.id ?? ''])).toEqual([])
 })
 
-test('of the windows that come back together one writes what an earlier window could not', async () => {
-  localStorage.setItem('kestrane-unsaved-draft-1', '"起诉状"')
-  localStorage.setItem('kestrane-unsaved-draft-2', '"答辩状"')
-  let storeElsewhere = () => {}
-  const elsewhere = new Promise<void>((resolve) => (storeElsewhere = resolve))
-  void navigator.locks.request('kestrane-unsaved-draft-1', { ifAvailable: true }, () => elsewhere)
-  await act(async () => saveRescued('draft-', () => write))
-  expect(written()).toEqual(['答辩状'])
+test('what an open editor holds outlives a crash from the next moment on, until it is stored or taken back', async () => {
+  const places = async () => (await kestrane.listTypedPlaces('')).length
+  keepUnsaved('draft-1', '起诉', write)
+  await pause()
+  expect([await places(), written()]).toEqual([1, []])
+  keepUnsaved('draft-1', '起诉状', write)
+  saveUnsaved('draft-1')
   await act(async () => writes[0]?.end())
-  expect(Object.keys(localStorage)).toEqual(['kestrane-unsaved-draft-1'])
-  storeElsewhere()
+  expect([await places(), written()]).toEqual([0, ['起诉状']])
+  keepUnsaved('draft-1', '答辩状', write)
+  await pause()
+  dropUnsaved('draft-1')
+  expect([await places(), hasUnsaved('draft-1')]).toEqual([0, false])
+})
+
+test('who writes without a pause is stored in between', async () => {
+  render(<NoteCard id="a" />)
+  for (let count = 1; count <= 10; count++) {
+    typeText('字'.repeat(count))
+    await act(() => vi.advanceTimersByTimeAsync(200))
+  }
+  expect(written()).toEqual(['字'.repeat(8)])
 })
 
 test('what another store holds is written with the rest when the window goes', () => {
@@ -128,4 +145,35 @@ test('what another store holds is written with the rest when the window goes', (
   window.dispatchEvent(new Event('beforeunload'))
   isOpen = false
   expect(writes).toMatchObject([{ text: '上诉状', isClosing: true }])
+})
+
+test('what is typed while a text is on its way is made from that text, also for a window that goes meanwhile', async () => {
+  type Edit = { from: string; text: string }
+  const edits: (Edit & { end: () => void })[] = []
+  const send = (edit: Edit) => new Promise<void>((end) => edits.push({ ...edit, end }))
+  const type = (text: string) =>
+    saveSoon('form', { from: '', text }, send, (newer, { text: from }) => ({ ...newer, from }))
+  type('一')
+  await pause()
+  type('一二')
+  window.dispatchEvent(new Event('beforeunload'))
+  await act(async () => edits[0]?.end())
+  expect(edits).toMatchObject([{ from: '' }, { from: '一', text: '一二' }, { from: '一', text: '一二' }])
+})
+
+test('a word that is being composed is stored when it is complete, and what stands before it at once', async () => {
+  render(<NoteCard id="a" />)
+  const field = screen.getByRole('textbox')
+  field.focus()
+  typeText('原告')
+  fireEvent.compositionStart(field)
+  expect(written()).toEqual(['原告'])
+  typeText('原告bei')
+  await act(async () => writes[0]?.end())
+  await pause()
+  expect(written()).toEqual(['原告'])
+  typeText('原告被告')
+  fireEvent.compositionEnd(field)
+  await pause()
+  expect(written()).toEqual(['原告', '原告被告'])
 })

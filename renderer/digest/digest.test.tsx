@@ -70,7 +70,7 @@ test('a finished result is archived, and can become a note', async () => {
   await press('文书分析')
   await answer('## 总体评价\n充分。\n', 'done')
   const payload = { fileName: '判决.v2.txt', mode: 'judgment', task: 'analysis', text: '## 总体评价\n充分。\n' }
-  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.v2.txt', payload))
+  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.v2.txt', payload, expect.any(String)))
   await press('存为笔记')
   await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
   expect(saveAsNote.mock.lastCall?.[0]).toEqual({
@@ -113,7 +113,7 @@ test('a file that can not be read changes nothing', async () => {
   await screen.findByText('《坏.docx》提取失败：读不出来')
   await answer('，写完了', 'done')
   await screen.findByText('时间线，写完了')
-  expect(saveAiRecord.mock.lastCall?.slice(1)).toEqual([
+  expect(saveAiRecord.mock.lastCall?.slice(1, 3)).toEqual([
     '判决.v2.txt 等 2 份',
     { fileNames: ['判决.v2.txt', '诉状.txt'], task: 'bundle', text: '## 时间线，写完了' },
   ])
@@ -152,12 +152,12 @@ test('a scan that is read late does not replace the document opened since', asyn
 
 test('a result that a closing window could not archive is archived by the next one', async () => {
   const payload = { fileName: '判决.txt', mode: 'judgment', task: 'summary', text: '摘要' }
-  localStorage.setItem('kestrane-unsaved-digest-1', JSON.stringify({ title: '判决.txt', payload }))
+  await kestrane.keepTyped({ id: '1', place: 'unsaved digest-1', value: { id: '1', title: '判决.txt', payload } })
   render(
     <MemoryRouter>
       <DocumentDigestPage />
     </MemoryRouter>,
   )
-  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.txt', payload))
-  await waitFor(() => expect(localStorage.getItem('kestrane-unsaved-digest-1')).toBeNull())
+  await waitFor(() => expect(saveAiRecord).toHaveBeenCalledWith('digest', '判决.txt', payload, '1'))
+  await waitFor(async () => expect(await kestrane.listTypedPlaces('')).toEqual([]))
 })

@@ -134,16 +134,19 @@ const UNSAVED_PREFIX = 'digest-'
 
 /** After a lock it is stored as soon as the program answers again. */
 function archive(title: string, payload: DigestRecordPayload): void {
-  keepSaved(UNSAVED_PREFIX + crypto.randomUUID(), { title, payload }, saveRecord)
+  const id = crypto.randomUUID()
+  keepSaved(UNSAVED_PREFIX + id, { id, title, payload }, saveRecord)
 }
 
 /** Results that came while the program was locked, in a window that closed before it answered again. */
 export function archiveRescuedResults(): void {
-  saveRescued(UNSAVED_PREFIX, () => saveRecord)
+  void saveRescued(UNSAVED_PREFIX, () => saveRecord)
 }
 
-async function saveRecord({ title, payload }: { title: string; payload: DigestRecordPayload }): Promise<void> {
-  await kestrane.saveAiRecord('digest', title, payload).catch(() => {
+type UnsavedRecord = { id?: string; title: string; payload: DigestRecordPayload }
+
+async function saveRecord({ id, title, payload }: UnsavedRecord): Promise<void> {
+  await kestrane.saveAiRecord('digest', title, payload, id).catch(() => {
     throw new Error('结果存档失败，关闭页面后将丢失')
   })
   // The list of records shows it.

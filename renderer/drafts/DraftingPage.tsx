@@ -11,10 +11,10 @@ import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { DraftWorkplace } from './document/DraftWorkplace'
-import { useDrafts } from './draftStore'
+import { type OpenDraft, takeUpWords, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { openDraftRecord, refreshDraft } from './openDraft'
-import { saveRescuedDrafts, useRecordId } from './saveDraft'
+import { saveRescuedDrafts } from './saveDraft'
 import { DraftSetup } from './setup/DraftSetup'
 import { RecentDrafts } from './setup/RecentDrafts'
 
@@ -31,7 +31,7 @@ function Drafting() {
   const draft = useDrafts((state) => state.draft)
   const isSetupOpen = useDrafts((state) => state.isSetupOpen)
   const isChatOpen = useDrafts((state) => state.isChatOpen)
-  const isOpening = useDraftAddress(draft?.key)
+  const isOpening = useDraftAddress(draft)
   useFreshDraft()
   const isSettingUp = isSetupOpen || !draft
   return (
@@ -67,10 +67,10 @@ function AskAboutDraft() {
 }
 
 /** The address names the open draft, so that a restart finds it again. Answers whether it is still on its way. */
-function useDraftAddress(draftKey: string | undefined): boolean {
-  const recordId = useRecordId(draftKey)
+function useDraftAddress(draft: OpenDraft | null): boolean {
+  const recordId = draft?.hasRecord ? draft.id : undefined
   const [query, setQuery] = useSearchParams()
-  const [isOpening, setOpening] = useState(() => query.has('draft') && draftKey === undefined)
+  const [isOpening, setOpening] = useState(() => query.has('draft') && draft === null)
   const open = useEffectEvent(async () => {
     if (!isOpening) return
     try {
@@ -95,7 +95,8 @@ function useFreshDraft(): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the data is another reading.
   useEffect(() => void refreshDraft(), [dataVersion])
   useEffect(() => {
-    saveRescuedDrafts()
+    void takeUpWords()
+    void saveRescuedDrafts()
     return saveFields
   }, [])
 }

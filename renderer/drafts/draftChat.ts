@@ -19,13 +19,11 @@ export type DraftChatTurn = {
 
 type DraftChat = {
   turns: DraftChatTurn[]
-  /** What stands in the field. */
-  question: string
   /** The answer that is arriving; null while none is. */
   answer: string | null
 }
 
-export const useDraftChat = create<DraftChat>(() => ({ turns: [], question: '', answer: null }))
+export const useDraftChat = create<DraftChat>(() => ({ turns: [], answer: null }))
 let running: RunningAnswer | null = null
 
 export function askAboutDraft(template: DraftTemplate, text: string): void {
@@ -42,7 +40,7 @@ export function askAboutDraft(template: DraftTemplate, text: string): void {
     history: answeredTurns(turns),
     question,
   })
-  useDraftChat.setState({ turns: [...turns, newTurn('u', question)], question: '', answer: '' })
+  useDraftChat.setState({ turns: [...turns, newTurn('u', question)], answer: '' })
   running = collectAnswer({
     messages,
     feature: '草稿对话',
@@ -64,7 +62,7 @@ export function stopDraftChat(): void {
 
 export function closeDraftChat(): void {
   stopDraftChat()
-  useDraftChat.setState({ turns: [], question: '', answer: null })
+  useDraftChat.setState({ turns: [], answer: null })
   useDrafts.setState({ isChatOpen: false })
 }
 
@@ -82,7 +80,7 @@ function newTurn(kind: 'u' | 'a' | 'e', content: string): DraftChatTurn {
 }
 
 useDrafts.subscribe(({ draft }, old) => {
-  if (draft?.key === old.draft?.key) return
+  if (draft?.id === old.draft?.id) return
   stopDraftChat()
-  useDraftChat.setState({ turns: [], question: '', answer: null })
+  useDraftChat.setState({ turns: [], answer: null })
 })

@@ -6,6 +6,7 @@ import { asRecord } from '../../shared/base/asRecord'
 import { DRAFT_DOC_TYPES, type DraftDocType } from '../../shared/drafts/builtinTemplates'
 import type { DraftEdits } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
+import { openPlace, readText, typeText } from '../base/typedTexts'
 import { keepInPage, readFromPage } from '../ui/pageStorage'
 
 export type SetupValues = {
@@ -24,8 +25,9 @@ export type DraftContent =
   | { kind: 'text'; text: string; isOld: boolean }
 
 export type OpenDraft = {
-  /** Of this opening, not of the record: open editors, rewrites and the talk belong to it. */
-  key: string
+  /** Of its record, which the first save makes. Open editors, rewrites and the talk belong to it too. */
+  id: string
+  hasRecord: boolean
   title: string
   docType: string
   folder: { id?: string; name: string }
@@ -65,6 +67,8 @@ type Drafts = {
 }
 
 const SETUP_KEY = 'kestrane-draft-setup'
+const WORDS_PLACE = 'draft-words'
+type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'demand'>
 
 export const useDrafts = create<Drafts>(() => ({
   setup: readSetup(),
@@ -76,20 +80,42 @@ export const useDrafts = create<Drafts>(() => ({
 }))
 
 useDrafts.subscribe(({ setup }, old) => {
-  if (setup !== old.setup) keepInPage(SETUP_KEY, JSON.stringify(setup))
+  if (setup !== old.setup) keepSetup(setup)
 })
 
+/** The words are typed text, the rest is a choice. */
+function keepSetup({ facts, demand, ...choice }: SetupValues): void {
+  const words: SetupWords = { folderId: choice.folderId, facts, demand }
+  typeText(WORDS_PLACE, facts || demand ? words : undefined)
+  keepInPage(SETUP_KEY, JSON.stringify(choice))
+}
+
+/** Typed facts wait here until a draft takes them. */
+export async function takeUpWords(): Promise<void> {
+  await openPlace(WORDS_PLACE)
+  const words = readText(WORDS_PLACE) as SetupWords | undefined
+  if (words) changeSetup(words)
+}
+
+// Those of an earlier version.
+if (useDrafts.getState().setup.facts || useDrafts.getState().setup.demand) keepSetup(useDrafts.getState().setup)
+
 /** Undefined once another draft is open. */
-export function findDraft(key: string): OpenDraft | undefined {
+export function findDraft(id: string): OpenDraft | undefined {
   const { draft } = useDrafts.getState()
-  return draft?.key === key ? draft : undefined
+  return draft?.id === id ? draft : undefined
+}
+
+export function setHasRecord(id: string, hasRecord: boolean): void {
+  const draft = findDraft(id)
+  if (draft && draft.hasRecord !== hasRecord) useDrafts.setState({ draft: { ...draft, hasRecord } })
 }
 
 export function changeSetup(changes: Partial<SetupValues>): void {
   useDrafts.setState(({ setup }) => ({ setup: { ...setup, ...changes } }))
 }
 
-/** Typed facts wait here until a draft takes them. */
+/** An earlier version kept the words here too. */
 function readSetup(): SetupValues {
   const stored = asRecord(readFromPage(SETUP_KEY))
   const text = (value: unknown) => (typeof value === 'string' ? value : '')

@@ -28,6 +28,8 @@ const makeFolder = (id: string, name: string): Folder => ({
 const folders = [makeFolder('one', '甲案'), makeFolder('two', '乙案')]
 
 let records: Map<string, AiRecord>
+/** Of the draft that was stored last for the first time. */
+let madeId: string
 let templates: SavedDraftTemplate[]
 /** Of whatever article is looked up. */
 let articleText: string
@@ -39,7 +41,6 @@ beforeEach(() => {
   templates = []
   articleText = ''
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
-  let count = 0
   push = stubBridge({
     startAiChat,
     cancelAiChat: async () => {},
@@ -48,17 +49,13 @@ beforeEach(() => {
     listDraftTemplates: async () => templates,
     listAiRecords: async () => [...records.values()].reverse(),
     getAiRecord: async (id) => structuredClone(records.get(id) ?? null),
-    saveAiRecord: async (kind, title, payload) => {
-      count += 1
-      const record = { id: `record-${count}`, kind, title, payload, createdAt: '2026-12-01T00:00:00.000Z' }
-      records.set(record.id, record)
-      return record
-    },
-    updateDraft: async (id, draft, changes) => {
-      const record = records.get(id)
-      if (!record) return null
-      records.set(id, { ...record, payload: mergeDraft(record.payload, draft, changes) })
-      return structuredClone(records.get(id) ?? null)
+    saveDraft: async (id, title, draft, changes) => {
+      const stored = records.get(id)
+      const payload = stored ? mergeDraft(stored.payload, draft, changes) : draft
+      const record: AiRecord = { id, kind: 'draft', title, payload, createdAt: '2026-12-01T00:00:00.000Z' }
+      records.set(id, record)
+      if (!stored) madeId = id
+      return structuredClone(record)
     },
     deleteAiRecord: async (id) => void records.delete(id),
     getFolderDetail: async (id) =>
@@ -78,7 +75,7 @@ const draw = () =>
 const button = (name: string | RegExp) => screen.findByRole('button', { name })
 const press = async (name: string | RegExp) => fireEvent.click(await button(name))
 const write = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } })
-const payloadOf = (id: string) => records.get(id)?.payload as DraftRecordPayload
+const storedDraft = () => records.get(madeId)?.payload as DraftRecordPayload
 const lastPrompt = () => String(startAiChat.mock.lastCall?.[1].at(-1)?.content)
 
 async function answer(
@@ -121,7 +118,7 @@ test('a draft keeps its own facts: another client’s record is never written wi
   draw()
   await startDraft('甲的经过')
   await answer(chunk(REPLY), done)
-  expect(payloadOf('record-1')).toMatchObject({ folderId: 'one', facts: '甲的经过' })
+  expect(storedDraft()).toMatchObject({ folderId: 'one', facts: '甲的经过' })
 
   await press('乙的起诉状')
   await screen.findByText('乙的请求')
@@ -147,8 +144,8 @@ test('a stopped draft is stored with what was typed meanwhile, in one record', a
   await answer(chunk('元。'))
   draw()
   await press('停止')
-  await waitFor(() => expect(payloadOf('record-1').text).toContain('还款五万元。'))
-  expect(payloadOf('record-1').edits?.blanks).toEqual({ plaintiff: '张三' })
+  await waitFor(() => expect(storedDraft().text).toContain('还款五万元。'))
+  expect(storedDraft().edits?.blanks).toEqual({ plaintiff: '张三' })
   expect(records.size).toBe(1)
 })
 
@@ -156,7 +153,7 @@ test('a failure leaves what has come, and an empty answer is no success', async 
   draw()
   await startDraft('经过')
   await answer(chunk('### claims\n还款。'), { kind: 'error' })
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections).toEqual({ claims: '还款。' }))
+  await waitFor(() => expect(storedDraft().edits?.sections).toEqual({ claims: '还款。' }))
   expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ message: '服务忙', tone: 'danger' })
   // The notice goes, the reason stays with the document.
   screen.getByText('服务忙')
@@ -175,8 +172,8 @@ test('an answer that keeps to no template is shown as it is, below what was type
   await press('【待补充：原告信息】')
   write('原告', '张三')
   await answer(chunk('要求还款。'), done)
-  await waitFor(() => expect(payloadOf('record-1').text).toBe('原告：张三\n\n原告要求还款。'))
-  expect(payloadOf('record-1').edits).toBeUndefined()
+  await waitFor(() => expect(storedDraft().text).toBe('原告：张三\n\n原告要求还款。'))
+  expect(storedDraft().edits).toBeUndefined()
   // The list of drafts has been read again, and the draft too.
   await button('民事起诉状 · 甲案')
   expect(screen.getByText(/^模型这次没有按模板分段/)).toBeTruthy()
@@ -221,11 +218,11 @@ test('a rewrite goes into the text of this moment, and can be taken back', async
   await press('修改「诉讼请求」')
   write('诉讼请求', '还款六万元。')
   await press('应用到正文')
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款五万元及利息。'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('还款五万元及利息。'))
   const { action } = useAppStore.getState().toasts.at(-1) ?? {}
   act(() => action?.onAction())
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('还款六万元。'))
-  expect(payloadOf('record-1').edits?.aiOriginal).toEqual({ claims: '还款五万元。' })
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('还款六万元。'))
+  expect(storedDraft().edits?.aiOriginal).toEqual({ claims: '还款五万元。' })
 })
 
 test('what nothing bears out is named until its place is corrected, and again when the draft comes back', async () => {
@@ -250,7 +247,7 @@ test('the open draft can be opened again without losing what its editor holds', 
   write('诉讼请求', '改过')
   await press('民事起诉状 · 甲案')
   await press('保存')
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('改过'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('改过'))
 })
 
 test('a gap within a section opens its editor there, and a filled one leads to the next', async () => {
@@ -287,7 +284,7 @@ test('typed text goes only when the lawyer says so', async () => {
   await press('还原为 AI 原文')
   fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('确认'))
   await waitFor(() =>
-    expect(payloadOf('record-1').edits).toEqual({ sections: expect.objectContaining({ claims: '还款五万元。' }) }),
+    expect(storedDraft().edits).toEqual({ sections: expect.objectContaining({ claims: '还款五万元。' }) }),
   )
 })
 
@@ -296,10 +293,10 @@ test('windows with the same draft change only their own places of it', async () 
   await startDraft('经过')
   await answer(chunk(REPLY), done)
   function storeElsewhere(claims: string) {
-    const record = records.get('record-1')
-    const payload = payloadOf('record-1')
+    const record = records.get(madeId)
+    const payload = storedDraft()
     const edits = { ...payload.edits, sections: { ...payload.edits?.sections, claims } }
-    if (record) records.set('record-1', { ...record, payload: { ...payload, edits } })
+    if (record) records.set(madeId, { ...record, payload: { ...payload, edits } })
   }
   const readAgain = () => act(() => useAppStore.getState().markDataChanged())
   storeElsewhere('别处改过')
@@ -312,7 +309,7 @@ test('windows with the same draft change only their own places of it', async () 
   write('原告', '张三')
   await press('保存')
   await screen.findByText('又改一次')
-  expect(payloadOf('record-1')).toMatchObject({
+  expect(storedDraft()).toMatchObject({
     text: expect.stringMatching(/原告：张三.*又改一次/s),
     edits: { blanks: { plaintiff: '张三' }, sections: { claims: '又改一次' } },
   })
@@ -327,7 +324,7 @@ test('windows with the same draft change only their own places of it', async () 
   readAgain()
   await screen.findByText(/第四次/)
   await press('保存')
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('这里写的'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('这里写的'))
 
   // Nobody decides when a page closes or is locked.
   await press('修改「诉讼请求」')
@@ -336,19 +333,19 @@ test('windows with the same draft change only their own places of it', async () 
   readAgain()
   await screen.findByText(/第五次/)
   unmount()
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('第五次\n\n半句话'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('第五次\n\n半句话'))
 })
 
-test('what an earlier version kept when it was closed behind the lock is stored', async () => {
+test('what a lost window could not store is stored, also when an earlier version has kept it', async () => {
   const { unmount } = draw()
   await startDraft('经过')
   await answer(chunk(REPLY), done)
   unmount()
-  const payload = structuredClone(payloadOf('record-1'))
+  const payload = structuredClone(storedDraft())
   if (payload.edits) payload.edits.sections.claims = '锁屏前写的'
-  localStorage.setItem('kestrane-unsaved-draft-1', JSON.stringify({ recordId: 'record-1', title: '', payload }))
+  await kestrane.keepTyped({ id: '1', place: 'unsaved draft-1', value: { recordId: madeId, title: '', payload } })
   draw()
-  await waitFor(() => expect(payloadOf('record-1').edits?.sections.claims).toBe('锁屏前写的'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('锁屏前写的'))
 })
 
 test('a record that another window deletes comes back with what is typed here', async () => {
@@ -359,7 +356,7 @@ test('a record that another window deletes comes back with what is typed here', 
   write('诉讼请求', '改过')
   records.clear()
   await press('保存')
-  await waitFor(() => expect(payloadOf('record-2').edits?.sections.claims).toBe('改过'))
+  await waitFor(() => expect(storedDraft().edits?.sections.claims).toBe('改过'))
 })
 
 test('a deleted draft is gone with its facts, and with all that was just being typed', async () => {
@@ -435,6 +432,6 @@ test('a template whose sections are all fixed needs no model', async () => {
   draw()
   await press('我的函')
   await startDraft('经过')
-  await waitFor(() => expect(payloadOf('record-1').text).toContain('固定文字'))
+  await waitFor(() => expect(storedDraft().text).toContain('固定文字'))
   expect(startAiChat).not.toHaveBeenCalled()
 })

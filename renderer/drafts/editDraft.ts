@@ -1,13 +1,15 @@
 // Changes of the open draft by the lawyer's hand. Each is stored at once.
 
+import { mergeTexts } from '../../shared/base/mergeTexts'
 import { applySectionEdit, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { editPlace } from '../../shared/drafts/mergeDraft'
+import { confirmGivingUp } from '../base/typedTexts'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
 import { findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
 import { textAt } from './readDraft'
-import { holdDraft, saveDraft, saveHeldDraft } from './saveDraft'
+import { holdDraft, keepFields, saveDraft, saveHeldDraft } from './saveDraft'
 
 function commitDraftEdits(id: string, change: (edits: DraftEdits) => DraftEdits): void {
   const { draft } = useDrafts.getState()
@@ -44,12 +46,12 @@ export function adoptText(id: string, place: (present: string) => string, doubts
   const adopted = sectionTextOf(id)
   toast('已写入正文', {
     tone: 'success',
-    action: { label: '撤销', onAction: () => takeBack(draft.key, id, before, adopted) },
+    action: { label: '撤销', onAction: () => takeBack(draft.id, id, before, adopted) },
   })
 }
 
-function takeBack(draftKey: string, id: string, before: DraftEdits, adopted: string): void {
-  if (!findDraft(draftKey) || sectionTextOf(id) !== adopted) {
+function takeBack(draftId: string, id: string, before: DraftEdits, adopted: string): void {
+  if (!findDraft(draftId) || sectionTextOf(id) !== adopted) {
     toast('这一段后来又有改动，没有撤销', { tone: 'danger' })
     return
   }
@@ -83,13 +85,25 @@ export function openField(id: string, pressed?: { text: string; order: number })
 
 export function typeField(id: string, typed: string): void {
   useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: { from: fields[id]?.from ?? '', typed } } }))
+  keepOpenFields()
 }
 
 /** Asks before it throws typed text away. */
 export async function cancelField(id: string): Promise<void> {
   const field = useDrafts.getState().fields[id]
-  if (isChanged(field) && !(await confirmDialog('放弃刚才的修改？输入的文字不会保存。'))) return
+  if (isChanged(field) && !(await confirmGivingUp())) return
   useDrafts.setState(({ fields }) => ({ fields: { ...fields, [id]: undefined } }))
+  keepOpenFields()
+}
+
+/** A crash takes no more of them than a closed window. */
+function keepOpenFields(): void {
+  const { draft, fields } = useDrafts.getState()
+  if (!draft) return
+  const changed = Object.entries(fields).flatMap(([id, field]) => (isChanged(field) ? [[id, field] as const] : []))
+  const filled = changed.reduce<OpenDraft>((all, [id, { typed }]) => withTyped(all, id, typed) ?? all, draft)
+  const changes = Object.fromEntries(changed.map(([id, { from }]) => [id, [from]]))
+  keepFields(draft.id, filled === draft ? null : filled, changes)
 }
 
 /** Whatever leaves the draft or takes it along does this first, so that no open editor is forgotten. Nobody has compared the
@@ -97,7 +111,7 @@ export async function cancelField(id: string): Promise<void> {
 export function saveFields(): void {
   holdFields()
   const { draft } = useDrafts.getState()
-  if (draft) saveHeldDraft(draft.key)
+  if (draft) saveHeldDraft(draft.id)
 }
 
 /** The same for a window that goes: all in one request, which is written with the rest. */
@@ -105,11 +119,16 @@ export function holdFields(): void {
   for (const [id, field] of Object.entries(useDrafts.getState().fields)) closeField(id, field?.from)
 }
 
-/** In place of what stands there now, which the editor has shown. */
+/** Together with what another window has written there meanwhile. Where both have rewritten the same words, the editor has shown
+ *  the others, and these hold. */
 export function saveField(id: string): void {
-  const { draft } = useDrafts.getState()
-  closeField(id, draft ? textAt(draft, id) : '')
-  if (draft) saveHeldDraft(draft.key)
+  const { draft, fields } = useDrafts.getState()
+  const present = draft ? textAt(draft, id) : ''
+  const field = fields[id]
+  const joined = field && mergeTexts(field.from, present, field.typed)
+  if (field && joined) useDrafts.setState({ fields: { ...fields, [id]: { ...field, typed: joined } } })
+  closeField(id, present)
+  if (draft) saveHeldDraft(draft.id)
 }
 
 function closeField(id: string, replaced = ''): void {
@@ -118,6 +137,7 @@ function closeField(id: string, replaced = ''): void {
   const changed = isChanged(field) ? withTyped(draft, id, field.typed) : null
   useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
   if (changed) holdDraft(changed, { [id]: [replaced] })
+  keepOpenFields()
 }
 
 function isChanged(field: OpenField | undefined): field is OpenField {

@@ -4,16 +4,16 @@ import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
 import type { Folder } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { toast } from '../ui/toast'
-import { changeSetup, type OpenDraft, useDrafts } from './draftStore'
+import { changeSetup, type OpenDraft, setHasRecord, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { readDraft, takeUpStored } from './readDraft'
-import { deleteDraft, findRecordId, isDraftSaved, setRecordId, unsavedChanges } from './saveDraft'
+import { deleteDraft, isDraftSaved, unsavedChanges } from './saveDraft'
 import { stopDraft } from './writeDraft'
 
 /** Reads the record anew: another window may have worked on it. */
 export async function openDraftRecord(recordId: string): Promise<void> {
   const { draft: old } = useDrafts.getState()
-  if (old && findRecordId(old.key) === recordId) {
+  if (old?.id === recordId) {
     useDrafts.setState({ isSetupOpen: false })
     return
   }
@@ -23,22 +23,19 @@ export async function openDraftRecord(recordId: string): Promise<void> {
     toast('这份草稿已经删除', { tone: 'danger' })
     return
   }
-  const draft = readDraft(crypto.randomUUID(), record)
-  setRecordId(draft.key, record.id)
-  useDrafts.setState({ draft, isSetupOpen: false })
+  useDrafts.setState({ draft: readDraft(record), isSetupOpen: false })
 }
 
 /** Takes up what another window has stored since. */
 export async function refreshDraft(): Promise<void> {
   const { draft } = useDrafts.getState()
-  const recordId = draft && findRecordId(draft.key)
-  if (!recordId) return
-  const record = await kestrane.getAiRecord(recordId)
+  if (!draft?.hasRecord) return
+  const record = await kestrane.getAiRecord(draft.id)
   // A change of the meantime brings the record along once it is stored.
   if (useDrafts.getState().draft !== draft) return
   // A deleted one stays on the screen, and a change stores it again.
-  if (!record) setRecordId(draft.key, undefined)
-  else takeUpStored(draft.key, record, unsavedChanges(draft.key))
+  if (!record) setHasRecord(draft.id, false)
+  else takeUpStored(record, unsavedChanges(draft.id))
 }
 
 export function closeDraft(): void {
@@ -51,7 +48,7 @@ export async function deleteOpenDraft(): Promise<void> {
   stopDraft()
   const { draft } = useDrafts.getState()
   if (!draft) return
-  await deleteDraft(draft.key)
+  await deleteDraft(draft)
   if (hasStoredWords()) changeSetup({ facts: '', demand: '' })
   useDrafts.setState({ draft: null, isSetupOpen: true, fields: {} })
   useAppStore.getState().markDataChanged()
@@ -74,7 +71,7 @@ export function chooseFolder(folderId: string): void {
 function hasStoredWords(): boolean {
   const { draft, setup } = useDrafts.getState()
   if (!draft || setup.facts !== draft.facts || setup.demand !== draft.demand) return false
-  return findRecordId(draft.key) !== undefined || !isDraftSaved(draft.key)
+  return draft.hasRecord || !isDraftSaved(draft.id)
 }
 
 /** Back to the setup, which begins with what this draft was made of. */

@@ -8,13 +8,14 @@ import { type PlaceChanges, placeText, putPlaces } from '../../shared/drafts/mer
 import { keepEqual } from '../base/keepEqual'
 import { type DraftContent, findDraft, type OpenDraft, type OpenField, useDrafts } from './draftStore'
 
-export function readDraft(key: string, { title, payload }: AiRecord): OpenDraft {
+export function readDraft({ id, title, payload }: AiRecord): OpenDraft {
   const { folderId, folderName, docType, text, facts, demand, leftOut, doubts } = asRecord(payload)
   const asText = (value: unknown) => (typeof value === 'string' ? value : '')
   const asTexts = (value: unknown) => (Array.isArray(value) ? value.filter((text) => typeof text === 'string') : [])
   const [template, edits] = [draftTemplateOf(payload), draftEditsOf(payload)]
   return {
-    key,
+    id,
+    hasRecord: true,
     title,
     docType: asText(docType),
     folder: { name: asText(folderName), ...(typeof folderId === 'string' && folderId && { id: folderId }) },
@@ -28,11 +29,11 @@ export function readDraft(key: string, { title, payload }: AiRecord): OpenDraft 
 }
 
 /** `unsaved` are the places that aren't stored as they stand here. */
-export function takeUpStored(key: string, record: AiRecord, unsaved: PlaceChanges): void {
-  const draft = findDraft(key)
+export function takeUpStored(record: AiRecord, unsaved: PlaceChanges): void {
+  const draft = findDraft(record.id)
   // The answer that is arriving writes all sections anew.
   if (!draft || draft.isWriting) return
-  const { content, facts, demand, leftOut, doubts } = readDraft(key, record)
+  const { content, facts, demand, leftOut, doubts } = readDraft(record)
   const next = keepEqual(draft, {
     ...draft,
     content: joinContent(content, draft.content, Object.keys(unsaved)),

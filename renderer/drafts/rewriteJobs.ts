@@ -99,5 +99,5 @@ function startJob(id: string, feature: string, messages: ChatMessage[], job: New
 
 // They belong to the draft on which they were started.
 useDrafts.subscribe(({ draft }, old) => {
-  if (draft?.key !== old.draft?.key) for (const id of Object.keys(useRewriteJobs.getState())) closeJob(id)
+  if (draft?.id !== old.draft?.id) for (const id of Object.keys(useRewriteJobs.getState())) closeJob(id)
 })

@@ -1,57 +1,45 @@
-// The way of a draft to its record, which comes into being with the first save. One write follows another, and what a lock
-// holds up is written afterwards.
+// The way of a draft to its record. One write follows another, and what a lock holds up is written afterwards.
 
-import { create } from 'zustand'
 import { type DraftRecordPayload, draftText } from '../../shared/drafts/draftRecord'
-import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
-import { hasUnsaved, keepUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
+import { type PlaceChanges, placeText } from '../../shared/drafts/mergeDraft'
+import { dropUnsaved, hasUnsaved, keepUnsaved, listUnsaved, saveRescued, saveUnsaved } from '../base/autosave'
 import { useAppStore } from '../base/store'
-import type { OpenDraft } from './draftStore'
+import { findDraft, type OpenDraft, setHasRecord } from './draftStore'
 import { takeUpStored } from './readDraft'
 
-/** By the key of the open draft. */
-const useRecordIds = create<Record<string, string | undefined>>(() => ({}))
+type UnsavedDraft = { recordId: string; title: string; payload: DraftRecordPayload; changes: PlaceChanges }
 
-export function useRecordId(draftKey: string | undefined): string | undefined {
-  return useRecordIds((ids) => (draftKey === undefined ? undefined : ids[draftKey]))
-}
-
-export function findRecordId(draftKey: string): string | undefined {
-  return useRecordIds.getState()[draftKey]
-}
-
-/** Undefined when the record is gone: the next save makes another. */
-export function setRecordId(draftKey: string, recordId: string | undefined): void {
-  useRecordIds.setState({ [draftKey]: recordId })
-}
+const UNSAVED_PREFIX = 'draft-'
+const unsavedKey = (id: string) => UNSAVED_PREFIX + id
+/** What stands in open editors has a key of its own: it may still be taken back. */
+const fieldsKey = (id: string) => `${UNSAVED_PREFIX}fields-${id}`
 
 export function saveDraft(draft: OpenDraft, changes: PlaceChanges): void {
   holdDraft(draft, changes)
-  saveHeldDraft(draft.key)
+  saveHeldDraft(draft.id)
 }
 
-export function saveHeldDraft(draftKey: string): void {
-  saveUnsaved(unsavedKey(draftKey))
+export function saveHeldDraft(id: string): void {
+  saveUnsaved(unsavedKey(id))
 }
 
 /** Written when the window goes, or with the next save. */
 export function holdDraft(draft: OpenDraft, changes: PlaceChanges): void {
-  const unsaved: UnsavedDraft = {
-    recordId: findRecordId(draft.key),
-    title: draft.title,
-    payload: draftPayload(draft),
-    changes: addChanges(unsavedChanges(draft.key), changes),
-  }
-  held.set(draft.key, unsaved)
-  keepUnsaved(unsavedKey(draft.key), unsaved, writeFor(unsavedKey(draft.key)))
+  keepUnsaved(unsavedKey(draft.id), makeUnsaved(draft, addChanges(unsavedChanges(draft.id), changes)), write, follow)
 }
 
-export function isDraftSaved(draftKey: string): boolean {
-  return !hasUnsaved(unsavedKey(draftKey))
+/** The draft as it would be with the texts of its open editors, in case the window is lost. Null when they hold nothing new. */
+export function keepFields(id: string, draft: OpenDraft | null, changes: PlaceChanges): void {
+  if (draft) keepUnsaved(fieldsKey(id), makeUnsaved(draft, changes), write)
+  else dropUnsaved(fieldsKey(id))
 }
 
-export function unsavedChanges(draftKey: string): PlaceChanges {
-  return isDraftSaved(draftKey) ? {} : (held.get(draftKey)?.changes ?? {})
+export function isDraftSaved(id: string): boolean {
+  return !hasUnsaved(unsavedKey(id))
+}
+
+export function unsavedChanges(id: string): PlaceChanges {
+  return listUnsaved<UnsavedDraft>(unsavedKey(id))[0]?.changes ?? {}
 }
 
 function addChanges(earlier: PlaceChanges, added: PlaceChanges): PlaceChanges {
@@ -63,30 +51,29 @@ function addChanges(earlier: PlaceChanges, added: PlaceChanges): PlaceChanges {
 }
 
 /** No write that is still to come brings it back. */
-export async function deleteDraft(draftKey: string): Promise<void> {
-  const recordId = findRecordId(draftKey)
-  deleted.add(draftKey)
+export async function deleteDraft(draft: OpenDraft): Promise<void> {
+  const { id } = draft
+  dropUnsaved(unsavedKey(id))
+  dropUnsaved(fieldsKey(id))
   try {
-    if (recordId) await kestrane.deleteAiRecord(recordId)
+    await kestrane.deleteAiRecord(id)
   } catch (error) {
-    deleted.delete(draftKey)
+    const unsaved = makeUnsaved(draft, {})
+    saveDraft(draft, listPlaces(unsaved.payload))
     throw error
   }
-  // What couldn't be written earlier is let go.
-  saveHeldDraft(draftKey)
 }
 
-/** What was typed before the program was closed while locked. */
-export function saveRescuedDrafts(): void {
-  saveRescued(UNSAVED_PREFIX, (key) => async (unsaved: RescuedDraft, isClosing) => {
-    await writeFor(key)({ changes: listPlaces(unsaved.payload), ...unsaved }, isClosing)
-    // The draft may be open again, as it was before.
-    useAppStore.getState().markDataChanged()
+/** What a lost window had no time to write. */
+export function saveRescuedDrafts(): Promise<void> {
+  return saveRescued(UNSAVED_PREFIX, (key) => (unsaved: RescuedDraft) => {
+    const { recordId = key.slice(UNSAVED_PREFIX.length), changes = listPlaces(unsaved.payload) } = unsaved
+    return write({ ...unsaved, recordId, changes })
   })
 }
 
-/** An earlier version didn't tell what was changed in the draft. */
-type RescuedDraft = Omit<UnsavedDraft, 'changes'> & Partial<UnsavedDraft>
+/** An earlier version told neither what was changed in the draft nor the id of a record that was still to be made. */
+type RescuedDraft = Omit<UnsavedDraft, 'changes' | 'recordId'> & Partial<UnsavedDraft>
 
 function listPlaces({ edits }: DraftRecordPayload): PlaceChanges {
   return Object.fromEntries(Object.keys({ ...edits?.sections, ...edits?.blanks }).map((id) => [id, null]))
@@ -96,18 +83,9 @@ export function draftMarkdown({ content }: OpenDraft, options?: { hasLiterals: b
   return content.kind === 'text' ? content.text : draftText(content.template, content.edits, options)
 }
 
-type UnsavedDraft = { recordId?: string; title: string; payload: DraftRecordPayload; changes: PlaceChanges }
-
-/** What was last given to be written, by the key of the draft. */
-const held = new Map<string, UnsavedDraft>()
-const deleted = new Set<string>()
-
-const UNSAVED_PREFIX = 'draft-'
-const unsavedKey = (draftKey: string) => UNSAVED_PREFIX + draftKey
-
-function draftPayload(draft: OpenDraft): DraftRecordPayload {
-  const { folder, docType, facts, demand, content, leftOut, doubts } = draft
-  return {
+function makeUnsaved(draft: OpenDraft, changes: PlaceChanges): UnsavedDraft {
+  const { id: recordId, title, folder, docType, facts, demand, content, leftOut, doubts } = draft
+  const payload = {
     folderName: folder.name,
     ...(folder.id && { folderId: folder.id }),
     docType,
@@ -118,35 +96,24 @@ function draftPayload(draft: OpenDraft): DraftRecordPayload {
     leftOut,
     doubts,
   }
+  return { recordId, title, payload, changes }
 }
 
-/** The drafts whose record is just being made. */
-const firstSaves = new Map<string, UnsavedDraft>()
+function follow(newer: UnsavedDraft, { payload: { template, edits } }: UnsavedDraft): UnsavedDraft {
+  if (!template || !edits) return newer
+  const changes = Object.entries(newer.changes).map(([id, from]) => [id, from && [placeText(template, edits, id)]])
+  return { ...newer, changes: Object.fromEntries(changes) }
+}
 
-function writeFor(key: string) {
-  const draftKey = key.slice(UNSAVED_PREFIX.length)
-  return async (unsaved: UnsavedDraft, isClosing: boolean) => {
-    const recordId = findRecordId(draftKey) ?? unsaved.recordId
-    if (recordId) {
-      const record = await kestrane.updateDraft(recordId, unsaved.payload, unsaved.changes).catch(() => {
-        throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
-      })
-      const isLatest = held.get(draftKey) === unsaved
-      if (record) takeUpStored(draftKey, record, isLatest ? {} : unsavedChanges(draftKey))
-      // Another window may have deleted the record, but not what is typed here.
-      if (record || deleted.has(draftKey)) return
-    }
-    if (isClosing && firstSaves.get(draftKey) === unsaved) return
-    firstSaves.set(draftKey, unsaved)
-    try {
-      const record = await kestrane.saveAiRecord('draft', unsaved.title, unsaved.payload)
-      setRecordId(draftKey, record.id)
-      // The list of drafts shows it.
-      useAppStore.getState().markDataChanged()
-    } catch {
-      throw new Error('存档失败，关闭页面后将丢失')
-    } finally {
-      firstSaves.delete(draftKey)
-    }
-  }
+async function write(unsaved: UnsavedDraft): Promise<void> {
+  const { recordId, title, payload, changes } = unsaved
+  const record = await kestrane.saveDraft(recordId, title, payload, changes).catch(() => {
+    throw new Error('改动没能写回存档，屏幕上的内容还在。继续编辑会再试一次；要紧的话先把文稿复制出来。')
+  })
+  const isNew = findDraft(recordId)?.hasRecord === false
+  setHasRecord(recordId, true)
+  const newer = listUnsaved<UnsavedDraft>(unsavedKey(recordId)).find((one) => one !== unsaved)
+  takeUpStored(record, newer?.changes ?? {})
+  // The list of drafts shows it.
+  if (isNew) useAppStore.getState().markDataChanged()
 }

@@ -20,7 +20,7 @@ import { toast, toastRunFailure } from '../ui/toast'
 import { collectFolderMaterials } from './collectMaterials'
 import { type DraftContent, findDraft, type OpenDraft, useDrafts } from './draftStore'
 import { holdFields, saveFields } from './editDraft'
-import { findRecordId, holdDraft, saveDraft } from './saveDraft'
+import { holdDraft, saveDraft } from './saveDraft'
 
 /** The answer that writes the open draft. */
 let running: RunningAnswer | null = null
@@ -44,7 +44,8 @@ export async function startDraft({ folder, template, tier }: DraftOrder): Promis
     }
     const title = `${template.title} · ${folder.name}`
     const started: OpenDraft = {
-      key: crypto.randomUUID(),
+      id: crypto.randomUUID(),
+      hasRecord: false,
       title,
       docType: setup.docType,
       folder: { id: folder.id, name: folder.name },
@@ -69,14 +70,14 @@ export function stopDraft(): void {
 }
 
 function writeSections(
-  { key, docType }: OpenDraft,
+  { id, docType }: OpenDraft,
   template: DraftTemplate,
   materials: DraftMaterials,
   how: { tier: AiTier; isFresh: boolean },
 ) {
   // A template whose sections are all fixed is finished as it stands.
   if (aiSlotsOf(template).length === 0) {
-    endDraft(key, '', { kind: 'done', doubts: [] })
+    endDraft(id, '', { kind: 'done', doubts: [] })
     return
   }
   // The model knows the document by its usual name, not by that of the user's template.
@@ -85,16 +86,16 @@ function writeSections(
     messages: buildSlotDraftMessages({ ...template, title }, materials),
     feature: '文书起草',
     ...how,
-    onText: (reply) => showReply(key, reply),
+    onText: (reply) => showReply(id, reply),
     onEnd(reply, end) {
       running = null
-      endDraft(key, reply, end)
+      endDraft(id, reply, end)
     },
   })
 }
 
-function showReply(key: string, reply: string): void {
-  const draft = findDraft(key)
+function showReply(id: string, reply: string): void {
+  const draft = findDraft(id)
   if (draft) useDrafts.setState({ draft: withReply(draft, reply) })
 }
 
@@ -105,12 +106,12 @@ function withReply(draft: OpenDraft, reply: string): OpenDraft {
   return { ...draft, content: { ...draft.content, edits }, writtenSection: findOpenSection(reply) }
 }
 
-function endDraft(key: string, reply: string, end: AnswerEnd): void {
+function endDraft(id: string, reply: string, end: AnswerEnd): void {
   const isComplete = end.kind === 'done' || end.kind === 'cutOff'
-  const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(key, reply)
+  const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(id, reply)
   // The editors of blanks go with the document.
   if (isUnsegmented) saveFields()
-  const written = findDraft(key)
+  const written = findDraft(id)
   if (written?.content.kind !== 'slots') return
   const { template, edits } = written.content
   const doubts = 'doubts' in end ? end.doubts : []
@@ -121,14 +122,14 @@ function endDraft(key: string, reply: string, end: AnswerEnd): void {
   const failure = describeFailure(ended.content, end)
   useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep.
-  if (isComplete || reply.trim() || edits.blanks || findRecordId(key)) saveDraft(ended, writtenSections(ended))
+  if (isComplete || reply.trim() || edits.blanks || written.hasRecord) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)
   else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }
 
 /** Whether the model has kept to the template. */
-function hasSections(key: string, reply: string): boolean {
-  const content = findDraft(key)?.content
+function hasSections(id: string, reply: string): boolean {
+  const content = findDraft(id)?.content
   return content?.kind === 'slots' && assembleDraft(content.template, extractDraftSections(reply)).matched > 0
 }
 

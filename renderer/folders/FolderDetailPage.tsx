@@ -124,12 +124,12 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
       {nextKeyDate && (
         <KeyDateDialog
           key={newKeyDates.length}
+          folderId={folder.id}
           start={nextKeyDate}
           matter={detail.matter}
-          onClose={() => setNewKeyDates([])}
+          onClose={() => setNewKeyDates((waiting) => waiting.slice(1))}
           onSubmit={async (input) => {
             await actions.run(() => addKeyDate(detail, input))
-            setNewKeyDates(newKeyDates.slice(1))
             selectTab('deadlines')
           }}
         />

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { Folder } from '../../shared/folders/folders'
+import { useTyped } from '../base/typedTexts'
 import { FormDialog } from '../ui/FormDialog'
 import { Field, TextField } from '../ui/fields'
 import { toast } from '../ui/toast'
@@ -13,12 +13,16 @@ type FolderEditDialogProps = {
 }
 
 export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogProps) {
-  const [name, setName] = useState(folder?.name ?? '')
-  const [description, setDescription] = useState(folder?.description ?? '')
+  const from = { name: folder?.name ?? '', description: folder?.description ?? '' }
+  const typed = useTyped(`folder ${folder?.id ?? ''}`, { ...from, from })
+  const { name, description } = typed.value
   const [save, isSaving] = useAction(async () => {
     if (!name.trim()) return toast('请填写案件夹名称', { tone: 'danger' })
     const input = { name, description }
-    const saved = folder ? await kestrane.updateFolder(folder.id, input) : await kestrane.createFolder(input)
+    const saved = folder
+      ? await kestrane.updateFolder(folder.id, input, typed.value.from)
+      : await kestrane.createFolder(input)
+    typed.forget()
     toast(folder ? '案件夹已更新' : '案件夹已创建')
     onSaved(folder ? undefined : saved)
   }, '保存没有完成，请再试一次')
@@ -29,14 +33,19 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
       submitLabel={isSaving ? '保存中…' : '保存'}
       canSubmit={!isSaving}
       onSubmit={() => void save()}
-      onClose={onClose}
+      onClose={() => void typed.giveUp(onClose)}
     >
-      <TextField label="名称" placeholder="张某与李某合同纠纷案" value={name} onChange={setName} />
+      <TextField
+        label="名称"
+        placeholder="张某与李某合同纠纷案"
+        value={name}
+        onChange={(text) => typed.type((old) => ({ ...old, name: text }))}
+      />
       <Field label="说明（可选）">
         <textarea
           placeholder="案号、当事人、争议焦点等"
           value={description}
-          onChange={(event) => setDescription(event.target.value)}
+          onChange={({ target }) => typed.type((old) => ({ ...old, description: target.value }))}
         />
       </Field>
     </FormDialog>

@@ -3,6 +3,7 @@
 
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageFill, Panes } from '../ui/Panes'
@@ -12,7 +13,7 @@ import { FormHeader } from './filling/FormHeader'
 import { FormPreview } from './filling/FormPreview'
 import { FormSheet } from './filling/FormSheet'
 import { FormSourcePane } from './filling/FormSourcePane'
-import { draftIdOf, hasOwnValues, openForm, useDraft } from './formDrafts'
+import { draftIdOf, hasDraft, hasOwnValues, openForm, readForm, useDraft } from './formDrafts'
 import styles from './FormFillPage.module.css'
 
 export function FormFillPage() {
@@ -68,4 +69,9 @@ function useOpenForm(formId: string, folderId: string | undefined, backRoute: st
       isShown = false
     }
   }, [formId, folderId])
+  const dataVersion = useAppStore((state) => state.dataVersion)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the data may hold what another window typed.
+  useEffect(() => {
+    if (hasDraft(draftIdOf(formId, folderId))) void readForm(formId, folderId)
+  }, [dataVersion])
 }

@@ -6,17 +6,20 @@ import { create } from 'zustand'
 import type { OcrSummary } from '../../shared/documents/documents'
 import {
   type ExtractedFormSession,
+  type FormChanges,
   type FormSession,
   type FormValue,
   type FormValues,
   type FoundValue,
   isDeterministicSlot,
   isEmptyValue,
-  type KeptForm,
+  type KeptField,
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
-import { hasUnsaved, keepSaved, saveRescued } from '../base/autosave'
+import { joinParties } from '../../shared/forms/furtherParties'
+import { listUnsaved, saveRescued, saveSoon, waitUntilStored } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
+import { keepCursor } from '../ui/keepCursor'
 import { toast } from '../ui/toast'
 
 /** Where a value comes from that is neither typed nor read in. */
@@ -35,6 +38,8 @@ export type FormDraft = {
   typed: Record<string, true | undefined>
   /** The values that documents gave. The offset is -1 for those of a document that is no longer shown. */
   found: Record<string, FoundValue | undefined>
+  /** What documents of the other side tell of the client. */
+  opposing?: Record<string, string>
   /** The field in which the user is writing: no answer changes it. */
   focused?: string
   source?: FormSource
@@ -67,6 +72,10 @@ export function draftIdOf(formId: string, folderId = ''): string {
   return `${formId}\n${folderId}`
 }
 
+export function hasDraft(id: string): boolean {
+  return useFormDrafts.getState()[id] !== undefined
+}
+
 /** Whether the user or a document has put something into the form. */
 export function hasOwnValues(id: string): boolean {
   const { values = {}, origins = {} } = useFormDrafts.getState()[id] ?? {}
@@ -76,45 +85,62 @@ export function hasOwnValues(id: string): boolean {
 /** Goes on with a form that was left, as any window has left it. Answers nothing when this one had it open before. */
 export async function openForm(formId: string, folderId: string | undefined): Promise<FormSession | undefined> {
   const id = draftIdOf(formId, folderId)
-  saveRescued(UNSAVED_PREFIX, () => writeForm)
+  await saveRescued(UNSAVED_PREFIX, () => writeForm)
   // A page that goes tells of no blur.
   change(id, () => ({ focused: undefined }))
   await refresh(id)
+  return readForm(formId, folderId)
+}
+
+/** Takes up what other windows have written, once all that was typed here is stored. */
+export async function readForm(formId: string, folderId: string | undefined): Promise<FormSession | undefined> {
+  const id = draftIdOf(formId, folderId)
+  await waitUntilStored(UNSAVED_PREFIX + id)
   const left = useFormDrafts.getState()[id]
-  if (left?.isCaseGone || hasUnsaved(UNSAVED_PREFIX + id)) return undefined
+  if (left?.isCaseGone) return undefined
   const { kept, ...session } = await kestrane.openFormSession(formId, folderId)
   // Something was typed meanwhile.
-  if (useFormDrafts.getState()[id] !== left) return undefined
+  if (useFormDrafts.getState()[id] !== left) return readForm(formId, folderId)
   const found = Object.entries(kept.owners).map(([key, owner]): [string, FoundValue] => {
     const before = left?.found[key]
     return [key, before?.owner === owner ? before : { offset: -1, owner }]
   })
   const typed = Object.keys(kept.values).flatMap((key) => (key in kept.owners ? [] : [[key, true as const]]))
   const draft: FormDraft = {
-    ...{ round: 0, ...left, formId, folderId, session, isCaseGone: false, values: {}, origins: {} },
+    ...{ round: 0, ...left, formId, folderId, session, isCaseGone: false, origins: {} },
+    values: left?.values ?? {},
     typed: Object.fromEntries(typed),
     found: Object.fromEntries(found),
   }
-  useFormDrafts.setState({ [id]: { ...draft, ...takeValues(draft, session) } })
+  const taken = takeValues({ ...draft, focused: undefined }, session)
+  const [written, newer] = [draft, taken].map(({ values }) => values[draft.focused ?? ''])
+  if (typeof written === 'string' && typeof newer === 'string') keepCursor(written, newer)
+  useFormDrafts.setState({ [id]: { ...draft, ...taken } })
   return left ? undefined : session
 }
 
 /** Shows the text at once, and then what the main process says of it. */
 export async function typeValue(id: string, key: string, text: string): Promise<void> {
-  change(id, ({ values, typed, origins, found }) => ({
+  changeOwn(id, ({ values, typed, origins, found, opposing, session }) => ({
     values: { ...values, [key]: text },
     typed: { ...typed, [key]: true },
     origins: { ...origins, [key]: undefined },
     found: { ...found, [key]: undefined },
+    // It was told of whoever stood here before.
+    opposing: isName(session, key) ? undefined : opposing,
   }))
-  keep(id)
   await refresh(id)
+}
+
+function isName({ schema }: FormSession, key: string): boolean {
+  const asks = schema.slots.find((slot) => slot.key === key)?.asks
+  return asks?.of === 'party' && asks.fact === 'name'
 }
 
 /** Takes away what was typed and read in. What the case and the lawyer's own details give comes again. */
 export async function clearForm(id: string): Promise<void> {
-  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, source: undefined }))
-  keep(id)
+  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, opposing: undefined, source: undefined }))
+  keep(id, { isCleared: true, fields: {} })
   await refresh(id)
 }
 
@@ -151,11 +177,10 @@ export async function readSource(id: string, isRetry: boolean): Promise<number |
     const foundCount = Object.keys(answer.found).length
     const isKept = foundCount === 0 && draft.source?.text
     const shown = isKept ? { ...draft.source, ...source } : { ...source, ocr: answer.ocr }
-    change(id, (old) => ({
+    changeOwn(id, (old) => ({
       ...(foundCount > 0 && takeFound(old, answer)),
       source: { text: answer.sourceText, ...shown, failure: undefined },
     }))
-    keep(id)
     await refresh(id)
     return foundCount
   } finally {
@@ -183,17 +208,58 @@ export function showInSource(id: string, key: string): boolean {
 }
 
 const UNSAVED_PREFIX = 'form-'
-type UnsavedForm = { formId: string; folderId?: string; kept: KeptForm }
+type UnsavedForm = { formId: string; folderId?: string; changes: FormChanges }
 
-const writeForm = ({ formId, folderId, kept }: UnsavedForm) => kestrane.keepForm(formId, kept, folderId)
+async function writeForm({ formId, folderId, changes }: UnsavedForm): Promise<void> {
+  const hasJoined = await kestrane.keepForm(formId, changes, folderId)
+  if (hasJoined) void readForm(formId, folderId)
+}
 
-function keep(id: string): void {
-  const { formId, folderId, isCaseGone, values, origins, found } = useFormDrafts.getState()[id] ?? {}
-  if (!formId || !values || isCaseGone) return
-  const own = Object.entries(values).filter(([key]) => !origins?.[key])
-  const owners = own.flatMap(([key]) => (found?.[key] ? [[key, found[key].owner]] : []))
-  const kept: KeptForm = { values: Object.fromEntries(own), owners: Object.fromEntries(owners) }
-  keepSaved<UnsavedForm>(UNSAVED_PREFIX + id, { formId, folderId, kept }, writeForm)
+/** For what the user types and documents give: it is stored with the case. */
+function changeOwn(id: string, edit: (draft: FormDraft) => Partial<FormDraft>): void {
+  const before = listOwnFields(id)
+  change(id, edit)
+  const after = listOwnFields(id)
+  const keys = new Set([...before.keys(), ...after.keys()])
+  const changed = [...keys].filter((key) => keepEqual(before.get(key), after.get(key)) !== before.get(key))
+  const fields = changed.map((key) => {
+    const [from, field] = [before.get(key)?.value, after.get(key)]
+    return [key, field ? { ...field, from: typeof from === 'string' ? from : '' } : null]
+  })
+  keep(id, { fields: Object.fromEntries(fields) })
+}
+
+/** What neither the case nor the lawyer's own details have given. */
+function listOwnFields(id: string): Map<string, KeptField> {
+  const { values = {}, origins = {}, found = {} } = useFormDrafts.getState()[id] ?? {}
+  return new Map(
+    Object.entries(values).flatMap(([key, value]) =>
+      origins[key] ? [] : [[key, { value, owner: found[key]?.owner }]],
+    ),
+  )
+}
+
+/** Together with what isn't stored yet. */
+function keep(id: string, { isCleared, fields }: FormChanges): void {
+  const { formId, folderId, isCaseGone } = useFormDrafts.getState()[id] ?? {}
+  if (!formId || isCaseGone) return
+  const earlier = isCleared ? undefined : listUnsaved<UnsavedForm>(UNSAVED_PREFIX + id)[0]?.changes
+  const joined = Object.entries(fields).map(([key, field]) => {
+    return [key, field && { ...field, from: earlier?.fields[key]?.from ?? field.from }]
+  })
+  const changes = {
+    isCleared: isCleared ?? earlier?.isCleared,
+    fields: { ...earlier?.fields, ...Object.fromEntries(joined) },
+  }
+  saveSoon<UnsavedForm>(UNSAVED_PREFIX + id, { formId, folderId, changes }, writeForm, followForm)
+}
+
+function followForm({ changes, ...form }: UnsavedForm, written: UnsavedForm): UnsavedForm {
+  const fields = Object.entries(changes.fields).map(([key, field]) => {
+    const { value } = written.changes.fields[key] ?? {}
+    return [key, field && typeof value === 'string' ? { ...field, from: value } : field]
+  })
+  return { ...form, changes: { fields: Object.fromEntries(fields) } }
 }
 
 async function refresh(id: string): Promise<void> {
@@ -213,7 +279,16 @@ async function refresh(id: string): Promise<void> {
 }
 
 /** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
-function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
+function takeFound(old: FormDraft, read: ExtractedFormSession): Partial<FormDraft> {
+  const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
+  // Each paper may tell something else of the same further party.
+  const joined = read.schema.slots.flatMap(({ key, asks }) => {
+    if (asks?.of !== 'others' || !old.found[key] || !read.found[key]) return []
+    const [known, told] = [String(old.values[key] ?? ''), String(read.values[key] ?? '')]
+    return [[key, isOlder(key) ? joinParties(told, known) : joinParties(known, told)]]
+  })
+  const answer = { ...read, values: { ...read.values, ...Object.fromEntries(joined) } }
+  const isJoined = new Set(joined.map(([key]) => key))
   const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
   const words = new Set(answer.schema.slots.flatMap(({ key, type }) => (isDeterministicSlot(type) ? [] : [key])))
   const earlier = Object.entries(old.found).flatMap(([key, value]) => {
@@ -221,14 +296,18 @@ function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDr
     const isOthers = Object.entries(answer.found).some(
       ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
     )
-    const isOlder = (answer.found[key]?.date ?? '') < (value?.date ?? '')
-    const isNew = key in answer.found && !isOlder && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isLess = isOlder(key) || (words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isNew = key in answer.found && (isJoined.has(key) || !isLess)
     return value && !isOthers && !isNew ? [[key, { ...value, offset: -1 }] as const] : []
   })
   const found = { ...answer.found, ...Object.fromEntries(earlier) }
   const stays = new Set(earlier.map(([key]) => key))
   const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
-  return { ...takeValues({ ...old, origins: {} }, answer, isOwn), found }
+  return {
+    ...takeValues({ ...old, origins: {} }, answer, isOwn),
+    found,
+    opposing: { ...old.opposing, ...read.opposing },
+  }
 }
 
 /** 周蕾，执行董事 tells all of 周蕾. */

@@ -3,7 +3,14 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter, Route, Routes } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ExtractedFormSession, FormSession, FormSlot, FormValues, KeptForm } from '../../shared/forms/formTypes'
+import type {
+  ExtractedFormSession,
+  FormChanges,
+  FormSession,
+  FormSlot,
+  FormValues,
+  KeptForm,
+} from '../../shared/forms/formTypes'
 import { EMPTY_LAWYER_PROFILE } from '../../shared/forms/lawyerProfile'
 import { applyLawyerProfile } from '../../shared/forms/lawyerSlots'
 import { stubBridge } from '../app/testBridge'
@@ -54,8 +61,17 @@ beforeEach(() => {
 
 const open = {
   openFormSession: async () => ({ ...answer(kept.values), kept }),
-  keepForm: async (_formId: string, form: KeptForm) => {
-    kept = form
+  keepForm: async (_formId: string, { isCleared, fields }: FormChanges) => {
+    const known = isCleared ? { values: {}, owners: {} } : kept
+    const changed = Object.entries(fields)
+    kept = {
+      values: {
+        ...known.values,
+        ...Object.fromEntries(changed.flatMap(([key, field]) => (field ? [[key, field.value]] : []))),
+      },
+      owners: known.owners,
+    }
+    return false
   },
   updateFormValues: async (_formId: string, values: FormValues) => answer(values),
 }
@@ -109,6 +125,7 @@ test('a document fills what was not typed, and each value leads to its paragraph
   const found: ExtractedFormSession = {
     ...session,
     filled: 3,
+    opposing: { phone: '13700137000' },
     found: { sum: { offset: 7, owner: '' } },
     sourceText: '原告李四\n借款2000元',
     sourceFilePath: '/a',
@@ -122,6 +139,11 @@ test('a document fills what was not typed, and each value leads to its paragraph
   expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '2000元'])
   fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
   expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
+
+  // What the other side tells of the client waits for his lawyer.
+  expect(field('被告·联系电话').value).toBe('')
+  fireEvent.click(screen.getByRole('button', { name: '13700137000' }))
+  await waitFor(() => expect(field('被告·联系电话').value).toBe('13700137000'))
 })
 
 test('what a document gave stays beside the next one, but no party gets the numbers of two people', async () => {
@@ -136,7 +158,7 @@ test('what a document gave stays beside the next one, but no party gets the numb
     const found = Object.fromEntries(
       Object.keys(values).map((key) => [key, { offset: 0, owner: key === 'sum' ? '' : name }]),
     )
-    return { ...answer({ ...own, ...values }), found, sourceText: `${name}的文书`, sourceFilePath: '/a' }
+    return { ...answer({ ...own, ...values }), found, opposing: {}, sourceText: `${name}的文书`, sourceFilePath: '/a' }
   }
   stubBridge({ ...open, extractFormFromDocument: read })
   await show('documents')
@@ -160,7 +182,7 @@ test('a form whose case is deleted goes on without it, and says so once', async 
   const updateFormValues = vi.fn(async (_formId: string, values: FormValues, folderId?: string) =>
     answer(values, folderId ? { isCaseGone: true } : {}),
   )
-  const keepForm = vi.fn(async () => {})
+  const keepForm = vi.fn(async () => false)
   const exportFormDocx = vi.fn(async () => ({ status: 'success' as const, path: '/b.docx' }))
   stubBridge({ ...open, updateFormValues, keepForm, exportFormDocx })
   await show('gone')
@@ -169,7 +191,7 @@ test('a form whose case is deleted goes on without it, and says so once', async 
   type('原告·姓名', '张三丰')
   await waitFor(() => expect(updateFormValues).toHaveBeenLastCalledWith('起诉状', expect.anything(), undefined))
   expect(screen.getAllByText(/这份文书的案件夹已经删除/)).toHaveLength(1)
-  expect(keepForm).toHaveBeenCalledTimes(1)
+  expect(keepForm).not.toHaveBeenCalledWith('起诉状', expect.anything(), undefined)
   fireEvent.click(screen.getByRole('button', { name: '导出 Word' }))
   await screen.findByText('已导出：/b.docx')
 })
@@ -181,7 +203,9 @@ test('a scan that this machine can’t read goes to the model service only when 
     cloudSuggestion: '可以改用云端识别。',
   }
   const extractFormFromDocument = vi.fn(async (_formId, _values, _folderId, _filePath, engine) =>
-    engine === 'cloud' ? { ...answer({}), found: {}, sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
+    engine === 'cloud'
+      ? { ...answer({}), found: {}, opposing: {}, sourceText: '空', sourceFilePath: '/扫描.pdf' }
+      : unread,
   )
   stubBridge({ ...open, extractFormFromDocument })
   await show()
@@ -208,7 +232,8 @@ test('a form outlives its page and its export, until it is cleared', async () =>
   type('原告·姓名', '张三')
   // A Chinese keyboard in full-width mode.
   type('原告·金额', '１，０００．５')
-  field('原告·金额').focus()
+  expect(field('原告·金额').value).toBe('１，０００．５')
+  fireEvent.blur(field('原告·金额'))
   await waitFor(() => expect(kept.values).toMatchObject({ party: '张三', sum: '1,000.5' }))
   first.unmount()
 

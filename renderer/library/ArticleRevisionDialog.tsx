@@ -2,6 +2,7 @@
 
 import { useDeferredValue, useState } from 'react'
 import type { Article, ArticleVersion } from '../../shared/library/laws'
+import { useTyped } from '../base/typedTexts'
 import { useAnswer } from '../base/useAnswer'
 import { Hint } from '../ui/arrangement'
 import { Button } from '../ui/Button'
@@ -37,13 +38,15 @@ export function ArticleRevisionDialog(props: ArticleRevisionDialogProps) {
 }
 
 function RevisionForm({ article, title, onClose, onChanged, onDeleted }: RevisionFormProps) {
-  const [text, setText] = useState(article.text)
+  const { value: text, type: setText, forget, giveUp } = useTyped(`article ${article.id}`, article.text)
+  const close = () => void giveUp(onClose)
   const [isHistoryShown, setHistoryShown] = useState(false)
   const [compared, setCompared] = useState<ArticleVersion | null>(null)
 
   const [save, isSaving] = useAction(async () => {
     if (!text.trim()) return toast('法条内容不能为空', { tone: 'danger' })
     await kestrane.updateArticleText(article.id, text)
+    forget()
     toast('法条已更新，修改后的文本已存入历史版本', { tone: 'success' })
     onChanged()
   }, '保存没有完成，请再试一次')
@@ -60,14 +63,14 @@ function RevisionForm({ article, title, onClose, onChanged, onDeleted }: Revisio
       <Button variant="danger" className={styles.delete} onClick={() => void remove()}>
         删除法条
       </Button>
-      <Button onClick={onClose}>取消</Button>
+      <Button onClick={close}>取消</Button>
       <Button variant="primary" disabled={isSaving} onClick={() => void save()}>
         {isSaving ? '保存中…' : '保存修改'}
       </Button>
     </>
   )
   return (
-    <Modal title={title} width={640} onClose={onClose} footer={footer}>
+    <Modal title={title} width={640} onClose={close} footer={footer}>
       {article.isOfficial && (
         <Hint>
           这是内置的官方法规，默认只读——AI 引用要回这里核实，改了就不再是官方文本。 确需修正导入错字时，先到设置 → 数据

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { Law } from '../../shared/library/laws'
+import { useTyped } from '../base/typedTexts'
 import { DialogButtons } from '../ui/DialogButtons'
 import { Modal } from '../ui/Modal'
 import { toast } from '../ui/toast'
@@ -21,18 +21,20 @@ const PLACEHOLDERS = {
 }
 
 export function LawMetaDialog({ law, onClose, onSaved }: LawMetaDialogProps) {
-  const [meta, setMeta] = useState(() => toMeta(law))
+  const { value: meta, type: setMeta, forget, giveUp } = useTyped(`law ${law?.id ?? ''}`, toMeta(law))
+  const close = () => void giveUp(onClose)
   const [save, isSaving] = useAction(async () => {
     if (!meta.title.trim()) return toast('请填写法规名称', { tone: 'danger' })
     const saved = law ? await kestrane.updateLaw(law.id, meta) : await kestrane.createLaw(meta)
+    forget()
     toast(law ? '法规信息已更新' : '法规已创建，可以开始添加法条')
     onSaved(saved)
   }, '保存没有完成，请再试一次')
   return (
     <Modal
       title={law ? '编辑法规信息' : '新建法规'}
-      onClose={onClose}
-      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
+      onClose={close}
+      footer={<DialogButtons onCancel={close} onConfirm={save} isBusy={isSaving} />}
     >
       <LawMetaFields meta={meta} onChange={setMeta} placeholders={PLACEHOLDERS} />
     </Modal>

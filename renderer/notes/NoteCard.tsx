@@ -11,7 +11,7 @@ import { IconButton, Star, smallIconButtonClass } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { copyText } from '../ui/copyText'
 import { HoverActions } from '../ui/Rows'
-import { toast } from '../ui/toast'
+import { toastUndo } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { NoteCaseReferences } from './cases/NoteCaseReferences'
 import type { NoteChange } from './changedNotes'
@@ -142,14 +142,13 @@ function NoteActions({ note, onChanged, onEdit }: Pick<NoteCardProps, 'note' | '
     await kestrane.toggleNoteStar(note.id)
     await reload()
   }, '星标没有改变，请再试一次')
-  const [restore] = useAction(async () => {
-    await kestrane.restoreNote(note.id)
-    await reload()
-  }, '笔记没有恢复，请在回收站里再试一次')
   const [remove] = useAction(async () => {
     await kestrane.deleteNote(note.id)
     onChanged(note.id, null)
-    toast('笔记已移入回收站', { action: { label: '撤销', onAction: () => void restore() } })
+    toastUndo('笔记已移入回收站', async () => {
+      await kestrane.restoreNote(note.id)
+      await reload()
+    })
   }, '笔记没有删除，请再试一次')
   const [copyMarkdown] = useAction(
     async () => copyText(await kestrane.exportNoteMarkdown(note.id), '已复制 Markdown 到剪贴板'),

@@ -23,8 +23,6 @@ export type NoteDraftAnchor = {
   /** The passage that the note is about, and where it begins in the article's text. */
   text: string | null
   startOffset: number | null
-  /** When words were added to its draft from elsewhere. */
-  addedAt?: number
 }
 
 export const STANDALONE_ANCHOR: NoteDraftAnchor = { articleId: '', displayNumber: '', text: null, startOffset: null }
@@ -37,13 +35,12 @@ type NoteComposerProps = {
 
 /** For another article it is another composer: the first one's text isn't stored under the second. */
 export function NoteComposer(props: NoteComposerProps) {
-  const { articleId, addedAt } = props.draftAnchor
-  return <Composer key={`${articleId} ${addedAt}`} {...props} />
+  return <Composer key={props.draftAnchor.articleId} {...props} />
 }
 
 function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
   const { articleId, text, startOffset } = draftAnchor
-  const { draft, change, discard } = useNoteDraft(articleId)
+  const { draft, version, change, forget, giveUp } = useNoteDraft(articleId)
 
   const [save, isSaving] = useAction(async () => {
     if (isNoteDocEmpty(draft.doc)) return toast('请先输入笔记内容', { tone: 'danger' })
@@ -56,7 +53,7 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
       tags: splitCommaList(draft.tags),
       articleIds: articleId ? [articleId] : [],
     })
-    discard()
+    forget()
     toast('笔记已保存')
     onSaved(note)
   }, '笔记没有保存，请再试一次')
@@ -68,14 +65,11 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
     event.stopPropagation()
     void save()
   }
-  function cancel() {
-    discard()
-    onCancel()
-  }
   return (
     <div className={styles.composer} onKeyDownCapture={handleKey}>
       {text !== null && <blockquote>“{text}”</blockquote>}
       <NoteFields
+        key={version}
         written={draft}
         onChange={change}
         isTall
@@ -86,7 +80,7 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
       <footer>
         <Hint>草稿自动保留 · {shortcutLabel('Enter')} 保存</Hint>
         <Actions>
-          <Button onClick={cancel}>取消</Button>
+          <Button onClick={() => void giveUp(onCancel)}>取消</Button>
           <Button variant="primary" aria-busy={isSaving} onClick={() => save()}>
             保存笔记
           </Button>

@@ -2,16 +2,20 @@
 
 import type { Editor } from '@tiptap/core'
 import type { EditorState } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
 import { EditorContent, useEditor } from '@tiptap/react'
 import { type DragEvent, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
 import { markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
 import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
 import { classNames } from '../ui/classNames'
+import { toast } from '../ui/toast'
 import { insertNoteImages } from './editor/insertNoteImages'
 import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
-import { noteExtensions, placeholderExtension } from './editor/noteExtensions'
-import { writeTablesAsLines } from './editor/pastedTables'
+import { isKnownDoc, noteExtensions, placeholderExtension } from './editor/noteExtensions'
+import { cleanPastedHtml } from './editor/pastedHtml'
 import prose from '../ui/prose.module.css'
 import textStyles from './NoteContentView.module.css'
 import styles from './NoteRichEditor.module.css'
@@ -45,7 +49,7 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
   useEffect(() => {
     if (!newerDoc || shownDoc.current === newerDoc) return
     shownDoc.current = newerDoc
-    editor.commands.setContent(newerDoc, { emitUpdate: false })
+    showDoc(editor, newerDoc)
   }, [editor, newerDoc])
 
   /** Before the editor sees the drop: it would take a picture for a link to a file. */
@@ -67,7 +71,7 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
 function makeFixedOptions({ initialDoc = EMPTY_DOC, placeholder = '', isTall }: NoteRichEditorProps) {
   return {
     extensions: [...noteExtensions, placeholderExtension(placeholder)],
-    content: initialDoc,
+    content: isKnownDoc(initialDoc) ? initialDoc : markdownToNoteDoc(noteDocToMarkdown(initialDoc)),
     // 100 * 4 * 15% stays what it is.
     enableInputRules: false,
     enablePasteRules: false,
@@ -78,7 +82,16 @@ function makeFixedOptions({ initialDoc = EMPTY_DOC, placeholder = '', isTall }: 
         'aria-multiline': 'true',
         'aria-label': '笔记内容',
       },
-      transformPastedHTML: writeTablesAsLines,
+      transformPastedHTML: cleanPastedHtml,
+      handlePaste(_: EditorView, { clipboardData }: ClipboardEvent) {
+        if (clipboardData && hasPictures(clipboardData)) toast(PICTURES_LEFT_OUT)
+      },
+      // An undo in the title must stay there: the browser would take back what was last written here.
+      handleDOMEvents: {
+        beforeinput(view: EditorView, event: InputEvent) {
+          if (event.inputType.startsWith('history') && !view.hasFocus()) event.preventDefault()
+        },
+      },
     },
   }
 }
@@ -105,6 +118,28 @@ function useCursor(editor: Editor, box: RefObject<HTMLElement | null>): void {
       last.current = editor.state
     }
   }, [editor, box])
+}
+
+/** Changes only what differs: the cursor stays in its sentence. */
+function showDoc({ state, schema, view }: Editor, doc: NoteDoc): void {
+  const next = schema.nodeFromJSON(doc)
+  const start = state.doc.content.findDiffStart(next.content)
+  const end = state.doc.content.findDiffEnd(next.content)
+  if (start === null || !end) return
+  // Where a letter stands twice, the end is found before the start.
+  const overlap = Math.max(0, start - Math.min(end.a, end.b))
+  const change = state.tr.replace(start, end.a + overlap, next.slice(start, end.b + overlap))
+  view.dispatch(change.setMeta('preventUpdate', true).setMeta('addToHistory', false))
+}
+
+const PICTURES_LEFT_OUT = '粘贴的内容里有图片，没有带进来。把图片存成文件，再拖进笔记或点「插入图片」。'
+
+/** Those of a note come along. */
+function hasPictures(pasted: DataTransfer): boolean {
+  const isImage = ({ type }: File) => type.startsWith('image/')
+  const html = new DOMParser().parseFromString(pasted.getData('text/html'), 'text/html')
+  const images = [...html.querySelectorAll('img')]
+  return images.some(({ src }) => !src.startsWith(ATTACHMENT_PROTOCOL)) || [...pasted.files].some(isImage)
 }
 
 function isImagePath(path: string): boolean {

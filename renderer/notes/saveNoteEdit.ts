@@ -2,7 +2,7 @@
 
 import { isNoteDocEmpty } from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
-import type { WholeNote } from '../../shared/notes/notes'
+import type { EditedNote } from '../../shared/notes/notes'
 import { saveRescued } from '../base/autosave'
 import { useAppStore } from '../base/store'
 import { splitCommaList } from '../ui/text'
@@ -10,8 +10,9 @@ import { toast } from '../ui/toast'
 import type { NoteText } from './editor/NoteFields'
 
 export type NoteEdit = NoteText & {
-  /** The `updatedAt` of the text that the user began from. */
+  /** The `updatedAt` of the text that the user began from, and that text. An earlier version has kept edits without it. */
   basedOn: string
+  base?: NoteText
 }
 
 const KEY_PREFIX = 'note-'
@@ -19,8 +20,8 @@ export const noteEditKey = (noteId: string) => KEY_PREFIX + noteId
 
 /** A note without text and images keeps what it held last, and the answer is null. `articleIds` counts only for a note that was
  *  deleted for good meanwhile: with the words it becomes a new one. */
-export async function saveNoteEdit(noteId: string, edit: NoteEdit, articleIds: string[]): Promise<WholeNote | null> {
-  const { title, tags, doc, basedOn } = edit
+export async function saveNoteEdit(noteId: string, edit: NoteEdit, articleIds: string[]): Promise<EditedNote | null> {
+  const { title, tags, doc, basedOn, base } = edit
   if (isNoteDocEmpty(doc)) return null
   const input = {
     title,
@@ -29,7 +30,8 @@ export async function saveNoteEdit(noteId: string, edit: NoteEdit, articleIds: s
     tags: splitCommaList(tags),
     articleIds,
   }
-  const { otherVersion, ...saved } = await kestrane.updateNote(noteId, input, basedOn)
+  const from = base && { title: base.title, tags: splitCommaList(base.tags), contentRich: JSON.stringify(base.doc) }
+  const { otherVersion, ...saved } = await kestrane.updateNote(noteId, input, basedOn, from)
   if (otherVersion !== undefined) tellOtherVersion(otherVersion)
   return saved
 }
@@ -42,7 +44,7 @@ function tellOtherVersion(title: string): void {
   useAppStore.getState().markDataChanged()
 }
 
-/** What was written before the program was closed while locked, so that no search, export or backup lacks it. */
-export function saveRescuedNotes(): void {
-  saveRescued<NoteEdit>(KEY_PREFIX, (key) => (edit) => saveNoteEdit(key.slice(KEY_PREFIX.length), edit, []))
+/** What a lost window had no time to write, so that no search, export or backup lacks it. */
+export function saveRescuedNotes(): Promise<void> {
+  return saveRescued<NoteEdit>(KEY_PREFIX, (key) => (edit) => saveNoteEdit(key.slice(KEY_PREFIX.length), edit, []))
 }

@@ -1,17 +1,15 @@
 // Not one typed letter may get lost: on a new note and on one that is there.
 
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ArticleAtTime } from '../../shared/library/laws'
 import type { NoteInput, WholeNote } from '../../shared/notes/notes'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
 import { NoteCard } from './NoteCard'
 import { NoteComposer } from './NoteComposer'
 import { NoteRichEditor } from './NoteRichEditor'
-import { useMovedDrafts } from './useNoteDraft'
 
 const note: WholeNote = {
   id: 'note',
@@ -53,16 +51,16 @@ test('a composer keeps its draft until the note is saved, once', async () => {
   const first = draw()
   fireEvent.change(screen.getByLabelText('笔记标签'), { target: { value: '合同, 定金' } })
   first.unmount()
-  expect(localStorage).toHaveLength(0)
 
   const second = draw()
+  await screen.findByDisplayValue('合同, 定金')
   fireEvent.change(screen.getByLabelText('笔记标题'), { target: { value: '定金' } })
   write('双倍返还')
   await settle()
   second.unmount()
 
   draw()
-  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '定金')
+  await waitFor(() => expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '定金'))
   const editor = screen.getByRole('textbox', { name: '笔记内容' })
   expect(editor.textContent).toBe('双倍返还')
   fireEvent.keyDown(editor, { key: 'Enter', ctrlKey: true })
@@ -74,35 +72,11 @@ test('a composer keeps its draft until the note is saved, once', async () => {
     contentRich: expect.stringContaining('"双倍返还"'),
     anchorText: '定金',
     anchorStartOffset: 7,
-    tags: [],
+    tags: ['合同', '定金'],
     articleIds: ['a'],
   })
   expect(onSaved).toHaveBeenCalledOnce()
-  expect(localStorage).toHaveLength(0)
-})
-
-test('after an update of the law a draft waits for the article that has its words now', async () => {
-  const findPresentArticles = vi.fn(async (_places: ArticleAtTime[]) => ['rent-0003'])
-  stubBridge({ findPresentArticles })
-  const draw = (articleId: string) => {
-    const anchor = { articleId, displayNumber: '', text: null, startOffset: null }
-    return render(<NoteComposer draftAnchor={anchor} onCancel={() => {}} onSaved={() => {}} />)
-  }
-  const first = draw('rent-0002')
-  fireEvent.change(screen.getByLabelText('笔记标题'), { target: { value: '押金' } })
-  const { rerender } = renderHook(useMovedDrafts)
-  await settle()
-  expect(findPresentArticles).not.toHaveBeenCalled()
-  first.unmount()
-  act(() => useAppStore.getState().markDataChanged())
-  rerender()
-  await settle()
-  expect(findPresentArticles).toHaveBeenCalledWith([{ articleId: 'rent-0002', at: expect.stringMatching(/^20/) }])
-  const second = draw('rent-0002')
-  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '')
-  second.unmount()
-  draw('rent-0003')
-  expect(screen.getByLabelText('笔记标题')).toHaveProperty('value', '押金')
+  expect(await kestrane.listTypedPlaces('')).toEqual([])
 })
 
 test('what is written on a card is stored when the card goes', async () => {
@@ -151,7 +125,8 @@ test('an open note shows what came from elsewhere, unless something typed waits:
   expect(await receive('另一段', '2026-03-01T00:00:00.000Z')).toBe('过高的由法院调减。')
   card.unmount()
   await settle()
-  expect(updateNote).toHaveBeenCalledWith('note', expect.anything(), '2025-01-01T00:00:00.000Z')
+  const base = expect.objectContaining({ contentRich: expect.stringContaining('过高的由法院调减') })
+  expect(updateNote).toHaveBeenCalledWith('note', expect.anything(), '2025-01-01T00:00:00.000Z', base)
   expect(useAppStore.getState().toasts.at(-1)?.message).toContain('违约金（另一个版本）')
 })
 
@@ -172,6 +147,7 @@ test('a lock takes nothing out of an editor, even where the page keeps no copy',
 })
 
 test('an editor never takes the focus from the field that the user has gone on to', async () => {
+  stubBridge({})
   const anchor = { articleId: '', displayNumber: '', text: null, startOffset: null }
   const draw = (isLocked: boolean) => (
     <Activity mode={isLocked ? 'hidden' : 'visible'}>

@@ -19,7 +19,14 @@ import { MarkdownView } from '../ui/MarkdownView'
 import { useAction } from '../ui/useAction'
 import { AnswerText } from './answers/AnswerText'
 import { materialPath } from './answers/openMaterial'
-import { askQaQuestion, type RunningQuestion, setInput, stopQuestion, useQuestions } from './questionStore'
+import {
+  askQaQuestion,
+  type RunningQuestion,
+  returnInput,
+  stopQuestion,
+  useQuestionInput,
+  useQuestions,
+} from './questionStore'
 import styles from './ArticleQaPanel.module.css'
 
 const ARTICLE_QA_STARTERS = ['这一条怎么理解？', '实务中如何适用？', '有哪些例外或但书？', '与哪些条文关联？']
@@ -45,25 +52,27 @@ export function ArticleQaPanel({ article }: { article: Article }) {
 /** A selected passage goes into the field, and is asked about at once where the panel is in sight already. */
 export async function interpretPassage(articleId: string, text: string, isInSight: boolean): Promise<void> {
   const question = `请解读这一句：“${text}”`
-  setInput('reader', question)
-  if (!isInSight || useQuestions.getState().running.reader) return
-  if (isModelConnected(await kestrane.getAiSettings())) ask(articleId, question)
-}
-
-function ask(articleId: string, question: string, isFresh = false): void {
-  setInput('reader', '')
-  askQaQuestion({ place: 'reader', question, articleId, isFresh })
+  const isFree = isInSight && !useQuestions.getState().running.reader
+  if (isFree && isModelConnected(await kestrane.getAiSettings())) {
+    askQaQuestion({ place: 'reader', question, articleId })
+  } else {
+    returnInput(question, 'reader')
+  }
 }
 
 function ArticleQuestions({ article }: { article: Article }) {
-  const input = useQuestions((state) => state.inputs.reader)
+  const input = useQuestionInput('reader')
   const running = useQuestions((state) => state.running.reader)
   const answer = useQuestions((state) => state.articleQaAnswers[article.id])
   const isAboutThis = running?.articleId === article.id
   const [replaced, setReplaced] = useState<QaAnswer>()
   function askHere(question: string, isFresh?: boolean) {
     setReplaced(answer)
-    ask(article.id, question, isFresh)
+    askQaQuestion({ place: 'reader', question, articleId: article.id, isFresh })
+  }
+  function send() {
+    input.forget()
+    askHere(input.value)
   }
   return (
     <>
@@ -77,10 +86,10 @@ function ArticleQuestions({ article }: { article: Article }) {
       <Composer
         label="就这一条提问"
         placeholder="就这一条提问…"
-        value={input}
-        onChange={(text) => setInput('reader', text)}
+        value={input.value}
+        onChange={input.type}
         sendLabel="提问"
-        onSend={() => askHere(input)}
+        onSend={send}
         onStop={() => stopQuestion('reader')}
         isBusy={running !== undefined}
       />

@@ -3,6 +3,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
 import type { AiRecord } from '../../shared/ai/records'
 import type { QaEvent, StoredQaAnswer } from '../../shared/questions/lawQuestion'
+import { deleteAiRecord } from '../ai/deleteAiRecord'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAnswerTier } from '../ai/useAnswerTier'
 import { FileDropZone } from '../base/FileDropZone'
@@ -62,7 +63,7 @@ function LawQa() {
     askQaQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
   }
   function startTalk() {
-    useQuestions.setState(({ inputs }) => ({ shownThread: null, inputs: { ...inputs, talk: '' } }))
+    useQuestions.setState({ shownThread: null })
     field.current?.focus()
   }
   const composer = (
@@ -125,8 +126,8 @@ function useThreads() {
   useEffect(() => kestrane.onQaProgress((event) => takeAnswer(event)), [])
 
   async function deleteAnswer(recordId: string) {
-    await kestrane.deleteAiRecord(recordId)
-    replace((old) => old.filter(({ id }) => id !== recordId))
+    const record = records?.find(({ id }) => id === recordId)
+    if (record) await deleteAiRecord(record, reload)
   }
   const [deleteThread] = useAction(async ({ id, title, entries }: QaThread) => {
     const lost = entries.filter(({ recordId }) => !recordId).map(({ answer }) => answer)

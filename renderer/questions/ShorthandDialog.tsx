@@ -8,11 +8,12 @@ import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/que
 import { Hint, toneClass } from '../ui/arrangement'
 import { Button } from '../ui/Button'
 import { Chip, Chips } from '../ui/Chips'
+import { today } from '../ui/localTime'
 import { Modal } from '../ui/Modal'
 import { CheckField } from '../ui/SettingLine'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
-import { useShorthandWork } from './shorthandWork'
+import { type ReadShorthand, readShorthand, useShorthandWork } from './shorthandWork'
 import styles from './ShorthandDialog.module.css'
 
 type ShorthandDialogProps = {
@@ -26,13 +27,13 @@ type ShorthandDialogProps = {
 
 export function ShorthandDialog(props: ShorthandDialogProps) {
   const { folderId, onClose } = props
-  const { template, text, draft, change, takeDraft } = useShorthandWork(folderId)
-  const [extract, isExtracting] = useAction(async () => {
-    if (text.trim()) takeDraft(await kestrane.extractShorthand(folderId, template, text))
+  const { template, text, read, isReading, change } = useShorthandWork(folderId)
+  const [extract] = useAction(async () => {
+    if (text.trim()) await readShorthand(folderId, { template, text, read })
     else toast('先把记录粘进来', { tone: 'danger' })
   }, '这段记录没整理出来，重试一次或换一段再试')
 
-  if (draft) return <Review {...props} draft={draft} />
+  if (read) return <Review {...props} read={read} />
   return (
     <Modal
       title="速记整理"
@@ -40,8 +41,8 @@ export function ShorthandDialog(props: ShorthandDialogProps) {
       footer={
         <>
           <Hint className={styles.note}>证件号、电话、案号、金额、日期在本机识别，不经过模型。</Hint>
-          <Button variant="primary" disabled={isExtracting} onClick={() => void extract()}>
-            {isExtracting ? '正在读这段记录…' : '整理'}
+          <Button variant="primary" disabled={isReading} onClick={() => void extract()}>
+            {isReading ? '正在读这段记录…' : '整理'}
           </Button>
         </>
       }
@@ -69,32 +70,30 @@ export function ShorthandDialog(props: ShorthandDialogProps) {
   )
 }
 
-function Review({
-  folderId,
-  draft,
-  onClose,
-  onApplied,
-  onAddKeyDates,
-}: ShorthandDialogProps & { draft: ShorthandDraft }) {
+function Review(props: ShorthandDialogProps & { read: ReadShorthand }) {
+  const { folderId, read, onClose, onApplied, onAddKeyDates } = props
+  const { draft, unticked } = read
   const { ruleFacts, narrativeFacts, anchors, rejected, notice } = draft
-  const { unticked, change, clear } = useShorthandWork(folderId)
+  const { text: waiting, change } = useShorthandWork(folderId)
   const items: readonly object[] = [...ruleFacts, ...narrativeFacts, ...anchors]
   const isTicked = (item: object) => !unticked.includes(items.indexOf(item))
   const [save, isSaving] = useAction(async () => {
     const facts = [...ruleFacts, ...narrativeFacts].filter(isTicked)
     const keyDates = anchors.filter(isTicked)
-    if (facts.length + keyDates.length === 0) return toast('一条都没勾，没有东西需要保存', { tone: 'danger' })
     const before = await kestrane.getFolderDetail(folderId)
-    const after = await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates })
+    const record = { title: `${SHORTHAND_TEMPLATES[draft.template].label} ${today()}`, text: read.text }
+    const after = await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates, record })
     onApplied()
     tellStored(before, after, listMissingDates(draft, after), onAddKeyDates)
-    clear()
-    onClose()
+    change({ read: null })
+    // The next one that was pasted meanwhile is in sight then.
+    if (!waiting) onClose()
   }, '没有保存成功，请再试一次')
 
   function toggle(item: object) {
     const index = items.indexOf(item)
-    change({ unticked: isTicked(item) ? [...unticked, index] : unticked.filter((one) => one !== index) })
+    const others = unticked.filter((one) => one !== index)
+    change({ read: { ...read, unticked: isTicked(item) ? [...unticked, index] : others } })
   }
   const line = (item: object, label: string, value: string, source: string) => (
     <CheckField
@@ -121,8 +120,11 @@ function Review({
       onClose={onClose}
       footer={
         <>
-          <Button onClick={() => change({ draft: null })}>重新整理</Button>
-          <Button variant="primary" disabled={isSaving || items.length === 0} onClick={() => void save()}>
+          <Hint className={styles.note}>原文会一起存成案件夹里的一条笔记。</Hint>
+          <Button onClick={() => change({ read: null, text: [read.text, waiting].filter(Boolean).join('\n\n') })}>
+            重新整理
+          </Button>
+          <Button variant="primary" disabled={isSaving} onClick={() => void save()}>
             {isSaving ? '保存中…' : `存入案件夹（${items.length - unticked.length}）`}
           </Button>
         </>
@@ -172,7 +174,9 @@ function tellStored(
   const count = ({ facts, events }: FolderDetail, kind: FolderEvent['kind']) =>
     events.filter((event) => event.kind === kind).length + (kind === 'anchor' ? facts.length : 0)
   const added = count(after, 'anchor') - count(before, 'anchor')
-  const stored = added > 0 ? `已存入 ${added} 条` : '案件夹里都已经有了，没有新增'
+  const hasRecord = after.notes.length > before.notes.length
+  const nothing = hasRecord ? '要素案件夹里都已经有了，存入了原文' : '案件夹里都已经有了，没有新增'
+  const stored = added > 0 ? `已存入 ${added} 条${hasRecord ? '和原文' : ''}` : nothing
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }
     const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))

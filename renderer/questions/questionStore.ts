@@ -13,7 +13,9 @@ import type {
   StoredQaAnswer,
 } from '../../shared/questions/lawQuestion'
 import { gatherPieces } from '../ai/gatherPieces'
+import { forgetText, holdText, storeText } from '../base/keptTexts'
 import { useAppStore } from '../base/store'
+import { editText, type Typed, useTyped } from '../base/typedTexts'
 import { errorMessage } from '../ui/errorMessage'
 import { keepOverReload } from '../ui/pageStorage'
 import { say, toast, toastRunFailure } from '../ui/toast'
@@ -34,8 +36,6 @@ export type RunningQuestion = {
 
 type Questions = {
   running: Partial<Record<QuestionPlace, RunningQuestion>>
-  /** What is being written. */
-  inputs: Record<QuestionPlace, string>
   /** Goes with the next question of a talk. */
   attachment: QaAttachment | null
   /** Answers that could not be stored. */
@@ -48,7 +48,6 @@ type Questions = {
 
 export const useQuestions = create<Questions>(() => ({
   running: {},
-  inputs: { talk: '', reader: '' },
   attachment: null,
   unstored: [],
   articleQaAnswers: {},
@@ -61,6 +60,7 @@ takeUpQuestions()
 /** Those that ran when the page was loaded again. */
 function takeUpQuestions(): void {
   for (const [place, asked] of Object.entries(useQuestions.getState().running) as [QuestionPlace, RunningQuestion][]) {
+    holdText(asked.id)
     change(place, asked.id, () => ({ stageLog: ['页面重新加载过，回答写完后会整篇显示…'], streamText: '' }))
     const takeEnd = expectEnd(place, asked)
     const unanswered: QaEnd = { kind: 'error', message: '页面重新加载后，这一问没有答完，问题已放回输入框' }
@@ -74,8 +74,11 @@ function takeUpQuestions(): void {
   }
 }
 
-export function setInput(place: QuestionPlace, text: string): void {
-  useQuestions.setState(({ inputs }) => ({ inputs: { ...inputs, [place]: text } }))
+const inputOf = (place: QuestionPlace) => `question ${place}`
+
+/** What is being written. */
+export function useQuestionInput(place: QuestionPlace): Typed<string> {
+  return useTyped(inputOf(place), '')
 }
 
 type NewQuestion = {
@@ -106,6 +109,8 @@ export function askQaQuestion(asked: NewQuestion): void {
     streamText: '',
   }
   setRunning(place, asking)
+  // Until it is answered: after a crash it stands in its field again.
+  storeText({ id, place: inputOf(place), value: question }).catch(() => {})
   let written = ''
   const pieces = gatherPieces((text) => {
     written += text
@@ -145,7 +150,7 @@ function expectEnd(place: QuestionPlace, { id, question }: RunningQuestion) {
   const file = place === 'talk' ? useQuestions.getState().attachment : null
   return (event: QaEnd | null) => {
     if (useQuestions.getState().running[place]?.id !== id) return
-    setRunning(place, undefined)
+    endRunning(place, id)
     if (event?.kind !== 'done') {
       return giveBack(question, place, event?.message ?? '这一问被另一个新的提问停下了，问题已放回输入框')
     }
@@ -161,7 +166,7 @@ export function stopQuestion(place: QuestionPlace): void {
   const running = useQuestions.getState().running[place]
   if (!running) return
   void kestrane.cancelLawQuestion()
-  setRunning(place, undefined)
+  endRunning(place, running.id)
   returnInput(running.question, place)
   toast('已停止回答')
 }
@@ -172,9 +177,8 @@ function giveBack(question: string, place: QuestionPlace, message: string): void
 }
 
 /** What was written meanwhile stays. */
-function returnInput(question: string, place: QuestionPlace): void {
-  const written = useQuestions.getState().inputs[place]
-  setInput(place, written.trim() ? `${question}\n${written}` : question)
+export function returnInput(question: string, place: QuestionPlace): void {
+  void editText<string>(inputOf(place), (written = '') => (written.trim() ? `${question}\n${written}` : question))
 }
 
 function takeAnswer(answer: StoredQaAnswer, place: QuestionPlace): void {
@@ -193,6 +197,12 @@ function keepUnstored(answer: StoredQaAnswer): void {
 /** They are stored by now, or deleted. */
 export function forgetUnstored(answers: readonly StoredQaAnswer[]): void {
   useQuestions.setState(({ unstored }) => ({ unstored: unstored.filter((answer) => !answers.includes(answer)) }))
+}
+
+/** It has its answer, or stands in its field again. */
+function endRunning(place: QuestionPlace, id: string): void {
+  setRunning(place, undefined)
+  forgetText(id).catch(() => {})
 }
 
 function setRunning(place: QuestionPlace, question: RunningQuestion | undefined): void {

@@ -1,36 +1,46 @@
 // The quick notes that were pasted into each case, with what was made of them and what the lawyer has left out. They stay
-// until they are stored: a click beside the dialog takes nothing away.
+// until they are stored: neither a click beside the dialog nor the end of the program takes them away.
 
 import { create } from 'zustand'
 import type { ShorthandDraft } from '../../shared/questions/shorthandPipeline'
 import type { ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
-import { keepOverReload } from '../ui/pageStorage'
+import { editText, useTyped } from '../base/typedTexts'
 
-export type ShorthandWork = {
-  template: ShorthandTemplateKey
+export type ReadShorthand = {
+  /** From which the draft was made. Another one may stand in the field by now. */
   text: string
-  draft: ShorthandDraft | null
+  draft: ShorthandDraft
   /** Of the draft's items, counted through all groups. */
   unticked: readonly number[]
 }
 
-const EMPTY: ShorthandWork = { template: 'intake', text: '', draft: null, unticked: [] }
+export type ShorthandWork = { template: ShorthandTemplateKey; text: string; read: ReadShorthand | null }
 
-const useWorks = create<Record<string, ShorthandWork | undefined>>(() => ({}))
-keepOverReload('kestrane-shorthand', useWorks)
+const EMPTY: ShorthandWork = { template: 'intake', text: '', read: null }
+const placeOf = (folderId: string) => `shorthand ${folderId}`
+
+/** The cases whose notes are being read. */
+const useReadings = create<Record<string, true | undefined>>(() => ({}))
 
 export function useShorthandWork(folderId: string) {
-  const work = useWorks((works) => works[folderId]) ?? EMPTY
+  const { value: work, type } = useTyped(placeOf(folderId), EMPTY)
+  const isReading = useReadings((readings) => readings[folderId]) ?? false
   return {
     ...work,
-    change: (news: Partial<ShorthandWork>) =>
-      useWorks.setState((works) => ({ [folderId]: { ...(works[folderId] ?? EMPTY), ...news } })),
-    /** Comes to nothing when the notes were stored meanwhile. */
-    takeDraft: (draft: ShorthandDraft) =>
-      useWorks.setState((works) => {
-        const work = works[folderId]
-        return work?.text ? { [folderId]: { ...work, draft, unticked: [] } } : works
-      }),
-    clear: () => useWorks.setState({ [folderId]: undefined }),
+    isReading,
+    change: (news: Partial<ShorthandWork>) => type((old) => ({ ...old, ...news })),
+  }
+}
+
+/** Goes on when the dialog is closed. What is pasted meanwhile waits behind what is being read. */
+export async function readShorthand(folderId: string, { template, text }: ShorthandWork): Promise<void> {
+  useReadings.setState({ [folderId]: true })
+  try {
+    const draft = await kestrane.extractShorthand(folderId, template, text)
+    await editText<ShorthandWork>(placeOf(folderId), (work = EMPTY) => {
+      return { ...work, text: work.text.replace(text, '').trim(), read: { text, draft, unticked: [] } }
+    })
+  } finally {
+    useReadings.setState({ [folderId]: undefined })
   }
 }

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { stubBridge } from '../app/testBridge'
 import { AddForm } from './AddForm'
 
 test('after an addition the next one is typed at once, from the first field on', async () => {
@@ -8,7 +9,8 @@ test('after an addition the next one is typed at once, from the first field on',
     { label: '当事人', placeholder: '' },
     { label: '角色', placeholder: '', isOptional: true },
   ]
-  render(<AddForm fields={fields} buttonLabel="加入名册" onAdd={onAdd} />)
+  stubBridge({})
+  render(<AddForm place="roster" fields={fields} buttonLabel="加入名册" onAdd={onAdd} />)
   const [name, role] = [screen.getByLabelText<HTMLInputElement>('当事人'), screen.getByLabelText('角色')]
   fireEvent.change(name, { target: { value: ' 张三 ' } })
   role.focus()

@@ -1,19 +1,24 @@
 // The line below a list by which the user adds to it: short texts side by side, and the button.
 
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useRef } from 'react'
+import { useTyped } from '../base/typedTexts'
 import { Button } from './Button'
 import { useAction } from './useAction'
 import styles from './AddForm.module.css'
 
 type AddFormProps = {
+  /** Names the list: what was typed and not added waits there. */
+  place: string
   fields: readonly { label: string; placeholder: string; isOptional?: boolean }[]
   buttonLabel: string
   /** Gets the trimmed texts in the order of the fields. When it fails they stay there. */
   onAdd: (...texts: string[]) => Promise<unknown>
 }
 
-export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
-  const [typed, setTyped] = useState<readonly string[]>([])
+const NOTHING: readonly string[] = []
+
+export function AddForm({ place, fields, buttonLabel, onAdd }: AddFormProps) {
+  const { value: typed, type } = useTyped<readonly string[]>(place, NOTHING)
   const first = useRef<HTMLInputElement>(null)
   const texts = fields.map((_, index) => typed[index]?.trim() ?? '')
   const isComplete = fields.every(({ isOptional }, index) => isOptional || texts[index])
@@ -21,7 +26,7 @@ export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
     // The next one is often at hand. Once this one is stored, the user may already write elsewhere.
     first.current?.focus()
     await onAdd(...texts)
-    setTyped((current) => (current === typed ? [] : current))
+    type((current) => (current === typed ? NOTHING : current))
   }, '没有添加，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -37,7 +42,9 @@ export function AddForm({ fields, buttonLabel, onAdd }: AddFormProps) {
           aria-label={label}
           placeholder={placeholder}
           value={typed[index] ?? ''}
-          onChange={({ target }) => setTyped(fields.map((_, at) => (at === index ? target.value : (typed[at] ?? ''))))}
+          onChange={({ target }) =>
+            type((old) => fields.map((_, at) => (at === index ? target.value : (old[at] ?? ''))))
+          }
         />
       ))}
       <Button type="submit" disabled={!isComplete || isBusy}>

@@ -2,6 +2,7 @@
 
 import type { FileActionResult } from '../../shared/app/app'
 import { type ToastOptions, useAppStore } from '../base/store'
+import { errorMessage } from './errorMessage'
 
 export function toast(message: string, options?: ToastOptions): void {
   useAppStore.getState().pushToast(message, options)
@@ -14,6 +15,18 @@ export function say(message: string): void {
 
 /** For a notice with more than one short sentence. */
 export const LONG_TOAST_MS = 12_000
+
+/** For whatever one click removes: another one brings it back. */
+export function toastUndo(message: string, undo: () => Promise<unknown>): void {
+  async function run() {
+    try {
+      await undo()
+    } catch (error) {
+      toast(errorMessage(error, '没有恢复，请再试一次'), { tone: 'danger' })
+    }
+  }
+  toast(message, { action: { label: '撤销', onAction: () => void run() } })
+}
 
 /** Why a run of a model came to nothing. The user may have looked away while it ran, so this stays for a while. */
 export function toastRunFailure(message: string): void {

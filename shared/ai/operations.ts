@@ -49,7 +49,10 @@ export const aiOperations = {
   listAiRecords: request<(kind: AiRecordKind, limit?: number) => AiRecord[]>('aiRecords:list'),
   /** Null once it is deleted. */
   getAiRecord: request<(recordId: string) => AiRecord | null>('aiRecords:get'),
-  saveAiRecord: request<(kind: AiRecordKind, title: string, payload: unknown) => AiRecord>('aiRecords:save'),
+  saveAiRecord:
+    request<(kind: AiRecordKind, title: string, payload: unknown, id?: string) => AiRecord>('aiRecords:save'),
+  /** As it was before it was deleted. */
+  restoreAiRecord: request<(record: AiRecord) => AiRecord>('aiRecords:restore'),
   /** Answers whether there still is such a record. */
   updateAiRecord: request<(recordId: string, payload: unknown) => boolean>('aiRecords:update'),
   deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),

@@ -46,6 +46,9 @@ export type Preferences = {
   deadlineRemindersSent: string[]
 }
 
+/** What is to change. */
+export type PreferencesInput = Partial<Omit<Preferences, 'lawyerProfile'>> & { lawyerProfile?: Partial<LawyerProfile> }
+
 export type Dashboard = {
   laws: Law[]
   recentNotes: Note[]

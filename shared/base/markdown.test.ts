@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { measureCpu } from '../../main/base/testCpu'
 import {
@@ -148,6 +149,21 @@ test('runs written as Markdown read as the same runs', () => {
       expect(parseMarkdown(spansToMarkdown(spans))).toEqual([{ kind: 'paragraph', spans }])
     }
   }
+})
+
+test('whatever signs were typed, and in whatever formats, they are read again', () => {
+  const text = fc.string({ unit: fc.constantFrom('张', '李', '、', ' ', '5', '（', '*', '*', '~', '\\'), minLength: 1 })
+  const span = fc.record({ text, bold: fc.boolean(), italic: fc.boolean(), color: fc.constantFrom('red', undefined) })
+  fc.assert(
+    fc.property(fc.array(span), (typed) => {
+      // What begins a line may be an item.
+      const spans = [{ text: '原告', bold: false, italic: false }, ...typed]
+      const [block] = parseMarkdown(spansToMarkdown(spans as MarkdownSpan[]))
+      const read = block && 'spans' in block ? block.spans : []
+      expect(read.map((one) => one.text).join('')).toBe(spans.map((one) => one.text).join(''))
+    }),
+    { numRuns: 2000 },
+  )
 })
 
 test('a long text of unclosed marks is read at once', () => {

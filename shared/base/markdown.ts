@@ -64,28 +64,39 @@ export function stripMarkdown(markdown: string): string {
 
 /** The Markdown that reads as these runs again. They stand on one line. */
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
-  const markdown = joinMarkdown(spans)
-  if (joinTexts(parseSpans(markdown)) === joinTexts(spans)) return markdown
-  return joinMarkdown(spans.map((span) => ({ ...span, text: escapeTypedSigns(span.text) })))
+  const markdown = joinSpans(spans)
+  // 张**与李** names two people by their surnames. Most texts have no such signs, and stay as they are.
+  const isRead = !/[*~\\]/.test(joinTexts(spans)) || isSameText(parseSpans(markdown), spans)
+  return isRead ? markdown : joinSpans(spans.map((span) => ({ ...span, text: escapeMarks(span.text) })))
 }
 
-/** For typed text, which may mask names: 张** and 李** keep their asterisks where it is read. */
-export function escapeTypedSigns(text: string): string {
-  return text.replace(TYPED_SIGNS, (signs) => (signs === '*' || signs === '~' ? `\\${signs}` : signs))
+/** For a text that is no Markdown: its signs are read as signs. */
+export function escapeMarks(text: string): string {
+  return text.replace(/[*~]/g, '\\$&')
 }
 
-/** Single signs, and as a whole what stays as it is: a masked number, a list's point, and marks around a whole phrase, as in
- *  “**重点**”. */
-const TYPED_SIGNS =
-  /(?<=\d)\*+(?=\d)|^[^\S\n]*\*[^\S\n]|(?<![\p{L}\p{N}*~])(\*{1,3}|~~)(?![\s*~])[^*~\\]*[^*~\s\\]\1(?![\p{L}\p{N}*~])|\*|~(?=~)/gmu
+/** What an escaped text shows. */
+export function readEscapes(text: string): string {
+  return text.replace(ESCAPES, '$1')
+}
+const ESCAPES = /\\([*~])/g
 
-function joinMarkdown(spans: MarkdownSpan[]): string {
+function isSameText(read: MarkdownSpan[], spans: MarkdownSpan[]): boolean {
+  // A blank looks the same in bold.
+  const show = (runs: MarkdownSpan[]) =>
+    runs.flatMap(({ text, bold, italic }) => Array.from(text, (char) => char + (char.trim() && `${bold} ${italic}`)))
+  const [shown, wanted] = [show(read), show(spans)]
+  return shown.length === wanted.length && shown.every((char, index) => char === wanted[index])
+}
+
+function joinSpans(spans: MarkdownSpan[]): string {
   return spans.reduce((markdown, span) => {
     const written = spanToMarkdown(span)
     const before = /.?\**$/.exec(markdown.slice(-4))?.[0] ?? ''
     const after = /^\**.?/.exec(written)?.[0] ?? ''
     // An empty tag leaves no trace, and keeps a mark from being read as an asterisk between digits.
-    return markdown + ((before + after).search(LITERAL_ASTERISKS) < 0 ? '' : '<u></u>') + written
+    const isJoined = (before + after).search(LITERAL_ASTERISKS) >= 0 || /\\[*~]/.test(before + after)
+    return markdown + (isJoined ? '<u></u>' : '') + written
   }, '')
 }
 
@@ -211,25 +222,21 @@ const MARKS: { open: string; close: string; minLength: number; format: Partial<F
 /** A product such as 3*4 or (1+5%)*3, or a masked number such as 138****1234. */
 export const LITERAL_ASTERISKS = /(?<=\d)\*+(?=\d)|(?<=[\d%％)）])\*(?=[\d(（])/g
 
-/** A backslash before a sign says that it is no mark. */
-const ESCAPED_SIGN = /\\([*~])/g
+/** Signs that mark nothing. */
+export const LITERALS = new RegExp(`${ESCAPES.source}|${LITERAL_ASTERISKS.source}`, 'g')
 
-/** For readers that know no escapes. */
-export function readEscapedSigns(markdown: string): string {
-  return markdown.replace(ESCAPED_SIGN, '$1')
-}
+/** Neither a sign nor a blank. */
+const HIDDEN = '\u0000'
 
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
   const spans: MarkdownSpan[] = []
-  const marked = text
-    .replace(ESCAPED_SIGN, '  ')
-    .replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length))
+  const marked = text.replace(LITERALS, (signs) => HIDDEN.repeat(signs.length))
   const unclosed = new Set<string>()
   let done = 0
 
   function addPlainText(end: number): void {
-    if (end > done) spans.push({ text: readEscapedSigns(text.slice(done, end)), ...outer })
+    if (end > done) spans.push({ text: readEscapes(text.slice(done, end)), ...outer })
   }
 
   for (const { index } of marked.matchAll(/[*~<]/g)) {
@@ -262,8 +269,10 @@ function findMarkedRun(text: string, index: number, unclosed: Set<string>) {
 function spanToMarkdown({ text, bold, italic, strike, underline, color }: MarkdownSpan): string {
   const asterisks = '*'.repeat((bold ? 2 : 0) + (italic ? 1 : 0))
   const words = text.trim()
-  const emphasized = words ? text.replace(words, () => asterisks + words + asterisks) : text
-  const struck = strike ? `~~${emphasized}~~` : emphasized
+  // The mark behind C:\ would be read as a sign.
+  const end = words.endsWith('\\') ? '<u></u>' : ''
+  const emphasized = words && asterisks ? text.replace(words, () => asterisks + words + end + asterisks) : text
+  const struck = strike ? `~~${emphasized}${end}~~` : emphasized
   const underlined = underline ? `<u>${struck}</u>` : struck
   return color ? `<c ${color}>${underlined}</c>` : underlined
 }

@@ -1,7 +1,8 @@
 // Puts a rewritten passage back into the Markdown of its section. The lawyer selects text as it is shown, without marks,
 // list numbers and line breaks, so the passage is first looked for in the source.
 
-import { LITERAL_ASTERISKS } from '../base/markdown'
+import { LITERALS, readEscapes } from '../base/markdown'
+import { asLiteral, readLiteral } from './literalText'
 
 export type RewritePlacement = {
   /** The whole section. */
@@ -63,7 +64,7 @@ function pickNearest(places: number[], wanted: number): number | undefined {
 
 /** What the page doesn't show: marks, the beginnings of items, headings and quotes, table lines, white space. */
 const UNSHOWN =
-  /^[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6}|>)[^\S\n]+|^[^\S\n]*\|?(?:[^\S\n]*:?-+:?[^\S\n]*\|)+[-:\s]*$|~~|<\/?u>|<c [a-z]+>|<\/c>|[\s*|]/gm
+  /^[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6}|>)[^\S\n]+|^[^\S\n]*\|?(?:[^\S\n]*:?-+:?[^\S\n]*\|)+[-:\s]*$|~~|<\/?u>|<c [a-z]+>|<\/c>|\\(?=[*~])|[\s*|]/gm
 
 /** The shown characters, and where each stands in the source. */
 function readSource(source: string): { text: string; places: number[] } {
@@ -88,12 +89,9 @@ function bareText(shown: string): string {
 
 /** A section as a comparison shows it: with its lines and numbers, without the marks of bold words. */
 export function comparableText(source: string): string {
-  return source
-    .replace(LITERAL_ASTERISKS, (asterisks) => KEPT_ASTERISK.repeat(asterisks.length))
-    .replace(/(\*{1,3}|~~)(?=\S)(.+?)\1/g, '$2')
-    .replaceAll(KEPT_ASTERISK, '*')
+  const hidden = source.replace(LITERALS, (signs) => asLiteral(readEscapes(signs)))
+  return readLiteral(hidden.replace(/(\*{1,3}|~~)(?=\S)(.+?)\1/g, '$2'))
 }
-const KEPT_ASTERISK = '\u0000'
 
 /** A marked run within a line, from its opening to its closing mark. */
 const MARKED_RUN = /(\*{1,3}|~~)(?=\S).+?\1|<u>.*?<\/u>|<c [a-z]+>.*?<\/c>/g
@@ -102,7 +100,7 @@ const CLOSING_MARK = /(?:\*{1,3}|~~|<[^>]+>)$/
 
 /** A passage that begins or ends inside a bold word would leave one of its marks behind: both go. */
 function dropCutMarks(source: string, start: number, end: number) {
-  const runs = source.replace(LITERAL_ASTERISKS, (asterisks) => ' '.repeat(asterisks.length)).matchAll(MARKED_RUN)
+  const runs = source.replace(LITERALS, (signs) => ' '.repeat(signs.length)).matchAll(MARKED_RUN)
   const marks = Array.from(runs, ({ index, 0: run }) => {
     const closing = CLOSING_MARK.exec(run)?.[0].length ?? 0
     return [

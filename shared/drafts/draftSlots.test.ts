@@ -1,7 +1,6 @@
 // How a reply, the lawyer's words and a template become one document.
 
 import { expect, test } from 'vitest'
-import { stripMarkdown } from '../base/markdown'
 import { DRAFT_TEMPLATES, draftTypesByCategory } from './builtinTemplates'
 import { deriveTemplate, freezableSections, tellsOfCase } from './deriveTemplate'
 import {
@@ -21,17 +20,6 @@ import {
 import { aiSlotsOf, readDraftTemplate } from './draftTemplate'
 
 const { complaint, letter } = DRAFT_TEMPLATES
-
-test.each([
-  ['张三向李四借款', '张**向李**借款', '张**向李**借款'],
-  ['', '张**向李**借款\n* 借条', '张**向李**借款\n借条'],
-  ['已**盖章**确认', '张**已**盖章**确认', '张**已盖章确认'],
-  ['已盖章确认', '已**盖章**确认', '已盖章确认'],
-])('a masked name that is typed keeps its asterisks, marks stay marks: %s, %s', (written, typed, shown) => {
-  const edits = applySectionEdit({ sections: { facts: written } }, 'facts', typed)
-  const facts = resolveSlots(complaint, edits).find(({ slot }) => slot.kind === 'ai' && slot.id === 'facts')
-  expect(stripMarkdown(facts?.text ?? '')).toBe(shown)
-})
 
 test('the types stand in their groups, and each leaves its sections to the model', () => {
   expect(draftTypesByCategory().map(({ label, items }) => [label, ...items.map((item) => item.label)])).toEqual([

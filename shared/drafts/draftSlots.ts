@@ -1,8 +1,6 @@
 // A draft is a template, what the model wrote for its sections, and what the lawyer typed. Here the three come together:
 // the page, the archive and the Word file all get the same text.
 
-import { diffChars } from '../base/diffChars'
-import { escapeTypedSigns } from '../base/markdown'
 import { type DraftSlot, type DraftTemplate, renderBlank } from './draftTemplate'
 import { asLiteral } from './literalText'
 
@@ -93,23 +91,9 @@ function resolveSlot(
     return { ...state, text, isPending: !value, isEdited: Boolean(value) }
   }
   const text = edits.sections[slot.id]?.trim()
-  const original = edits.aiOriginal?.[slot.id]
-  if (text) return { ...state, text: keepTypedSigns(original ?? text, text), isEdited: Boolean(original) }
+  if (text) return { ...state, text, isEdited: Boolean(edits.aiOriginal?.[slot.id]) }
   const placeholder = isStreaming ? streamingPlaceholder(slot.title) : neverGenerated(slot.title)
   return { ...state, text: placeholder, isPending: true, isStreaming }
-}
-
-/** The model's asterisks are marks. Those that the lawyer has typed among words, or in the place of some, mask a name. */
-function keepTypedSigns(original: string, text: string): string {
-  const countSigns = (some: string) => some.match(/[*~]/g)?.length ?? 0
-  if (countSigns(text) <= countSigns(original)) return text
-  return diffChars(original, text)
-    .map((run, index, runs) => {
-      if (run.type === 'del') return ''
-      const isMark = run.type === 'same' || (/^[*~]+$/.test(run.text) && runs[index - 1]?.type !== 'del')
-      return isMark ? run.text : escapeTypedSigns(run.text)
-    })
-    .join('')
 }
 
 export function streamingPlaceholder(title: string): string {

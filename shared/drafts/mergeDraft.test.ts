@@ -1,11 +1,22 @@
 import { expect, test } from 'vitest'
+import { stripMarkdown } from '../base/markdown'
 import { DRAFT_TEMPLATES } from './builtinTemplates'
-import { mergeDraft, type PlaceChanges } from './mergeDraft'
+import { editPlace, mergeDraft, type PlaceChanges, placeText } from './mergeDraft'
 
 const template = DRAFT_TEMPLATES.complaint
 const payloadOf = (claims: string, plaintiff: string) => ({
   ...{ folderName: '甲案', docType: 'complaint', text: '', template },
   edits: { sections: { claims, facts: '事实。' }, blanks: { plaintiff } },
+})
+
+test('signs that the lawyer types are no marks, and the model’s marks stay', () => {
+  const edits = { sections: { facts: '张三与**李四**签约。' } }
+  const type = (from: typeof edits, text: string) => editPlace(template, from, 'facts', text)
+  const typed = type(edits, '张**与**李四**、王*签约，赵*在场。')
+  expect(typed.sections.facts).toBe('张\\*\\*与**李四**、王\\*签约，赵\\*在场。')
+  expect(placeText(template, typed, 'facts')).toBe('张**与**李四**、王*签约，赵*在场。')
+  const again = type(typed as typeof edits, '张**与**李四**、王*签约，赵**在场。')
+  expect(stripMarkdown(again.sections.facts ?? '')).toBe('张**与李四、王*签约，赵**在场。')
 })
 
 const cases: { why: string; own: [string, string]; changes: PlaceChanges; stored: [string, string] }[] = [

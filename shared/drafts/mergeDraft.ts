@@ -1,11 +1,15 @@
 // Several windows may work on one draft. Each stores only the places that were changed there, and a place that two have
-// changed without knowing of each other keeps both texts.
+// changed without knowing of each other keeps the changes of both.
 
+import { diffChars } from '../base/diffChars'
+import { escapeMarks, readEscapes } from '../base/markdown'
+import { joinTexts } from '../base/mergeTexts'
 import { type DraftRecordPayload, draftEditsOf, draftText } from './draftRecord'
 import { applyBlankEdit, applySectionEdit, type DraftEdits } from './draftSlots'
 import { type DraftTemplate, isBlank } from './draftTemplate'
 
-/** By the id of the place: the texts that the change may replace. Null for whatever stands there. */
+/** By the id of the place: the texts that the change may replace, beginning with the one from which it was made. Null for
+ *  whatever stands there. */
 export type PlaceChanges = Record<string, string[] | null>
 
 /** What to store in place of `stored` when the window has `draft`. */
@@ -19,16 +23,13 @@ export function mergeDraft(stored: unknown, draft: DraftRecordPayload, changes: 
   })
   const knownIds = Object.keys(changes).filter((id) => !unknownIds.includes(id))
   const edits = unknownIds.reduce(
-    (merged, id) =>
-      editPlace(template, merged, id, joinTexts(placeText(template, present, id), placeText(template, own, id))),
+    (merged, id) => {
+      const [there, here] = [present, own].map((edits) => placeText(template, edits, id)) as [string, string]
+      return editPlace(template, merged, id, joinTexts(changes[id]?.[0] ?? '', there, here))
+    },
     putPlaces(present, own, knownIds),
   )
   return { ...draft, edits, text: draftText(template, edits) }
-}
-
-function joinTexts(there: string, own: string): string {
-  if (there.includes(own)) return there
-  return own.includes(there) ? own : `${there}\n\n${own}`
 }
 
 /** `edits`, but with these places as they are in `changed`. */
@@ -48,9 +49,22 @@ export function putPlaces(edits: DraftEdits, changed: DraftEdits, ids: readonly 
 
 /** What an editor of the place begins with. */
 export function placeText(template: DraftTemplate, { blanks, sections }: DraftEdits, id: string): string {
-  return (isBlank(template, id) ? blanks?.[id] : sections[id]?.trim()) ?? ''
+  return (isBlank(template, id) ? blanks?.[id] : readEscapes(sections[id]?.trim() ?? '')) ?? ''
 }
 
 export function editPlace(template: DraftTemplate, edits: DraftEdits, id: string, text: string): DraftEdits {
-  return isBlank(template, id) ? applyBlankEdit(edits, id, text) : applySectionEdit(edits, id, text)
+  if (isBlank(template, id)) return applyBlankEdit(edits, id, text)
+  return applySectionEdit(edits, id, typeInto(edits.sections[id]?.trim() ?? '', text))
+}
+
+/** The signs in what was typed are signs: 张**向李** names two people. Those that stood there before are the model's marks. */
+function typeInto(source: string, typed: string): string {
+  if (!/[*~]/.test(typed)) return typed
+  const signs = source.match(/\\[*~]|./gsu) ?? []
+  return diffChars(readEscapes(source), typed)
+    .map(({ type, text }) => {
+      const there = type === 'add' ? [] : signs.splice(0, [...text].length)
+      return type === 'add' ? escapeMarks(text) : type === 'same' ? there.join('') : ''
+    })
+    .join('')
 }

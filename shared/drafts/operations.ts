@@ -7,11 +7,11 @@ import type { DraftRecordPayload } from './draftRecord'
 import type { DraftTemplateInput, SavedDraftTemplate } from './draftTemplate'
 import type { PlaceChanges } from './mergeDraft'
 
-type UpdateDraft = (recordId: string, draft: DraftRecordPayload, changes: PlaceChanges) => AiRecord | null
+type SaveDraft = (recordId: string, title: string, draft: DraftRecordPayload, changes: PlaceChanges) => AiRecord
 
 export const draftOperations = {
-  /** Stores what was changed, and answers with the whole draft. Null once it is deleted. */
-  updateDraft: change<UpdateDraft>('draft:update'),
+  /** Stores what was changed, and answers with the whole draft. The first time it makes the record. */
+  saveDraft: change<SaveDraft>('draft:save'),
   exportDraftDocx: request<(title: string, markdown: string) => FileActionResult>('draft:exportDocx'),
   listDraftTemplates: request<() => SavedDraftTemplate[]>('draftTemplates:list'),
   saveDraftTemplate: request<(input: DraftTemplateInput) => SavedDraftTemplate>('draftTemplates:save'),

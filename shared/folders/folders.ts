@@ -74,7 +74,12 @@ export type AnchorInput = { anchorType: string; date: string; title?: string; ba
 export type AnchorUpdate = { date: string; basis?: string; kind?: string }
 export type DeadlineUpdate = { date?: string; status?: 'open' | 'done' }
 /** The part of a quick-note draft that the user confirmed. */
-export type ConfirmedShorthand = { facts?: FolderFactInput[]; anchors?: AnchorInput[] }
+export type ConfirmedShorthand = {
+  facts?: FolderFactInput[]
+  anchors?: AnchorInput[]
+  /** The quick notes themselves: they tell more than what was taken from them, and become a note of the case. */
+  record?: { title: string; text: string }
+}
 
 export type FolderDir = { path: string; watch: boolean; createdAt: string; exists: boolean; fileCount: number }
 export type FolderFile = {

@@ -28,7 +28,7 @@ import type {
 export const folderOperations = {
   listFolders: request<() => Folder[]>('folders:list'),
   createFolder: change<(input: FolderInput) => Folder>('folders:create'),
-  updateFolder: change<(folderId: string, input: FolderInput) => Folder>('folders:update'),
+  updateFolder: change<(folderId: string, input: FolderInput, from?: FolderInput) => Folder>('folders:update'),
   deleteFolder: change<(folderId: string) => void>('folders:delete'),
   getFolderDetail: request<(folderId: string) => FolderDetail>('folders:detail'),
   addFolderItem: change<(folderId: string, targetType: FolderTargetType, targetId: string) => void>('folders:addItem'),

@@ -101,6 +101,18 @@ export type KeptForm = {
   owners: Record<string, string>
 }
 
+/** What one window has changed in a kept form. Another may have changed other fields of it meanwhile. */
+export type FormChanges = {
+  /** All that was there is forgotten first. */
+  isCleared?: boolean
+  /** By slot key. Null for a field that is as if nobody had filled it. */
+  fields: Record<string, FieldChange | null>
+}
+/** `owner` as in `KeptForm`. */
+export type KeptField = { value: FormValue; owner?: string }
+/** `from` is what the window had there before. */
+export type FieldChange = KeptField & { from?: string }
+
 export type OpenedFormSession = FormSession & { kept: KeptForm }
 
 /** Where a value was found in a document. */
@@ -117,6 +129,8 @@ export type FoundValue = {
 export type ExtractedFormSession = FormSession & {
   /** By slot key: the values that the document gave. */
   found: Record<string, FoundValue>
+  /** By slot key: what the other side writes of the client, for the lawyer to take over if it is still so. */
+  opposing: Record<string, string>
   /** A paragraph a line. */
   sourceText: string
   sourceFilePath: string

@@ -1,13 +1,13 @@
 // What a page asks of the court forms. It sends all values with each change.
 
 import type { FileActionResult } from '../app/app'
-import { request, sideBySide, task } from '../base/operations'
+import { change, request, sideBySide, task } from '../base/operations'
 import type {
   ExtractedFormSession,
+  FormChanges,
   FormSession,
   FormSummary,
   FormValues,
-  KeptForm,
   OpenedFormSession,
   UnreadFormSource,
 } from './formTypes'
@@ -25,7 +25,8 @@ export const formOperations = {
   listFormTypes: request<(folderId?: string) => FormSummary[]>('forms:list'),
   openFormSession: request<(formId: string, folderId?: string) => OpenedFormSession>('forms:open'),
   updateFormValues: request<(formId: string, values: FormValues, folderId?: string) => FormSession>('forms:update'),
-  keepForm: request<(formId: string, kept: KeptForm, folderId?: string) => void>('forms:keep'),
+  /** Answers whether words of another window were joined with those of this one. */
+  keepForm: change<(formId: string, changes: FormChanges, folderId?: string) => boolean>('forms:keep'),
   /** What `values` hold stays, and tells who the parties are. Without a path the user chooses the document; null when none is
    *  chosen. By "cloud" the pages of a scan go to the model service. */
   extractFormFromDocument: task<ExtractForm>('forms:extract', sideBySide),

@@ -68,9 +68,6 @@ export type AttachedCounts = { highlights: number; relations: number; folderItem
 
 export type ArticleVersion = { id: string; articleId: string; text: string; effectiveDate: string; createdAt: string }
 
-/** An article as it was at a time in ISO form. */
-export type ArticleAtTime = { articleId: string; at: string }
-
 export type ArticleRelationType =
   'references' | 'explains' | 'conflicts' | 'depends_on' | 'similar' | 'procedure' | 'user_related'
 

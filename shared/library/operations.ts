@@ -5,7 +5,6 @@ import { change, request } from '../base/operations'
 import type { LawExportFormat } from '../documents/exportData'
 import type {
   Article,
-  ArticleAtTime,
   ArticleInput,
   ArticleRelation,
   ArticleRelationInput,
@@ -43,8 +42,6 @@ export const libraryOperations = {
   deleteArticle: change<(articleId: string) => void>('articles:delete'),
   /** What a deletion for good takes along. */
   countAttached: request<(target: AttachedTo) => AttachedCounts>('articles:attached'),
-  /** The ids of the articles that have these words now. */
-  findPresentArticles: request<(places: ArticleAtTime[]) => string[]>('articles:present'),
   listArticleVersions: request<(articleId: string) => ArticleVersion[]>('articles:versions'),
   articleRelations: request<(articleId: string) => ArticleRelationLists>('articleRelations:list'),
   articleRelationsForLaw:

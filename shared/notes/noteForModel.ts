@@ -1,4 +1,4 @@
-import { IMAGE_REFERENCE, readEscapedSigns } from '../base/markdown'
+import { IMAGE_REFERENCE, readEscapes } from '../base/markdown'
 
 /**
  * A note's Markdown as a model may take it for fact. Red means deleted, and may be only a mark: it goes along as such. What
@@ -11,7 +11,7 @@ export function noteForModel(content: string): string {
     .replace(/<\/?u>/g, '')
     .replace(/<c red>(.*?)<\/c>/g, (_, text: string) => (text.trim() ? `（标为删除：${text}）` : ''))
     .replace(/<c [a-z]+>|<\/c>/g, '')
-  return readEscapedSigns(marked)
+  return readEscapes(marked)
 }
 
 const IMAGE_LINES = new RegExp(`^${IMAGE_REFERENCE}\\s*?(?:\\n|$)`, 'gm')

@@ -97,10 +97,6 @@ test.each(MASKED)('masked names keep their asterisks', (node) => {
   expect(stripMarkdown(noteDocToMarkdown({ type: 'doc', content: [node] }))).toBe(typed)
 })
 
-test('a phrase typed between asterisks is bold where it is read', () => {
-  expect(noteDocToMarkdown({ type: 'doc', content: [paragraph('见“**重点**”：')] })).toBe('见“**重点**”：')
-})
-
 /** Typed as paragraphs, whatever they look like. */
 const PARAGRAPHS = [
   '>500万元的由中院管辖',

@@ -26,7 +26,11 @@ export type Note = {
 export type WholeNote = Note & { contentRich: string | null }
 
 /** `otherVersion` is the title of the note that holds a text which came from elsewhere while this one was being written. */
-export type EditedNote = WholeNote & { otherVersion?: string }
+export type EditedNote = WholeNote & {
+  otherVersion?: string
+  /** It holds more than the page has sent. */
+  isJoined?: boolean
+}
 
 /** As many as a list shows at once. */
 export const NEWEST_NOTES = 60
@@ -42,6 +46,9 @@ export type NoteInput = {
   tags: string[]
   articleIds: string[]
 }
+
+/** The text that the user began from. */
+export type NoteBase = { title: string; tags: string[]; contentRich: string }
 
 /** A note as another machine of the user wrote it. */
 export type SyncedNote = {

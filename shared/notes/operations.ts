@@ -12,6 +12,7 @@ import type {
   HighlightInput,
   LinkedArticle,
   Note,
+  NoteBase,
   NoteDocumentImportResult,
   NoteInput,
   NotesImportResult,
@@ -35,8 +36,10 @@ export const noteOperations = {
   createNote: change<(input: NoteInput) => WholeNote>('notes:create'),
   /** For what the program has made. False when there is such a note already. */
   saveAsNote: change<(result: NoteInput) => boolean>('notes:saveResult'),
-  /** With `basedOn`, the `updatedAt` of the text that was edited, it is an edit of the text: passage, star and links stay. */
-  updateNote: change<(noteId: string, input: NoteInput, basedOn?: string) => EditedNote>('notes:update'),
+  /** With `basedOn`, the `updatedAt` of the text that was edited, it is an edit of the text: passage, star and links stay.
+   *  `base` is that text. */
+  updateNote:
+    change<(noteId: string, input: NoteInput, basedOn?: string, base?: NoteBase) => EditedNote>('notes:update'),
   deleteNote: change<(noteId: string) => void>('notes:delete'),
   restoreNote: change<(noteId: string) => void>('notes:restore'),
   /** Answers how many were deleted: one that another window restored meanwhile stays. */

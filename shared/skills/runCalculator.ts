@@ -113,7 +113,8 @@ function readInput({ label, type, options = [] }: CalculatorInput, text: string)
     if (isValidIsoDate(date)) return { value: date }
     return { error: `「${label}」要填成 2026-11-09 这样的日期：这次没有计算，改好再算一次。` }
   }
-  const value = parseDecimal(text.replace(/[,，\s]/g, ''))
+  // Also as a Chinese keyboard writes it: １，０００.
+  const value = parseDecimal(text.normalize('NFKC').replace(/[,\s]/g, ''))
   if (value === undefined) return { error: `「${label}」要填数字：这次没有计算，去掉单位或多余符号再算一次。` }
   if (value < 0) return { error: `「${label}」不能是负数：这次没有计算，改好再算一次。` }
   if (type === 'integer' && !Number.isInteger(value)) {

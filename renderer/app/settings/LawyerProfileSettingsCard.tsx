@@ -74,13 +74,12 @@ function useLawyerProfile() {
     return () => clearTimeout(timer)
   }, [savedAt])
 
-  /** Lays the user's own edits over what is stored: another window may have saved other fields since. */
-  async function write(edits: Partial<LawyerProfile>, isClosing: boolean) {
-    if (isClosing && !preferences) throw new Error('The profile is not loaded')
-    const stored = isClosing ? loaded : sanitizeLawyerProfile((await kestrane.getPreferences()).lawyerProfile)
-    const edited = sanitizeLawyerProfile({ ...stored, ...edits })
-    if (isSame(edited, stored)) return
-    replace(await savePreferences({ lawyerProfile: edited }))
+  /** The user's own edits alone: another window may have saved other fields since. */
+  async function write(edits: Partial<LawyerProfile>) {
+    const clean = sanitizeLawyerProfile(edits)
+    const keys = (Object.keys(edits) as (keyof LawyerProfile)[]).filter((key) => clean[key] !== loaded[key])
+    if (keys.length === 0) return
+    replace(await savePreferences({ lawyerProfile: Object.fromEntries(keys.map((key) => [key, clean[key]])) }))
     setSavedAt(Date.now())
   }
   function edit(key: keyof LawyerProfile, text: string) {
@@ -94,8 +93,4 @@ function useLawyerProfile() {
 
   const profile = { ...loaded, ...typed, ...(field && { [field.key]: field.text }) }
   return { profile, isLoaded: preferences !== null, edit, leaveField, isJustSaved: savedAt > 0 }
-}
-
-function isSame(one: LawyerProfile, other: LawyerProfile): boolean {
-  return LAWYER_PROFILE_FIELDS.every(({ key }) => one[key] === other[key])
 }

@@ -7,7 +7,7 @@ import { useAnswer } from '../../base/useAnswer'
 import { FieldRow } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
-import { toast } from '../../ui/toast'
+import { toast, toastUndo } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { SettingsCard, SettingsPart } from './SettingsCard'
 import styles from './MaskTermsCard.module.css'
@@ -86,10 +86,10 @@ function MaskTermListEditor({ list, terms, placeholder, addLabel, onStored }: Ma
     onStored(await kestrane.addMaskTerm(list, word))
     setTyped('')
   }, '词条没有保存，请再试一次')
-  const [remove] = useAction(
-    async (word: string) => onStored(await kestrane.removeMaskTerm(list, word)),
-    '词条没有删除，请再试一次',
-  )
+  const [remove] = useAction(async (word: string) => {
+    onStored(await kestrane.removeMaskTerm(list, word))
+    toastUndo(`已删除「${word}」`, async () => onStored(await kestrane.addMaskTerm(list, word)))
+  }, '词条没有删除，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
     const refusal = refuseMaskTerm(typed.trim())

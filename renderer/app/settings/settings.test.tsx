@@ -3,7 +3,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
-import type { Preferences } from '../../../shared/app/app'
+import type { Preferences, PreferencesInput } from '../../../shared/app/app'
 import type { BackupFile } from '../../../shared/backup/operations'
 import { EMPTY_LAWYER_PROFILE, type LawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../../base/store'
@@ -19,7 +19,10 @@ const fill = (label: string, value: string) => fireEvent.change(screen.getByLabe
 /** The preferences file, which other windows write as well. */
 function stubPreferences(lawyerProfile: Partial<LawyerProfile> = {}) {
   const file = { lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...lawyerProfile } }
-  const setPreferences = vi.fn(async (input: Partial<Preferences>) => Object.assign(file, input) as Preferences)
+  const setPreferences = vi.fn(async ({ lawyerProfile, ...others }: PreferencesInput) => {
+    Object.assign(file.lawyerProfile, lawyerProfile)
+    return structuredClone(Object.assign(file, others)) as Preferences
+  })
   stubBridge({ getPreferences: async () => structuredClone(file) as Preferences, setPreferences })
   return { file, setPreferences }
 }

@@ -2,6 +2,8 @@ import { Copy, Trash2, X } from 'lucide-react'
 import type { AiRecord } from '../../../shared/ai/records'
 import { asRecord } from '../../../shared/base/asRecord'
 import { type DigestTask, digestRecordTask } from '../../../shared/digest/digestPrompts'
+import { deleteAiRecord } from '../../ai/deleteAiRecord'
+import { useAppStore } from '../../base/store'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
@@ -22,14 +24,15 @@ const DIGEST_HISTORY_LABELS: Record<DigestTask, string> = {
 }
 
 /** A result from the archive, to read. */
-export function RecordView({ record: { id, title, createdAt, payload } }: { record: AiRecord }) {
+export function RecordView({ record }: { record: AiRecord }) {
+  const { title, createdAt, payload } = record
   const task = digestRecordTask(payload)
   const { text, fileNames } = asRecord(payload)
   const shown = typeof text === 'string' ? text : ''
   const names = task === 'bundle' && Array.isArray(fileNames) ? fileNames.map(String) : []
   const close = () => useDigest.setState({ openRecord: null })
   const [deleteDigestRecord] = useAction(async () => {
-    await kestrane.deleteAiRecord(id)
+    await deleteAiRecord(record, useAppStore.getState().markDataChanged)
     close()
   }, '记录没有删除，请再试一次')
   return (

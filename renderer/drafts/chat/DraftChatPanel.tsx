@@ -6,6 +6,7 @@ import { comparableText } from '../../../shared/drafts/draftRewrite'
 import type { DraftEdits } from '../../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../../shared/drafts/draftTemplate'
 import { useStreamAutoScroll } from '../../ai/useStreamAutoScroll'
+import { useTyped } from '../../base/typedTexts'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -15,15 +16,22 @@ import { MarkdownView } from '../../ui/MarkdownView'
 import { SidePanel } from '../../ui/Panes'
 import { Proposal } from '../../ui/Proposal'
 import { askAboutDraft, type DraftChatTurn, stopDraftChat, useDraftChat } from '../draftChat'
+import { useDrafts } from '../draftStore'
 import { adoptText } from '../editDraft'
 import styles from './chat.module.css'
 
 type DraftChatPanelProps = { template: DraftTemplate; edits: DraftEdits }
 
 export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
-  const { turns, question, answer } = useDraftChat()
+  const { turns, answer } = useDraftChat()
+  const draftId = useDrafts(({ draft }) => draft?.id)
+  const question = useTyped(`draft-question ${draftId}`, '')
   const pane = useRef<HTMLDivElement>(null)
   const isBusy = answer !== null
+  function send() {
+    question.forget()
+    askAboutDraft(template, question.value)
+  }
   const { handleScroll } = useStreamAutoScroll(pane, answer, isBusy)
   return (
     <SidePanel
@@ -34,9 +42,9 @@ export function DraftChatPanel({ template, edits }: DraftChatPanelProps) {
         <Composer
           label="与草稿对话"
           placeholder="问它这份文书…（回车发送）"
-          value={question}
-          onChange={(text) => useDraftChat.setState({ question: text })}
-          onSend={() => askAboutDraft(template, question)}
+          value={question.value}
+          onChange={question.type}
+          onSend={send}
           onStop={stopDraftChat}
           isBusy={isBusy}
         />

@@ -39,7 +39,7 @@ export function DraftDocumentView({ draft, content: { template, edits }, folders
   async function regenerate(slot: AiSlot) {
     const messages = folder && (await buildRegenerateMessages(folder, draft, template, slot.id))
     // Another draft may be open by now.
-    if (messages && findDraft(draft.key)) startRegeneration(slot, messages)
+    if (messages && findDraft(draft.id)) startRegeneration(slot, messages)
   }
   function showFirstGap() {
     box.current?.querySelector('[data-gap]')?.scrollIntoView({ behavior: 'smooth', block: 'center' })

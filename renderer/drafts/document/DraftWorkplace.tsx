@@ -4,6 +4,7 @@ import { Ellipsis, MessageSquareText, Square, X } from 'lucide-react'
 import { useState } from 'react'
 import { describeDoubts, listOpenDoubts } from '../../../shared/ai/doubts'
 import { tellLawyer } from '../../../shared/ai/leftOut'
+import { readEscapes } from '../../../shared/base/markdown'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
@@ -24,7 +25,7 @@ import { closeDraftChat } from '../draftChat'
 import { type OpenDraft, useDrafts } from '../draftStore'
 import { saveFields } from '../editDraft'
 import { closeDraft, deleteOpenDraft, redraft } from '../openDraft'
-import { draftMarkdown, useRecordId } from '../saveDraft'
+import { draftMarkdown } from '../saveDraft'
 import { stopDraft } from '../writeDraft'
 import { DraftDocumentView } from './DraftDocumentView'
 import { SaveDraftTemplateDialog } from './SaveDraftTemplateDialog'
@@ -42,7 +43,7 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
         {content.kind === 'slots' ? (
           <>
             {failure && <p className={styles.notice}>{failure}</p>}
-            <DraftDocumentView key={draft.key} draft={draft} content={content} folders={folders} />
+            <DraftDocumentView key={draft.id} draft={draft} content={content} folders={folders} />
           </>
         ) : (
           <>
@@ -80,8 +81,7 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
 }
 
 function DraftBar({ draft, folders }: DraftProps) {
-  const { title, content, isWriting } = draft
-  const recordId = useRecordId(draft.key)
+  const { title, content, isWriting, hasRecord } = draft
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
@@ -107,7 +107,7 @@ function DraftBar({ draft, folders }: DraftProps) {
   }
   const isSlotDraft = content.kind === 'slots'
   return (
-    <WorkBar title={title || '未命名草稿'} status={describeState(draft, recordId !== undefined)}>
+    <WorkBar title={title || '未命名草稿'} status={describeState(draft)}>
       <Button
         variant="quiet"
         aria-pressed={isChatOpen}
@@ -133,11 +133,11 @@ function DraftBar({ draft, folders }: DraftProps) {
         icon={<Ellipsis />}
         buttonClassName={iconButtonClass}
         items={[
-          { label: '复制全文', onSelect: () => void copyText(takeText(), '已复制') },
+          { label: '复制全文', onSelect: () => void copyText(readEscapes(takeText()), '已复制') },
           { label: '存为笔记', onSelect: () => void saveDraftAsNote() },
           ...(isSlotDraft ? [{ label: '另存为模板…', onSelect: openTemplateDialog }] : []),
           { label: '重新起草…', onSelect: () => redraft(folders) },
-          ...(recordId ? [{ label: '删除这份草稿', isDanger: true, onSelect: () => void remove() }] : []),
+          ...(hasRecord ? [{ label: '删除这份草稿', isDanger: true, onSelect: () => void remove() }] : []),
         ]}
       />
       <IconButton icon={<X />} label="关闭草稿" onClick={closeDraft} />
@@ -161,7 +161,7 @@ function takeText(options?: { hasLiterals: boolean }): string {
   return draft ? draftMarkdown(draft, options) : ''
 }
 
-function describeState({ content, isWriting }: OpenDraft, hasRecord: boolean): string {
+function describeState({ content, isWriting, hasRecord }: OpenDraft): string {
   if (content.kind === 'text' && content.isOld) return '历史草稿（旧版存档，只读）'
   if (isWriting) return '正在生成这份文书…'
   return hasRecord ? '改动自动写回存档' : '还没有存档，一有改动就会存下来'

@@ -1,6 +1,7 @@
 // A place of the draft while the lawyer writes in it by hand. Nothing of it counts before it is saved.
 
 import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
+import { mergeTexts } from '../../../shared/base/mergeTexts'
 import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { useDrafts } from '../draftStore'
@@ -68,11 +69,12 @@ export function FieldEditor({ slotId, caption, typed, rows, savesOnEnter = false
   )
 }
 
-/** What another window has made of this place since its editor opened here; null when nothing. */
+/** What another window has made of the very words that are being changed here; null when nothing. */
 function useTextElsewhere(id: string): string | null {
   return useDrafts(({ draft, fields }) => {
-    const present = draft && textAt(draft, id)
-    return present === fields[id]?.from ? null : present
+    const [present, field] = [draft && textAt(draft, id), fields[id]]
+    const isJoined = !field || present === null || mergeTexts(field.from, present, field.typed) !== null
+    return isJoined ? null : present
   })
 }
 

@@ -7,7 +7,6 @@ import { Row, Rows } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
 import { useDrafts } from '../draftStore'
 import { openDraftRecord } from '../openDraft'
-import { useRecordId } from '../saveDraft'
 import styles from './setup.module.css'
 
 const FIRST_SHOWN = 8
@@ -20,7 +19,7 @@ export function RecentDrafts() {
   const last = useRef(value)
   last.current = value ?? last.current
   const records = last.current
-  const openId = useRecordId(useDrafts((state) => state.draft?.key))
+  const openId = useDrafts((state) => state.draft?.id)
   const [open] = useAction(openDraftRecord, '这份草稿没有打开，请再试一次')
   if (!records || records.length === 0) return null
   return (

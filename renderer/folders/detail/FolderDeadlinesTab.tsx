@@ -93,6 +93,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
       )}
       {corrected && (
         <KeyDateDialog
+          folderId={folder.id}
           event={corrected}
           matter={detail.matter}
           onClose={() => setCorrected(null)}
@@ -101,7 +102,6 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
               const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis, kind })
               toast(describeRecomputation(recomputed, corrected), { tone: 'success' })
             })
-            setCorrected(null)
           }}
         />
       )}

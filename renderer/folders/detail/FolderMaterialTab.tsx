@@ -7,6 +7,7 @@ import { Columns, Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
 import { Panel, PanelHeading } from '../../ui/Panel'
+import { toastUndo } from '../../ui/toast'
 import { FolderDirsCard } from './FolderDirsCard'
 import { FolderFilesList } from './FolderFiles'
 import { FolderSubjectRoster } from './FolderSubjectRoster'
@@ -16,13 +17,13 @@ import styles from './detail.module.css'
 export function FolderMaterialTab(props: TabProps) {
   const { detail, actions } = props
   const { folder, articles, notes } = detail
+  const remove = (type: FolderTargetType, id: string) =>
+    actions.run(async () => {
+      await kestrane.removeFolderItem(folder.id, type, id)
+      toastUndo('已从案件夹移除', () => actions.run(() => kestrane.addFolderItem(folder.id, type, id)))
+    })
   const drawRemove = (type: FolderTargetType, id: string) => (
-    <IconButton
-      icon={<FolderMinus />}
-      isSmall
-      label="移除"
-      onClick={() => void actions.run(() => kestrane.removeFolderItem(folder.id, type, id), '已从案件夹移除')}
-    />
+    <IconButton icon={<FolderMinus />} isSmall label="移除" onClick={() => void remove(type, id)} />
   )
   return (
     <>

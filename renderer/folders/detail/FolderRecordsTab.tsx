@@ -1,10 +1,11 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
-import type { FactMethod } from '../../../shared/folders/folders'
+import type { FactMethod, FolderFact } from '../../../shared/folders/folders'
 import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
+import { toastUndo } from '../../ui/toast'
 import { heading, type TabProps } from './folderActions'
 import { KeyDateRows } from './KeyDateRows'
 import styles from './detail.module.css'
@@ -16,6 +17,12 @@ const FACT_FIELDS = [
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
+  async function remove(fact: FolderFact) {
+    await actions.run(async () => {
+      await kestrane.deleteFolderFact(folder.id, fact.id)
+      toastUndo(`已删除「${fact.field}」`, () => actions.run(() => kestrane.saveFolderFact(folder.id, fact)))
+    })
+  }
   const keyDates = events.filter(({ kind }) => kind === 'anchor')
   return (
     <>
@@ -50,13 +57,14 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
                   isSmall
                   label="删除"
                   aria-label={`删除${fact.field}`}
-                  onClick={() => void actions.run(() => kestrane.deleteFolderFact(folder.id, fact.id))}
+                  onClick={() => void remove(fact)}
                 />
               }
             />
           ))}
         </Rows>
         <AddForm
+          place={`fact ${folder.id}`}
           fields={FACT_FIELDS}
           buttonLabel="手工加一条"
           onAdd={(field = '', value = '') => actions.run(() => kestrane.saveFolderFact(folder.id, { field, value }))}

@@ -9,7 +9,7 @@ import { errorMessage } from '../../ui/errorMessage'
 import { QuietSelect } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { toast } from '../../ui/toast'
+import { toast, toastUndo } from '../../ui/toast'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -27,6 +27,11 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
         toast(errorMessage(error, '没有加入名册，请再试一次'), { tone: 'danger' })
       }
     })
+  const remove = (subject: FolderSubject) =>
+    actions.run(async () => {
+      await kestrane.removeFolderSubject(folder.id, subject.value)
+      toastUndo(`已将「${subject.value}」移出名册，发给 AI 时不再化名`, () => add(subject))
+    })
   return (
     <Panel>
       <PanelHeading title={heading('当事人名册', subjects.length)} />
@@ -42,7 +47,7 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
             subject={subject}
             onRole={(role) => void add({ ...subject, role })}
             onSwitch={() => void add({ ...subject, kind: subject.kind === 'person' ? 'company' : 'person' })}
-            onRemove={() => void actions.run(() => kestrane.removeFolderSubject(folder.id, subject.value))}
+            onRemove={() => void remove(subject)}
           />
         ))}
       </Rows>
@@ -63,7 +68,12 @@ export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggest
           ))}
         </div>
       )}
-      <AddForm fields={SUBJECT_FIELDS} buttonLabel="加入名册" onAdd={(value = '', role = '') => add({ value, role })} />
+      <AddForm
+        place={`subject ${folder.id}`}
+        fields={SUBJECT_FIELDS}
+        buttonLabel="加入名册"
+        onAdd={(value = '', role = '') => add({ value, role })}
+      />
     </Panel>
   )
 }

@@ -23,6 +23,7 @@ import type { DeadlineException } from '../../../shared/folders/exceptionalPerio
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
 import { DATE_ADVICE, doubtKeyDate } from '../../../shared/folders/keyDates'
 import { readPeriod, writePeriod } from '../../../shared/folders/ownPeriods'
+import { useTyped } from '../../base/typedTexts'
 import { Hint, toneClass } from '../../ui/arrangement'
 import { Chip, Chips } from '../../ui/Chips'
 import { FormDialog } from '../../ui/FormDialog'
@@ -34,6 +35,7 @@ import styles from './detail.module.css'
 export type KeyDateStart = Partial<Pick<AnchorInput, 'anchorType' | 'date' | 'basis'>>
 
 type KeyDateDialogProps = {
+  folderId: string
   /** A key date to correct; without one a new one is made. */
   event?: FolderEvent
   /** How a new one is filled in at first. */
@@ -41,7 +43,7 @@ type KeyDateDialogProps = {
   /** What the case says of its kind. */
   matter: string
   onClose: () => void
-  /** Ends when the save has. */
+  /** Ends when the save has: the dialog then closes. */
   onSubmit: (input: AnchorInput) => Promise<void>
 }
 
@@ -52,13 +54,18 @@ export function isPlausibleDate(date: string): boolean {
   return isValidIsoDate(date) && date >= '1900'
 }
 
-export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDateDialogProps) {
+export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmit }: KeyDateDialogProps) {
   const known = event ?? start
-  const [anchorType, setAnchorType] = useState(known?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '')
-  const [date, setDate] = useState(known?.date ?? today())
-  const [basis, setBasis] = useState(known?.basis ?? '')
-  const [kind, setKind] = useState(event?.rule ?? '')
-  const [title, setTitle] = useState('')
+  const place = ['key-date', start?.anchorType, start?.date, event?.id ?? folderId].filter(Boolean).join(' ')
+  const { value, type, forget, giveUp } = useTyped(place, {
+    anchorType: known?.anchorType ?? Object.keys(ANCHOR_LABELS)[0] ?? '',
+    date: known?.date ?? today(),
+    basis: known?.basis ?? '',
+    kind: event?.rule ?? '',
+    title: '',
+  })
+  const { anchorType, date, basis, kind, title } = value
+  const change = (changes: Partial<typeof value>) => type((old) => ({ ...old, ...changes }))
   const [isBusy, setBusy] = useState(false)
   const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
   const isHearing = anchorType === 'hearing'
@@ -74,7 +81,8 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
   async function submit() {
     setBusy(true)
     await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title })
-    setBusy(false)
+    forget()
+    onClose()
   }
   return (
     <FormDialog
@@ -84,17 +92,11 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
       submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
       canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
-      onClose={onClose}
+      onClose={() => void giveUp(onClose)}
     >
       {!event && (
         <Field label="发生了什么">
-          <select
-            value={anchorType}
-            onChange={({ target }) => {
-              setAnchorType(target.value)
-              setKind('')
-            }}
-          >
+          <select value={anchorType} onChange={({ target }) => change({ anchorType: target.value, kind: '' })}>
             {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
               <option key={type} value={type}>
                 {label}
@@ -109,29 +111,34 @@ export function KeyDateDialog({ event, start, matter, onClose, onSubmit }: KeyDa
           label="什么期限"
           placeholder="比如：补交材料、商标异议、续行冻结"
           value={title}
-          onChange={setTitle}
+          onChange={(text) => change({ title: text })}
         />
       )}
-      <KindChoice keyDate={keyDate} isUndecided={isUndecided} onChoose={setKind} />
+      <KindChoice keyDate={keyDate} isUndecided={isUndecided} onChoose={(kind) => change({ kind })} />
       {(isOwn || isSetByCourt) && (
         <PeriodField
           key={anchorType}
           label={isOwn ? '多长（写明了最后一日的不填）' : '法院给了多长（不填的按法定下限）'}
           kind={kind}
-          onChange={setKind}
+          onChange={(kind) => change({ kind })}
         />
       )}
       <DateField
         label={isLastDay ? '最后一日' : isOwn ? '从哪天起算（当天不计入）' : `哪一天${describeStart(exception)}`}
         value={date}
-        onChange={setDate}
+        onChange={(day) => change({ date: day })}
       />
       {advice && !describeStart(exception) && <Hint>{advice}</Hint>}
       {doubt && <p className={toneClass('danger')}>{doubt}</p>}
       {!doubt && isPlausibleDate(date) && (isHearing || isLastDay ? date < today() : date > today()) && (
         <Hint>{date < today() ? '这一天已经过去' : '这一天还没有到'}，请核对年份。</Hint>
       )}
-      <TextField label="依据（选填，比如「送达回证」）" placeholder="送达回证" value={basis} onChange={setBasis} />
+      <TextField
+        label="依据（选填，比如「送达回证」）"
+        placeholder="送达回证"
+        value={basis}
+        onChange={(text) => change({ basis: text })}
+      />
     </FormDialog>
   )
 }

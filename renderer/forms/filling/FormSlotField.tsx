@@ -56,7 +56,7 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
         describedBy={issue ? messageId : undefined}
         isFailing={issue?.severity === 'error'}
       />
-      {isEmpty && <CaseOffers draftId={draftId} slot={slot} />}
+      {isEmpty && <Offers draftId={draftId} slot={slot} />}
       {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
       {issue && (
         <p
@@ -92,7 +92,12 @@ function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) 
     'data-slot': key,
     'data-type': type,
     onFocus: () => focusSlot(draftId, key),
-    onBlur: () => void tellFailure(leaveSlot(draftId, key)),
+    onBlur: () => {
+      const typed = cleanNumber(slot, text)
+      // Not before: an input method and the cursor lose their place when the text changes under them.
+      if (typed !== text) write(draftId, slot, typed)
+      void tellFailure(leaveSlot(draftId, key))
+    },
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement>) =>
       write(draftId, slot, event.target.value),
   }
@@ -111,13 +116,15 @@ function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) 
   return <input type={type === 'date' ? 'date' : 'text'} placeholder={placeholder} {...attributes} />
 }
 
-/** What the case knows and only the lawyer can place: which defendant answers, or whose a number is. */
-function CaseOffers({ draftId, slot }: FieldProps) {
-  const offers = useDraft(draftId, ({ session }) => session.offers[slot.key])
-  if (!offers) return null
+/** What the case or the other side tells and only the lawyer can judge: which defendant answers, or where the client lives. */
+function Offers({ draftId, slot }: FieldProps) {
+  const ofCase = useDraft(draftId, ({ session }) => session.offers[slot.key])
+  const opposing = useDraft(draftId, (draft) => draft.opposing?.[slot.key])
+  const offers = ofCase ?? (opposing ? [opposing] : [])
+  if (offers.length === 0) return null
   return (
     <p className={styles.offers}>
-      从案件里选：
+      {ofCase ? '从案件里选：' : '对方写的是：'}
       {offers.map((offer) => (
         <Button key={offer} variant="quiet" isSmall onClick={() => write(draftId, slot, offer)}>
           {offer}
@@ -146,15 +153,15 @@ function AccountOffer({ draftId, slot }: FieldProps) {
   )
 }
 
-function write(draftId: string, { key, type }: FormSlot, text: string): void {
-  // Case numbers have full-width brackets.
-  const isNumber = isDeterministicSlot(type) && type !== 'caseNumber'
-  void tellFailure(typeValue(draftId, key, isNumber ? toHalfWidth(text) : text))
+function write(draftId: string, { key }: FormSlot, text: string): void {
+  void tellFailure(typeValue(draftId, key, text))
 }
 
-/** A Chinese keyboard may write １２３ for 123. */
-function toHalfWidth(text: string): string {
-  return text.replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
+/** A Chinese keyboard may write １２３ for 123, and a number that is pasted may stand between invisible characters. */
+function cleanNumber({ type }: FormSlot, text: string): string {
+  // Case numbers have full-width brackets.
+  if (!isDeterministicSlot(type) || type === 'caseNumber') return text
+  return text.replace(/\p{Cf}/gu, '').replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
 }
 
 async function tellFailure(change: Promise<void>): Promise<void> {

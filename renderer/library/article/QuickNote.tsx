@@ -18,13 +18,14 @@ type QuickNoteProps = {
   passage: SelectionCapture
   /** What it holds; null for nothing. */
   written: RefObject<NoteDoc | null>
+  onWrite: (words: NoteDoc | null) => void
   onSaved: (note: WholeNote) => void
   onCancel: () => void
   /** Goes on in the notes tab. */
   onExpand: () => void
 }
 
-export function QuickNote({ passage, written, onSaved, onCancel, onExpand }: QuickNoteProps) {
+export function QuickNote({ passage, written, onWrite, onSaved, onCancel, onExpand }: QuickNoteProps) {
   // A lock ends the editor, and it comes back with this.
   const [doc, setDoc] = useState(written.current ?? undefined)
   const [save] = useAction(async () => {
@@ -44,7 +45,7 @@ export function QuickNote({ passage, written, onSaved, onCancel, onExpand }: Qui
 
   function change(changed: NoteDoc) {
     setDoc(changed)
-    written.current = isNoteDocEmpty(changed) ? null : changed
+    onWrite(isNoteDocEmpty(changed) ? null : changed)
   }
   /** Before the editor takes the key for a line break. */
   function handleKey(event: KeyboardEvent) {

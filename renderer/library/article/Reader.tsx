@@ -2,6 +2,7 @@ import { useDeferredValue, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import { useAppStore } from '../../base/store'
+import { NOTE_DRAFTS } from '../../notes/useNoteDraft'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
@@ -76,6 +77,7 @@ function Cards({ law: { articles, selfLaw }, article, reader, folderCount }: Car
         activeNoteId={own(noteIds.active)}
         previewNoteId={own(noteIds.preview)}
         areNotesVisible={areNotesVisible}
+        hasDraft={panel.composed?.articleId !== item.id && marks.draftPlaces.includes(NOTE_DRAFTS + item.id)}
         openPanel={isAtHand ? (panel.tab ?? undefined) : undefined}
         folderCount={isAtHand ? folderCount : 0}
         actions={actions}

@@ -3,6 +3,7 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ArticleRelationType } from '../../../shared/library/laws'
 import type { SearchResult } from '../../../shared/library/search'
+import { useTyped } from '../../base/typedTexts'
 import { Actions, Choice, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
@@ -28,7 +29,7 @@ export function RelationComposer({ draft, isFromHere, onClose, onSaved }: Relati
   const [query, setQuery] = useState('')
   const [target, setTarget] = useState<SearchResult | null>(null)
   const [relationType, setRelationType] = useState<ArticleRelationType>('user_related')
-  const [note, setNote] = useState('')
+  const { value: note, type: setNote, forget, giveUp } = useTyped(`relation ${articleId}`, '')
 
   // After a lock the choice that was made stands.
   const searchedKey = useRef(0)
@@ -63,6 +64,7 @@ export function RelationComposer({ draft, isFromHere, onClose, onSaved }: Relati
       ...passage,
       note,
     })
+    forget()
     toast('法条关联已保存')
     onSaved()
   }, '关联没有保存，请再试一次')
@@ -72,7 +74,7 @@ export function RelationComposer({ draft, isFromHere, onClose, onSaved }: Relati
       <header>
         <h3>添加关联</h3>
         <Actions>
-          <Button variant="quiet" isSmall onClick={onClose}>
+          <Button variant="quiet" isSmall onClick={() => void giveUp(onClose)}>
             取消
           </Button>
           <Button variant="primary" isSmall disabled={!target || isSaving} onClick={() => void save()}>

@@ -1,14 +1,15 @@
 // What the reader does with selected text and with highlights that are pressed.
 
-import { type MouseEvent, useRef, useState } from 'react'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { NoteDoc } from '../../../shared/notes/noteDocument'
 import type { Highlight, WholeNote } from '../../../shared/notes/notes'
+import { confirmGivingUp } from '../../base/typedTexts'
 import type { NoteDraftAnchor } from '../../notes/NoteComposer'
-import { addToNoteDraft } from '../../notes/useNoteDraft'
+import { addToNoteDraft, keepQuickNote, leaveQuickNote } from '../../notes/useNoteDraft'
 import { copyText } from '../../ui/copyText'
-import { toast } from '../../ui/toast'
+import { toast, toastUndo } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import type { SelectionPart } from '../reading/ArticleReadingCard'
 import { HighlightMenu, type PressedHighlight } from './HighlightMenu'
@@ -36,9 +37,15 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
 
   // The words of a quick note are stored nowhere else.
   const written = useRef<NoteDoc | null>(null)
+  function write(words: NoteDoc | null) {
+    written.current = words
+    if (passage) keepQuickNote(passage.articleId, words)
+  }
+  const notedId = passage?.articleId
+  useEffect(() => (notedId ? () => leaveQuickNote(notedId) : undefined), [notedId])
 
   function close() {
-    written.current = null
+    write(null)
     setPassage(null)
     setPressed(null)
   }
@@ -67,10 +74,17 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     toast('已添加高亮，点击高亮文字可删除')
   }, '高亮没有添加，请再试一次')
   const [deleteHighlight] = useAction(async (id: string) => {
+    const highlight = Object.values(marks.highlightsByArticle)
+      .flat()
+      .find((one) => one?.id === id)
     await kestrane.deleteHighlight(id)
     marks.replaceHighlights((old) => old.filter((one) => one.id !== id))
     close()
-    toast('高亮已删除')
+    if (!highlight) return
+    toastUndo('高亮已删除', async () => {
+      const restored = await kestrane.createHighlight(highlight)
+      marks.replaceHighlights((old) => [restored, ...old])
+    })
   }, '高亮没有删除，请再试一次')
 
   const noted = isNoteOpen ? passage : null
@@ -82,10 +96,11 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     isNoteOpen,
     setNoteOpen,
     written,
+    write,
     /** Takes the words of the quick note out; null when there are none. */
     takeWritten(): NoteDoc | null {
       const words = written.current
-      written.current = null
+      write(null)
       return words
     },
     close,
@@ -135,8 +150,13 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
   function handOver() {
     const words = tools.takeWritten()
     if (!words) return
-    addToNoteDraft(articleId, words)
-    onComposeNote({ ...anchor, addedAt: performance.now() })
+    void addToNoteDraft(articleId, words)
+    onComposeNote(anchor)
+  }
+  async function giveUp() {
+    if (tools.written.current && !(await confirmGivingUp())) return
+    tools.takeWritten()
+    setNoteOpen(false)
   }
   async function copy(text: string) {
     await copyText(text, '已复制到剪贴板')
@@ -151,7 +171,7 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       onClose={() => {
         const words = tools.takeWritten()
         if (words) {
-          addToNoteDraft(articleId, words)
+          void addToNoteDraft(articleId, words)
           toast(`没写完的笔记留在${displayNumber}的草稿里，点「新建笔记」接着写`)
         }
         close()
@@ -179,14 +199,12 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       <QuickNote
         passage={passage}
         written={tools.written}
+        onWrite={tools.write}
         onSaved={(note) => {
           leaveNote()
           onNoteSaved(note)
         }}
-        onCancel={() => {
-          tools.takeWritten()
-          setNoteOpen(false)
-        }}
+        onCancel={() => void giveUp()}
         onExpand={() => {
           onComposeNote(anchor)
           handOver()

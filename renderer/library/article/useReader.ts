@@ -1,6 +1,6 @@
 // The reader's state and what can be done in it.
 
-import { type RefObject, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
@@ -51,6 +51,11 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
     if (card) place.keep(card)
     activate(id)
   }
+  const { reloadDrafts } = marks
+  const composedId = panel.composed?.articleId
+  // Whoever leaves a composer sees where its words wait.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another composer is the reason to look again.
+  useEffect(() => reloadDrafts(), [composedId])
   const openTab = (tab: PanelTab) => setPanel((old) => ({ ...old, tab }))
   function composeNote(anchor = articleAnchor(article)) {
     selection.dismiss()
@@ -136,6 +141,10 @@ export function useReader({ law, article, articleId }: ReaderInput, column: RefO
       activateByHand(item)
       if (tab === 'notes' && !marks.notesByArticle[item.id]) composeNote(articleAnchor(item))
       else openTab(tab)
+    },
+    onCompose(item) {
+      activateByHand(item)
+      composeNote(articleAnchor(item))
     },
     onToggleFavorite: (id) => void toggleFavorite(id),
     onEdit: setRevised,

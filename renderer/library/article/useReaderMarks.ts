@@ -8,6 +8,7 @@ import { keepEqual } from '../../base/keepEqual'
 import { useAppStore } from '../../base/store'
 import { useAnswer } from '../../base/useAnswer'
 import { changedNotes } from '../../notes/changedNotes'
+import { NOTE_DRAFTS } from '../../notes/useNoteDraft'
 import { sortNotes } from '../reading/sortNotes'
 
 export const NO_RELATIONS: ArticleRelationLists = { outgoing: [], incoming: [] }
@@ -24,6 +25,8 @@ export function useReaderMarks(lawId: string | undefined, articles: readonly Art
   const guidingCases = useAnswer(lawId ? 'guidingCaseLinksForLaw' : null, wanted)
   const gazetteCases = useAnswer(lawId ? 'gazetteCaseLinksForLaw' : null, wanted)
 
+  const drafts = useAnswer('listTypedPlaces', NOTE_DRAFTS)
+
   const sorted = useMemo(() => sortNotes(notes.value ?? NONE, articles, noteSort), [notes.value, articles, noteSort])
   return {
     notes: sorted,
@@ -32,6 +35,8 @@ export function useReaderMarks(lawId: string | undefined, articles: readonly Art
     relationsByArticle: (relations.value ?? {}) as Record<string, ArticleRelationLists | undefined>,
     guidingCasesByArticle: useGroups(guidingCases.value ?? NONE, ({ articleId }) => [articleId]),
     gazetteCasesByArticle: useGroups(gazetteCases.value ?? NONE, ({ articleId }) => [articleId]),
+    draftPlaces: drafts.value ?? NONE,
+    reloadDrafts: drafts.reload,
     changeNote: (noteId: string, note: Note | null) => notes.replace((old) => changedNotes(old, noteId, note)),
     reloadRelations: relations.reload,
     replaceHighlights: highlights.replace,

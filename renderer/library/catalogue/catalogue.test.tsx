@@ -3,7 +3,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
-import type { Preferences } from '../../../shared/app/app'
+import type { Preferences, PreferencesInput } from '../../../shared/app/app'
 import type { CatalogLaw, LawDataCheckResult } from '../../../shared/corpus/lawData'
 import type { Law } from '../../../shared/library/laws'
 import { stubBridge } from '../../app/testBridge'
@@ -26,8 +26,8 @@ const checked: LawDataCheckResult = {
 }
 const desk = [{ id: 'company', title: '公司法', category: '法律', issuingAuthority: '', officialId: '' } as Law]
 
-function openCatalog(preferences: Partial<Preferences> = {}) {
-  const setPreferences = vi.fn(async (input: Partial<Preferences>) => input as Preferences)
+function openCatalog(preferences: PreferencesInput = {}) {
+  const setPreferences = vi.fn(async (input: PreferencesInput) => input as Preferences)
   const applyLawDataUpdates = vi.fn(() => new Promise<never>(() => {}))
   const river = entry('river', '河道条例', { region: '浙江' })
   stubBridge({

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useTyped } from '../../base/typedTexts'
 import { DialogButtons } from '../../ui/DialogButtons'
 import { Field, TextField } from '../../ui/fields'
 import { Modal } from '../../ui/Modal'
@@ -12,8 +12,9 @@ type AddArticleDialogProps = { lawId: string; onClose: () => void; onSaved: () =
 const MAX_NUMBER = 99_999
 
 export function AddArticleDialog({ lawId, onClose, onSaved }: AddArticleDialogProps) {
-  const [number, setNumber] = useState('')
-  const [text, setText] = useState('')
+  const typed = useTyped(`new-article ${lawId}`, { number: '', text: '' })
+  const { number, text } = typed.value
+  const close = () => void typed.giveUp(onClose)
   const [save, isSaving] = useAction(async () => {
     const articleNumber = Number(number)
     if (!Number.isInteger(articleNumber) || articleNumber < 1 || articleNumber > MAX_NUMBER) {
@@ -21,14 +22,15 @@ export function AddArticleDialog({ lawId, onClose, onSaved }: AddArticleDialogPr
     }
     if (!text.trim()) return toast('请输入法条内容', { tone: 'danger' })
     await kestrane.createArticle({ lawId, articleNumber, text })
+    typed.forget()
     toast('法条已添加')
     onSaved()
   }, '添加没有完成，请再试一次')
   return (
     <Modal
       title="添加法条"
-      onClose={onClose}
-      footer={<DialogButtons onCancel={onClose} onConfirm={save} isBusy={isSaving} />}
+      onClose={close}
+      footer={<DialogButtons onCancel={close} onConfirm={save} isBusy={isSaving} />}
     >
       <div className={styles.fields}>
         <TextField
@@ -37,14 +39,14 @@ export function AddArticleDialog({ lawId, onClose, onSaved }: AddArticleDialogPr
           label="条号（数字，例如 577 表示第五百七十七条）"
           placeholder="577"
           value={number}
-          onChange={setNumber}
+          onChange={(written) => typed.type((old) => ({ ...old, number: written }))}
         />
         <Field label="法条内容">
           <textarea
             rows={8}
             placeholder="当事人一方不履行合同义务或者履行合同义务不符合约定的……"
             value={text}
-            onChange={(event) => setText(event.target.value)}
+            onChange={({ target }) => typed.type((old) => ({ ...old, text: target.value }))}
           />
         </Field>
       </div>

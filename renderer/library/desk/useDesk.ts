@@ -4,8 +4,7 @@ import { useState } from 'react'
 import type { Law } from '../../../shared/library/laws'
 import type { PracticeArea } from '../../../shared/library/practiceAreas'
 import { useAnswer } from '../../base/useAnswer'
-import { errorMessage } from '../../ui/errorMessage'
-import { toast } from '../../ui/toast'
+import { toast, toastUndo } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useStableActions } from '../../ui/useStableActions'
 
@@ -37,20 +36,15 @@ export function useDesk() {
     toast(isFavorite ? `已置顶《${law.title}》` : `已取消置顶《${law.title}》`)
   }, '置顶没有改变，请再试一次')
 
-  async function restore({ id, title }: Law) {
-    try {
-      await kestrane.restoreLaw(id)
-      reloadDesk()
-    } catch (error) {
-      toast(errorMessage(error, `《${title}》恢复失败，请稍后重试`), { tone: 'danger' })
-    }
-  }
   const [moveToTrash] = useAction(async (law: Law) => {
     await kestrane.deleteLaw(law.id)
     laws.replace((old) => old.filter(({ id }) => id !== law.id))
     summary.reload()
     archived.reload()
-    toast(`已将《${law.title}》移入回收站`, { action: { label: '撤销', onAction: () => void restore(law) } })
+    toastUndo(`已将《${law.title}》移入回收站`, async () => {
+      await kestrane.restoreLaw(law.id)
+      reloadDesk()
+    })
   }, '没有移入回收站，请再试一次')
 
   const [pinPracticeAreaLaws] = useAction(async (area: PracticeArea) => {

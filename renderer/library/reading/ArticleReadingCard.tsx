@@ -33,6 +33,7 @@ export type CardActions = MarkHandlers & {
   onActivate: (article: Article) => void
   onCapture: (article: Article, part: SelectionPart) => void
   onOpenPanel: (article: Article, tab: PanelTab) => void
+  onCompose: (article: Article) => void
   onToggleFavorite: (articleId: string) => void
   onEdit: (article: Article) => void
   onOpenLawRef: (target: ResolvedLawRef) => void
@@ -58,6 +59,8 @@ type ArticleReadingCardProps = {
   activeNoteId?: string
   previewNoteId?: string
   areNotesVisible: boolean
+  /** A note on it was begun, and nobody is writing on it. */
+  hasDraft: boolean
   isPathVisible: boolean
   /** The tab that is open for this article. */
   openPanel?: string

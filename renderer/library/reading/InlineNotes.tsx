@@ -4,29 +4,45 @@
 import { Star } from 'lucide-react'
 import type { RefObject } from 'react'
 import { clipExcerpt } from '../../../shared/base/clipText'
+import type { Article } from '../../../shared/library/laws'
 import type { Note } from '../../../shared/notes/notes'
 import { notePreviewText } from '../../notes/noteText'
 import { formatNoteTime } from '../../notes/noteTime'
-import { IconButton } from '../../ui/Button'
+import { Button, IconButton } from '../../ui/Button'
 import { useIsNear } from '../../ui/useIsNear'
 import type { CardActions } from './ArticleReadingCard'
 import { stopThen } from './stopThen'
 import styles from './InlineNotes.module.css'
 
 type InlineNotesProps = {
+  item: Article
+  hasDraft: boolean
   notes: readonly Note[]
   areNotesVisible: boolean
   actions: CardActions
   card: RefObject<HTMLElement | null>
 }
 
-export function InlineNotes({ notes, areNotesVisible, actions, card }: InlineNotesProps) {
+export function InlineNotes({ item, notes, hasDraft, areNotesVisible, actions, card }: InlineNotesProps) {
   const isNear = useIsNear(card)
-  if (notes.length === 0 || !isNear) return null
-  if (!areNotesVisible) return <p className={styles.folded}>{notes.length} 条笔记已收起</p>
-  return notes.map((note) => (
-    <InlineNote key={note.id} note={note} onOpen={actions.onOpenNote} onToggleStar={actions.onToggleNoteStar} />
-  ))
+  if (!isNear || (!hasDraft && notes.length === 0)) return null
+  return (
+    <>
+      {hasDraft && (
+        <p className={styles.folded}>
+          这里有一条没写完的笔记。
+          <Button variant="quiet" isSmall onClick={stopThen(() => actions.onCompose(item))}>
+            接着写
+          </Button>
+        </p>
+      )}
+      {!areNotesVisible && notes.length > 0 && <p className={styles.folded}>{notes.length} 条笔记已收起</p>}
+      {areNotesVisible &&
+        notes.map((note) => (
+          <InlineNote key={note.id} note={note} onOpen={actions.onOpenNote} onToggleStar={actions.onToggleNoteStar} />
+        ))}
+    </>
+  )
 }
 
 type InlineNoteProps = { note: Note; onOpen: (noteId: string) => void; onToggleStar: (noteId: string) => void }

@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react'
 import { formatLawRefText } from '../../../shared/library/lawRefSpans'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
+import { useTyped } from '../../base/typedTexts'
 import { Actions, Hint, Panels, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
@@ -14,11 +15,12 @@ import type { SearchState } from './useSearchView'
 import styles from './search.module.css'
 
 export function CaseFactsSearch({ search }: { search: SearchState }) {
-  const { facts, found, isBusy, isOvertaken } = useFactsSearch()
+  const { found, isBusy, isOvertaken } = useFactsSearch()
+  const { value: facts, type } = useTyped('search-facts', '')
   const [find] = useAction(findByFacts, '案情检索没有完成，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
-    void find()
+    void find(facts)
   }
   return (
     <>
@@ -28,7 +30,7 @@ export function CaseFactsSearch({ search }: { search: SearchState }) {
           aria-label="案情描述"
           placeholder="粘贴整段案情，例如：张某入职后约定试用期六个月，期满前公司以不符合录用条件为由解除劳动合同，未支付经济补偿……"
           value={facts}
-          onChange={(event) => useFactsSearch.setState({ facts: event.target.value })}
+          onChange={(event) => type(event.target.value)}
         />
         <Actions>
           <Hint>

@@ -5,17 +5,16 @@ import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
 import { say } from '../../ui/toast'
 
 type FactsSearch = {
-  facts: string
   found: CaseSearchResult | null
   isBusy: boolean
   /** The search of another window has ended this one. */
   isOvertaken: boolean
 }
 
-export const useFactsSearch = create<FactsSearch>(() => ({ facts: '', found: null, isBusy: false, isOvertaken: false }))
+export const useFactsSearch = create<FactsSearch>(() => ({ found: null, isBusy: false, isOvertaken: false }))
 
-export async function findByFacts(): Promise<void> {
-  const facts = useFactsSearch.getState().facts.trim()
+export async function findByFacts(typed: string): Promise<void> {
+  const facts = typed.trim()
   if (!facts) return
   useFactsSearch.setState({ isBusy: true, isOvertaken: false })
   try {

@@ -1,11 +1,11 @@
-import { useState } from 'react'
 import type { CaseReference } from '../../../shared/notes/notes'
+import { useTyped } from '../../base/typedTexts'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { editCaseCitation, formatCaseCitation, parseCaseCitationText } from '../caseCitation'
-import { keepTypedCitation, readTypedCitation } from './useCaseReferenceForm'
+import { citationPlace } from './useCaseReferenceForm'
 import styles from './cases.module.css'
 
 type CaseReferenceFormProps = {
@@ -20,26 +20,17 @@ type CaseReferenceFormProps = {
 /** One field for a whole citation: lawyers paste it. */
 export function CaseReferenceForm(props: CaseReferenceFormProps) {
   const { noteId, caseReference, takesFocus, onCancel, onSaved } = props
-  const typedId = caseReference?.id ?? noteId
-  const stored = formatCaseCitation(caseReference ?? null)
-  const [text, setText] = useState(() => readTypedCitation(typedId) ?? stored)
-  function type(typed: string) {
-    setText(typed)
-    keepTypedCitation(typedId, typed === stored ? null : typed)
-  }
-  function cancel() {
-    keepTypedCitation(typedId, null)
-    onCancel()
-  }
+  const typed = useTyped(citationPlace(caseReference?.id ?? noteId), formatCaseCitation(caseReference ?? null))
+  const text = typed.value
   const [save] = useAction(async () => {
     const citation = caseReference ? editCaseCitation(caseReference, text) : parseCaseCitationText(text)
     // Nothing was changed.
-    if (!citation) return cancel()
+    if (!citation) return typed.giveUp(onCancel)
     if (!citation.title) return toast('请在第一行填写案例标题', { tone: 'danger' })
     const input = { ...citation, noteId }
     if (caseReference) await kestrane.updateCaseReference(caseReference.id, input)
     else await kestrane.createCaseReference(input)
-    keepTypedCitation(typedId, null)
+    typed.forget()
     toast('案例已保存')
     onSaved()
   }, '案例没有保存，请再试一次')
@@ -53,13 +44,13 @@ export function CaseReferenceForm(props: CaseReferenceFormProps) {
         aria-label={title}
         placeholder="粘贴案例标题、案号、法院、日期、裁判观点…"
         value={text}
-        onChange={(event) => type(event.target.value)}
+        onChange={(event) => typed.type(event.target.value)}
       />
       <Actions>
         <Button isSmall onClick={() => save()}>
           保存
         </Button>
-        <Button isSmall variant="quiet" onClick={cancel}>
+        <Button isSmall variant="quiet" onClick={() => void typed.giveUp(onCancel)}>
           取消
         </Button>
       </Actions>

@@ -4,6 +4,7 @@ import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
 import { useAppStore } from '../../base/store'
 import { Button } from '../../ui/Button'
+import { keepCursor } from '../../ui/keepCursor'
 import { toast } from '../../ui/toast'
 import type { NoteEdit } from '../saveNoteEdit'
 import { NoteFields } from './NoteFields'
@@ -26,6 +27,10 @@ export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
     const stored = await edit.readNewer(written).catch(() => null)
     if (!stored) return
     const newer = beginFrom(stored)
+    // A comma that the user has just typed stays: his next word is another tag.
+    newer.tags += /[,，]\s*$/.exec(written.tags)?.[0] ?? ''
+    keepCursor(written.title, newer.title)
+    keepCursor(written.tags, newer.tags)
     setWritten(newer)
     // A star alone must not move the cursor.
     if (stored.content !== noteDocToMarkdown(written.doc).trim()) setNewerDoc(newer.doc)
@@ -58,7 +63,8 @@ export function NoteEditForm({ note, edit, onClose }: NoteEditFormProps) {
 }
 
 function beginFrom({ title, tags, contentRich, content, updatedAt }: WholeNote): NoteEdit {
-  return { title, tags: tags.join(', '), doc: noteEditorDoc(contentRich, content), basedOn: updatedAt }
+  const text = { title, tags: tags.join(', '), doc: noteEditorDoc(contentRich, content) }
+  return { ...text, basedOn: updatedAt, base: text }
 }
 
 function describeState({ typed, hasFailed }: ReturnType<typeof useNoteEdit>, isEmpty: boolean): string {

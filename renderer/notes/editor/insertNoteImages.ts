@@ -18,7 +18,9 @@ export async function insertNoteImages(editor: Editor, filePaths?: string[]): Pr
       type: NOTE_IMAGE_NODE,
       attrs: { src: ATTACHMENT_PROTOCOL + id, alt: '', width: Math.min(width || INITIAL_WIDTH, INITIAL_WIDTH) },
     }))
-    if (images.length > 0) editor.commands.insertContent([...images, { type: 'paragraph' }])
+    // Behind what is selected, which stays.
+    const { to } = editor.state.selection
+    if (images.length > 0) editor.commands.insertContentAt(to, [...images, { type: 'paragraph' }])
     if (failures[0]) toast(`${failures.length} 张图片未能导入：${failures[0].message}`, { tone: 'danger' })
     else if (images.length > 0) toast(`已插入 ${images.length} 张图片`)
   } catch (error) {

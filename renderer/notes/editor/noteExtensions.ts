@@ -51,11 +51,16 @@ export function noteEditorDoc(rich: string | null, markdown: string): NoteDoc {
   const stored = parseNoteDoc(rich)
   if (!stored) return markdownToNoteDoc(markdown)
   const doc = withPlainImages(stored)
+  return isKnownDoc(doc) ? doc : markdownToNoteDoc(markdown)
+}
+
+/** Whether the editor knows all that is in it. */
+export function isKnownDoc(doc: NoteDoc): boolean {
   try {
     schema.nodeFromJSON(doc).check()
-    return doc
+    return true
   } catch {
-    return markdownToNoteDoc(markdown)
+    return false
   }
 }
 

@@ -7,7 +7,7 @@ import { IconButton } from '../../ui/Button'
 import { Chip } from '../../ui/Chips'
 import { Composer } from '../../ui/Composer'
 import { useAction } from '../../ui/useAction'
-import { setInput, stopQuestion, useQuestions } from '../questionStore'
+import { stopQuestion, useQuestionInput, useQuestions } from '../questionStore'
 import { pickAttachment } from './attachFile'
 import styles from './talk.module.css'
 
@@ -20,13 +20,13 @@ type QaComposerProps = {
 }
 
 export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaComposerProps) {
-  const input = useQuestions((state) => state.inputs.talk)
+  const input = useQuestionInput('talk')
   const attachment = useQuestions((state) => state.attachment)
   const isBusy = useQuestions((state) => state.running.talk !== undefined)
   const [attach, isAttaching] = useAction(pickAttachment, '文件没有读出来，请再试一次')
   function send() {
-    setInput('talk', '')
-    onSend(input)
+    input.forget()
+    onSend(input.value)
   }
   return (
     <div>
@@ -47,8 +47,8 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
         ref={ref}
         label="输入法律问题"
         placeholder={isFollowUp ? '继续追问…' : '用自然语言提问，例如：试用期最长可以约定多久？'}
-        value={input}
-        onChange={(text) => setInput('talk', text)}
+        value={input.value}
+        onChange={input.type}
         sendLabel="提问"
         onSend={send}
         onStop={() => stopQuestion('talk')}

@@ -9,7 +9,7 @@ import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
 import { CheckField } from '../../ui/SettingLine'
-import { toast, toastExportResult } from '../../ui/toast'
+import { toast, toastExportResult, toastUndo } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { toggleItem } from './reviewDesk'
 import styles from './review.module.css'
@@ -23,29 +23,33 @@ type ChecklistEditorProps = {
 }
 
 export function ChecklistEditor({ contractType, checklist, disabledIds, onReload }: ChecklistEditorProps) {
-  const [deleteItem] = useAction(async (itemId: string) => {
-    await kestrane.deleteReviewChecklistItem(itemId)
+  const [deleteItem] = useAction(async ({ id, title, description }: ChecklistItem) => {
+    await kestrane.deleteReviewChecklistItem(id)
     onReload()
+    toastUndo(`已删除「${title}」`, async () => {
+      await kestrane.addReviewChecklistItem(contractType, title, description)
+      onReload()
+    })
   }, '没有删除，请再试一次')
   return (
     <Panel>
       <PanelHeading title="审查清单" />
       <ul className={styles.checklist}>
-        {checklist.map(({ id, title, description, isCustom }) => (
-          <li key={id} data-hover>
+        {checklist.map((item) => (
+          <li key={item.id} data-hover>
             <CheckField
-              label={title}
+              label={item.title}
               hint={
                 <>
-                  {isCustom && <Badge>自定义</Badge>} {description}
+                  {item.isCustom && <Badge>自定义</Badge>} {item.description}
                 </>
               }
-              isChecked={!disabledIds.includes(id)}
-              onChange={() => toggleItem(id)}
+              isChecked={!disabledIds.includes(item.id)}
+              onChange={() => toggleItem(item.id)}
             />
-            {isCustom && (
+            {item.isCustom && (
               <HoverActions>
-                <IconButton icon={<Trash2 />} label="删除该自定义条目" isSmall onClick={() => void deleteItem(id)} />
+                <IconButton icon={<Trash2 />} label="删除该自定义条目" isSmall onClick={() => void deleteItem(item)} />
               </HoverActions>
             )}
           </li>
@@ -70,7 +74,7 @@ function NewItem({ contractType, onReload }: ListProps) {
     onReload()
     toast('已添加审查条目，下次审查该类合同时自动生效')
   }
-  return <AddForm fields={POINT_FIELDS} buttonLabel="添加" onAdd={add} />
+  return <AddForm place={`checklist ${contractType}`} fields={POINT_FIELDS} buttonLabel="添加" onAdd={add} />
 }
 
 function ChecklistFiles({ contractType, onReload }: ListProps) {

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { ReviewFinding, ReviewWording } from '../../../shared/review/report'
+import { confirmGivingUp } from '../../base/typedTexts'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { editFinding, restoreWording } from './findingEdits'
@@ -23,6 +24,9 @@ export function FindingEditor({ finding, typed, onChange, isNew = false }: Findi
     if (isNew) titleField.current?.focus()
   }, [isNew])
   const close = () => typeWording(finding.id, undefined)
+  async function cancel() {
+    if (!isChanged(finding, { ...finding, ...typed }) || (await confirmGivingUp())) close()
+  }
   function finish(changed: ReviewFinding) {
     onChange(changed)
     close()
@@ -55,7 +59,7 @@ export function FindingEditor({ finding, typed, onChange, isNew = false }: Findi
         <Button disabled={isNew && !isChanged(finding, wording)} onClick={() => finish(editFinding(finding, wording))}>
           保存修改
         </Button>
-        <Button variant="quiet" onClick={close}>
+        <Button variant="quiet" onClick={() => void cancel()}>
           取消
         </Button>
         {finding.aiOriginal && (

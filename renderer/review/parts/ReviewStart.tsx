@@ -1,7 +1,9 @@
 // Before a contract lies on the desk: the reports of the last weeks, and the way to a new one.
 
 import { FileSearch, Trash2 } from 'lucide-react'
+import type { AiRecord } from '../../../shared/ai/records'
 import type { ReviewReport } from '../../../shared/review/report'
+import { deleteAiRecord } from '../../ai/deleteAiRecord'
 import { useAnswer } from '../../base/useAnswer'
 import { Panels } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -51,25 +53,22 @@ export function ReviewStart({ isReading, progress, onPick, onTrySample }: Review
 const RECENT_COUNT = 8
 
 function RecentReports() {
-  const { value: records, replace } = useAnswer('listAiRecords', 'review', RECENT_COUNT)
-  const [deleteRecord] = useAction(async (recordId: string) => {
-    await kestrane.deleteAiRecord(recordId)
-    replace((old) => old.filter(({ id }) => id !== recordId))
-  }, '没有删除，请再试一次')
+  const { value: records, reload } = useAnswer('listAiRecords', 'review', RECENT_COUNT)
+  const [deleteRecord] = useAction((record: AiRecord) => deleteAiRecord(record, reload), '没有删除，请再试一次')
   if (!records?.length) return null
   return (
     <Panel>
       <PanelHeading title="最近的审查报告" />
       <Rows>
-        {records.map(({ id, title, payload, createdAt }) => (
+        {records.map((record) => (
           <Row
-            key={id}
-            name={title}
-            facts={formatLocalTime(createdAt)}
+            key={record.id}
+            name={record.title}
+            facts={formatLocalTime(record.createdAt)}
             // Archived by this program as the report that it is.
-            onSelect={() => openArchivedReport(id, payload as ReviewReport)}
+            onSelect={() => openArchivedReport(record.id, record.payload as ReviewReport)}
             actions={
-              <IconButton icon={<Trash2 />} label="删除这份报告" isSmall onClick={() => void deleteRecord(id)} />
+              <IconButton icon={<Trash2 />} label="删除这份报告" isSmall onClick={() => void deleteRecord(record)} />
             }
           />
         ))}

@@ -6,7 +6,7 @@ import { create } from 'zustand'
 import type { ContractPreview } from '../../../shared/review/contract'
 import type { ReviewFinding, ReviewReport, ReviewWording } from '../../../shared/review/report'
 import { putFinding } from '../../../shared/review/reviewStatistics'
-import { collectWhenClosing, keepSaved, listUnsaved, saveRescued } from '../../base/autosave'
+import { collectWhenClosing, dropUnsaved, keepSaved, keepUnsaved, listUnsaved, saveRescued } from '../../base/autosave'
 import { toast } from '../../ui/toast'
 import { editFinding, makeOwnFinding } from './findingEdits'
 import { stanceOptions } from './reviewChoices'
@@ -35,7 +35,7 @@ type ReviewDesk = {
   disabledIds: string[]
   run: ReviewRun | null
   shown: ShownReport | null
-  /** What was typed in the open editors, by finding. One that the report doesn't have yet is the lawyer's own. */
+  /** What was typed in the open editors, by finding. */
   wordings: Record<string, Partial<ReviewWording> | undefined>
 }
 
@@ -121,9 +121,12 @@ type Change = { recordId: string; finding: ReviewFinding }
 const KEY_PREFIX = 'finding-'
 const changesOf = (recordId: string) => `${KEY_PREFIX}${recordId}-`
 
-/** Changes that a window took with it unsaved: the program was locked, or the disk full. */
+/** What stands in open editors: it may still be taken back. */
+const WORDING_PREFIX = 'wording-'
+
+/** What a lost window had no time to write. */
 export function saveRescuedChanges(): void {
-  saveRescued(KEY_PREFIX, () => writeChange)
+  for (const prefix of [KEY_PREFIX, WORDING_PREFIX]) void saveRescued(prefix, () => writeChange)
 }
 
 async function writeChange({ recordId, finding }: Change): Promise<void> {
@@ -144,17 +147,36 @@ function loseRecord(recordId: string): void {
 /** Undefined closes the finding's editor. */
 export function typeWording(findingId: string, wording: Partial<ReviewWording> | undefined): void {
   setState(({ wordings }) => ({ wordings: { ...wordings, [findingId]: wording } }))
+  keepWording(findingId, wording)
+}
+
+/** A crash takes no more of it than a closed window. */
+function keepWording(findingId: string, wording: Partial<ReviewWording> | undefined): void {
+  const { recordId } = getState().shown ?? {}
+  if (!recordId) return
+  const finding = findFinding(findingId)
+  const edited = { ...finding, ...wording }
+  const key = `${WORDING_PREFIX}${recordId}-${findingId}`
+  if (!isChanged(finding, edited)) dropUnsaved(key)
+  else keepUnsaved<Change>(key, { recordId, finding: editFinding(finding, edited) }, writeChange)
+}
+
+/** One that the report doesn't have yet is the lawyer's own. */
+function findFinding(findingId: string): ReviewFinding {
+  const { shown } = getState()
+  return shown?.report.findings.find(({ id }) => id === findingId) ?? makeOwnFinding(findingId)
 }
 
 /** Whatever leaves the report or takes it along does this first, so that no open editor is forgotten. */
 export function saveWordings(): void {
-  const { wordings, shown } = getState()
-  setState({ wordings: {} })
+  const { wordings } = getState()
   for (const [id, typed] of Object.entries(wordings)) {
-    const finding = shown?.report.findings.find((known) => known.id === id) ?? makeOwnFinding(id)
+    const finding = findFinding(id)
     const wording = { ...finding, ...typed }
     if (isChanged(finding, wording)) changeFinding(editFinding(finding, wording))
+    typeWording(id, undefined)
   }
+  setState({ wordings: {} })
 }
 
 /** A blank title is none. */
