@@ -108,12 +108,17 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
   )
 }
 
-/** A key date takes its deadlines along. */
-export async function deleteEvent(folderId: string, event: FolderEvent, actions: FolderActions): Promise<void> {
+/** A key date takes its deadlines along: `startedCount` of them. */
+export async function deleteEvent(
+  folderId: string,
+  event: FolderEvent,
+  actions: FolderActions,
+  startedCount = 0,
+): Promise<void> {
   const { id, kind, title, date } = event
-  const question =
-    kind === 'anchor' ? `删除「${title} ${date}」？由它算出来的期限会一起删掉。` : `删除期限「${title}」？`
-  if (await confirmDialog(question)) {
+  const question = kind === 'anchor' ? `删除「${title} ${date}」？` : `删除期限「${title}」？`
+  const loss = startedCount > 0 ? `它名下的 ${startedCount} 条期限会一起删掉。` : ''
+  if (await confirmDialog(question + loss)) {
     await actions.run(() => kestrane.deleteFolderEvent(folderId, id), `已删除。${CALENDAR_STAYS}`)
   }
 }

@@ -20,6 +20,11 @@ export function openDates({ events }: FolderDetail): FolderEvent[] {
   return events.filter(isOpen)
 }
 
+/** In place of the open dates. */
+export function tellNoneOpen({ events }: FolderDetail): string {
+  return events.some(({ kind }) => kind === 'deadline') ? '期限都已完成。' : '还没有期限。'
+}
+
 /** A calendar keeps what was imported once. */
 export const CALENDAR_STAYS = '导出过日历的话，请重新导出并核对旧的条目'
 
