@@ -310,6 +310,9 @@ test('the list of all notes holds how they begin, and any word of theirs finds t
     [long],
     [],
   ])
+  // As it is read, not as it is stored.
+  const bold = addNote({ content: '应当**返还**押金' })
+  expect(['返还押金', '押金 返还', '**'].map((text) => findNotesWithText(db, text))).toEqual([[bold], [bold], []])
 })
 
 test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {

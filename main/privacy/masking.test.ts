@@ -57,6 +57,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司，甲公司、甲公司、甲公司、甲公司，乙公司',
   },
   {
+    why: 'a court is no party, though its place is called like one',
+    names: ['临川置业有限公司', '东湖集团有限公司', '高明'],
+    text: '高明诉临川市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',
+    masked:
+      '高某甲诉甲公司市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',
+  },
+  {
     why: 'a brand from a small town, where its company is not named in full',
     names: ['芜湖楚鑫置业有限公司'],
     text: '楚鑫置业没付款，找楚鑫谈过，芜湖也去了',

@@ -113,7 +113,8 @@ export function seedMaskTerms(
   }
   const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
-  for (const word of findLongerWords(words, corpus, isStatuteVocabulary)) {
+  const longerWords = findLongerWords(words, corpus, isStatuteVocabulary)
+  for (const word of [...longerWords, ...findCourts([...forms.keys()], corpus)]) {
     if (!hidden.some((part) => word.includes(part))) state.keptWords.add(word)
   }
 }
@@ -131,6 +132,17 @@ function findLongerWords(
       isStatuteVocabulary,
     )
   })
+}
+
+/** What stands between the name of a place and 人民法院. Behind a party it can't stand. */
+const COURT_END =
+  /(?=((?:(?:经济|高新|新)技术(?:产业)?开发区|(?:自治)?[省市区县旗州盟])(?:\p{Script=Han}{1,3}[市区县旗])?(?:高级|中级|第.)*人民法院))/gu
+
+/** 临川区人民法院 is a court, also where 临川 is short for 临川置业有限公司. */
+function findCourts(names: readonly string[], text: string): string[] {
+  return [...text.matchAll(COURT_END)].flatMap(({ index, 1: end = '' }) =>
+    names.filter((name) => text.startsWith(name, index - name.length)).map((name) => name + end),
+  )
 }
 
 function goesOn(character: string): boolean {

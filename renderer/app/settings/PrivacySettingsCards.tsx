@@ -71,7 +71,7 @@ const SWITCHES: Switch[] = [
   {
     key: 'aiPreviewBeforeSend',
     label: '发送前让我过目',
-    hint: '：每个功能本次运行首次出网前，把脱敏后真正要发出的全文摆给你看。',
+    hint: '：每个功能本次运行首次出网前，把脱敏后真正要发出的内容摆给你看；很长的材料只摆开头，其余可以查找。',
     isOnAtFirst: false,
     told: { on: '已开启发送前预览：每个功能首次出网会先问你一次', off: '已关闭发送前预览' },
   },
