@@ -57,7 +57,12 @@ export function listNewestNotes(db: Database): Note[] {
 /** The ids of the notes outside the trash that hold all words of the text, in any letter case, in their title, body, passage
  *  or tags. They are looked for in the text as the user reads it: half of a phrase may be bold. */
 export function findNotesWithText(db: Database, text: string): string[] {
-  const wanted = text.trim().toLowerCase().split(/\s+/)
+  // A tag is shown as #租赁.
+  const wanted = text
+    .trim()
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => word.replace(/^#(?=.)/, ''))
   const shown = 'concat_ws(char(10), title, body, tags)'
   // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
   if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(text)) {

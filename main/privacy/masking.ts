@@ -17,6 +17,7 @@ import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { placeKey } from './restoring'
+import { findSpellings } from './spellings'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -73,13 +74,15 @@ export function maskTermsForNames(names: string[]): MaskTerm[] {
 export function seedRedactions(state: MaskState, values: string[], corpus: string): void {
   noteForeignLabels(state, corpus)
   const words = values.map((value) => value.trim()).filter((value) => value.length >= 2)
-  const present = new Set(findWords(corpus, words).map(({ word }) => word))
+  const spellings = findSpellings(words, corpus)
+  const present = new Set(findWords(corpus, [...spellings.values()].flat()).map(({ word }) => word))
   let count = 0
   for (const word of words) {
-    if (state.byValue.has(word) || !present.has(word)) continue
+    const written = spellings.get(word)?.filter((spelling) => present.has(spelling)) ?? []
+    if (state.byValue.has(word) || written.length === 0) continue
     do count++
     while (corpus.includes(`【已隐去${count}】`))
-    register(state, word, `【已隐去${count}】`)
+    for (const spelling of [word, ...written]) register(state, spelling, `【已隐去${count}】`)
   }
 }
 
