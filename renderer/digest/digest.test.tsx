@@ -118,7 +118,8 @@ test('a file that can not be read changes nothing', async () => {
     { fileNames: ['判决.v2.txt', '诉状.txt'], task: 'bundle', text: '## 时间线，写完了' },
   ])
   // The result was made of both, whatever leaves the page afterwards.
-  fireEvent.click(screen.getAllByRole('button', { name: '移除' })[0] as HTMLElement)
+  fireEvent.click(screen.getByText('2 份文件'))
+  fireEvent.click((await screen.findAllByRole('button', { name: '移除' }))[0] as HTMLElement)
   await press('存为笔记')
   await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
   expect(saveAsNote.mock.lastCall?.[0]).toMatchObject({

@@ -169,3 +169,11 @@ test('of a long talk the model hears how it began and what was asked last', () =
     earlierQuestions: ['问0', '问4', '问5', '问6', '问7'],
   })
 })
+
+test.each([0, 1])('whoever opens the page writes at once, also above %i earlier talks', async (count) => {
+  records = []
+  if (count) store(makeAnswer('押金要退吗？'))
+  open()
+  const field = await screen.findByLabelText('输入法律问题')
+  await waitFor(() => expect(document.activeElement).toBe(field))
+})
