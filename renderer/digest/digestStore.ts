@@ -102,7 +102,7 @@ export function stopDigestTask(): void {
 
 /** For new material: the results are of the old. */
 export function dropDigestTask(): void {
-  answer?.stop()
+  stopDigestTask()
   useDigest.setState({ results: NO_RESULTS, openRecord: null })
 }
 
