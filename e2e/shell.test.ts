@@ -78,7 +78,7 @@ test('windows come back where they were and on their routes', async () => {
   expect(await describe(third)).toEqual([[{ x: 72, y: 62, width: 900, height: 700 }, '#/settings?tab=data']])
 })
 
-test('a locked program answers nothing but its status', async () => {
+test('a locked program answers nothing but its status, and keeps what was just typed', async () => {
   const userDataDir = makeTemporaryFolder()
   const program = startInstalled(userDataDir)
   const page = await openPage(program)
@@ -89,7 +89,7 @@ test('a locked program answers nothing but its status', async () => {
   await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
 
   const served = await page.evaluate(findServedOperations, Object.keys(operations))
-  expect(served).toEqual(['getAppLockStatus', 'unlockAppLock'])
+  expect(served).toEqual(['getAppLockStatus', 'unlockAppLock', 'keepTyped'])
   expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
   expect(await page.evaluate(() => kestrane.listFolders())).toEqual([])
 })
@@ -171,7 +171,9 @@ test('citations followed one after another share one window, which gives its cal
   expect(before[0]?.maximized).toBe(true)
 })
 
-test('a window whose screen was unplugged is not sent back there when its reference window closes', async ({ program }) => {
+test('a window whose screen was unplugged is not sent back there when its reference window closes', async ({
+  program,
+}) => {
   const page = await program.open()
   const screens = [0, 1920].map((x) => ({ bounds: { x, y: 0, width: 1920, height: 1080 } }))
   program.control({ do: 'set', displays: screens })

@@ -1,8 +1,9 @@
 // One skill: where it comes from, on which articles it rests, and a calculator to try at once.
 
 import { ArrowLeft } from 'lucide-react'
-import type { SkillListEntry, SkillSource } from '../../../shared/skills/skills'
-import { Actions, FactTable, Panels } from '../../ui/arrangement'
+import { bodySections, KIND_LABELS } from '../../../shared/skills/disclosure'
+import type { SkillListEntry, SkillPackage, SkillSource } from '../../../shared/skills/skills'
+import { Actions, FactTable, Hint, Panels } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -71,19 +72,19 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
       </PageHeader>
       <Panels>
         {skill.kind === 'calculator' && <SkillCalculator entry={entry} skill={skill} />}
-        {skill.kind !== 'calculator' && (
+        {skill.kind === 'playbook' && (
           <Panel>
             <ul className={styles.items}>
-              {skill.kind === 'playbook' &&
-                skill.body.items.map(({ title, description }) => (
-                  <li key={title}>
-                    <strong>{title}</strong>
-                    {description && ` · ${description}`}
-                  </li>
-                ))}
+              {skill.body.items.map(({ title, description }) => (
+                <li key={title}>
+                  <strong>{title}</strong>
+                  {description && ` · ${description}`}
+                </li>
+              ))}
             </ul>
           </Panel>
         )}
+        {skill.kind !== 'calculator' && skill.kind !== 'playbook' && <SkillText skill={skill} />}
         <Panel>
           <PanelHeading title="出处">
             {hasUpdate && <Badge tone="accent">有新版本</Badge>}
@@ -104,5 +105,23 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
         </Panel>
       </Panels>
     </>
+  )
+}
+
+/** No part of the program works with a skill of these kinds. */
+function SkillText({ skill }: { skill: SkillPackage }) {
+  return (
+    <Panel>
+      <Hint>这份{KIND_LABELS[skill.kind]}只供阅读和复制，Kestrane不会自己使用它。</Hint>
+      {bodySections(skill).map(({ title, lines }) => (
+        <section key={title} className={styles.text}>
+          <h2>{title}</h2>
+          {lines.map((line, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a package keep their places.
+            <p key={index}>{line}</p>
+          ))}
+        </section>
+      ))}
+    </Panel>
   )
 }
