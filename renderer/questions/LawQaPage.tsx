@@ -15,7 +15,7 @@ import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
 import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
-import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
+import { ATTACHMENT_HINT, attachFile, isAttachable } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
 import { QaTalk } from './talk/QaTalk'
@@ -82,7 +82,7 @@ function LawQa() {
       invitation="松开即可附上文件一起提问"
       accepts={isAttachable}
       hint={ATTACHMENT_HINT}
-      onDrop={(paths) => void attachDroppedFile(paths[0] ?? '')}
+      onDrop={(paths) => void attachFile(paths[0] ?? '')}
     >
       <Panes>
         {isStart ? (

@@ -6,6 +6,7 @@ import type { Law } from '../../../shared/library/laws'
 import { existingPage } from '../../base/pagePaths'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
+import { omitThisYear } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { StatTile } from '../../ui/StatTile'
@@ -23,7 +24,7 @@ export function NewLawsPanel({ laws }: { laws: Law[] }) {
       <Hint>案头里最近 30 天施行、与接下来 30 天将施行的。</Hint>
       <Rows>
         {newLaws.map(({ law, isPending }) => (
-          <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
+          <LawRow key={law.id} law={law} fact={isPending ? `${omitThisYear(law.effectiveDate)} 施行` : '已施行'} />
         ))}
       </Rows>
     </Panel>
