@@ -3,7 +3,13 @@
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
 import { bringToFront, getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
-import { fitWindowBounds, hasReportedRoute, rememberReferenceWindow, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
+import {
+  fitWindowBounds,
+  hasReportedRoute,
+  rememberReferenceWindow,
+  rememberRoute,
+  WINDOW_MIN_WIDTH,
+} from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 
 const MAX_COMPANION_WIDTH = 900

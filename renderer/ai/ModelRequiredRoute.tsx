@@ -26,17 +26,17 @@ type ModelRequiredRouteProps = {
 /** A page that is open stays, whatever happens to the settings. */
 export function ModelRequiredRoute({ feature, kind, children }: ModelRequiredRouteProps) {
   const { value: settings, error } = useAnswer('getAiSettings')
-  const { value: records, error: recordsError } = useAnswer('listAiRecords', kind, 1)
+  const isUnconnected = settings !== null && !isModelConnected(settings)
+  const { value: records, error: recordsError } = useAnswer(isUnconnected ? 'listAiRecords' : null, kind, 1)
   const [isOpen, setOpen] = useState(false)
-  const isConnected = settings !== null && isModelConnected(settings)
   if (!isOpen) {
-    if (!settings || (!isConnected && !records)) return <LoadingScreen error={error ?? recordsError} />
-    if (!isConnected && !records?.length) return <NoModelConnectedPage feature={feature} />
+    if (!settings || (isUnconnected && !records)) return <LoadingScreen error={error ?? recordsError} />
+    if (records?.length === 0) return <NoModelConnectedPage feature={feature} />
     setOpen(true)
   }
   return (
     <div className={styles.page}>
-      {settings && !isConnected && (
+      {isUnconnected && (
         <p className={styles.notice}>
           尚未连接模型服务。以前的内容照常可以打开；要用模型时，先
           <Link to="/settings?tab=ai">去连接模型</Link>。
