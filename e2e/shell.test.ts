@@ -78,7 +78,7 @@ test('windows come back where they were and on their routes', async () => {
   expect(await describe(third)).toEqual([[{ x: 72, y: 62, width: 900, height: 700 }, '#/settings?tab=data']])
 })
 
-test('a locked program answers nothing but its status, and keeps what was just typed', async () => {
+test('a locked program answers nothing but its status', async () => {
   const userDataDir = makeTemporaryFolder()
   const program = startInstalled(userDataDir)
   const page = await openPage(program)
@@ -89,6 +89,7 @@ test('a locked program answers nothing but its status, and keeps what was just t
   await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
 
   const served = await page.evaluate(findServedOperations, Object.keys(operations))
+  // The last one answers nothing: it keeps what the lock has interrupted.
   expect(served).toEqual(['getAppLockStatus', 'unlockAppLock', 'keepTyped'])
   expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
   expect(await page.evaluate(() => kestrane.listFolders())).toEqual([])

@@ -2,7 +2,6 @@
 // note as it was.
 
 import { randomUUID } from 'node:crypto'
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { Database } from 'better-sqlite3'
 import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
 import { markdownToNoteDoc } from '../../shared/notes/noteDocument'
@@ -17,6 +16,7 @@ import {
   type WholeNote,
 } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { nextTurn } from '../base/pause'
 import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
