@@ -1,9 +1,9 @@
 // One skill: where it comes from, on which articles it rests, and a calculator to try at once.
 
 import { ArrowLeft } from 'lucide-react'
-import { bodySections, KIND_LABELS } from '../../../shared/skills/disclosure'
+import { bodySections } from '../../../shared/skills/disclosure'
 import type { SkillListEntry, SkillPackage, SkillSource } from '../../../shared/skills/skills'
-import { Actions, FactTable, Hint, Panels } from '../../ui/arrangement'
+import { Actions, FactTable, Panels } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -20,6 +20,11 @@ const SOURCE_LABELS: Record<SkillSource, string> = {
   builtin: '随应用分发',
   catalog: '技能目录',
   import: '文件导入',
+}
+
+/** The program does nothing with such a package but show it. */
+function isForReading({ kind }: SkillPackage): boolean {
+  return kind === 'template' || kind === 'prompt' || kind === 'routine'
 }
 
 type SkillDetailPageProps = {
@@ -41,7 +46,8 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
     '技能文件没有保存成功，换个位置再试一次。',
   )
   const [uninstall] = useAction(async () => {
-    if (!(await confirmDialog(`卸载「${skill.name}」？要再用时，得重新导入它的文件。`))) return
+    const loss = source === 'import' ? '要再用时，得重新导入它的文件。' : ''
+    if (!(await confirmDialog(`卸载「${skill.name}」？${loss}`))) return
     const answer = await kestrane.uninstallSkill(skill.id)
     if (answer.status === 'error') {
       toast(answer.message, { tone: 'danger' })
@@ -84,7 +90,13 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
             </ul>
           </Panel>
         )}
-        {skill.kind !== 'calculator' && skill.kind !== 'playbook' && <SkillText skill={skill} />}
+        {isForReading(skill) &&
+          bodySections(skill).map(({ title, lines }) => (
+            <Panel key={title}>
+              <PanelHeading title={title} />
+              <div className={styles.text}>{lines.join('\n')}</div>
+            </Panel>
+          ))}
         <Panel>
           <PanelHeading title="出处">
             {hasUpdate && <Badge tone="accent">有新版本</Badge>}
@@ -105,23 +117,5 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
         </Panel>
       </Panels>
     </>
-  )
-}
-
-/** No part of the program works with a skill of these kinds. */
-function SkillText({ skill }: { skill: SkillPackage }) {
-  return (
-    <Panel>
-      <Hint>这份{KIND_LABELS[skill.kind]}只供阅读和复制，Kestrane不会自己使用它。</Hint>
-      {bodySections(skill).map(({ title, lines }) => (
-        <section key={title} className={styles.text}>
-          <h2>{title}</h2>
-          {lines.map((line, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a package keep their places.
-            <p key={index}>{line}</p>
-          ))}
-        </section>
-      ))}
-    </Panel>
   )
 }
