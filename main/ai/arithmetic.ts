@@ -11,6 +11,7 @@ import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 const MAX_NUMBERS = 60
 const MAX_FACTORS = 40
 const MAX_DAYS = 40
+const MAX_YEARS = 5
 const MIN_SUM = 10
 /** So many pieces at a price. */
 const MAX_COUNT = 1000
@@ -18,6 +19,10 @@ const MAX_COUNT = 1000
 const MAX_FOR_PAIRS = 6
 const MAX_FOR_THREE = 8
 const MAX_BESIDE = 8
+const MAX_FACTOR_SUM = 100
+/** Whom a text names, it doesn't always count. */
+const SMALL_COUNTS = [2, 3, 4, 5, 6, 7, 8]
+const MAX_PRICE = 100
 
 type IsIt = (value: number) => boolean
 
@@ -70,9 +75,8 @@ export class Arithmetic {
     const days = known.flatMap(({ keys, stampKeys }) =>
       [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
     )
-    this.#years = known.flatMap(({ keys }) =>
-      [...keys].flatMap((key) => (/^(?:19|20)\d\d年?$/.test(key) ? Number.parseInt(key, 10) : [])),
-    )
+    const years = known.flatMap(({ keys }) => [...keys].filter((key) => /^(?:19|20)\d\d年?$/.test(key)))
+    this.#years = [...new Set(years.map((year) => Number.parseInt(year, 10)))]
     const open = this.#looseDays.flatMap((loose) => loose.open)
     this.#days = [localDateString(Date.now()), ...[...days, ...open].slice(0, MAX_DAYS)]
   }
@@ -98,17 +102,28 @@ export class Arithmetic {
   /** `precision`: how far off a sum may be. */
   explains(fact: Fact, precision: number): boolean {
     if (isDay(fact)) {
-      const near = this.#looseDays.flatMap((loose) => loose.near)
+      // Before 12 June one is done on the eleventh, and what isn't paid on the last of May bears interest from 1 June.
+      const isEdge = /^(?:[之以]?前|起)/.test(this.#written.slice(fact.end))
+      const near = [...this.#looseDays.flatMap((loose) => loose.near), ...(isEdge ? [{}] : [])]
       // A day without a year is of any.
       const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
-      return followsFromDays(fact.value, others, this.#spans, near)
+      return followsFromDays(fact.value, others, this.#spans, near, this.#years.slice(0, MAX_YEARS))
     }
+    if (fact.kind === 'span') return this.#explainsYear(Number.parseInt(fact.value, 10))
     const sum = Number(fact.value)
     const isIt: IsIt = (value) => Math.abs(value - sum) <= precision
     if (!isSum(fact)) return false
     return (
       this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isShare(fact, isIt) || this.#isWorkedOut(fact, isIt)
     )
+  }
+
+  /** 去年 and 三年前 */
+  #explainsYear(year: number): boolean {
+    const counts = this.#spans.flatMap((span) => (/[年岁]$/.test(span) ? Number.parseInt(span, 10) : []))
+    const near = this.#looseDays.some(({ hasOpenYear }) => hasOpenYear) ? [1, 2] : []
+    const isNear = (known: number) => [0, ...near, ...counts].includes(Math.abs(known - year))
+    return this.#years.length === 0 || [...this.#years, new Date().getFullYear()].some(isNear)
   }
 
   /** Of the sums of the text, of all its numbers, or of those of the material. */
@@ -123,7 +138,9 @@ export class Arithmetic {
     return (
       all.some(isIt) ||
       findPair(all, all, (one, other) => isIt(one + other) || isIt(one - other)) ||
-      findPair(all, this.#factors, (one, factor) => isIt(one * factor)) ||
+      findPair(all, [...this.#factors, ...all.filter((price) => price < MAX_PRICE)], (one, factor) =>
+        isIt(one * factor),
+      ) ||
       findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate))) ||
       // Cents give a sum away.
       ((all.length <= MAX_FOR_THREE || !Number.isInteger(sum)) &&
@@ -140,7 +157,7 @@ export class Arithmetic {
   /** 每份31,650元, 三人各得29万元 */
   #isShare({ start }: Fact, isIt: IsIt): boolean {
     if (!/[每各均][^，。；\n]{0,6}$/.test(this.#written.slice(0, start))) return false
-    const heads = [2, 3, ...this.#factors.filter((factor) => Number.isInteger(factor))]
+    const heads = [...SMALL_COUNTS, ...this.#factors.filter((factor) => Number.isInteger(factor))]
     return findPair(this.#listAll(), heads, (one, count) => isIt(one / count))
   }
 
@@ -155,8 +172,10 @@ export class Arithmetic {
     const [behind = ''] = this.#written.slice(end).split('\n', 1)
     const beside = [...new Set([before, behind].flatMap(listOperands))].slice(0, MAX_BESIDE)
     const all = [...new Set([...beside, ...this.#given])].slice(0, MAX_NUMBERS)
+    // Six months and one more payment are no seven.
+    const isAdded = /[+＋加]/.test(before + behind)
     return findPair(beside, beside, (one, other) =>
-      [one + other, one - other, one * other, one / other].some(
+      [isAdded || one + other > MAX_FACTOR_SUM ? one + other : 0, one - other, one * other, one / other].some(
         (part) =>
           isIt(part) ||
           all.some((third) => {
@@ -195,8 +214,10 @@ function isTotalOf(numbers: readonly number[], isIt: IsIt): boolean {
     numbers.some((_, first) => {
       let total = 0
       for (let index = first; index < numbers.length; index += step) {
-        total += numbers[index] ?? 0
-        if (index > first && isIt(total)) return true
+        const number = numbers[index] ?? 0
+        // What was paid stands last.
+        if (index > first && (isIt(total + number) || isIt(total - number))) return true
+        total += number
       }
       return false
     }),

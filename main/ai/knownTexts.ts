@@ -80,7 +80,7 @@ export class KnownTexts {
       if (kind !== place.kind) return false
       const left = countSame([...before].reverse(), [...place.before].reverse())
       const right = countSame([...after], [...place.after])
-      return Math.max(left, right) >= MIN_SAME || (left > 1 && left + right >= MIN_SAME)
+      return Math.max(left, right) >= MIN_SAME || Math.min(left, right) > 1
     })
   }
 
@@ -141,7 +141,10 @@ function listKnownKeys(fact: Fact): string[] {
     const [, year, month = '', day = ''] = /^(\d{4})-(\d\d)(?:-(\d\d))?$/.exec(key) ?? []
     if (year) return [key, `${year}-${month}`, `${year}年`, ...(day ? [dayKey(key), `${Number(day)}日`] : [])]
     const [, number, unit] = /^([\d.]+)([%年岁倍分厘日]|个月)$/.exec(key) ?? []
-    return number ? [key, number, ...(unit === '分' ? [`${number}%`] : [])] : [key]
+    if (!number) return [key]
+    // 21年夏天
+    const others = [...(unit === '分' ? [`${number}%`] : []), ...(unit === '年' ? [`20${number}年`] : [])]
+    return [key, number, ...others]
   })
 }
 
