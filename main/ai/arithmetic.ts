@@ -4,7 +4,7 @@
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { readNumber } from '../../shared/base/numbers'
 import { type Fact, findFacts } from '../../shared/documents/facts'
-import { followsFromDays, hasYear, type LooseDays } from './followingDays'
+import { followsFromDays, hasYear, type LooseDays, readNearDays } from './followingDays'
 import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 
 /** A long contract names hundreds of numbers, dates and terms. Those of the text itself come first. */
@@ -12,6 +12,8 @@ const MAX_NUMBERS = 60
 const MAX_FACTORS = 40
 const MAX_DAYS = 40
 const MAX_YEARS = 5
+/** One looks at a deadline so long before. */
+const REMINDERS = ['7日', '15日', '1月']
 const MIN_SUM = 10
 /** So many pieces at a price. */
 const MAX_COUNT = 1000
@@ -63,6 +65,7 @@ export class Arithmetic {
       ...new Set([
         ...(written.includes('半') ? [0.5] : []),
         ...(/[双加]倍/.test(written) ? [2] : []),
+        ...(written.includes('季') ? [3, 4] : []),
         ...readDiscounts(written),
         ...times,
         ...this.#rates,
@@ -102,12 +105,14 @@ export class Arithmetic {
   /** `precision`: how far off a sum may be. */
   explains(fact: Fact, precision: number): boolean {
     if (isDay(fact)) {
+      const [before, behind] = [this.#written.slice(0, fact.start), this.#written.slice(fact.end)]
+      const near = [...this.#looseDays.flatMap((loose) => loose.near), ...readNearDays(readBeside(before, behind))]
       // Before 12 June one is done on the eleventh, and what isn't paid on the last of May bears interest from 1 June.
-      const isEdge = /^(?:[之以]?前|起)/.test(this.#written.slice(fact.end))
-      const near = [...this.#looseDays.flatMap((loose) => loose.near), ...(isEdge ? [{}] : [])]
+      if (/^(?:[之以]?前|起)/.test(behind)) near.push({})
+      const spans = /^[之以]?前/.test(behind) ? [...this.#spans, ...REMINDERS] : this.#spans
       // A day without a year is of any.
       const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
-      return followsFromDays(fact.value, others, this.#spans, near, this.#years.slice(0, MAX_YEARS))
+      return followsFromDays(fact.value, others, spans, near, this.#years.slice(0, MAX_YEARS))
     }
     if (fact.kind === 'span') return this.#explainsYear(Number.parseInt(fact.value, 10))
     const sum = Number(fact.value)
@@ -141,7 +146,7 @@ export class Arithmetic {
       findPair(all, [...this.#factors, ...all.filter((price) => price < MAX_PRICE)], (one, factor) =>
         isIt(one * factor),
       ) ||
-      findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate))) ||
+      findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate)) || isIt(one * (1 - rate))) ||
       // Cents give a sum away.
       ((all.length <= MAX_FOR_THREE || !Number.isInteger(sum)) &&
         all.some((third, index) => {
@@ -154,9 +159,13 @@ export class Arithmetic {
     )
   }
 
-  /** 每份31,650元, 三人各得29万元 */
+  /** 每份31,650元, 三人各得29万元, 中间值为11.5万元 */
   #isShare({ start }: Fact, isIt: IsIt): boolean {
-    if (!/[每各均][^，。；\n]{0,6}$/.test(this.#written.slice(0, start))) return false
+    const before = this.#written.slice(0, start)
+    if (/(?:中间|平均|折中)[^，。；\n]{0,6}$/.test(before)) {
+      return findPair(this.#listAll(), this.#listAll(), (one, other) => isIt((one + other) / 2))
+    }
+    if (!/[每各均][^，。；\n]{0,6}$/.test(before)) return false
     const heads = [...SMALL_COUNTS, ...this.#factors.filter((factor) => Number.isInteger(factor))]
     return findPair(this.#listAll(), heads, (one, count) => isIt(one / count))
   }
@@ -185,6 +194,12 @@ export class Arithmetic {
       ),
     )
   }
+}
+
+/** 周二（7月16日） and 7月16日，星期二 */
+function readBeside(before: string, behind: string): string {
+  const [weekday = ''] = /(?:周|星期).[（(]$/.exec(before) ?? /^[，（(]*(?:周|星期)./.exec(behind) ?? []
+  return weekday
 }
 
 function isDay({ kind }: Fact): boolean {

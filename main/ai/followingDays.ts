@@ -1,6 +1,6 @@
 // Days that a text tells without writing their date, and those that follow from others: 8/27, 下周二, 月底, the end of a term.
 
-import { isValidIsoDate, localDateString } from '../../shared/base/dates'
+import { isValidIsoDate } from '../../shared/base/dates'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
 
 /** What a text tells in passing. All of it is read generously: a day that may follow is no invention. */
@@ -31,8 +31,12 @@ const FEASTS: [RegExp, string][] = [
   [/年[底末]/, '12-31'],
 ]
 
+/** 7月第三周（15日起） */
+const PARTED_DAY = /(\d{1,2})月(?!\d)[^\d。；\n]{1,6}(\d{1,2})[日号](?!内)/g
+
 function readOpenDays(text: string): string[] {
-  const days = Array.from(text.matchAll(OPEN_DAY), ([, month = '', day = '']) => {
+  const written = [...text.matchAll(OPEN_DAY), ...text.matchAll(PARTED_DAY)]
+  const days = written.map(([, month = '', day = '']) => {
     return [month, day].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
   })
   const feasts = FEASTS.flatMap(([name, day]) => (name.test(text) ? day : []))
@@ -46,7 +50,7 @@ const NEAR_DAY = new RegExp(
 )
 const LAST_OF_MONTH = 0
 
-function readNearDays(text: string): NearDay[] {
+export function readNearDays(text: string): NearDay[] {
   const isRepeated = /每[^，。；\n]{0,3}[月季年]|[按分][月季期]/.test(text)
   return Array.from(text.matchAll(NEAR_DAY), ([, weekday, monthDay, monthEnd]) => {
     if (monthEnd) return { monthDay: LAST_OF_MONTH, isRepeated }
@@ -86,7 +90,8 @@ function listYears(other: string, day: string, years: readonly number[]): readon
   if (hasYear(other)) return [Number.parseInt(other, 10)]
   // 1 January follows the end of another year.
   if (hasYear(day)) return [year, year - 1]
-  return years.length > 0 ? years : [Number.parseInt(localDateString(Date.now()), 10)]
+  const now = new Date().getFullYear()
+  return years.length > 0 ? years : [now, now - 1, now - 2]
 }
 
 /** Of "YYYY-MM-DD" or "MM-DD". */
