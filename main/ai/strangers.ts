@@ -1,11 +1,11 @@
-// Persons, firms and courts that a text names and that no other text does.
+// Persons, firms, courts and experts that a text names and that no other text does.
 
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import type { KnownTexts } from './knownTexts'
 import { installedHooks } from './transportHooks'
 
 export function findStrangers(text: string, known: readonly KnownTexts[]): string[] {
-  return [...findParties(text, known), ...findCourts(text, known)]
+  return [...findParties(text, known), ...findCourts(text, known), ...findExperts(text, known)]
 }
 
 function findParties(text: string, known: readonly KnownTexts[]): string[] {
@@ -22,7 +22,7 @@ function findParties(text: string, known: readonly KnownTexts[]): string[] {
 }
 
 /** 保险公司 is any of them. */
-const FIRM = /[^\s]{2}((?:股份)?有限(?:责任)?公司|股份公司|(?:律师|会计师)?事务所|集团)$/
+const FIRM = /[^\s]{2}((?:股份)?有限(?:责任)?公司|股份公司|(?:律师|会计师)?事务所|集团|[支分]行)$/
 const ANYBODY = /^(?:张三|李四|王五|赵六|.某.?)/
 const LATIN = /[A-Za-z]/
 
@@ -48,4 +48,13 @@ function findCourts(text: string, known: readonly KnownTexts[]): string[] {
     const names = [...(place.length > 1 ? [place.slice(-2)] : []), place.slice(-1) + kind]
     return names.some((name) => known.some((texts) => texts.holds(name))) ? [] : court
   })
+}
+
+/** 绍兴市纤维检验所, whose report would prove much. */
+const EXPERT = /(?:国家|[省市县区])([一-龥]{2,10}(?:检[验测]|鉴定)(?:中心|所))/g
+
+function findExperts(text: string, known: readonly KnownTexts[]): string[] {
+  return [...text.matchAll(EXPERT)].flatMap(([expert, name = '']) =>
+    known.some((texts) => texts.holds(name)) ? [] : expert,
+  )
 }
