@@ -21,8 +21,9 @@ const MAX_COUNT = 1000
 const MAX_FOR_PAIRS = 6
 const MAX_FOR_THREE = 8
 const MAX_BESIDE = 8
-const MAX_FACTOR_SUM = 100
-/** Whom a text names, it doesn't always count. */
+/** Six months and one more payment are no seven. */
+const MIN_ADDED = 100
+/** Among whom something is shared: whom a text names, it doesn't always count. */
 const SMALL_COUNTS = [2, 3, 4, 5, 6, 7, 8]
 const MAX_PRICE = 100
 
@@ -30,6 +31,7 @@ type IsIt = (value: number) => boolean
 
 export class Arithmetic {
   readonly #written: string
+  readonly #readsLoosely: boolean
   /** Of the material. */
   readonly #given: number[]
   /** By which a sum may grow. */
@@ -46,6 +48,7 @@ export class Arithmetic {
   /** `readsLoosely`: 下周二 tells a day. */
   constructor(written: string, own: readonly Fact[], known: readonly KnownTexts[], readsLoosely: boolean) {
     this.#written = written
+    this.#readsLoosely = readsLoosely
     this.#looseDays = readsLoosely ? known.flatMap(({ looseDays }) => looseDays) : []
     const factors = [...own, ...known.flatMap((texts) => texts.factors)]
     const values = (...kinds: string[]) => {
@@ -104,23 +107,29 @@ export class Arithmetic {
 
   /** `precision`: how far off a sum may be. */
   explains(fact: Fact, precision: number): boolean {
-    if (isDay(fact)) {
-      const [before, behind] = [this.#written.slice(0, fact.start), this.#written.slice(fact.end)]
-      const near = [...this.#looseDays.flatMap((loose) => loose.near), ...readNearDays(readBeside(before, behind))]
-      // Before 12 June one is done on the eleventh, and what isn't paid on the last of May bears interest from 1 June.
-      if (/^(?:[之以]?前|起)/.test(behind)) near.push({})
-      const spans = /^[之以]?前/.test(behind) ? [...this.#spans, ...REMINDERS] : this.#spans
-      // A day without a year is of any.
-      const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
-      return followsFromDays(fact.value, others, spans, near, this.#years.slice(0, MAX_YEARS))
-    }
-    if (fact.kind === 'span') return this.#explainsYear(Number.parseInt(fact.value, 10))
+    if (isDay(fact)) return this.#explainsDay(fact)
+    if (this.#readsLoosely && /^\d{4}年$/.test(fact.value)) return this.#explainsYear(Number.parseInt(fact.value, 10))
     const sum = Number(fact.value)
     const isIt: IsIt = (value) => Math.abs(value - sum) <= precision
     if (!isSum(fact)) return false
     return (
       this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isShare(fact, isIt) || this.#isWorkedOut(fact, isIt)
     )
+  }
+
+  #explainsDay({ value, start, end }: Fact): boolean {
+    const near = this.#looseDays.flatMap((loose) => loose.near)
+    const spans = [...this.#spans]
+    if (this.#readsLoosely) {
+      const behind = this.#written.slice(end)
+      near.push(...readNearDays(readBeside(this.#written.slice(0, start), behind)))
+      // Before 12 June one is done on the eleventh, and what isn't paid on the last of May bears interest from 1 June.
+      if (/^(?:[之以]?前|起)/.test(behind)) near.push({})
+      if (/^[之以]?前/.test(behind)) spans.push(...REMINDERS)
+    }
+    // A day without a year is of any.
+    const others = this.#hasLikelyYear(value) ? this.#days : this.#days.filter(hasYear)
+    return followsFromDays(value, others, spans, near, this.#years.slice(0, MAX_YEARS))
   }
 
   /** 去年 and 三年前 */
@@ -181,10 +190,9 @@ export class Arithmetic {
     const [behind = ''] = this.#written.slice(end).split('\n', 1)
     const beside = [...new Set([before, behind].flatMap(listOperands))].slice(0, MAX_BESIDE)
     const all = [...new Set([...beside, ...this.#given])].slice(0, MAX_NUMBERS)
-    // Six months and one more payment are no seven.
     const isAdded = /[+＋加]/.test(before + behind)
     return findPair(beside, beside, (one, other) =>
-      [isAdded || one + other > MAX_FACTOR_SUM ? one + other : 0, one - other, one * other, one / other].some(
+      [isAdded || one + other > MIN_ADDED ? one + other : 0, one - other, one * other, one / other].some(
         (part) =>
           isIt(part) ||
           all.some((third) => {

@@ -85,7 +85,7 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
     isClause(written, fact, known) ||
     isToday(written, fact) ||
     // What a letter demands is no fact.
-    /(?:本[函通][^，。；]{0,9}|请[^，。；\n]{0,9}[在于])$/.test(written.slice(0, fact.start))
+    (isText && /(?:本[函通][^，。；]{0,9}|请[^，。；\n]{0,9}[在于])$/.test(written.slice(0, fact.start)))
   const told = isText ? facts.filter((fact) => !isGeneral(written, fact)) : facts
   const invented = dropFollowing(written, told, isFounded, arithmetic)
   const numbers = invented.map((fact) => {
