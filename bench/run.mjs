@@ -6,7 +6,11 @@ import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { buildOnStandin } from '../scripts/build.mjs'
 
+/** The notes that are opened and saved lie far apart. */
+const FEWEST_NOTES = 2000
+
 const [input, noteCount] = process.argv.slice(2)
+if (noteCount && !(noteCount >= FEWEST_NOTES)) throw new Error(`COUNT must be ${FEWEST_NOTES} or more.`)
 if (noteCount) measureLongWork()
 else await measureInNode()
 

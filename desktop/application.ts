@@ -44,6 +44,9 @@ class App extends EventEmitter {
     this.#paths.set(name, folder)
   }
 
+  /** Only Windows knows such ids. */
+  setAppUserModelId(_id: string): void {}
+
   isReady(): boolean {
     return isReady()
   }
@@ -178,6 +181,7 @@ export const app = new App() satisfies Members<
   | 'getVersion'
   | 'getPath'
   | 'setPath'
+  | 'setAppUserModelId'
   | 'isReady'
   | 'whenReady'
   | 'requestSingleInstanceLock'

@@ -32,6 +32,13 @@ export const isHeadless = process.platform === 'linux' && !process.env.DISPLAY
 /** Names of the program in the order in which they are tried. */
 const PROGRAMS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
 const MAC_PROGRAMS = ['Chromium', 'Google Chrome'].map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`)
+/** Edge is a Chromium too, and part of Windows. */
+const WINDOWS_PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'].flatMap(
+  (program) => {
+    const folders = [process.env.ProgramFiles, process.env['ProgramFiles(x86)'], process.env.LOCALAPPDATA]
+    return folders.map((folder) => path.join(folder ?? '', program))
+  },
+)
 
 /** An app window of this address has no tabs and no address bar. */
 const EMPTY_APP_PAGE = 'data:text/html,'
@@ -176,7 +183,8 @@ function launchSwitches(): string[] {
 function findProgram(): string {
   const folders = (process.env.PATH ?? '').split(path.delimiter)
   const inPath = PROGRAMS.flatMap((name) => folders.map((folder) => path.join(folder, name)))
-  const program = process.env.CHROMIUM ?? [...inPath, ...MAC_PROGRAMS].find((file) => fs.existsSync(file))
+  const program =
+    process.env.CHROMIUM ?? [...inPath, ...MAC_PROGRAMS, ...WINDOWS_PROGRAMS].find((file) => fs.existsSync(file))
   if (!program) throw new Error("Chromium isn't installed. Install it, or name its program in the variable CHROMIUM.")
   return program
 }

@@ -75,10 +75,6 @@ export class BrowserWindow extends EventEmitter {
     return this.webContents.loadURL(url)
   }
 
-  loadFile(file: string, options?: Electron.LoadFileOptions): Promise<void> {
-    return this.webContents.loadFile(file, options)
-  }
-
   /** A listener of `close` may keep the window open. */
   close(): void {
     if (this.#isDestroyed || this.#isClosing || !this.#mayClose()) return
@@ -227,7 +223,6 @@ BrowserWindow satisfies new (
   Electron.BrowserWindow,
   | 'id'
   | 'loadURL'
-  | 'loadFile'
   | 'close'
   | 'destroy'
   | 'isDestroyed'

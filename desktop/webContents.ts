@@ -1,7 +1,6 @@
 // The main process's side of one page: loads it, speaks with it, prints it, and hears what the user does in it.
 
 import { EventEmitter } from 'node:events'
-import { pathToFileURL } from 'node:url'
 import type { PageTarget } from './browser'
 import { type Members, newEvent } from './electronTypes'
 import { findFilePaths } from './filePaths'
@@ -101,13 +100,6 @@ export class WebContents extends EventEmitter {
     if (errorText) throw this.#failLoad(errorText.replace('net::', ''), url)
     if (!loaderId) this.#finishLoad()
     else if (!(await loaded)) throw this.#failLoad('ERR_ABORTED', url)
-  }
-
-  loadFile(file: string, { hash, search }: Electron.LoadFileOptions = {}): Promise<void> {
-    const url = pathToFileURL(file)
-    if (search) url.search = search
-    if (hash) url.hash = hash
-    return this.loadURL(url.href)
   }
 
   reload(): void {
@@ -317,7 +309,6 @@ WebContents satisfies new (
   | 'isDestroyed'
   | 'send'
   | 'loadURL'
-  | 'loadFile'
   | 'reload'
   | 'setWindowOpenHandler'
   | 'executeJavaScript'

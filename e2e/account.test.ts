@@ -76,7 +76,7 @@ test('notes reach the second computer, and the recovery code outlives a lock', a
   // The note that stands open on the other computer follows, and the user writes on where it ends.
   await other.getByRole('button', { name: '立即同步' }).click()
   await editor.getByText('守约方先证明损失。').waitFor()
-  await editor.press('End')
+  await editor.press('ControlOrMeta+End')
   await writing.keyboard.insertText('双方都可申请调整。')
   await until('the text of both', () =>
     second.ask(

@@ -2,6 +2,7 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { getDocument, OPS } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { expect } from 'vitest'
 import { makeTemporaryFolder } from './program'
@@ -22,7 +23,7 @@ test('a hidden window prints a local file in a session of its own, and the user 
       <h1 style="break-before: page">第二条</h1>`,
   )
   const before = await program.state()
-  const printed = await inMain(page, printFile, { source, folder })
+  const printed = await inMain(page, printFile, { source: pathToFileURL(source).href, folder })
   expect(printed).toEqual({ refusal: 'ERR_BLOCKED_BY_CLIENT', isFocused: false })
   expect((await program.state()).windows).toEqual(before.windows)
 
@@ -44,12 +45,12 @@ async function printFile(
     respond({ cancel: !url.includes('/out/e2e/program/') })
   })
   const strange = new BrowserWindow({ show: false })
-  const refusal = await strange.loadFile(source).catch(({ code }) => code)
+  const refusal = await strange.loadURL(source).catch(({ code }) => code)
   strange.destroy()
   session.defaultSession.webRequest.onBeforeRequest(null)
 
   const window = new BrowserWindow({ show: false, webPreferences: { partition: 'print', sandbox: true } })
-  await window.loadFile(source)
+  await window.loadURL(source)
   const margins = { top: 0.7, bottom: 0.7, left: 0.7, right: 0.7 }
   const whole = await window.webContents.printToPDF({ pageSize: 'A4', printBackground: true, margins })
   const second = await window.webContents.printToPDF({

@@ -107,7 +107,7 @@ test('a service is connected, answers, can be stopped, and after a restart the a
 
 test('a cloud service gets pseudonyms, after the user has agreed twice, and the ledger says so', async () => {
   const { url, service } = await startService('127.0.0.2')
-  service.onMessage('签约', { content: '王某应当向甲公司付款。' })
+  service.onMessage('签约', { content: '王某甲应当向甲公司付款。' })
   const program = startProgram()
   await program.ask(
     ([customBaseUrl, apiKey]) =>
@@ -120,7 +120,7 @@ test('a cloud service gets pseudonyms, after the user has agreed twice, and the 
   await page.getByRole('button', { name: '确认发送' }).click()
   expect(readAnswer(await answer)).toBe('王海涛应当向北京鼎川机电有限公司付款。')
   const bodies = JSON.stringify(service.getRequests().map(({ body }) => body))
-  expect(bodies).toContain('原告王某与甲公司签约')
+  expect(bodies).toContain('原告王某甲与甲公司签约')
   expect(bodies).not.toMatch(/王海涛|鼎川/)
   expect(await program.ask(() => kestrane.getPrivacyStatus())).toMatchObject({
     mode: 'masked',

@@ -24,7 +24,7 @@ test('three requests at once are shown one by one, a name added for one counts f
     `${service.url.replace('localhost', '127.0.0.2')}/v1`,
   )
   const answers = page.evaluate(async () => {
-    const questions = ['请刘总确认降价。', '请刘总确认交期。', '请刘总和王律师确认质量，请赵经理到场。']
+    const questions = ['请刘总和王律师确认降价。', '请刘总和王律师确认交期。', '请刘总确认质量，请孙总和王律师到场。']
     const chats = questions.map((content, index) =>
       kestrane.startAiChat(`chat-${index}`, [{ role: 'user', content }], '文书起草·续写'),
     )
@@ -39,17 +39,17 @@ test('three requests at once are shown one by one, a name added for one counts f
   await page.getByRole('button', { name: '确认发送' }).click()
 
   // The second has nothing left to ask about. The third has, and is asked about again after the lock.
-  await page.getByRole('button', { name: '永不发送：赵经理' }).waitFor()
+  await page.getByRole('button', { name: '永不发送：孙总' }).waitFor()
   program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
   await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
   await dialog.waitFor({ state: 'hidden' })
   await page.evaluate(() => kestrane.unlockAppLock('1234'))
-  await page.getByRole('button', { name: '永不发送：赵经理' }).click()
+  await page.getByRole('button', { name: '永不发送：孙总' }).click()
   await page.getByRole('button', { name: '重新脱敏并再看一遍' }).click()
   await page.getByRole('button', { name: '确认发送' }).click()
   await answers
 
   const sent = JSON.stringify(service.getRequests().map(({ body }) => body))
-  expect(sent).not.toMatch(/刘总|赵经理/)
-  expect(sent.match(/请.{1,9}确认/g)).toHaveLength(3)
+  expect(sent).not.toMatch(/刘总|孙总/)
+  expect(sent.match(/请.{1,12}确认/g)).toHaveLength(3)
 })

@@ -89,7 +89,8 @@ test('a locked program answers nothing but its status', async () => {
   await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
 
   const served = await page.evaluate(findServedOperations, Object.keys(operations))
-  expect(served).toEqual(['getAppLockStatus', 'unlockAppLock'])
+  // The last one answers nothing: it keeps what the lock has interrupted.
+  expect(served).toEqual(['getAppLockStatus', 'unlockAppLock', 'keepTyped'])
   expect(await page.evaluate(() => kestrane.unlockAppLock('1234'))).toBe(true)
   expect(await page.evaluate(() => kestrane.listFolders())).toEqual([])
 })

@@ -2,6 +2,7 @@
 // as if it were the program's own.
 
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import * as electron from 'electron'
 
 const { app, BrowserWindow, ipcMain, protocol } = electron
@@ -9,7 +10,7 @@ const { app, BrowserWindow, ipcMain, protocol } = electron
 export function openWindow(options: Electron.BrowserWindowConstructorOptions = {}): Electron.BrowserWindow {
   const webPreferences = { preload: path.join(__dirname, 'preload.cjs') }
   const window = new BrowserWindow({ ...options, webPreferences })
-  window.loadFile(path.join(__dirname, 'index.html')).catch((error) => console.error(error))
+  window.loadURL(pathToFileURL(path.join(__dirname, 'index.html')).href).catch((error) => console.error(error))
   return window
 }
 

@@ -1,9 +1,9 @@
 // How the notes of this computer and those at the service come together. Nothing is ever merged, and no text is replaced
 // that exists nowhere else: it stays as a copy in the trash, or the user is asked.
 
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { SyncConflictSummary, SyncResult } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
+import { nextTurn } from '../base/pause'
 import { applySyncedNote } from '../notes/notes'
 import { AccountError, RefusedError, SIGN_IN_LOST, SignInLostError, UnansweredError, unanswered } from './accountClient'
 import type { SyncBooks } from './accountState'

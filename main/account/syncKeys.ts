@@ -1,10 +1,10 @@
 // How the notes' key comes to be, is opened after a start, and reaches the user's other computers. For them the master key,
 // locked by the recovery code, lies at the service like a note, under an id of its own.
 
-import { setTimeout as wait } from 'node:timers/promises'
 import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
+import { pause } from '../base/pause'
 import { AccountError, callApi, RefusedError, SIGN_IN_LOST, UnansweredError } from './accountClient'
 import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
 import {
@@ -186,7 +186,7 @@ const SHARE_PATIENCE_MS = 3000
 /** Without a connection the next sync does it. */
 async function shareSoon(): Promise<void> {
   const log = (error: unknown) => console.error('The recovery wrap waits for the next sync:', error)
-  await Promise.race([shareRecoveryWrap().catch(log), wait(SHARE_PATIENCE_MS, undefined, { ref: false })])
+  await Promise.race([shareRecoveryWrap().catch(log), pause(SHARE_PATIENCE_MS)])
 }
 
 /**

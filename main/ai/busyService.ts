@@ -1,6 +1,6 @@
 // Some services take one request at a time, and all have moments in which they are full. The next request waits then.
 
-import { setTimeout as wait } from 'node:timers/promises'
+import { pause } from '../base/pause'
 import { describeKnownFault } from './chatErrors'
 import type { ChatHttpError } from './transportErrors'
 
@@ -37,11 +37,10 @@ export async function waitForTurn(
   signal?: AbortSignal,
 ): Promise<number> {
   const answers = [...(written.get(service) ?? [])]
-  const options = { signal, ref: false }
   if (answers.length > 0) {
-    await Promise.race([...answers, wait(LONGEST_ANSWER_MS, undefined, options)])
+    await Promise.race([...answers, pause(LONGEST_ANSWER_MS, signal)])
     return pauses
   }
-  await wait(Math.min(retryAfterMs ?? 1000 * 2 ** pauses, MAX_PAUSE_MS), undefined, options)
+  await pause(Math.min(retryAfterMs ?? 1000 * 2 ** pauses, MAX_PAUSE_MS), signal)
   return pauses + 1
 }

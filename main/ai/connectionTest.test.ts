@@ -1,10 +1,10 @@
 // The test decides whether a key that the user has just pasted is kept.
 
 import { EventEmitter } from 'node:events'
-import { setTimeout } from 'node:timers/promises'
 import { safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { aiOperations } from '../../shared/ai/operations'
+import { pause } from '../base/pause'
 import { runTask } from '../base/tasks'
 import * as egressApprover from '../privacy/egressApprover'
 import { keyStorageOf, readAiSettings, readKey, setAiSettings } from './aiSettings'
@@ -84,7 +84,7 @@ test('the time limit stands still while the user reads the preview', async () =>
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
   allowCloud()
   vi.spyOn(egressApprover, 'approveEgress').mockImplementation(async () => {
-    await setTimeout(1500)
+    await pause(1500)
     return 'send'
   })
   const result = await testAiConnection(undefined, { timeoutMs: 1000 })

@@ -1,7 +1,7 @@
 // Before the first text goes to a model service in the cloud, the user is asked; once for each service.
 
-import { dialog } from 'electron'
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
+import { showMessageBox } from '../base/dialogs'
 import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
 import { toUserMessage } from '../base/userMessages'
 import type { ChatEndpoint } from './chatRequest'
@@ -31,7 +31,7 @@ export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: stri
   const { label } = AI_PROVIDERS[provider]
   // Behind the user's own address may stand anybody.
   const name = provider === 'custom' ? `${label} ${hostOf(baseUrl)}` : label
-  const { response } = await dialog.showMessageBox({
+  const { response } = await showMessageBox({
     type: 'warning',
     title: '发送到云端模型',
     message: `首次使用云端 AI（${name}）`,

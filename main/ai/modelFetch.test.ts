@@ -1,7 +1,7 @@
-import { setTimeout as wait } from 'node:timers/promises'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { expect, test } from 'vitest'
+import { pause } from '../base/pause'
 import { fetchModel } from './modelFetch'
 import { startModelService } from './testService'
 
@@ -18,8 +18,8 @@ test('a stop ends the transfer, also of an answer that has been coming for a whi
   const reply = await fetchModel(baseUrl, { method: 'POST', body: '{}', signal: stop.signal })
   const reading = reply.text()
   reading.catch(() => {})
-  for (let pause = 0; pause < 3; pause++) {
-    await wait(20)
+  for (let round = 0; round < 3; round++) {
+    await pause(20)
     collectGarbage()
   }
   stop.abort()

@@ -1,10 +1,16 @@
 // The one document that every window shows. Its page folder is all that a page may read from the disk.
 
 import path from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 
 const PAGE_FOLDER = path.resolve(__dirname, '../pages')
-export const APP_PAGE = path.join(PAGE_FOLDER, 'index.html')
+
+/** Where the document lies, on a route. Electron's own `loadFile` finds nothing below a folder with % in its name. */
+export function appPageUrl(route = ''): string {
+  const url = pathToFileURL(path.join(PAGE_FOLDER, 'index.html'))
+  url.hash = route
+  return url.href
+}
 
 /** On any route. */
 export function isAppPage(url: string): boolean {

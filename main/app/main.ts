@@ -17,9 +17,13 @@ import { createWindow } from './windows'
 import { connectAreas, openLibrary, prepareAreas, runStartSteps } from './wiring'
 
 const MAX_RESTORED_WINDOWS = 6
+/** Windows shows notifications only of a program whose entry in the start menu has this id: an installer must write it there. */
+const WINDOWS_APP_ID = 'Kestrane.Kestrane'
 
 installCrashGuards()
 registerImageScheme()
+// In a checkout Electron's own id serves.
+if (process.platform === 'win32' && app.isPackaged) app.setAppUserModelId(WINDOWS_APP_ID)
 // Date fields have the order of the program's language, whatever the system speaks.
 app.commandLine.appendSwitch('lang', 'zh-CN')
 // A change written in one window shows at once in a covered window beside it.
@@ -57,13 +61,15 @@ async function start(): Promise<void> {
       app.quit()
       return
     }
+    // The areas begin with requests of their own.
+    runStartSteps([trustSystemCertificates])
     connectAreas()
   } catch (error) {
     reportFailedStart(error)
     app.quit()
     return
   }
-  runStartSteps([trustSystemCertificates, createAppMenu])
+  runStartSteps([createAppMenu])
   restoreWindows()
   app.on('activate', () => {
     if (!listAppWindows().length) createWindow()

@@ -1,17 +1,16 @@
 // A page reads the program's own page folder and its note images, nothing else of the disk or the network.
 
-import { pathToFileURL } from 'node:url'
 import { expect, test, vi } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import { isAppLocked } from './appLock'
-import { APP_PAGE } from './appPage'
+import { appPageUrl } from './appPage'
 import { answerImageRequest, isAllowedRequest } from './pageRequests'
 
 const db = openTestDatabase()
 vi.mock('../base/database', () => ({ getDatabase: () => db }))
 vi.mock('./appLock', () => ({ isAppLocked: vi.fn() }))
 
-const folder = pathToFileURL(APP_PAGE).href.replace(/index\.html$/, '')
+const folder = appPageUrl().replace(/index\.html$/, '')
 
 const requests = [
   { url: `${folder}index.html#/laws`, isAllowed: true },

@@ -1,7 +1,6 @@
 // The gate that every request passes, with windows that only take note of what they are told.
 
 import { EventEmitter } from 'node:events'
-import { pathToFileURL } from 'node:url'
 import type { BrowserWindow } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { task } from '../../shared/base/operations'
@@ -10,12 +9,12 @@ import { addAppWindow } from '../base/appWindows'
 import type { Task } from '../base/serve'
 import { stopAllTasks, stopTask } from '../base/tasks'
 import { isAppLocked } from './appLock'
-import { APP_PAGE } from './appPage'
+import { appPageUrl } from './appPage'
 import { passGate } from './registerHandlers'
 
 vi.mock('./appLock', () => ({ isAppLocked: vi.fn() }))
 
-const page = `${pathToFileURL(APP_PAGE).href}#/laws`
+const page = appPageUrl('/laws')
 const told: string[] = []
 
 function openFakeWindow(id: number, { isGone = false } = {}) {

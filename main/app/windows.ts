@@ -5,7 +5,7 @@ import { BrowserWindow, nativeTheme, screen } from 'electron'
 import { addAppWindow, getFocusedAppWindow } from '../base/appWindows'
 import { logMainError } from '../base/crashLog'
 import { findResource } from '../base/resources'
-import { APP_PAGE, isAppPage } from './appPage'
+import { appPageUrl, isAppPage } from './appPage'
 import { showContextMenu } from './contextMenu'
 import { openExternalLink } from './externalLinks'
 import {
@@ -64,7 +64,7 @@ export function createWindow({ state, route = state?.route, asTab }: WindowOptio
 
 /** On a page that is already open, a new route moves the page without loading it again. */
 export function loadAppPage(window: BrowserWindow, route?: string): void {
-  window.loadFile(APP_PAGE, route ? { hash: route } : undefined).catch((error) => {
+  window.loadURL(appPageUrl(route)).catch((error) => {
     // A newer route or the user's closing the window also ends a load.
     const isSuperseded = window.isDestroyed() || error.code === 'ERR_ABORTED'
     if (!isSuperseded) logMainError('page-load', error)

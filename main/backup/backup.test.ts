@@ -8,6 +8,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { closeDatabase, getDatabase, setDatabaseOpener } from '../base/database'
 import { makeTestFolder } from '../base/testFolder'
 import { openDatabase } from '../database/openDatabase'
+import { listFolderDirs, listWatchedDirs, unbindFolderDir } from '../folders/directories'
+import { rescanFolderDirs } from '../folders/directoryActions'
+import { createFolder } from '../folders/folders'
 import { createNote, listAllNotes } from '../notes/notes'
 import { backupDatabase } from './backupDatabase'
 import { backupsDirectory } from './backupFiles'
@@ -29,7 +32,10 @@ beforeEach(() => {
   setDatabaseReopener(reopen)
   log.mockReset().mockImplementation(() => {})
 })
-afterEach(() => closeDatabase())
+afterEach(() => {
+  vi.useRealTimers()
+  closeDatabase()
+})
 
 const write = (title: string) => createNote(getDatabase(), { title, content: '正文', tags: [], articleIds: [] })
 const titles = () => listAllNotes(getDatabase()).map(({ title }) => title)
@@ -69,6 +75,21 @@ for (const password of [undefined, '保密的密码八位以上']) {
     expect(leftovers()).toEqual([])
   })
 }
+
+test('a directory on another host that only the backup names is left alone until the user asks for it', async () => {
+  const { id } = createFolder(getDatabase(), { name: '案件' })
+  const bind = "INSERT INTO folder_dirs (folder_id, path, watch, created_at) VALUES (?, ?, 1, '')"
+  for (const dirPath of [folder, '//firm/cases', '\\\\elsewhere\\x']) getDatabase().prepare(bind).run(id, dirPath)
+  const { file } = await backUp('a.db')
+  unbindFolderDir(getDatabase(), id, '\\\\elsewhere\\x')
+  const exists = vi.spyOn(fs, 'existsSync')
+  await restore(file)
+  expect(listWatchedDirs(getDatabase()).map((dir) => dir.path)).toEqual([folder, '//firm/cases'])
+  expect(listFolderDirs(getDatabase(), id).map((dir) => dir.exists)).toEqual([true, false, false])
+  expect(exists).not.toHaveBeenCalledWith(expect.stringContaining('elsewhere'))
+  await rescanFolderDirs(id)
+  expect(listWatchedDirs(getDatabase())).toHaveLength(3)
+})
 
 test('whatever is no usable backup changes nothing, and says why', async () => {
   write('第一条')

@@ -3,9 +3,11 @@
 import fs from 'node:fs'
 import BetterSqlite3 from 'better-sqlite3'
 import type { LibraryContent } from '../../shared/backup/operations'
+import { REMOVE_PATIENTLY } from '../base/heldFiles'
 import { makePrivate } from '../base/privateFile'
 import { isDamage } from '../base/storageTrouble'
 import { migrateDatabase, NewerLibraryError, refuseNewerLibrary } from '../database/migrate'
+import { listBoundPaths, setForeignHostsAside } from '../folders/directories'
 import { createNote } from '../notes/notes'
 
 const PAGES_PER_STEP = 4096
@@ -43,7 +45,7 @@ function examineCopy({ file }: { file: string }): LibraryContent | null {
   try {
     return examineFile(file, () => {}, { readonly: true })
   } finally {
-    for (const sideFile of sideFiles) fs.rmSync(sideFile, { force: true })
+    for (const sideFile of sideFiles) fs.rmSync(sideFile, REMOVE_PATIENTLY)
   }
 }
 
@@ -85,7 +87,7 @@ class DamagedError extends Error {
  * Tests a copy of the chosen file and brings it up to date, so that it can take the place of the library as it lies.
  * "foreign" is a sound database that is no library of this program. Throws for a damaged one.
  */
-function prepareRestore({ file }: { file: string }): 'ready' | 'foreign' {
+function prepareRestore({ file, present }: { file: string; present: string }): 'ready' | 'foreign' {
   const db = new BetterSqlite3(file, { fileMustExist: true })
   try {
     // What a crashed machine left in the log beside it comes in.
@@ -95,12 +97,27 @@ function prepareRestore({ file }: { file: string }): 'ready' | 'foreign' {
     dropForeignCode(db)
     db.pragma('foreign_keys = ON')
     migrateDatabase(db)
+    setForeignHostsAside(db, readBoundPaths(present))
     tryToWrite(db)
   } finally {
     db.close()
   }
   syncFile(file)
   return 'ready'
+}
+
+/** None when the library doesn't open. */
+function readBoundPaths(library: string): string[] {
+  try {
+    const db = new BetterSqlite3(library, { readonly: true, fileMustExist: true })
+    try {
+      return listBoundPaths(db, null)
+    } finally {
+      db.close()
+    }
+  } catch {
+    return []
+  }
 }
 
 /** A library has neither triggers nor views: what a chosen file holds of them would run with every change. */

@@ -5,6 +5,7 @@ import { createCipheriv, createDecipheriv, randomBytes, scrypt } from 'node:cryp
 import fs from 'node:fs'
 import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
+import { REMOVE_PATIENTLY } from '../base/heldFiles'
 
 /** Its number stands for the layout and the cost of the key: files with another are not read. */
 const MAGIC = Buffer.from('KESTRANE-BACKUP-1\n')
@@ -66,7 +67,7 @@ export async function decryptBackup(source: string, target: string, password: st
     )
     return true
   } catch (error) {
-    fs.rmSync(target, { force: true })
+    fs.rmSync(target, REMOVE_PATIENTLY)
     if (!isSound) return false
     throw error
   }

@@ -5,7 +5,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import BetterSqlite3 from 'better-sqlite3'
 import { replaceDatabase } from '../base/database'
-import { renameHeld, renameHeldSync } from '../base/heldFiles'
+import { REMOVE_PATIENTLY, renameHeld, renameHeldSync } from '../base/heldFiles'
 import { stopAllTasks } from '../base/tasks'
 import { getDatabasePath } from '../database/openDatabase'
 import { backupsDirectory, removeDatabaseFiles } from './backupFiles'
@@ -127,10 +127,10 @@ function moveFile(from: string, to: string): void {
     try {
       fs.copyFileSync(from, to)
     } catch (error) {
-      fs.rmSync(to, { force: true })
+      fs.rmSync(to, REMOVE_PATIENTLY)
       throw error
     }
-    fs.rmSync(from)
+    fs.rmSync(from, REMOVE_PATIENTLY)
   }
 }
 

@@ -8,6 +8,7 @@ import { chooseFile } from '../base/chooseFiles'
 import { runJob } from '../base/runJob'
 import { findStorageTrouble } from '../base/storageTrouble'
 import { toUserMessage } from '../base/userMessages'
+import { getDatabasePath } from '../database/openDatabase'
 import { removeDatabaseFiles } from './backupFiles'
 import { examineCopiesAnew } from './copies'
 import { decryptBackup, isEncryptedBackup, isSqliteDatabase } from './encryptedBackup'
@@ -30,7 +31,8 @@ export async function restoreFrom(backup: string, password = ''): Promise<FileAc
     removeDatabaseFiles(staged)
     const refusal = await stageBackup(backup, staged, password)
     if (refusal) return { status: 'failed', message: refusal }
-    if ((await runJob('prepareRestore', { file: staged })) === 'foreign') return { status: 'failed', message: FOREIGN }
+    const readiness = await runJob('prepareRestore', { file: staged, present: getDatabasePath() })
+    if (readiness === 'foreign') return { status: 'failed', message: FOREIGN }
     await replaceLibrary(staged)
     pushEventToAll('onDatabaseRestored')
     return { status: 'success', path: backup }

@@ -2,9 +2,10 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
-import { dialog, shell } from 'electron'
+import { shell } from 'electron'
 import { type BackupFile, type BackupStatus, type LibraryContent, measureWork } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
+import { showMessageBox } from '../base/dialogs'
 import { runJob } from '../base/runJob'
 import { putInPlace } from '../base/saveFile'
 import { findStorageTrouble, type StorageTrouble } from '../base/storageTrouble'
@@ -89,7 +90,7 @@ async function tellOfDamage(best: BackupFile | undefined): Promise<void> {
 2. 在「设置 → 数据」点「恢复数据库」，选 ${best.fileName}。
 3. 把迁移文件导入回来；案件夹里之后的改动要重新填。`
     : '现在还没有完好的备份。请尽快在「全部笔记」导出迁移文件，先把笔记留下来。'
-  await dialog.showMessageBox({
+  await showMessageBox({
     type: 'warning',
     title: 'Kestrane',
     message: '数据库里有损坏的地方，今天没有备份',

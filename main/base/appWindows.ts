@@ -1,7 +1,7 @@
 // The program's windows that show its pages, in the order in which they opened. Hidden helper windows, such as the one
 // that prints, are not among them.
 
-import { BrowserWindow } from 'electron'
+import type { BrowserWindow } from 'electron'
 import { events, type Listeners } from '../../shared/operations'
 
 const windows = new Set<BrowserWindow>()
@@ -16,8 +16,7 @@ export function listAppWindows(): BrowserWindow[] {
 }
 
 export function getFocusedAppWindow(): BrowserWindow | null {
-  const focused = BrowserWindow.getFocusedWindow()
-  return focused && windows.has(focused) ? focused : null
+  return listAppWindows().find((window) => window.isFocused()) ?? null
 }
 
 /** A minimised window does not appear by the focus alone. */

@@ -1,6 +1,7 @@
 // The dialog in which the user chooses files that the program is to read.
 
-import { dialog, type FileFilter } from 'electron'
+import type { FileFilter } from 'electron'
+import { showOpenDialog } from './dialogs'
 
 /** `folder` is where the dialog begins, if not where the last one ended. */
 type ChoiceRequest = { title: string; filter: FileFilter; folder?: string | undefined }
@@ -20,7 +21,7 @@ async function askForFiles(
   { title, filter, folder }: ChoiceRequest,
   properties: ('openFile' | 'multiSelections')[],
 ): Promise<string[]> {
-  const { canceled, filePaths } = await dialog.showOpenDialog({
+  const { canceled, filePaths } = await showOpenDialog({
     title,
     properties,
     filters: [filter],

@@ -4,6 +4,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
+import { renameHeldSync, whileHeldSync } from './heldFiles'
 
 const MAX_LOG_BYTES = 512 * 1024
 
@@ -32,11 +33,9 @@ export function appendWithRotation(file: string, entry: string, maxBytes = MAX_L
     fs.mkdirSync(path.dirname(file), { recursive: true })
     const size = fs.statSync(file, { throwIfNoEntry: false })?.size
     if (size !== undefined && size + Buffer.byteLength(entry) > maxBytes) {
-      // A rename does not replace an existing file on every platform.
-      fs.rmSync(`${file}.1`, { force: true })
-      fs.renameSync(file, `${file}.1`)
+      renameHeldSync(file, `${file}.1`)
     }
-    fs.appendFileSync(file, entry)
+    whileHeldSync(() => fs.appendFileSync(file, entry))
   } catch {
     // The caller is handling a failure that matters more than its record.
   }

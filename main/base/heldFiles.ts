@@ -2,34 +2,37 @@
 // system refuses to rename, replace or remove the file.
 
 import fs from 'node:fs'
-import { setTimeout as delay } from 'node:timers/promises'
+import { pause } from './pause'
 
 const HELD = ['EPERM', 'EBUSY', 'EACCES']
 
-/** For `fs.promises.rm`, which only waits when it is told to. */
+/** For `rm` and `rmSync`, which only wait when they are told to. */
 export const REMOVE_PATIENTLY = { recursive: true, force: true, maxRetries: 10, retryDelay: 50 }
 
-/** The whole program waits meanwhile: a longer limit is for the start alone. */
-export function renameHeldSync(from: string, to: string, limitMs = 300): void {
-  for (let pause = 10; ; pause *= 2) {
+export function renameHeldSync(from: string, to: string, limitMs?: number): void {
+  whileHeldSync(() => fs.renameSync(from, to), limitMs)
+}
+
+/** Tries again until the file is free. The whole program waits meanwhile: a longer limit is for the start alone. */
+export function whileHeldSync<Result>(use: () => Result, limitMs = 300): Result {
+  for (let pauseMs = 10; ; pauseMs *= 2) {
     try {
-      fs.renameSync(from, to)
-      return
+      return use()
     } catch (error) {
-      if (pause > limitMs || !isHeld(error)) throw error
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, pause)
+      if (pauseMs > limitMs || !isHeld(error)) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, pauseMs)
     }
   }
 }
 
 export async function renameHeld(from: string, to: string): Promise<void> {
-  for (let pause = 10; ; pause *= 2) {
+  for (let pauseMs = 10; ; pauseMs *= 2) {
     try {
       await fs.promises.rename(from, to)
       return
     } catch (error) {
-      if (pause > 1500 || !isHeld(error)) throw error
-      await delay(pause)
+      if (pauseMs > 1500 || !isHeld(error)) throw error
+      await pause(pauseMs)
     }
   }
 }

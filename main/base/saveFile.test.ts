@@ -43,6 +43,19 @@ test('a failure leaves the earlier file and nothing beside it', async () => {
   expect(fs.readFileSync(file, 'utf8')).toBe('earlier')
 })
 
+test('where macOS allows only the chosen file, that one is written, once its content is whole', async () => {
+  const refusal = () => Promise.reject(Object.assign(new Error('EPERM'), { code: 'EPERM' }))
+  const open = vi.spyOn(fs.promises, 'open').mockImplementation(refusal)
+  expect(await saveFileForUser(request, () => Promise.reject(new Error('图片太多')))).toMatchObject({
+    status: 'failed',
+  })
+  expect(fs.readFileSync(file, 'utf8')).toBe('earlier')
+  expect(await saveFileForUser(request, () => 'new')).toEqual({ status: 'success', path: file })
+  open.mockRestore()
+  expect(fs.readFileSync(file, 'utf8')).toBe('new')
+  expect(fs.readdirSync(folder)).toEqual(['合同.docx'])
+})
+
 test('nothing is made before the user has chosen a place', async () => {
   vi.mocked(dialog.showSaveDialog).mockResolvedValue({ canceled: true, filePath: '' })
   const make = vi.fn()

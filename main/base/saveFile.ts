@@ -2,10 +2,12 @@
 // place at the end. A failed export leaves an earlier file as it was.
 
 import fs from 'node:fs/promises'
-import { dialog, type FileFilter } from 'electron'
+import path from 'node:path'
+import type { FileFilter } from 'electron'
 import type { FileActionResult } from '../../shared/app/app'
+import { showSaveDialog } from './dialogs'
 import { isHeld, renameHeld } from './heldFiles'
-import { withFileBeside } from './temporaryFiles'
+import { withFileBeside, withTemporaryFolder } from './temporaryFiles'
 import { toUserMessage } from './userMessages'
 
 const IN_USE = '这个文件正在别的程序里打开（比如 Word 或 WPS），没有保存。先关掉它，或换一个文件名再试一次。'
@@ -36,7 +38,7 @@ export async function writeFileForUser(
   { title, fileName, filter, failure, tellsSystemError = false }: SaveRequest,
   write: (temporary: string, filePath: string) => Promise<unknown>,
 ): Promise<FileActionResult> {
-  const { canceled, filePath } = await dialog.showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
+  const { canceled, filePath } = await showSaveDialog({ title, defaultPath: fileName, filters: [filter] })
   if (canceled || !filePath) return { status: 'canceled' }
   try {
     await putInPlace(filePath, (temporary) => write(temporary, filePath))
@@ -52,9 +54,33 @@ export async function writeFileForUser(
 /** `write` fills a file beside the target, which then takes the target's name. */
 export async function putInPlace(target: string, write: (temporary: string) => Promise<unknown>): Promise<void> {
   await withFileBeside(target, async (temporary) => {
+    if (!(await mayCreate(temporary))) return copyInPlace(target, write)
     await write(temporary)
     await renameHeld(temporary, target).catch((error) => {
       throw isHeld(error) ? new Error(IN_USE, { cause: error }) : error
     })
+  })
+}
+
+/** In 文稿 or 桌面 macOS may allow the program the file that the user has chosen, and no other beside it. */
+async function mayCreate(file: string): Promise<boolean> {
+  // Windows knows no such rule, and there a virus scanner would hold the new file.
+  if (process.platform === 'win32') return true
+  try {
+    await (await fs.open(file, 'wx')).close()
+    await fs.rm(file)
+    return true
+  } catch (error) {
+    if (isHeld(error)) return false
+    throw error
+  }
+}
+
+/** The chosen file is touched only once the new content is whole. */
+async function copyInPlace(target: string, write: (temporary: string) => Promise<unknown>): Promise<void> {
+  await withTemporaryFolder('file', async (folder) => {
+    const temporary = path.join(folder, path.basename(target))
+    await write(temporary)
+    await fs.copyFile(temporary, target)
   })
 }

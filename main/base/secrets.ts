@@ -2,10 +2,15 @@
 
 import { safeStorage } from 'electron'
 
-/** Undefined for an empty one, and where the system has no store: then a secret may be kept in memory alone. */
+/** Undefined for an empty one, and where the system has no store or refuses it: then a secret may be kept in memory alone. */
 export function lockSecret(secret: string): string | undefined {
   if (!secret || !safeStorage.isEncryptionAvailable()) return undefined
-  return `enc:${safeStorage.encryptString(secret).toString('base64')}`
+  try {
+    return `enc:${safeStorage.encryptString(secret).toString('base64')}`
+  } catch {
+    // macOS asks the user whether the program may use his keychain.
+    return undefined
+  }
 }
 
 /** Empty when it can't be read, after the store was reset for example. Older files also hold "plain:". */

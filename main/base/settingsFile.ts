@@ -3,7 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { app } from 'electron'
-import { renameHeldSync } from './heldFiles'
+import { REMOVE_PATIENTLY, renameHeldSync, whileHeldSync } from './heldFiles'
 import { asUserError } from './userMessages'
 
 export type SettingsFile<Value> = {
@@ -36,7 +36,7 @@ export function settingsFile<Value>(
   return {
     read: () => clean(readStored(file())),
     change: (edit) => tellUser(() => change(edit)),
-    remove: () => fs.rmSync(file(), { force: true }),
+    remove: () => fs.rmSync(file(), REMOVE_PATIENTLY),
   }
 
   function change(edit: (value: Value) => Value): Value {
@@ -69,19 +69,13 @@ function readStored(file: string): unknown {
   }
 }
 
-const READ_ATTEMPTS = 5
-const READ_PAUSE_MS = 20
-
-/** Undefined for a missing file. On Windows a virus scanner may hold a file for a moment. */
+/** Undefined for a missing file. */
 function readText(file: string): string | undefined {
-  for (let attempt = 1; ; attempt++) {
-    try {
-      return fs.readFileSync(file, 'utf8')
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
-      if (attempt === READ_ATTEMPTS) throw error
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, READ_PAUSE_MS)
-    }
+  try {
+    return whileHeldSync(() => fs.readFileSync(file, 'utf8'), 100)
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
+    throw error
   }
 }
 
@@ -93,10 +87,10 @@ function replaceFile(file: string, text: string, flush: boolean): void {
   try {
     // Renaming data that is not on the disk yet could leave an empty file after a power cut.
     // Other users of the machine must not read any of them.
-    fs.writeFileSync(temporary, text, { mode: 0o600, flush })
+    whileHeldSync(() => fs.writeFileSync(temporary, text, { mode: 0o600, flush }))
     renameHeldSync(temporary, file)
   } catch (error) {
-    fs.rmSync(temporary, { force: true, recursive: true })
+    fs.rmSync(temporary, REMOVE_PATIENTLY)
     throw error
   }
 }

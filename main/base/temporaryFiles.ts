@@ -57,7 +57,7 @@ function removeLeftover(place: string): boolean {
   if (!OWN_NAME.test(path.basename(place))) return true
   if (!fs.existsSync(path.dirname(place))) return false
   try {
-    for (const suffix of SUFFIXES) fs.rmSync(place + suffix, { recursive: true, force: true })
+    for (const suffix of SUFFIXES) fs.rmSync(place + suffix, REMOVE_PATIENTLY)
     return true
   } catch (error) {
     console.error('A temporary file could not be removed:', error)

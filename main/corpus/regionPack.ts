@@ -1,11 +1,11 @@
 // A whole province in one file. It gets in whole or not at all: its bytes are those of the signed list, and its laws are
 // stored in one transaction.
 
-import { setTimeout as delay } from 'node:timers/promises'
 import { gunzipSync } from 'node:zlib'
 import type { Database } from 'better-sqlite3'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { sha256 } from '../base/hash'
+import { pause } from '../base/pause'
 import { indexStoredArticles } from '../library/articleIndex'
 import { IntegrityError, type ManifestLawEntry, type RegionPackInfo } from './dataManifest'
 import { storeOfficialLaw } from './officialTexts'
@@ -67,7 +67,7 @@ export async function downloadRegionPack(
   info: RegionPackInfo,
   options: DownloadOptions = {},
 ): Promise<Buffer> {
-  const { signal, retries = 3, backoffMs = 500, sleep = delay } = options
+  const { signal, retries = 3, backoffMs = 500, sleep = pause } = options
   const received: Received = { chunks: [], size: 0 }
   let failure: unknown = new Error(`整省包下载失败：${info.file}`)
   for (let attempt = 0; attempt <= retries; attempt += 1) {

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs'
 import path from 'node:path'
-import { renameHeldSync } from '../base/heldFiles'
+import { REMOVE_PATIENTLY, renameHeldSync } from '../base/heldFiles'
 
 const FORGOTTEN_AFTER_MS = 3_600_000
 
@@ -26,7 +26,7 @@ export function copyFileAtomically(source: string, target: string): boolean {
     writeToDisk(temporary)
     return renameUnlessTaken(temporary, target)
   } finally {
-    fs.rmSync(temporary, { force: true })
+    fs.rmSync(temporary, REMOVE_PATIENTLY)
   }
 }
 

@@ -4,6 +4,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import BetterSqlite3, { type Database } from 'better-sqlite3'
 import { app } from 'electron'
+import { REMOVE_PATIENTLY } from '../base/heldFiles'
 import { makePrivate } from '../base/privateFile'
 import { copyFileAtomically, removeForgottenCopies } from './copyFileAtomically'
 import { migrateDatabase, refuseNewerLibrary } from './migrate'
@@ -49,7 +50,7 @@ function placeSeedDatabase(file: string): void {
     removeForgottenCopies(file)
     if (fs.existsSync(file) || !fs.existsSync(seed)) return
     // SQLite would replay what a lost database left behind over the seed.
-    for (const sideFile of sideFiles) fs.rmSync(sideFile, { force: true })
+    for (const sideFile of sideFiles) fs.rmSync(sideFile, REMOVE_PATIENTLY)
     copyFileAtomically(seed, file)
   } catch (error) {
     console.error('The seed database could not be copied:', error)

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { BrowserWindow, session } from 'electron'
 import { withTemporaryFolder } from '../base/temporaryFiles'
 
@@ -20,7 +20,7 @@ export function renderHtmlToPdf(html: string): Promise<Buffer> {
     await fs.writeFile(file, html)
     const window = openPrintWindow(file)
     try {
-      await window.loadFile(file)
+      await window.loadURL(pathToFileURL(file).href)
       const margins = { top: MARGIN_INCHES, bottom: MARGIN_INCHES, left: MARGIN_INCHES, right: MARGIN_INCHES }
       return await window.webContents.printToPDF({ pageSize: 'A4', printBackground: true, margins, ...PAGE_NUMBERS })
     } finally {

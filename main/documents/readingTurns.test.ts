@@ -1,7 +1,7 @@
 // A file from the other side must not end the program, and sound files must not suffer for it.
 
-import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, expect, test, vi } from 'vitest'
+import { pause } from '../base/pause'
 import { readInTurn } from './readingTurns'
 
 afterEach(() => {
@@ -18,7 +18,7 @@ test('what takes too much memory is stopped with a sentence, what ran beside it 
       running.add(name)
       together.push([...running])
       memory += size
-      await wait(300, undefined, { signal }).catch(() => {})
+      await pause(300, signal).catch(() => {})
       memory -= size
       running.delete(name)
       signal.throwIfAborted()

@@ -2,12 +2,12 @@
 // stays indexed until its directory is unbound, so that it isn't new when its disk is connected again.
 
 import { randomUUID } from 'node:crypto'
-import fs from 'node:fs'
 import type { Database } from 'better-sqlite3'
 import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders/folders'
 import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
+import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
 import { type FoundFile, pathPrefix } from './walkDirectory'
 
 export type WatchedDir = { folderId: string; path: string }
@@ -29,7 +29,7 @@ export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
       path: dir.path,
       watch: dir.watch === 1,
       createdAt: dir.createdAt,
-      exists: fs.existsSync(dir.path),
+      exists: isDirectoryThere(dir.path),
       fileCount: countFiles.get(folderId, pathPrefix(dir.path)) ?? 0,
     }))
 }
@@ -42,7 +42,8 @@ export async function bindFolderDir(
   watch = true,
 ): Promise<FolderDir[]> {
   getFolder(db, folderId)
-  if (!isDirectory(dirPath)) throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
+  if (!(await lookAtDirectory(dirPath))?.isDirectory())
+    throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
   const files = await runJob('walkDirectory', dirPath)
   changeFolder(db, folderId, () => {
     // Replaced, not updated: among bindings of the same moment the new row must be the last.
@@ -187,16 +188,22 @@ export function listBoundPaths(db: Database, folderId: string | null): string[] 
     .all({ folderId })
 }
 
-export function listWatchedDirs(db: Database): WatchedDir[] {
-  return db.prepare<[], WatchedDir>('SELECT folder_id AS folderId, path FROM folder_dirs WHERE watch = 1').all()
+/** What a restore has set aside is looked at again. */
+export function watchFolderDirs(db: Database, folderId: string): void {
+  db.prepare('UPDATE folder_dirs SET watch = 1 WHERE folder_id = ?').run(folderId)
 }
 
-function isDirectory(dirPath: string): boolean {
-  try {
-    return fs.statSync(dirPath).isDirectory()
-  } catch {
-    return false
+/** For a backup before it is restored: whoever made it may have named a host of his own, which a first look would tell who the
+ *  user is. `known` are the directories of the present library. */
+export function setForeignHostsAside(db: Database, known: string[]): void {
+  const setAside = db.prepare('UPDATE folder_dirs SET watch = 0 WHERE path = ?')
+  for (const dirPath of listBoundPaths(db, null)) {
+    if (isOnOtherHost(dirPath) && !known.includes(dirPath)) setAside.run(dirPath)
   }
+}
+
+export function listWatchedDirs(db: Database): WatchedDir[] {
+  return db.prepare<[], WatchedDir>('SELECT folder_id AS folderId, path FROM folder_dirs WHERE watch = 1').all()
 }
 
 /** `condition` is what follows the joined tables, as fixed text. */

@@ -83,7 +83,7 @@ export const folderHandlers = {
   exportNotesAnonymized,
   bindFolderDir: (folderId) => thenWatch(() => chooseFolderDir(folderId)),
   unbindFolderDir: (folderId, dirPath) => thenWatch(() => unbindFolderDir(getDatabase(), folderId, dirPath)),
-  rescanFolderDirs,
+  rescanFolderDirs: (folderId) => thenWatch(() => rescanFolderDirs(folderId)),
   revealFolderPath(targetPath) {
     revealFolderPath(targetPath)
     track('folder_open_dir')

@@ -5,6 +5,8 @@ import path from 'node:path'
 
 const MAX_DEPTH = 4
 const MAX_FILES = 5000
+/** What the system and open Word documents leave among the files. */
+const IGNORED = /^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
 
@@ -23,12 +25,28 @@ export function walkDirectory(directory: string): FoundFile[] {
   function enter(parent: string, depth: number): void {
     if (depth > MAX_DEPTH || files.length >= MAX_FILES) return
     for (const entry of readEntries(parent)) {
-      if (/^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i.test(entry.name)) continue
+      if (IGNORED.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) enter(entryPath, depth + 1)
       else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
     }
   }
+}
+
+/** Other files or directories give another text. Cheap enough for every minute, and no window waits for it. */
+export async function describeNames(directory: string): Promise<string> {
+  const names: string[] = []
+  const parents = [{ path: directory, depth: 0 }]
+  for (const parent of parents) {
+    const entries = await fs.promises.readdir(parent.path, { withFileTypes: true }).catch(() => [])
+    for (const entry of entries.filter(({ name }) => !IGNORED.test(name))) {
+      const entryPath = pathPrefix(parent.path) + entry.name
+      names.push(entryPath)
+      const isWalked = entry.isDirectory() && parent.depth < MAX_DEPTH && names.length < MAX_FILES
+      if (isWalked) parents.push({ path: entryPath, depth: parent.depth + 1 })
+    }
+  }
+  return names.join('\n')
 }
 
 /** None for a directory that can't be read: the rest of the case is still worth showing. */

@@ -4,7 +4,13 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushEventToAll } from '../base/appWindows'
 import { useTestDatabase } from '../database/testDatabase'
-import { bindFolderDir, countNewFolderFiles, listIndexedFolderFiles, newFolderFiles } from './directories'
+import {
+  bindFolderDir,
+  countNewFolderFiles,
+  listFolderDirs,
+  listIndexedFolderFiles,
+  newFolderFiles,
+} from './directories'
 import { createFolder } from './folders'
 import { refreshFolderWatchers, syncFolderWatchers } from './watchers'
 
@@ -75,6 +81,37 @@ test('a directory that was removed and made anew is scanned and watched again', 
   fs.writeFileSync(path.join(target.path, 'a.pdf'), '')
   await passQuietPeriod()
   expect(onChanged).toHaveBeenCalledTimes(3)
+})
+
+test('on Windows no directory is held open, and each check notices what has changed', async () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'win32' } }))
+  const watch = vi.spyOn(fs, 'watch')
+  const onChanged = vi.fn()
+  const target = { folderId: 'one', path: root }
+  for (const name of ['a.pdf', 'a.pdf', 'b.pdf']) {
+    if (!fs.existsSync(path.join(root, name))) fs.writeFileSync(path.join(root, name), '')
+    await syncFolderWatchers([target], onChanged)
+  }
+  expect(onChanged).toHaveBeenCalledTimes(2)
+  expect(watch).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
+})
+
+test('for a share nobody waits: the pages hear what the last check has found', async () => {
+  const db = useTestDatabase()
+  const { id } = createFolder(db, { name: '案件' })
+  const share = `/${root}` // Begins like a share's path, and can be read here.
+  const isThere = () => listFolderDirs(db, id)[0]?.exists
+  await bindFolderDir(db, id, share)
+  expect(isThere()).toBe(true)
+  vi.mocked(pushEventToAll).mockClear()
+  const exists = vi.spyOn(fs, 'existsSync')
+  fs.rmSync(root, { recursive: true })
+  expect(isThere()).toBe(true)
+  await syncFolderWatchers([{ folderId: id, path: share }], () => {})
+  expect(isThere()).toBe(false)
+  expect(pushEventToAll).toHaveBeenCalledExactlyOnceWith('onDataChanged')
+  expect(exists).not.toHaveBeenCalled()
 })
 
 test('unreachable shares hold back few of the threads that all file access goes through', async () => {

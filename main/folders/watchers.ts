@@ -3,8 +3,11 @@
 import fs, { type FSWatcher } from 'node:fs'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
+import { sha256 } from '../base/hash'
 import type { WatchedDir } from './directories'
 import { indexFolderDir, listWatchedDirs } from './directories'
+import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
+import { describeNames } from './walkDirectory'
 
 /** Copying a directory tree brings hundreds of notices: the scan waits until they have ended. */
 const DEBOUNCE_MS = 2000
@@ -14,7 +17,8 @@ const CHECK_INTERVAL_MS = 60_000
  *  files and looking up of hosts goes through. */
 const MAX_CHECKS = 2
 
-type Watch = { watcher: FSWatcher; identity: string; timer?: NodeJS.Timeout }
+/** On Windows none: it would keep the disk from being ejected, and every folder above the directory from being renamed. */
+type Watch = { watcher: FSWatcher | null; identity: string; timer?: NodeJS.Timeout }
 
 const watches = new Map<string, Watch>()
 let wantedKeys = new Set<string>()
@@ -67,10 +71,15 @@ async function followDirectories(onChanged: OnChanged): Promise<void> {
   }
 }
 
-/** Null for a directory that isn't there. A new one often gets the number that a removed one had. */
+/** Null for a directory that isn't there. A new one often gets the number that a removed one had. On Windows each check
+ *  compares the names in it instead: others count as another directory. */
 async function identifyDirectory(directory: string): Promise<string | null> {
-  const stats = await fs.promises.stat(directory).catch(() => null)
-  return stats && `${stats.ino} ${stats.birthtimeMs}`
+  const wasThere = isOnOtherHost(directory) && isDirectoryThere(directory)
+  const stats = await lookAtDirectory(directory)
+  // The pages that show the directory know no more than this check.
+  if (isOnOtherHost(directory) && wasThere !== Boolean(stats)) pushEventToAll('onDataChanged')
+  if (!stats || process.platform !== 'win32') return stats && `${stats.ino} ${stats.birthtimeMs}`
+  return sha256(await describeNames(directory))
 }
 
 /** Whether a watch has begun. It also does for another directory under the name of one that is gone. */
@@ -87,11 +96,11 @@ function startWatching(target: WatchedDir, identity: string, onChanged: OnChange
   const key = watchKey(target)
   try {
     const watch: Watch = { watcher: watchDirectory(target.path), identity }
-    watch.watcher.on('change', () => {
+    watch.watcher?.on('change', () => {
       clearTimeout(watch.timer)
       watch.timer = setTimeout(() => void rescan(target, onChanged), DEBOUNCE_MS).unref()
     })
-    watch.watcher.on('error', (error) => {
+    watch.watcher?.on('error', (error) => {
       console.error('Folder watch error:', target.path, error)
       stopWatching(key)
     })
@@ -102,7 +111,8 @@ function startWatching(target: WatchedDir, identity: string, onChanged: OnChange
 }
 
 /** Where the system can't watch a whole tree, the top level still covers where users drop their files. */
-function watchDirectory(directory: string): FSWatcher {
+function watchDirectory(directory: string): FSWatcher | null {
+  if (process.platform === 'win32') return null
   try {
     return fs.watch(directory, { recursive: true, persistent: false })
   } catch {
@@ -121,7 +131,7 @@ async function rescan(target: WatchedDir, onChanged: OnChanged): Promise<void> {
 function stopWatching(key: string): void {
   const watch = watches.get(key)
   clearTimeout(watch?.timer)
-  watch?.watcher.close()
+  watch?.watcher?.close()
   watches.delete(key)
 }
 

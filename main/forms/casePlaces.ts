@@ -39,18 +39,19 @@ function findFact({ label }: FormSlot, { fact, which }: CaseFact, paper: Paper):
 
 /** Letters of law firms are numbered alike. */
 const IS_OF_COURT = /[民刑行执]/
-/** A number with the kind of decision that bears it: the first instance decided what is appealed against. */
 /** 京劳人仲字〔2026〕第12号, in a line of its own. */
 const AWARD_NUMBER = /(?:^|\n)\s*([一-龥]{2,12}字?[〔[（(]\d{4}[〕\]）)]第?\d+号)(?=\s*(?:\n|$))/g
+/** A number with the kind of decision that bears it: the first instance decided what is appealed against. */
 const DECISIONS = { appealed: /初.*(?:判决|裁定)/, enforced: /[初终].*(?:判决|调解)/ }
 
 function findNumbers(
   which: Exclude<CaseFact['which'], 'arbitrated'>,
   numbers: ExtractedValue[],
-  { text, paperKind }: Paper,
+  paper: Paper,
 ): ExtractedValue[] {
+  const { text, paperKind } = paper
   const isDecision = paperKind.kind === 'decision'
-  const own = numbers.filter((fact) => isHeading(text, fact))
+  const own = numbers.filter((fact) => isHeading(paper, fact))
   if (which === 'own' || which === 'above') {
     // What a court has decided is no longer defended. A court's notice is about one case.
     return isDecision ? [] : own.length > 0 || !paperKind.issuer ? own : numbers
@@ -67,12 +68,16 @@ function readCitation(text: string, { sourceOffset, sourceText = '' }: Extracted
   return text.slice(sourceOffset, sourceOffset + sourceText.length + 6)
 }
 
-/** It stands in a line of its own, or as the document's 案号. */
-function isHeading(text: string, { sourceOffset, sourceText = '' }: ExtractedValue): boolean {
+/** It stands in a line of its own, or as the document's 案号. A client may write it into any sentence: 案号是…. */
+function isHeading({ text, paperKind }: Paper, { sourceOffset, sourceText = '' }: ExtractedValue): boolean {
   const before = text.slice(0, sourceOffset).split('\n').at(-1) ?? ''
   const [behind = ''] = text.slice(sourceOffset + sourceText.length).split('\n', 1)
-  return /^\s*案\s*号[：:\s]*$/.test(before) || (before.trim() === '' && behind.trim() === '')
+  const [, said] = /^(.*?)案\s*号[是为：:\s]*$/.exec(before) ?? []
+  const isOwn = said?.trim() === '' || (paperKind.kind === 'other' && said !== undefined && !OTHER_CASE.test(said))
+  return isOwn || (before.trim() === '' && behind.trim() === '')
 }
+
+const OTHER_CASE = /[另前原]案|[一原]审|关联|上次|之前/
 
 const MATTER = '[一-龥、]{2,24}(?:纠纷|争议)'
 
@@ -106,7 +111,9 @@ function findCourt(which: CaseFact['which'], { text, paperKind: { kind, issuer }
   if (which !== 'own') return kind === 'decision' && issuer && isCourt !== (which === 'arbitrated') ? [issuer] : []
   // Who writes to a court ends with its name.
   if (kind === 'pleading') return findAll(text, new RegExp(`此\\s*致[\\s：:]*(${COURT})`, 'g'))
-  return kind === 'other' && issuer && isCourt ? [issuer] : []
+  if (kind !== 'other') return []
+  // In the lawyer's own notes: 管辖：…, 【法院】….
+  return issuer && isCourt ? [issuer] : findAll(text, new RegExp(`(?:管辖|(?<![审行])法院)[：:】]\\s*(${COURT})`, 'g'))
 }
 
 function findAll(text: string, pattern: RegExp): Told[] {

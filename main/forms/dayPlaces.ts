@@ -52,7 +52,9 @@ function tellsEvent({ object }: AskedDay, events: string[], { before, behind }: 
   // 交货期为…, 交货：…, 事故发生时间：…
   if (new RegExp(`${event}(?:(?:日期|时间|期|日)\\s*[为是：:]?|[：:])\\s*$`).test(before)) return true
   // Of an accident even the hour is told: 3月1日8时许，被告驾驶…相撞.
-  if (events.includes('发生事故') && /^\s*\d+(?:[时点]|[:：]\d).*[撞碾刮]/.test(behind)) return true
+  const isAccident = events.includes('发生事故')
+  if (isAccident && /^\s*\d+(?:[时点]|[:：]\d).*[撞碾刮]/.test(behind)) return true
+  if (isAccident && /事[故发](?:日期|时间)[：:\s]*$/.test(before)) return true
   // 2023年1月10日，原告向被告交付…
   const [first = '', second = ''] = behind.split(/[，,；（(）)]/)
   const clause = first.trim() === '' ? second : first

@@ -71,6 +71,21 @@ test('names that stand in the form tell who is who, whatever the document calls 
   })
 })
 
+test('where the client lives and how he is reached, the other side may only propose', () => {
+  const schema = getFormSchema('民事答辩状') as FormSchema
+  const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`
+  const { values, opposing } = mapExtractionToSlots(schema, text, extractByRules(text))
+  const read = (found: FormValues) => schema.slots.flatMap(({ key, label }) => (found[key] ? [label] : []))
+  expect(read(values)).toEqual(['答辩人·姓名（名称）', '答辩人·性别'])
+  expect(read(opposing)).toEqual(['答辩人·住所地', '答辩人·联系电话'])
+})
+
+test('in a letter 我 is whoever signs it', () => {
+  const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
+  expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })
+  expect(read('民事答辩状', letter('周敏'), ['李四'])).toEqual({})
+})
+
 test('a court’s form has one group for persons and one for companies', () => {
   const kinds = ['自然人', '法人、非法人组织']
   const { schema } = compileTestForm(makeTable(kinds.map((kind) => [`原告（${kind}）`, '名称：联系电话：'])))
@@ -84,6 +99,47 @@ test('a court’s form has one group for persons and one for companies', () => {
   expect(place('原告：张三，电话13800138000')).toEqual(['张三', '13800138000', null])
 })
 
+test('a company’s particulars need no colon, and what somebody did is no occupation', () => {
+  const code = '91330802MA29U7G11K'
+  const text = `被告：青屿建材有限公司\n信用代码 ${code}\n法人周蕾，执行董事，注册资本300万\n电话 0570-2910738`
+  expect(read(LOAN, text)).toEqual({
+    '被告·姓名（名称）': '青屿建材有限公司',
+    被告·统一社会信用代码: code,
+    '被告·法定代表人（主要负责人）及职务': '周蕾，执行董事',
+    被告·联系电话: '0570-2910738',
+  })
+  const told = '被告：李四，男，汉族，教师，住杭州市西湖区古荡街道1号，骑电动自行车。'
+  expect(read(LOAN, told)).not.toHaveProperty('被告·工作单位')
+  expect(read(LOAN, told.replace(/被告/, '原告'))).toMatchObject({ 原告·职业: '教师' })
+})
+
+test('contracts and notes tell of people in their own ways', () => {
+  const contract = `购销合同
+卖方：青屿建材有限公司（以下称甲方）
+买方：远景贸易有限公司（以下称乙方）
+甲方：地址 杭州市西湖区古荡街道1号  法定代表人 周蕾  电话0571-88126630
+乙方：地址 宁波市鄞州区姜山镇2号  公司总机0574-88091255`
+  expect(
+    read('民事起诉状（买卖合同纠纷）', contract, ['青屿建材有限公司', '远景贸易有限公司'], ['address', 'phone']),
+  ).toEqual({
+    原告·住所地: '杭州市西湖区古荡街道1号',
+    原告·联系电话: '0571-88126630',
+    被告·住所地: '宁波市鄞州区姜山镇2号',
+    被告·联系电话: '0574-88091255',
+  })
+  expect(read(LOAN, '原审法院：杭州市西湖区人民法院\n【法院】合肥市中级人民法院')).toEqual({
+    受诉人民法院: '合肥市中级人民法院',
+  })
+  const note = `【原告】张三，男，汉族，身份证${FIRST}，合肥市蜀山区梅山路12号，电话 13800138000`
+  expect(read(LOAN, note, [], ['address', 'phone'])).toEqual({
+    原告·住所地: '合肥市蜀山区梅山路12号',
+    原告·联系电话: '13800138000',
+  })
+  expect(read(LOAN, '本人张三，电话 13800138000，委托王律起诉。\n张三', ['张三'])).toEqual({
+    原告·联系电话: '13800138000',
+  })
+})
+
 describe('a sum stands where the words right beside it say', () => {
   test.each<[form: string, text: string, values: FormValues]>([
     ['买卖合同', '被告尚欠货款1,000元，已付200元。', { 货款·欠付货款金额: '1,000元', 付款·已付价款: '200元' }],
@@ -94,6 +150,8 @@ describe('a sum stands where the words right beside it say', () => {
     ],
     // Neither claimed nor owed, given back, of two things at once, or what another sum is reckoned from.
     ['买卖合同', '货款1000元。', {}],
+    // Perhaps paid since.
+    ['买卖合同', '对账单\n截至2024年10月31日，贵公司尚欠货款1000元。', {}],
     ['买卖合同', '判令被告退还货款1000元。', {}],
     ['买卖合同', '判令被告支付货款、违约金1000元。', {}],
     ['买卖合同', '判令被告支付违约金（以350000元为基数，按日万分之五计算）。', {}],
@@ -108,6 +166,9 @@ describe('a sum stands where the words right beside it say', () => {
       '判令被告支付2024年3月工资6000元、4月工资5000.5元，共计工资11000.5元。',
       { 工资·拖欠工资数额: '11000.5元' },
     ],
+    ['房屋租赁合同', '判令被告支付1月租金3000元、2月租金6000元、3月租金9000元。', { 租金·欠付租金: '18000元' }],
+    ['房屋租赁合同', '判令被告支付1月租金共3000元、2月租金共3000元。', {}],
+    ['买卖合同', '2024年3月1日被告已付货款200元。4月1日被告又已付货款200元。', {}],
     ['劳动争议', '判令被告支付工资6000元，其中3月工资2000元。', {}],
     ['民间借贷', '判令被告偿还借款本金50,000元（伍万元整）。', { 本金·尚欠本金: '50,000元' }],
     // Two sums that are told alike: which one is the form's?
@@ -143,6 +204,11 @@ describe('a day stands where the words right beside it say', () => {
     ['民事起诉状（买卖合同纠纷）', '2023年4月1日，原告催告被告交付货物。', {}],
     ['民事起诉状（劳动争议）', '证人赵六2019年3月1日入职。', {}],
     ['民事答辩状', '答辩人于2022年7月1日向被答辩人借款。', {}],
+    [
+      '民事起诉状（机动车交通事故责任纠纷）',
+      '事故时间：2024年5月21日\n2024年6月1日，原告因事故住院。',
+      { 事故·事故发生日期: '2024-05-21' },
+    ],
     ['民事上诉状', '上诉人不服法院于2024年5月6日作出的判决。', {}],
     ['民事上诉状', '上诉人于2024年5月10日收到判决书。', { 原审·收到裁判文书日期: '2024-05-10' }],
   ])('%s: %s', (form, text, values) => {
@@ -156,6 +222,8 @@ test('a case number is the document’s own, or that of the one judgment of whic
   expect(read('民事上诉状', judgment)).toEqual({ 原审·原审案号: number })
   expect(read('民事答辩状', judgment)).toEqual({})
   expect(read('民事答辩状', `应诉通知书\n${number}\n李四：`)).toEqual({ 案件·案号: number })
+  expect(read('民事答辩状', `传票昨天收到了，案号是${number}。`)).toEqual({ 案件·案号: number })
+  expect(read('民事答辩状', `他以前也告过我，那次另案的案号是${number}。`)).toEqual({})
   expect(read('强制执行申请书', `依据${number}民事判决申请执行。`)).toEqual({ 生效法律文书·执行依据案号: number })
   expect(read('强制执行申请书', `上诉人不服${number}民事判决。`)).toEqual({})
 })

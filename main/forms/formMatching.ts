@@ -21,6 +21,7 @@ import {
   isAboutOthers,
   isOpposing,
   listPartyGroups,
+  mayBeOld,
   placeContractParties,
   placeOthers,
   placePeople,
@@ -55,7 +56,13 @@ export function mapExtractionToSlots(
   text: string,
   extracted: ExtractedValue[],
   { known = {}, carried = [], undecided = [] }: StandingForm = {},
-): { values: FormValues; found: Record<string, FoundValue>; unmatched: ExtractedValue[] } {
+): {
+  values: FormValues
+  found: Record<string, FoundValue>
+  /** What the other side tells of the client, and he knows better himself. */
+  opposing: Record<string, string>
+  unmatched: ExtractedValue[]
+} {
   const { slots } = schema
   const parties = listPartyGroups(slots, known)
   // What stands as far apart as two cells is no name.
@@ -76,7 +83,7 @@ export function mapExtractionToSlots(
   const isOthers = isOpposing(parties, people, paper.paperKind)
   // By its name a party is known in any text.
   const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
-  const ofParties = placePeople(named, people, isOthers ? parties[0] : undefined)
+  const ofParties = placePeople(named, people)
   const ofCase = [
     ...placeOthers(slots, parties, people, known),
     ...placeAgent(slots, parties, people, paper),
@@ -87,12 +94,16 @@ export function mapExtractionToSlots(
   ]
   // No two people have the same number.
   const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))
-  const placed = [...ofParties, ...(isOfCase ? ofCase : [])].filter(
+  const free = [...ofParties, ...(isOfCase ? ofCase : [])].filter(
     ({ slot: { key, type, asks }, value }) =>
       (!known[key]?.length || (asks?.of === 'others' && carried.includes(key))) &&
       !(IS_NUMBER.includes(type) && taken.has(value)),
   )
+  const ofClient = new Set(isOthers ? parties[0]?.slots.values() : [])
+  const isUnsure = ({ slot }: PlacedFact) => ofClient.has(slot) && mayBeOld(slot)
+  const placed = free.filter((fact) => !isUnsure(fact))
   return {
+    opposing: Object.fromEntries(free.filter(isUnsure).map(({ slot, value }) => [slot.key, value])),
     values: Object.fromEntries(placed.map(({ slot, value }) => [slot.key, value])),
     found: Object.fromEntries(
       placed.map(({ slot, offset, owner = '' }) => [slot.key, { offset, owner, date: paper.paperKind.date }]),

@@ -106,7 +106,8 @@ export async function extractFormFromDocument(
   const session = updateFormSession(db, formId, { ...values, ...read.values }, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
   track('form_convert', { form_type: formId, filled_ratio: filledRatio })
-  return { ...session, found: read.found, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+  const { found, opposing } = read
+  return { ...session, found, opposing, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
 }
 
 export function requireSchema(formId: string): FormSchema {

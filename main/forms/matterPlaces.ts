@@ -38,7 +38,10 @@ export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind
       const total = claims.length === best.length ? addClaims(text, claims) : null
       return total === null ? [] : [{ slot, value: `${formatNumber(total)}元`, offset }]
     }
-    return best.every(({ fact }) => isSame(fact, first.fact)) ? [{ slot, value, offset }] : []
+    // Equal payments may be two, or one that is told twice.
+    const isPaid = slot.asks?.of === 'sum' && (slot.asks.state === 'paid' || slot.asks.state === 'advanced')
+    const isSure = isPaid ? best.length === 1 : best.every(({ fact }) => isSame(fact, first.fact))
+    return isSure ? [{ slot, value, offset }] : []
   })
 }
 
@@ -46,14 +49,16 @@ export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind
 function addClaims(text: string, claims: ExtractedValue[]): number | null {
   const cents = claims.map(({ value }) => Math.round(parseAmount(value) * 100))
   const total = cents.reduce((sum, value) => sum + value, 0)
-  const whole = cents.find((value) => value * 2 === total)
-  if (whole !== undefined && claims.length > 2) return whole / 100
+  // 3月工资6000元、4月工资5000元，共计工资11000元
+  const whole = claims.findIndex(({ sourceOffset }) => IS_WHOLE.test(text.slice(0, sourceOffset).slice(-16)))
+  if (whole >= 0) return claims.length > 2 && (cents[whole] ?? 0) * 2 === total ? total / 200 : null
   const [first, last] = [claims[0]?.sourceOffset ?? 0, claims.at(-1)?.sourceOffset ?? 0]
   const sentence = text.slice(Math.max(text.lastIndexOf('。', first), text.lastIndexOf('\n', first)) + 1, last)
   const debtors = new Set(Array.from(sentence.matchAll(DEBTOR), ([, debtor]) => debtor))
   return debtors.size > 1 || IS_PART.test(text.slice(first, last)) ? null : total / 100
 }
 
+const IS_WHOLE = /[合共总累][^，,；;。\n\d]*$/
 const DEBTOR = /(?:判令|判决|裁决|要求|由)(.{1,16}?)(?:向|连带|支付|给付|偿还|归还|返还|赔偿|清偿)/g
 const IS_PART = /其中|包括|含|连带|范围内|或者/
 

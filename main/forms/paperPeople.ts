@@ -4,9 +4,10 @@
 // wrong party the case.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
+import { isCompanyName } from '../privacy/nameForms'
 import { SURNAMES } from '../privacy/partyWords'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
-import { type Named, readTokens, type Token } from './paperTokens'
+import { type Named, plainName, readTokens, type Token } from './paperTokens'
 import { type Particular, SAME_ADDRESS } from './paperValues'
 
 export type Told = { value: string; offset: number }
@@ -24,7 +25,11 @@ export function findPeople(
   extracted: ExtractedValue[],
   known: { names: string[]; roles: string[] },
 ): PaperPeople {
-  const tokens = readTokens(text, extracted, known)
+  const writer = findWriter(text, known.names)
+  const tokens = readTokens(text, extracted, { ...known, names: [...known.names, ...writer.calledSelf] }).map(
+    (token) =>
+      token.kind === 'person' && writer.calledSelf.includes(token.name) ? { ...token, name: writer.name } : token,
+  )
   const isOfNobody = tokens.every(({ kind }) => kind === 'particular')
   const numbers = tokens.flatMap((token) =>
     token.kind === 'particular' ? [{ fact: token.fact, ...toTold(token) }] : [],
@@ -54,6 +59,22 @@ export function findPeople(
   }
   return { persons, ofNobody: isOfNobody ? numbers : [] }
 }
+
+/** In a letter 我的电话 is that of whoever signs it, and 我司 the company in whose name somebody does. */
+function findWriter(text: string, names: string[]): { name: string; calledSelf: string[] } {
+  const lines = text.trimEnd().split('\n').slice(-SIGNATURE_LINES)
+  const signed = new Set(
+    lines.flatMap((line) => {
+      const [, said = ''] = /^\s*([^\s：:，,。；;]+)(?=\s|$)/.exec(line) ?? []
+      return names.filter((name) => name !== '' && plainName(name) === plainName(said))
+    }),
+  )
+  const [name = '', ...others] = [...signed].map(plainName)
+  if (name === '' || others.some((other) => other !== name)) return { name: '', calledSelf: [] }
+  return { name, calledSelf: isCompanyName(name) ? ['我司', '我公司', '本公司', '我单位'] : ['我', '本人'] }
+}
+
+const SIGNATURE_LINES = 3
 
 type ToldToken = Extract<Token, { kind: 'particular' }>
 type List = Named & { offset: number; items: ToldToken[]; isOpen: boolean }
@@ -101,7 +122,7 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   }
   if (token.kind === 'person' || !list?.isOpen) return
   if (token.kind === 'other') {
-    const more = readOccupation(list, token, next)
+    const more = readUnlabelled(list, token, next)
     list.items.push(...more)
     list.isOpen = more.length > 0
   } else if (token.kind === 'particular') {
@@ -112,19 +133,24 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   }
 }
 
-/** Between 汉族 and 住上海市 stands what a man does and where, without a label. */
-function readOccupation({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
+/** Between 汉族 and 住上海市 stands what a man does and where, without a label, and sometimes 住 is missing too. */
+function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
   const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
-  if (!isPerson || token.isLineStart || mayName(token.words, next)) return []
+  // Behind his address stands what he did: 住上海市…，骑电动自行车.
+  const isStory = items.some(({ fact }) => fact === 'address' || fact === 'phone') && !/^[系为是在]/.test(token.words)
+  if (!isPerson || isStory || token.isLineStart) return []
+  const told = { ...token, kind: 'particular' as const, isLabelled: false }
+  if (BARE_ADDRESS.test(token.words)) return [{ ...told, fact: 'address', value: token.words }]
+  if (mayName(token.words, next)) return []
   const [, employer = '', occupation = ''] =
     /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
-  const told = { ...token, kind: 'particular' as const, isLabelled: false }
   return [
     ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
     ...(occupation ? [{ ...told, fact: 'occupation' as const, value: occupation }] : []),
   ]
 }
 
+const BARE_ADDRESS = /^[一-龥]{2,9}[省市州县].+[号室户组栋]$/
 const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
 
 /** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */

@@ -7,6 +7,7 @@ import { longestFirst } from '../privacy/partyLabels'
 import { PERSON_ROLE_WORDS } from '../privacy/partyWords'
 import {
   ANY_LABEL,
+  BEGINS_LABEL,
   BLANK,
   LABEL,
   LABELS,
@@ -99,10 +100,13 @@ function readLabelled(paper: Paper, at: number): Read | null {
   const isCell = text.slice(end, start).includes('\n')
   const hasColon = /[：:]\s*$/.test(label)
   const isApart = hasColon || isCell || /\s$/.test(label)
-  if (fact === 'line' && isApart) return { kind: 'nothing', end: at + match(/.*/y, text, at).length }
+  if (fact === 'line' && (isApart || /\d/.test(text.charAt(end)))) {
+    return { kind: 'nothing', end: at + match(/.*/y, text, at).length }
+  }
   // Numbers need no mark before them, and nor does 住. Words below a colon are another's.
   const isNumber = NUMBERS.includes(fact)
-  const isOwn = isNumber || ((isApart || PLACES.includes(fact)) && !(isCell && hasColon))
+  const isHead = fact === 'head' && readHead(text, start).isWhole
+  const isOwn = isNumber || ((isApart || isHead || PLACES.includes(fact)) && !(isCell && hasColon))
   const read = isOwn ? readLabelledValue(paper, fact, start) : null
   if (read) return read
   // 电话录音 is no label, but 电话：无 is one, and so are 执业证号1640… and 住上海市.
@@ -136,12 +140,14 @@ const POST = new RegExp(
   'y',
 )
 
-/** 周蕾，执行董事 */
-function readHead(text: string, at: number): { value: string; length: number } {
+/** 周蕾，执行董事. `isWhole`: nothing tells more of him, as in 法人范立川签字. */
+function readHead(text: string, at: number): { value: string; length: number; isWhole: boolean } {
   const name = readUnknownName(text, at, '法定代表人')
   POST.lastIndex = at + name.length
   const [said = '', post] = name ? (POST.exec(text) ?? []) : []
-  return { value: [plainName(name), post].filter(Boolean).join('，'), length: name.length + said.length }
+  const length = name.length + said.length
+  const isWhole = name !== '' && !/^[一-龥]/.test(text.slice(at + length))
+  return { value: [plainName(name), post].filter(Boolean).join('，'), length, isWhole }
 }
 
 /** A number that stands for itself. A day does so with 出生 behind it. */
@@ -197,14 +203,20 @@ function readPerson(paper: Paper, at: number): Read | null {
   const note = match(ROLE_NOTE, text, end + ordinal.length)
   end += ordinal.length + note.length
   // 受托人：一、张三　二、李四
-  const link = match(/[ \t\u3000]*[：:]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
+  const link = match(/[ \t\u3000]*[：:】]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
   const start = end + link.length
   const said = word.replace(/\s/g, '')
   const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
   const name = match(paper.name, text, start) || (link === '' ? '' : readUnknownName(text, start, word))
-  if (name !== '') return { kind: 'person', roles, name: plainName(name), end: skipNote(text, start + name.length) }
+  if (name !== '') {
+    const behind = start + name.length
+    const [, letter] = /^[ \u3000]*[（(][^（()）]*称[“"]?([甲乙丙丁]方)/.exec(text.slice(behind, behind + 30)) ?? []
+    const called = letter ? readPartyRoles(letter) : []
+    return { kind: 'person', roles: [...roles, ...called], name: plainName(name), end: skipNote(text, behind) }
+  }
   // 原告用… tells a story, and 原告：138… is an answer. 原告 alone heads what follows.
-  const isHeading = /^\s*(?:\n|$)/.test(text.slice(start, start + 9)) || note !== ''
+  const isListed = /^[甲乙丙丁]方/.test(said) && BEGINS_LABEL.test(text.slice(start, start + 20))
+  const isHeading = /^\s*(?:\n|$)/.test(text.slice(start, start + 9)) || note !== '' || isListed
   return isHeading ? { kind: 'person', roles, name: '', end: start } : null
 }
 
@@ -226,8 +238,10 @@ const NAME_END = new RegExp(`^(?:$|[^一-龥：:]|[与和及]|的?${BLANK}*(?:${
 
 /** Whoever speaks is no owner of what he says: 张三：… */
 function readAlone(paper: Paper, at: number): Read | null {
-  const name = match(paper.name, paper.text, at)
-  const end = at + name.length
+  // 本人张三，电话…
+  const start = at + match(/本人(?=[一-龥])/y, paper.text, at).length
+  const name = match(paper.name, paper.text, start)
+  const end = start + name.length
   const isWhole = name !== '' && NAME_END.test(paper.text.slice(end, end + 20))
   return isWhole ? { kind: 'person', name: plainName(name), roles: [], end: skipNote(paper.text, end) } : null
 }

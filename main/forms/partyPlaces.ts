@@ -1,10 +1,10 @@
 // The parties of a form, and what a paper tells of them. Who they are is known by their names; without a name the paper's own
 // 原告 is the form's.
 
-import { splitDate } from '../../shared/base/dates'
 import type { SubjectKind } from '../../shared/folders/folders'
 import type { PartyFact } from '../../shared/forms/asked'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { describeParty } from '../../shared/forms/furtherParties'
 import { isCompanyName } from '../privacy/nameForms'
 import type { PlacedFact } from './formMatching'
 import type { PaperKind } from './paperKind'
@@ -42,12 +42,7 @@ export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { k
   return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
 }
 
-/** What the other side tells of the `client` he knows better himself: where he lives, and his telephone. */
-export function placePeople(
-  groups: PartyGroup[],
-  { persons, ofNobody }: PaperPeople,
-  client?: PartyGroup,
-): PlacedFact[] {
+export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
   return groups.flatMap((group) => {
@@ -56,14 +51,19 @@ export function placePeople(
     if (!first) return []
     const owner = group.name || first.name || group.role
     return Array.from(group.slots).flatMap(([fact, slot]) => {
-      const told = group === client && CHANGING.includes(fact) ? null : readFact(fact, own)
+      const told = readFact(fact, own)
       return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
     })
   })
 }
 
 const OPPOSED = /^被(?:告|上诉人|申请人|答辩人)$|^第三人$/
+/** Where somebody lives and works, and his telephone: of the client the other side may know what once was. */
 const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'employer', 'head']
+
+export function mayBeOld({ asks }: FormSlot): boolean {
+  return asks?.of === 'party' && CHANGING.includes(asks.fact)
+}
 
 /** What the paper tells in two ways has no sure value. */
 function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
@@ -135,35 +135,11 @@ export function placeOthers(
     const wanted = names.length > 0 ? names : [...new Set(inRole.map(({ name }) => name))]
     const described = wanted.map((name) => {
       const own = told.filter((person) => isSameName(person.name, plainName(name.replace(/（原审.*/, ''))))
-      return { name, offset: own[0]?.offset ?? -1, text: describe(name, own) }
+      return { name, offset: own[0]?.offset ?? -1, text: describeParty(name, (fact) => readFact(fact, own)?.value) }
     })
     const first = described.find(({ name, text }) => text !== name)
     return first ? [{ slot, value: described.map(({ text }) => text).join('；'), offset: first.offset }] : []
   })
-}
-
-const DESCRIPTION: [PartyFact, (value: string) => string][] = [
-  ['gender', (gender) => gender],
-  ['birthday', (day) => `${formatDay(day)}出生`],
-  ['ethnicGroup', (group) => group],
-  ['address', (address) => `住所地${address}`],
-  ['idCard', (number) => `公民身份号码${number}`],
-  ['uscc', (code) => `统一社会信用代码${code}`],
-  ['head', (head) => `法定代表人（主要负责人）${head}`],
-  ['phone', (number) => `联系电话${number}`],
-]
-
-function describe(name: string, persons: PaperPerson[]): string {
-  const told = DESCRIPTION.flatMap(([fact, write]) => {
-    const found = readFact(fact, persons)
-    return found ? [write(found.value)] : []
-  })
-  return [name, ...told].join('，')
-}
-
-function formatDay(date: string): string {
-  const [year, month, day] = splitDate(date)
-  return `${year}年${month}月${day}日`
 }
 
 /** Whom a contract calls 出借人 or 承包人, where it is one alone. */

@@ -20,7 +20,8 @@ export function rateSum({ names, state, isMonthly = false }: AskedSum, context: 
     case 'advanced':
       return Number(said.words.includes('垫付'))
     case 'owed':
-      return isClaim && !said.isGivenBack ? 2 : Number(said.words.includes('欠'))
+      // What was owed on the day of an IOU or a statement may have been paid since.
+      return isClaim && !said.isGivenBack ? 2 : Number(said.words.includes('欠') && !isContract)
     case 'agreed':
       return Number(isContract || /约定|合同|协议|[：:]\s*(?:人民币)?$/.test(before) || /向.*借款$/.test(said.words))
     case 'claimed':
@@ -82,7 +83,7 @@ function readThingBehind(behind: string): string {
 
 /** What may stand before the thing without changing it. 双倍工资 and 后续医疗费 are others. */
 const NEUTRAL_END =
-  /(?:^|\d、|\s|平均|[向的了付还偿欠赔担发收清告人方\d年月：:.．]|\d日|公司|期间|逾期|期内|借款|付款|剩余|全部|房屋|双方|约定|合同)$/
+  /(?:^|\d、|\s|平均|[笔批向的了付还偿欠赔担发收清告人方\d年月：:.．]|\d日|公司|期间|逾期|期内|借款|付款|剩余|全部|房屋|双方|约定|合同)$/
 
 function namesThing(words: string, names: string[]): boolean {
   if (names.length === 0) return true

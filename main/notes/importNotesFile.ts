@@ -2,9 +2,9 @@
 // in which the user goes on working, so they are stored in portions. First all of them are laid by; from then on even a kill
 // only postpones the rest to the next start.
 
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { Database } from 'better-sqlite3'
 import type { NotesImportResult } from '../../shared/notes/notes'
+import { nextTurn } from '../base/pause'
 import { runJob } from '../base/runJob'
 import { prepareOnce } from '../base/sql'
 import { asUserError } from '../base/userMessages'

@@ -2,13 +2,13 @@
 // engine needs of the program is handed to it.
 
 import { randomUUID } from 'node:crypto'
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ChecklistItem, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { buildSummary } from '../../shared/review/reviewStatistics'
 import { KnownTexts } from '../ai/knownTexts'
 import { EgressCanceledError } from '../ai/transport'
+import { nextTurn } from '../base/pause'
 import { findLabelledNames } from '../privacy/labelledNames'
 import { maskTermsForNames } from '../privacy/masking'
 import { getChecklist } from './checklists'

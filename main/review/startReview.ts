@@ -1,7 +1,6 @@
 // A review that a page has asked for. Each window may run one. Its report is archived here, since the page may be locked or
 // gone by then. The trail keeps its stages and the titles of its findings, never the contract.
 
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import { MAX_LAW_REFS_PER_REQUEST } from '../../shared/library/search'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewConfig, ReviewDone, ReviewEvent, ReviewReport } from '../../shared/review/report'
@@ -11,6 +10,7 @@ import { saveAiRecord } from '../ai/records'
 import { startWorkflowRun, type WorkflowRun } from '../audit/workflowRuns'
 import { pushEventToAll } from '../base/appWindows'
 import { getDatabase } from '../base/database'
+import { nextTurn } from '../base/pause'
 import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { resolveLawRefs } from '../library/citedArticles'

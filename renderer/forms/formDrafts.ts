@@ -16,6 +16,7 @@ import {
   type KeptField,
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
+import { joinParties } from '../../shared/forms/furtherParties'
 import { listUnsaved, saveRescued, saveSoon, waitUntilStored } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
 import { keepCursor } from '../ui/keepCursor'
@@ -37,6 +38,8 @@ export type FormDraft = {
   typed: Record<string, true | undefined>
   /** The values that documents gave. The offset is -1 for those of a document that is no longer shown. */
   found: Record<string, FoundValue | undefined>
+  /** What documents of the other side tell of the client. */
+  opposing?: Record<string, string>
   /** The field in which the user is writing: no answer changes it. */
   focused?: string
   source?: FormSource
@@ -118,18 +121,25 @@ export async function readForm(formId: string, folderId: string | undefined): Pr
 
 /** Shows the text at once, and then what the main process says of it. */
 export async function typeValue(id: string, key: string, text: string): Promise<void> {
-  changeOwn(id, ({ values, typed, origins, found }) => ({
+  changeOwn(id, ({ values, typed, origins, found, opposing, session }) => ({
     values: { ...values, [key]: text },
     typed: { ...typed, [key]: true },
     origins: { ...origins, [key]: undefined },
     found: { ...found, [key]: undefined },
+    // It was told of whoever stood here before.
+    opposing: isName(session, key) ? undefined : opposing,
   }))
   await refresh(id)
 }
 
+function isName({ schema }: FormSession, key: string): boolean {
+  const asks = schema.slots.find((slot) => slot.key === key)?.asks
+  return asks?.of === 'party' && asks.fact === 'name'
+}
+
 /** Takes away what was typed and read in. What the case and the lawyer's own details give comes again. */
 export async function clearForm(id: string): Promise<void> {
-  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, source: undefined }))
+  change(id, () => ({ values: {}, typed: {}, origins: {}, found: {}, opposing: undefined, source: undefined }))
   keep(id, { isCleared: true, fields: {} })
   await refresh(id)
 }
@@ -269,7 +279,16 @@ async function refresh(id: string): Promise<void> {
 }
 
 /** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
-function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDraft> {
+function takeFound(old: FormDraft, read: ExtractedFormSession): Partial<FormDraft> {
+  const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
+  // Each paper may tell something else of the same further party.
+  const joined = read.schema.slots.flatMap(({ key, asks }) => {
+    if (asks?.of !== 'others' || !old.found[key] || !read.found[key]) return []
+    const [known, told] = [String(old.values[key] ?? ''), String(read.values[key] ?? '')]
+    return [[key, isOlder(key) ? joinParties(told, known) : joinParties(known, told)]]
+  })
+  const answer = { ...read, values: { ...read.values, ...Object.fromEntries(joined) } }
+  const isJoined = new Set(joined.map(([key]) => key))
   const groupOf = new Map(answer.schema.slots.map(({ key, label }) => [key, splitSlotLabel(label).group]))
   const words = new Set(answer.schema.slots.flatMap(({ key, type }) => (isDeterministicSlot(type) ? [] : [key])))
   const earlier = Object.entries(old.found).flatMap(([key, value]) => {
@@ -277,14 +296,18 @@ function takeFound(old: FormDraft, answer: ExtractedFormSession): Partial<FormDr
     const isOthers = Object.entries(answer.found).some(
       ([other, { owner }]) => groupOf.get(other) === groupOf.get(key) && owner !== value?.owner,
     )
-    const isOlder = (answer.found[key]?.date ?? '') < (value?.date ?? '')
-    const isNew = key in answer.found && !isOlder && !(words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isLess = isOlder(key) || (words.has(key) && tellsAll(old.values[key], answer.values[key]))
+    const isNew = key in answer.found && (isJoined.has(key) || !isLess)
     return value && !isOthers && !isNew ? [[key, { ...value, offset: -1 }] as const] : []
   })
   const found = { ...answer.found, ...Object.fromEntries(earlier) }
   const stays = new Set(earlier.map(([key]) => key))
   const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
-  return { ...takeValues({ ...old, origins: {} }, answer, isOwn), found }
+  return {
+    ...takeValues({ ...old, origins: {} }, answer, isOwn),
+    found,
+    opposing: { ...old.opposing, ...read.opposing },
+  }
 }
 
 /** 周蕾，执行董事 tells all of 周蕾. */

@@ -125,6 +125,7 @@ test('a document fills what was not typed, and each value leads to its paragraph
   const found: ExtractedFormSession = {
     ...session,
     filled: 3,
+    opposing: { phone: '13700137000' },
     found: { sum: { offset: 7, owner: '' } },
     sourceText: '原告李四\n借款2000元',
     sourceFilePath: '/a',
@@ -138,6 +139,11 @@ test('a document fills what was not typed, and each value leads to its paragraph
   expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '2000元'])
   fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
   expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
+
+  // What the other side tells of the client waits for his lawyer.
+  expect(field('被告·联系电话').value).toBe('')
+  fireEvent.click(screen.getByRole('button', { name: '13700137000' }))
+  await waitFor(() => expect(field('被告·联系电话').value).toBe('13700137000'))
 })
 
 test('what a document gave stays beside the next one, but no party gets the numbers of two people', async () => {
@@ -152,7 +158,7 @@ test('what a document gave stays beside the next one, but no party gets the numb
     const found = Object.fromEntries(
       Object.keys(values).map((key) => [key, { offset: 0, owner: key === 'sum' ? '' : name }]),
     )
-    return { ...answer({ ...own, ...values }), found, sourceText: `${name}的文书`, sourceFilePath: '/a' }
+    return { ...answer({ ...own, ...values }), found, opposing: {}, sourceText: `${name}的文书`, sourceFilePath: '/a' }
   }
   stubBridge({ ...open, extractFormFromDocument: read })
   await show('documents')
@@ -197,7 +203,9 @@ test('a scan that this machine can’t read goes to the model service only when 
     cloudSuggestion: '可以改用云端识别。',
   }
   const extractFormFromDocument = vi.fn(async (_formId, _values, _folderId, _filePath, engine) =>
-    engine === 'cloud' ? { ...answer({}), found: {}, sourceText: '空', sourceFilePath: '/扫描.pdf' } : unread,
+    engine === 'cloud'
+      ? { ...answer({}), found: {}, opposing: {}, sourceText: '空', sourceFilePath: '/扫描.pdf' }
+      : unread,
   )
   stubBridge({ ...open, extractFormFromDocument })
   await show()

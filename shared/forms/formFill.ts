@@ -7,7 +7,8 @@ import { type FormSchema, type FormSlot, type FormValue, type FormValues, isEmpt
 
 /** A sum in figures and nothing beside it; NaN for any other text. 12万 must not become 12 yuan. */
 export function readFormAmount(value: string): number {
-  const [, figures] = AMOUNT.exec(value.trim()) ?? []
+  // While a Chinese keyboard writes them, figures may be full-width.
+  const [, figures] = AMOUNT.exec(value.normalize('NFKC').trim()) ?? []
   const amount = figures === undefined ? Number.NaN : parseAmount(figures)
   // Beyond that a number loses its cents.
   return Number.isSafeInteger(Math.round(amount * 100)) ? amount : Number.NaN

@@ -57,6 +57,7 @@ describe('a sum is written in figures and words, or not at all', () => {
     ['人民币 800 元', '800.00元（捌佰元整）'],
     ['¥1,234,567元整', '1,234,567.00元（壹佰贰拾叁万肆仟伍佰陆拾柒元整）'],
     ['0', '0.00元（零元整）'],
+    ['５，０００．５', '5,000.50元（伍仟元伍角）'],
   ])('%s', (value, written) => {
     expect(check({ type: 'amount' }, value)).toEqual([])
     expect(renderSlotValue(slot({ type: 'amount' }), value)).toBe(written)

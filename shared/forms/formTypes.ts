@@ -129,6 +129,8 @@ export type FoundValue = {
 export type ExtractedFormSession = FormSession & {
   /** By slot key: the values that the document gave. */
   found: Record<string, FoundValue>
+  /** By slot key: what the other side writes of the client, for the lawyer to take over if it is still so. */
+  opposing: Record<string, string>
   /** A paragraph a line. */
   sourceText: string
   sourceFilePath: string

@@ -52,7 +52,9 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
               dir.exists ? (
                 `${dir.fileCount} 个文件`
               ) : (
-                <span className={styles.missing}>找不到了（已移动或磁盘未连接）</span>
+                <span className={styles.missing}>
+                  {dir.watch ? '找不到了（已移动或磁盘未连接）' : '在别的电脑上，点「重新扫描」再连接'}
+                </span>
               )
             }
             onSelect={dir.exists ? () => void actions.run(() => kestrane.revealFolderPath(dir.path)) : undefined}

@@ -56,7 +56,7 @@ export const FormSlotField = memo(function FormSlotField(props: FieldProps & { i
         describedBy={issue ? messageId : undefined}
         isFailing={issue?.severity === 'error'}
       />
-      {isEmpty && <CaseOffers draftId={draftId} slot={slot} />}
+      {isEmpty && <Offers draftId={draftId} slot={slot} />}
       {isEmpty && <AccountOffer draftId={draftId} slot={slot} />}
       {issue && (
         <p
@@ -116,13 +116,15 @@ function SlotInput({ draftId, slot, text, describedBy, isFailing }: InputProps) 
   return <input type={type === 'date' ? 'date' : 'text'} placeholder={placeholder} {...attributes} />
 }
 
-/** What the case knows and only the lawyer can place: which defendant answers, or whose a number is. */
-function CaseOffers({ draftId, slot }: FieldProps) {
-  const offers = useDraft(draftId, ({ session }) => session.offers[slot.key])
-  if (!offers) return null
+/** What the case or the other side tells and only the lawyer can judge: which defendant answers, or where the client lives. */
+function Offers({ draftId, slot }: FieldProps) {
+  const ofCase = useDraft(draftId, ({ session }) => session.offers[slot.key])
+  const opposing = useDraft(draftId, (draft) => draft.opposing?.[slot.key])
+  const offers = ofCase ?? (opposing ? [opposing] : [])
+  if (offers.length === 0) return null
   return (
     <p className={styles.offers}>
-      从案件里选：
+      {ofCase ? '从案件里选：' : '对方写的是：'}
       {offers.map((offer) => (
         <Button key={offer} variant="quiet" isSmall onClick={() => write(draftId, slot, offer)}>
           {offer}
