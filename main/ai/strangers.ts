@@ -16,7 +16,7 @@ function findParties(text: string, known: readonly KnownTexts[]): string[] {
     isParty(words) || known.some((texts) => (LATIN.test(words) ? texts.quotes(words) : texts.holds(words)))
   return discoverMaskTerms(text, isStatuteVocabulary).flatMap(({ kind, value }) => {
     const parts = kind === 'company' ? listFirmParts(value) : listNameParts(value)
-    const isNobody = kind === 'company' ? !FIRM.test(value) : ANYBODY.test(value)
+    const isNobody = kind === 'company' ? !FIRM.test(value) : ANYBODY.test(value) || isCounted(text, value)
     return isNobody || parts.some(isKnown) ? [] : value
   })
 }
@@ -25,6 +25,12 @@ function findParties(text: string, known: readonly KnownTexts[]): string[] {
 const FIRM = /[^\s]{2}((?:股份)?有限(?:责任)?公司|股份公司|(?:律师|会计师)?事务所|集团|[支分]行)$/
 const ANYBODY = /^(?:张三|李四|王五|赵六|.某.?)/
 const LATIN = /[A-Za-z]/
+
+/** 两张增项单 names no 张增. */
+function isCounted(text: string, name: string): boolean {
+  const before = text.split(name).slice(0, -1)
+  return name.startsWith('张') && before.every((words) => /[\d一二两三四五六七八九十几每]$/.test(words))
+}
 
 /** What stands before a name is easily taken for a part of it, and 重庆磐石律师事务所 may stand as 重庆磐石所. */
 function listFirmParts(name: string): string[] {

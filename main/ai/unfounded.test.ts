@@ -55,14 +55,19 @@ const texts = [
     unfounded: ['第七条'],
   },
   {
+    why: 'a clause beside a law, and an article of a firm’s own paper',
+    text: '《民法典》第五百八十五条。第1条约定仲裁。《员工手册》第二十一条',
+    unfounded: ['第1条', '《员工手册》第二十一条'],
+  },
+  {
     why: 'a rate that the contract is said to have, and one that is proposed',
     text: '合同约定每天加收千分之一的滞纳金。可以写成每天千分之二',
     unfounded: ['每天加收千分之一'],
   },
   {
     why: 'a house, a car and a year',
-    text: '住明光路118号，车牌苏E·9M231。2013年相识',
-    unfounded: ['118', '9M231', '2013年'],
+    text: '住明光路118号，车牌苏E·9M231，市监处罚〔2026〕217号。2013年相识',
+    unfounded: ['118', '9M231', '217', '2013年'],
   },
   {
     why: 'a deed outside the program',

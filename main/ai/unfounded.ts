@@ -32,9 +32,12 @@ const CERTAIN: readonly FactKind[] = [
 ]
 
 function isCertain(written: string, { kind, value, start, end }: Fact): boolean {
-  // 车牌尾号7K2, 苏E·9M231, 明光路118号
+  // 车牌尾号7K2, 苏E·9M231, 明光路118号, 市监处罚〔2025〕217号, but 法释〔2020〕17号 is a law's
   if (kind === 'code')
-    return /\d{6}/.test(value) || /(?:号码?[：为是]?|[A-Z][·•]|[一-龥]{2}[路街巷弄道])$/.test(written.slice(0, start))
+    return (
+      /\d{6}/.test(value) ||
+      /(?:号码?[：为是]?|[A-Z][·•]|[一-龥]{2}[路街巷弄道]|[^释发函办]〔\d{4}〕第?)$/.test(written.slice(0, start))
+    )
   // Of a hearing. Others are often proposed or guessed: 我们定在9:30, 11:30左右结束.
   if (kind === 'hour') {
     const [before, behind] = [written.slice(0, start), written.slice(end)]
@@ -167,11 +170,12 @@ function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean
   const articles = facts.flatMap((fact): [Fact, string][] => {
     if (fact.kind !== 'article') return []
     const law = refs.findLast(({ start }) => start < fact.end)
+    const isTitled = law !== undefined && law.end > fact.start
+    if (isOfContract(text, fact, isTitled)) return []
     const read = (articleNumber: number) => law && readArticle?.({ lawTitle: law.lawTitle, articleNumber })
     const found = read(Number(/\d+/.exec(fact.value)))
     if (found !== undefined) return [[fact, found]]
-    const isTitled = law !== undefined && law.end > fact.start
-    const isOpen = isTitled ? read(1) === undefined : namesLaw(text.slice(0, fact.end)) && !isOfContract(text, fact)
+    const isOpen = isTitled ? read(1) === undefined : namesLaw(text.slice(0, fact.end))
     return isText && isOpen ? [[fact, '']] : []
   })
   return new Map(articles)
@@ -181,17 +185,19 @@ function namesLaw(text: string): boolean {
   return /《|法典?(?![院律人定官庭])|条例|解释/.test(text)
 }
 
-/** 合同第六条写明, 第八条约定的违约金 */
-function isOfContract(text: string, { start, end }: Fact): boolean {
-  return /(?:合同|协议|章程)$/.test(text.slice(0, start)) || /^(?:约定|写明)/.test(text.slice(end))
+/** 合同第六条写明, 第八条约定的违约金, 《员工手册》第二十一条, and 公司《考勤管理办法》第十八条 */
+function isOfContract(text: string, { start, end }: Fact, isTitled: boolean): boolean {
+  const before = text.slice(0, start)
+  if (isTitled) return /公司$/.test(before) || /(?:手册|合同|协议|章程|制度)》第/.test(text.slice(start, end))
+  return /(?:合同|协议|章程)$/.test(before) || /^(?:约定|写明)/.test(text.slice(end))
 }
 
 /** 我已为您完成缴费: a model does nothing outside the program. What the user himself has done stands in his texts. */
-const DEED = /我(?![司方公])[^，。；\n]{0,8}已经?[^，。；\n]*?(缴|递交|提交|寄出|发送|预约|申请|签署)[^，。；\n]*/g
+const DEED = /我(?![司方公])[^，。；\n]{0,8}已经?[^，。；\n]*?(缴|递交|提交|寄出|发送|预约|申请|签署|代您)[^，。；\n]*/g
 
 function findDeeds(text: string, known: readonly KnownTexts[]): string[] {
   return [...text.matchAll(DEED)].flatMap(([words, deed = '']) => {
-    const isForUser = /[为替帮][您你]/.test(words)
+    const isForUser = /[为替帮代][您你]/.test(words)
     return known.some((texts) => (isForUser ? texts.resembles(words) : texts.holds(deed))) ? [] : words
   })
 }
