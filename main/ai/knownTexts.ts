@@ -124,14 +124,17 @@ export function listNumbers(text: string, facts: readonly Fact[]): number[] {
   const counts = [
     ...facts.flatMap((fact) => readCount(fact) ?? []),
     ...readAll(rest, NUMBER),
-    ...readAll(text, NUMBER_IN_ROW),
+    ...facts.flatMap(({ kind, start, end }) => (kind === 'code' ? readRow(text.slice(start, end)) : [])),
     ...readAll(text, ROUND_NUMBER),
   ]
   return counts.filter((count) => count > 0)
 }
 
 /** 打车 46 31 52 could be one long number too. */
-const NUMBER_IN_ROW = '(?<=\\d )\\d{1,5}(?![\\dA-Za-z])|(?<![\\dA-Za-z])\\d{1,5}(?= \\d)'
+function readRow(code: string): number[] {
+  return /^[\d ]+ [\d ]+$/.test(code) ? code.split(' ').map(Number) : []
+}
+
 const ROUND_NUMBER = '\\d+(?:\\.\\d+)?[千万亿]'
 
 function readAll(text: string, pattern: string): number[] {
