@@ -159,7 +159,12 @@ export function dirListTool({ listDir }: AgentToolDeps): AgentTool {
     },
     async run({ limit }, { folderId }) {
       const found = listDir(requireFolder(folderId), clampLimit(limit, MAX_FILES))
-      return page('绑定目录', found, '调大 limit 看更多，或让用户直接打开目录')
+      return page(
+        '绑定目录',
+        found,
+        '调大 limit 看更多，或让用户直接打开目录',
+        '这个案子没有绑定目录，或者目录里没有文件。',
+      )
     },
   })
 }

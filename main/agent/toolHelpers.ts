@@ -15,8 +15,15 @@ export function clampLimit(limit: number, ceiling: number): number {
   return Math.min(Math.max(Math.floor(limit), 1), ceiling)
 }
 
-export function page(label: string, found: { items: readonly object[]; total?: number }, more: string): ToolResult {
+/** `none` says what an empty list means where nothing was searched for. */
+export function page(
+  label: string,
+  found: { items: readonly object[]; total?: number },
+  more: string,
+  none?: string,
+): ToolResult {
   const { items, total = 0 } = found
+  if (!total && none) return { digest: none, items: [], total: 0 }
   if (!total) {
     const told = `${label}没有命中。`
     return { digest: `${told}换个说法或换个关键词再试一次。`, told, items: [], total: 0 }

@@ -171,6 +171,15 @@ test('a province comes in whole though the connection breaks twice', async () =>
   expect(track).toHaveBeenCalledExactlyOnceWith('region_pack_download', event)
 })
 
+test('of a province only what lies on the desk is counted', async () => {
+  await checked()
+  await shelveRegion(makeTask().task, '广东')
+  deleteLaw(db, 'river')
+  const result = await shelveRegion(makeTask().task, '广东')
+  expect(result).toEqual({ status: 'ok', region: '广东', importedCount: 1, trashedCount: 1 })
+  expect(desk()).toEqual(['dogs'])
+})
+
 test('one wrong byte in a pack changes nothing', async () => {
   const file = regionPackFile('广东')
   const bytes = Buffer.from(host.files.get(file) ?? '')

@@ -15,6 +15,7 @@ import { countCurrentLaws } from '../../shared/library/lawStatus'
 import { getDatabase } from '../base/database'
 import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
+import { putRefusalIntoWords } from '../base/storageTrouble'
 import { toUserMessage } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
@@ -63,6 +64,8 @@ export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise
       onProgress: (progress) => task.push('onLawDataProgress', progress),
     })
     if (result.importedCount > 0) linkCases()
+    // A single law is there before anybody has looked away.
+    if (result.importedCount > 1) notifyStored('法规下载完成', `${result.importedCount} 部法规已存在本机，离线可查。`)
     return { status: 'ok', ...result }
   } catch (error) {
     console.error('Data update apply failed:', error)
@@ -125,14 +128,17 @@ export async function shelveRegion(task: Task, region: string): Promise<RegionPa
       throw error
     })
     if (importedCount > 0) linkCases()
-    notifyRegionPackDone(region, importedCount)
+    if (importedCount > 0) notifyStored(`${region}已上架`, `${importedCount} 部地方性法规已存在本机，离线可查。`)
     track('region_pack_download', { province: region, result: 'ok', law_count: importedCount })
-    return { status: 'ok', region, importedCount }
+    const trashedCount = info.pack.lawCount - importedCount
+    return { status: 'ok', region, importedCount, ...(trashedCount > 0 && { trashedCount }) }
   } catch (error) {
     const isCanceled = error instanceof RegionPackCanceled
     track('region_pack_download', { province: region, result: isCanceled ? 'canceled' : 'failed' })
     if (isCanceled) return { status: 'canceled', region }
     console.error('Region pack shelve failed:', region, error)
+    const refusal = putRefusalIntoWords(error)
+    if (refusal instanceof Error && refusal !== error) return failed(refusal.message)
     return failed(
       error instanceof IntegrityError
         ? `${region}的整省包校验没过：为安全起见一件都没入库，案头没有变化。请稍后再试；仍然如此就在反馈区说一声。`
@@ -187,12 +193,11 @@ function linkCases(): void {
   }
 }
 
-function notifyRegionPackDone(region: string, importedCount: number): void {
+function notifyStored(title: string, body: string): void {
   try {
-    const body = `${importedCount} 部地方性法规已存在本机，离线可查。`
-    showNotification({ title: `${region}已上架`, body })
+    showNotification({ title, body })
   } catch (error) {
-    console.error('Region pack notification failed:', error)
+    console.error('Notification of a download failed:', error)
   }
 }
 

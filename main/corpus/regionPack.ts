@@ -49,7 +49,7 @@ type ShelveOptions = DownloadOptions & {
   onImportProgress?: (done: number, total: number, title: string) => void
 }
 
-/** Answers how many laws were written. */
+/** Answers how many of its laws are on the desk now. */
 export async function shelveRegionPack(
   db: () => Database,
   info: RegionPackInfo,
@@ -158,5 +158,8 @@ export function importRegionPack(
       onProgress?.(index + 1, contents.length, title)
     }
   })()
-  return contents.length
+  const countOnDesk = db.prepare<[string], number>(
+    'SELECT COUNT(*) FROM laws WHERE is_deleted = 0 AND id IN (SELECT value FROM json_each(?))',
+  )
+  return countOnDesk.pluck().get(JSON.stringify(contents.map(({ id }) => id))) ?? 0
 }

@@ -308,6 +308,8 @@ const FOLDERS = `
     path TEXT NOT NULL,
     watch INTEGER NOT NULL DEFAULT 0,
     created_at TEXT NOT NULL,
+    scanned_at TEXT NOT NULL DEFAULT '', -- the indexed_at of the files that the last scan has found
+    unread_folders INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (folder_id, path)
   );
   CREATE TABLE IF NOT EXISTS folder_files (

@@ -28,23 +28,30 @@ afterEach(() => {
   fs.rmSync(root, { recursive: true, force: true })
 })
 
-test('binding a directory indexes the names of its files down to the fourth level', async () => {
-  writeFiles('起诉状.DOCX', 'README', '1/2/3/4/证据.pdf', '1/2/3/4/5/太深.pdf', '.hidden', '.git/config')
+test('binding a directory indexes the names of its files, however deep they lie', async () => {
+  writeFiles('起诉状.DOCX', 'README', '1/2/3/4/5/6/证据.pdf', '.hidden', '.git/config')
   fs.symlinkSync(path.join(root, 'README'), path.join(root, 'link.txt'))
 
   expect(await bindFolderDir(db, folderId, root)).toMatchObject([
-    { path: root, watch: true, exists: true, fileCount: 3 },
+    { path: root, watch: true, exists: true, fileCount: 3, unreadFolders: 0 },
   ])
   const files = newFolderFiles(db, folderId)
   expect(files.map(({ name, ext }) => `${name} ${ext}`).sort()).toEqual(['README ', '证据.pdf pdf', '起诉状.DOCX docx'])
   expect(files.find(({ ext }) => ext === 'pdf')).toMatchObject({
-    path: path.join(root, '1/2/3/4/证据.pdf'),
+    path: path.join(root, '1/2/3/4/5/6/证据.pdf'),
     byteSize: 4,
     isNew: true,
   })
   for (const target of ['', path.join(root, 'gone'), path.join(root, 'README')]) {
     await expect(bindFolderDir(db, folderId, target)).rejects.toThrow(`这个路径不是一个能打开的文件夹：${target}。`)
   }
+})
+
+test('where there are too many files, the nearest are listed and the folders left out are counted', async () => {
+  writeFiles('起诉状.docx', 'a/b/远.pdf', ...Array.from({ length: 5000 }, (_, index) => `a/${index}.jpg`))
+  const [dir] = await bindFolderDir(db, folderId, root)
+  expect(dir).toMatchObject({ fileCount: 5001, unreadFolders: 1 })
+  expect(searchFolderFiles(db, '起诉状')).toHaveLength(1)
 })
 
 test('a scan finds what is new and forgets nothing, until the directory is unbound', async () => {
@@ -59,6 +66,8 @@ test('a scan finds what is new and forgets nothing, until the directory is unbou
   writeFiles('c.pdf')
   expect(await indexFolderDir(db, folderId, root)).toEqual({ indexed: 2, added: 1 })
   expect(listIndexedFolderFiles(db, { folderId })).toHaveLength(3)
+  // The deleted file is known, not counted.
+  expect(listFolderDirs(db, folderId)).toMatchObject([{ fileCount: 2 }])
   expect(listIndexedFolderFiles(db, { onlyNew: true })).toHaveLength(2)
   expect(listIndexedFolderFiles(db, { folderId: otherFolder.id })).toEqual([])
 

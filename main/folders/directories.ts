@@ -3,12 +3,12 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import type { FolderDir, FolderFile, IndexedFolderFile } from '../../shared/folders/folders'
+import { type FolderDir, type FolderFile, type IndexedFolderFile, MAX_FOUND_FILES } from '../../shared/folders/folders'
 import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
 import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
-import { type FoundFile, pathPrefix } from './walkDirectory'
+import { type FoundFiles, pathPrefix } from './walkDirectory'
 
 export type WatchedDir = { folderId: string; path: string }
 /** How many files there are, and how many of them the folder didn't know. */
@@ -18,21 +18,25 @@ export type IndexedFilesQuery = { folderId?: string; onlyNew?: boolean }
 /** The oldest binding first. */
 export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
   const countFiles = db
-    .prepare<[string, string], number>('SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1')
+    .prepare<[string, string, string], number>(
+      'SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1 AND indexed_at >= ?',
+    )
     .pluck()
   return db
-    .prepare<[string], { path: string; watch: 0 | 1; createdAt: string }>(
-      'SELECT path, watch, created_at AS createdAt FROM folder_dirs WHERE folder_id = ? ORDER BY created_at, rowid',
+    .prepare<[string], DirRow>(
+      `SELECT path, watch, created_at AS createdAt, scanned_at AS scannedAt, unread_folders AS unreadFolders
+      FROM folder_dirs WHERE folder_id = ? ORDER BY created_at, rowid`,
     )
     .all(folderId)
-    .map((dir) => ({
-      path: dir.path,
+    .map(({ scannedAt, ...dir }) => ({
+      ...dir,
       watch: dir.watch === 1,
-      createdAt: dir.createdAt,
       exists: isDirectoryThere(dir.path),
-      fileCount: countFiles.get(folderId, pathPrefix(dir.path)) ?? 0,
+      fileCount: countFiles.get(folderId, pathPrefix(dir.path), scannedAt) ?? 0,
     }))
 }
+
+type DirRow = Pick<FolderDir, 'path' | 'createdAt' | 'unreadFolders'> & { watch: 0 | 1; scannedAt: string }
 
 /** Binding a directory again moves it to the end of the list. */
 export async function bindFolderDir(
@@ -44,7 +48,7 @@ export async function bindFolderDir(
   getFolder(db, folderId)
   if (!(await lookAtDirectory(dirPath))?.isDirectory())
     throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
-  const files = await runJob('walkDirectory', dirPath)
+  const found = await runJob('walkDirectory', dirPath)
   changeFolder(db, folderId, () => {
     // Replaced, not updated: among bindings of the same moment the new row must be the last.
     db.prepare('INSERT OR REPLACE INTO folder_dirs (folder_id, path, watch, created_at) VALUES (?, ?, ?, ?)').run(
@@ -53,7 +57,7 @@ export async function bindFolderDir(
       Number(watch),
       new Date().toISOString(),
     )
-    indexFiles(db, folderId, files)
+    indexFiles(db, folderId, dirPath, found)
   })
   return listFolderDirs(db, folderId)
 }
@@ -74,14 +78,19 @@ export function unbindFolderDir(db: Database, folderId: string, dirPath: string)
 
 /** The directory is read beside the main process: a share at the end of a slow line would hold up all windows. */
 export async function indexFolderDir(db: Database, folderId: string, dirPath: string): Promise<DirIndexResult> {
-  const files = await runJob('walkDirectory', dirPath)
+  const found = await runJob('walkDirectory', dirPath)
   // It may have been unbound meanwhile.
   const isBound = listBoundPaths(db, folderId).includes(dirPath)
-  return isBound ? indexFiles(db, folderId, files) : { indexed: 0, added: 0 }
+  return isBound ? indexFiles(db, folderId, dirPath, found) : { indexed: 0, added: 0 }
 }
 
 /** A known file keeps its id, and whether it is new. */
-function indexFiles(db: Database, folderId: string, files: FoundFile[]): DirIndexResult {
+function indexFiles(
+  db: Database,
+  folderId: string,
+  dirPath: string,
+  { files, unreadFolders }: FoundFiles,
+): DirIndexResult {
   const knownPaths = new Set(
     db.prepare<[string], string>('SELECT path FROM folder_files WHERE folder_id = ?').pluck().all(folderId),
   )
@@ -101,6 +110,12 @@ function indexFiles(db: Database, folderId: string, files: FoundFile[]): DirInde
       saveFile.run(row)
       if (!knownPaths.has(file.path)) indexName.run(row)
     }
+    db.prepare('UPDATE folder_dirs SET scanned_at = ?, unread_folders = ? WHERE folder_id = ? AND path = ?').run(
+      now,
+      unreadFolders,
+      folderId,
+      dirPath,
+    )
   })()
   return { indexed: files.length, added: files.filter((file) => !knownPaths.has(file.path)).length }
 }
@@ -164,7 +179,7 @@ type FileSearch = { folderId?: string; limit?: number }
 
 /** Looks through the file names of one folder, or of all. */
 export function searchFolderFiles(db: Database, query: string, options: FileSearch = {}): IndexedFolderFile[] {
-  const { folderId = null, limit = folderId === null ? 20 : 200 } = options
+  const { folderId = null, limit = folderId === null ? 20 : MAX_FOUND_FILES } = options
   const text = query.replaceAll('"', '').trim()
   if (text.length < 2) return []
   // The trigram index finds nothing shorter than three characters.

@@ -5,7 +5,7 @@ import { shell } from 'electron'
 import type { FolderDir, RescanResult } from '../../shared/folders/folders'
 import { getDatabase } from '../base/database'
 import { showOpenDialog } from '../base/dialogs'
-import { bindFolderDir, indexFolderDir, listBoundPaths, watchFolderDirs } from './directories'
+import { bindFolderDir, indexFolderDir, listBoundPaths, listFolderDirs, watchFolderDirs } from './directories'
 import { lookAtDirectory } from './otherHosts'
 
 /** Null when the user chose none. */
@@ -22,10 +22,13 @@ export async function chooseFolderDir(folderId: string): Promise<FolderDir[] | n
 export async function rescanFolderDirs(folderId: string): Promise<RescanResult> {
   const db = getDatabase()
   watchFolderDirs(db, folderId)
-  const result: RescanResult = { added: 0, missingPaths: [] }
+  const result: RescanResult = { added: 0, missingPaths: [], unreadFolders: 0 }
   for (const dirPath of listBoundPaths(db, folderId)) {
     if (await lookAtDirectory(dirPath)) result.added += (await indexFolderDir(db, folderId, dirPath)).added
     else result.missingPaths.push(dirPath)
+  }
+  for (const { path, unreadFolders } of listFolderDirs(db, folderId)) {
+    if (!result.missingPaths.includes(path)) result.unreadFolders += unreadFolders
   }
   return result
 }

@@ -7,6 +7,7 @@ import {
   addFolderItem,
   createFolder,
   deleteFolder,
+  findFolders,
   foldersForTarget,
   getFolderDetail,
   listFolders,
@@ -35,6 +36,19 @@ test('the folder last worked on comes first', () => {
   addFolderItem(db, first.id, 'article', 'some-article')
   expect(listFolders(db).map(({ id }) => id)).toEqual([first.id, second.id])
   expect(updateFolder(db, first.id, { name: '王某诉鼎川（二审）' }).description).toBe('货款')
+})
+
+test('a client is found by the name of the case, by its roster and by its records', () => {
+  const lease = createFolder(db, { name: '临川置业租赁案', description: '押金未退' })
+  const sale = createFolder(db, { name: '买卖合同案' })
+  addFolderSubject(db, sale.id, { value: '临川置业有限公司' })
+  saveFolderFact(db, sale.id, { field: '案号', value: '（2026）临0101民初77号' })
+  const find = (words: string) => findFolders(db, words).map(({ id }) => id)
+  expect(find('临川置业').sort()).toEqual([lease.id, sale.id].sort())
+  expect(find('临川 押金')).toEqual([lease.id])
+  expect(find('民初77')).toEqual([sale.id])
+  expect(findFolders(db, '临川')[0]?.matches).toEqual(['临川置业有限公司'])
+  expect([...find('张三'), ...find(' ')]).toEqual([])
 })
 
 test('a description keeps what two windows have written in it, and a name what one has changed', () => {

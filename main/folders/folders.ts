@@ -4,9 +4,10 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { joinTexts } from '../../shared/base/mergeTexts'
-import type { Folder, FolderDetail, FolderInput, FolderTargetType } from '../../shared/folders/folders'
+import type { Folder, FolderDetail, FolderInput, FolderTargetType, FoundFolder } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
+import { cleanQuery, containsWords, isSearchable, splitWords } from '../library/searchQuery'
 import { queryNotes } from '../notes/noteRows'
 import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
@@ -19,6 +20,21 @@ import { listFolderNames, listFolderSubjects, suggestSubjects } from './subjects
 /** The most recently updated first. */
 export function listFolders(db: Database): Folder[] {
   return queryFolders(db, 'ORDER BY updated_at DESC, rowid DESC')
+}
+
+/** Whether a client or a matter is known here: the folders that hold all of the words, the most recently updated first. */
+export function findFolders(db: Database, query: string): FoundFolder[] {
+  const words = splitWords(cleanQuery(query))
+  if (!words.every(isSearchable)) return []
+  const texts = ['subjects', 'facts'].map(
+    (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,
+  )
+  const match = containsWords(['name', 'description', ...texts], words)
+  const folders = queryFolders(db, `WHERE ${match.sql} ORDER BY updated_at DESC, rowid DESC`, ...match.values)
+  return folders.map((folder) => {
+    const values = [...listFolderSubjects(db, folder.id), ...listFolderFacts(db, folder.id)].map(({ value }) => value)
+    return { ...folder, matches: values.filter((value) => words.some((word) => value.includes(word))) }
+  })
 }
 
 export function createFolder(db: Database, input: FolderInput): Folder {

@@ -110,8 +110,8 @@ test('a scan by hand counts what it found and names a directory that is gone, an
   fs.rmSync(path.join(root, 'a'), { recursive: true })
   fs.writeFileSync(path.join(root, 'b', 'new.pdf'), '')
   const gone = path.join(root, 'a')
-  expect(await folderHandlers.rescanFolderDirs(folderId)).toEqual({ added: 1, missingPaths: [gone] })
-  expect(await folderHandlers.rescanFolderDirs(folderId)).toEqual({ added: 0, missingPaths: [gone] })
+  expect(await folderHandlers.rescanFolderDirs(folderId)).toMatchObject({ added: 1, missingPaths: [gone] })
+  expect(await folderHandlers.rescanFolderDirs(folderId)).toMatchObject({ added: 0, missingPaths: [gone] })
 
   for (const target of ['', gone]) {
     expect(() => folderHandlers.revealFolderPath(target)).toThrow('这个位置已经不在了')

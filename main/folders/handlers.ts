@@ -22,6 +22,7 @@ import {
   addFolderItem,
   createFolder,
   deleteFolder,
+  findFolders,
   foldersForTarget,
   getFolderDetail,
   listFolders,
@@ -36,6 +37,7 @@ import { refreshFolderWatchers } from './watchers'
 export const folderHandlers = {
   ...onDatabase({
     listFolders,
+    findFolders,
     updateFolder,
     getFolderDetail,
     addFolderItem,

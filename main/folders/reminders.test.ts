@@ -127,8 +127,13 @@ test('a locked program tells only how many there are', () => {
   addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-22' })
   startDeadlineReminders(options)
   vi.advanceTimersByTime(8000)
+  addFolderAnchor(db, folderId, { anchorType: 'hearing', date: '2027-03-10' })
+  vi.advanceTimersByTime(HOUR_MS)
   isLocked = false
-  expect(shown).toEqual(['1 条期限需要处理 | 1 条今天届满。点开看是哪些案件。'])
+  expect(shown).toEqual([
+    '1 条期限需要处理 | 1 条今天届满。点开看是哪些案件。',
+    '1 场开庭临近 | 1 场即将开庭。点开看是哪些案件。',
+  ])
 })
 
 test('what nobody could see comes when somebody is there again', () => {

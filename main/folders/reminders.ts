@@ -73,8 +73,11 @@ export function mergeSentRecords(previous: string[], added: string[]): string[] 
 /** One notification in place of many. It names what ends today first; of a locked program it only tells how many there are. */
 export function summarizeReminders(plans: ReminderPlan[], isLocked = false): { title: string; body: string } {
   const events = plans.map(({ deadline }) => deadline)
-  const hasHearing = events.some(({ kind }) => kind === 'anchor')
-  const title = `${plans.length} 条期限${hasHearing ? '和开庭' : ''}需要处理`
+  const hearingCount = events.filter(({ kind }) => kind === 'anchor').length
+  const title =
+    hearingCount === events.length
+      ? `${hearingCount} 场开庭临近`
+      : `${events.length} 条期限${hearingCount > 0 ? '和开庭' : ''}需要处理`
   if (isLocked) return { title, body: `${countReminders(events)}。点开看是哪些案件。` }
   const overdue = events.filter((event) => dueState(event).status === 'overdue')
   const current = pickUrgent(
@@ -87,11 +90,15 @@ export function summarizeReminders(plans: ReminderPlan[], isLocked = false): { t
 }
 
 function countReminders(events: UpcomingEvent[]): string {
-  const count = (...statuses: string[]) => events.filter((event) => statuses.includes(dueState(event).status)).length
+  const count = (status: string, wanted: UpcomingEvent['kind'] = 'deadline') =>
+    events.filter((event) => event.kind === wanted && dueState(event).status === status).length
   const parts = [
     { number: count('overdue'), words: '条已过期' },
-    { number: count('today', 'runsOn'), words: '条今天届满' },
+    { number: count('today'), words: '条今天届满' },
+    { number: count('runsOn'), words: '条可能顺延' },
+    { number: count('today', 'anchor'), words: '场今天开庭' },
     { number: count('ahead'), words: '条即将到期' },
+    { number: count('ahead', 'anchor'), words: '场即将开庭' },
   ]
   return parts
     .filter(({ number }) => number > 0)

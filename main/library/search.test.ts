@@ -69,6 +69,11 @@ test('every kind of hit says what it is and where it leads, in a fixed order', (
   expect(search(db, { query: '租赁合同', type: 'case' })).toEqual([hits[2]])
 })
 
+test('a note is found by its tag, however short', () => {
+  const note = writeNote({ title: '会见', content: '当事人到所。', tags: ['租赁', '租赁合同'] })
+  for (const query of ['租赁', '租赁合同']) expect(search(db, { query }).map(({ id }) => id)).toEqual([note.id])
+})
+
 test('a citation finds its article first, however it is written', () => {
   storeArticles('labour-law', '中华人民共和国劳动合同法', [
     '第二条没有规定的，依照本法。',

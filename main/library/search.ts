@@ -7,6 +7,7 @@ import {
   type FacetValue,
   KIND_LIMITS,
   type LawFilter,
+  MAX_AUTHORITIES,
   SEARCH_KINDS,
   SEARCH_LIMIT,
   type SearchFacets,
@@ -19,14 +20,13 @@ import { buildLawFilter } from './lawFilter'
 import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
-import { containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
+import { cleanQuery, containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
 /** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
  *  stands, or none of a statute, those follow that have much of it. */
 export function search(db: Database, input: SearchInput): SearchResult[] {
-  // Copied words bring invisible characters along.
-  const query = input.query.replace(/\p{Cf}/gu, '').trim()
+  const query = cleanQuery(input.query)
   if (!isSearchable(query)) return []
   const articles = wants(input, 'article') ? findArticles(db, query, input) : []
   const namedLaw = isLawName(query) ? findNamedLaws(db, query)[0]?.id : undefined
@@ -79,14 +79,14 @@ function searchOtherKinds(db: Database, input: SearchInput, query: string, named
   ]
 }
 
-/** The statuses and the 20 most frequent issuing authorities of the laws on the desk, the most frequent first. */
+/** The statuses and the most frequent issuing authorities of the laws on the desk, the most frequent first. */
 export function searchFacets(db: Database): SearchFacets {
   const statuses = `
     SELECT status AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0
     GROUP BY status ORDER BY count DESC`
   const authorities = `
     SELECT issuing_authority AS value, COUNT(*) AS count FROM laws WHERE is_deleted = 0 AND issuing_authority <> ''
-    GROUP BY issuing_authority ORDER BY count DESC LIMIT 20`
+    GROUP BY issuing_authority ORDER BY count DESC LIMIT ${MAX_AUTHORITIES}`
   return {
     statuses: db.prepare<[], FacetValue>(statuses).all(),
     authorities: db.prepare<[], FacetValue>(authorities).all(),

@@ -62,7 +62,7 @@ export function searchNotes(db: Database, ftsQuery: string): NoteHit[] {
 }
 
 export function searchNotesLike(db: Database, words: string[]): NoteHit[] {
-  const match = containsWords(['n.title', 'n.content', 'n.anchor_text'], words)
+  const match = containsWords(['n.title', 'n.content', 'n.anchor_text', TAGS], words)
   return db
     .prepare<unknown[], NoteHit>(
       `SELECT ${NOTE_COLUMNS} FROM notes n WHERE ${match.sql} AND n.is_deleted = 0
@@ -104,6 +104,9 @@ const HIT_LIMIT = 30
 
 const TARGET_ARTICLE = `
   (SELECT MIN(article_id) FROM note_article_links WHERE note_id = n.id) AS targetArticleId`
+
+const TAGS = `
+  (SELECT group_concat(name, ' ') FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = n.id)`
 
 const NOTE_COLUMNS = `n.id, n.title, n.content, n.anchor_text AS anchorText, ${TARGET_ARTICLE}`
 

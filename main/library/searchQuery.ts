@@ -18,6 +18,11 @@ const LAW_TITLE_ALIASES = [
   ['行诉', '行政诉讼法'],
 ] as const
 
+/** Without the blanks around it and the invisible characters that copied words bring along. */
+export function cleanQuery(query: string): string {
+  return query.replace(/\p{Cf}/gu, '').trim()
+}
+
 /** False for a text that no record can hold: nothing, U+0000, or more than SQLite takes as a pattern. */
 export function isSearchable(query: string): boolean {
   return query !== '' && containsPattern(query) !== null

@@ -46,7 +46,31 @@ const cases = [
     why: 'the client, whoever else has his surname',
     told: ['贾宏伟', '次仁旺堆'],
     text: '老贾的儿子贾梓轩(小名豆豆)归女方，贾名下的车归男方。旺堆和扎西去要过，次仁不认',
-    masked: '老贾某甲的儿子贾某乙(小名小乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+    masked: '老贾某甲的儿子贾某乙(小名贾某乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+  },
+  {
+    why: 'the text itself says that both names are one party',
+    told: ['邓子涵', '亮程贸易（香港）有限公司'],
+    text: '女儿邓子涵，小名糖糖；糖糖在上学。黎嘉欣女士 (Karen Lai)。亮程贸易（香港）有限公司 (Brightlane Trading Limited)',
+    masked: '女儿邓某甲，小名邓某甲；邓某甲在上学。黎某甲女士 (黎某甲)。甲公司 (甲公司)',
+  },
+  {
+    why: 'a company with the given name of its owner, and a party that a column calls by its brand',
+    told: ['浙江天衡纺织有限公司', '河北卓远钢结构有限公司'],
+    text: '天衡纺织的法定代表人冯天衡。天衡的货扣着。付款人：卓远，卓远钢构',
+    masked: '甲公司的法定代表人冯某甲。甲公司的货扣着。付款人：乙公司，乙公司',
+  },
+  {
+    why: 'no guess takes a character to the short name of a known company',
+    told: ['杭州澜圃供应链管理有限公司'],
+    text: '2018年9月3日入职澜圃公司，何丽华主持，何调解员说',
+    masked: '2018年9月3日入职甲公司，何某甲主持，何某甲调解员说',
+  },
+  {
+    why: 'whoever is listed beside the only one of his surname is somebody else',
+    told: ['刘建国'],
+    text: '刘建国、刘总都来了',
+    masked: '刘某甲、刘某乙总都来了',
   },
   {
     why: 'nobody has told them: a people, a column and a title do',
@@ -70,3 +94,11 @@ for (const { why, told, text, masked } of cases) {
     expect(restoreText(sent, state)).toBe(text)
   })
 }
+
+test('of two who may be meant it is neither, and the user is asked', () => {
+  const rules = { force: maskTermsForNames(['刘建国', '刘卫东']), redact: [], isStatuteVocabulary: () => false }
+  const text = '刘建国和刘卫东都签了字。刘总没来'
+  const state = beginPass(text, rules, [], new Map())
+  expect(maskText(text, state)).toBe('刘某甲和刘某乙都签了字。刘某丙总没来')
+  expect(state.doubts).toMatchObject([{ text: '刘总', canAddTerm: false }])
+})

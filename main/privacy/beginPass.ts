@@ -5,7 +5,7 @@ import { findAddresses } from './addresses'
 import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
-import { findDoubtfulNames } from './doubtfulNames'
+import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
@@ -48,9 +48,8 @@ export function beginPass(
     .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
   seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
   const unsure = bare.unsure.flatMap((text) => (isPart(text) ? [] : { text, reason: BARE_NAME, canAddTerm: true }))
-  state.doubts = [...findDoubtfulNames(names, corpus, isStatuteVocabulary), ...unsure].filter(
-    ({ text }) => !state.terms.has(text),
-  )
+  const plain = [...findDoubtfulNames(names, corpus, isStatuteVocabulary), ...unsure]
+  state.doubts = [...plain.filter(({ text }) => !state.terms.has(text)), ...findSharedAddresses(called, told, corpus)]
   return state
 }
 

@@ -2,9 +2,10 @@
 
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, ROLE_FOLLOWING_TERM } from './partyWords'
-import { VERSUS } from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 
+/** Not 起诉, 上诉 and the like. */
+const VERSUS = '(?<![起上申反应胜败公自投控撤告])诉'
 const MATTER = '(?:纠纷|争议|一?案|离婚|继承|仲裁)'
 const SIDES = new RegExp(
   `^(?:.*[\\s号】])?(.{2,40}?)(${VERSUS}(?![讼求请状]|前[^夫妻])|vs\\.?|[与和](?=.*${MATTER}$))(.{2,60})$`,

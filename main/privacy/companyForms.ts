@@ -5,7 +5,7 @@ import { escapeForPattern } from './anyWord'
 import type { MaskTerm } from './maskTerms'
 import { FIRM_ENDING } from './partyLabels'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
-import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords } from './personShape'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
@@ -84,9 +84,13 @@ function chooseOwner(
 ): Company | undefined {
   const parents = companies.filter(({ isBranch }) => !isBranch)
   const candidates = parents.length > 0 ? parents : companies
-  // 鼎川公司 is no other company than 北京鼎川机电有限公司.
+  // 鼎川公司 is no other company than 北京鼎川机电有限公司, and 景澜公司 none than 景澜物业.
+  const isFormOf = (one: Company, other: Company) => readings.get(one.name)?.has(other) ?? false
   const whole = candidates.filter(
-    ({ name }) => !candidates.some((other) => other.name.length > name.length && readings.get(name)?.has(other)),
+    (one) =>
+      !candidates.some(
+        (other) => isFormOf(one, other) && (other.name.length > one.name.length || !isFormOf(other, one)),
+      ),
   )
   const named = whole.filter(({ name }) => present.has(name))
   const isTold = ({ isFound }: Company) => !isFound
@@ -150,8 +154,11 @@ function readPlaceBefore(text: string, start: number, own: string): string {
   for (let length = Math.min(start, 9); length > 1; length--) {
     const before = text.slice(start - length, start)
     const isPlaces = findPlaceEnds(`${before}某某`)[0] === length
-    if (own ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own)) : isPlaces)
-      return before
+    const isIts = own
+      ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own))
+      : isPlaces
+    // 承建 正定县
+    if (isIts && startsWord(text, start - length)) return before
   }
   return ''
 }
@@ -193,7 +200,8 @@ function describeCompany(name: string): Company[] {
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
-    const pattern = `(?:${full}${startOf(brand)}${trades.map(optional).join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
+    const rest = trades.map((trade, index) => optional(trade, trades[index - 1] ?? brand.slice(2), trades[index + 1]))
+    const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
       isBranch: name.endsWith('分公司'),
@@ -219,9 +227,9 @@ function startOf(brand: string): string {
 }
 
 /** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. */
-function optional(trade: string, index: number, trades: string[]): string {
+function optional(trade: string, last: string, following = ''): string {
   if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
-  const [before, next] = [trades[index - 1], trades[index + 1]].map((other) => other && edgesOf(other))
+  const [before, next] = [last, following].map((other) => other && edgesOf(other))
   const own = edgesOf(trade)
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
   return `(?:${[escapeForPattern(trade), ...short].join('|')})?`

@@ -37,7 +37,7 @@ export function findCompanies(
     const core = cutSentence(rest.slice(start, index))
     const found = core + legalForm
     const isNone = isNobody(found) || (legalForm === '公司' && BEFORE_COMPANY.test(core))
-    const value = isNone ? null : trimOrgName(found, rest.charAt(end))
+    const value = isNone ? null : trimOrgName(found, rest.slice(end, end + 2))
     return value ? [{ value, start: end - value.length, end }] : []
   })
   const places = findSeparateWords(text, labelled).map(({ word, start }) => ({
@@ -59,11 +59,12 @@ function findFirms(text: string): Company[] {
     const core = cutSentence(run.replace(HOUSE_BEFORE, '').replace(ROLE_BEFORE, ''))
     const found = splitWords(core)
     const start = index - core.length
-    const isTold =
-      isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '') || FIRM_BEGINS.test(text.slice(start - 3, start))
+    const isParty = FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))
+    const isTold = isParty || isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '')
     const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
-    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && core.length > 2)
-    return isNamed && isOne ? [{ value: core + ending, start, end: index + ending.length }] : []
+    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && (core.length > 2 || isUnusual(core)))
+    const isOffice = !isParty && OFFICE.test(core + ending)
+    return isNamed && isOne && !isOffice ? [{ value: core + ending, start, end: index + ending.length }] : []
   })
 }
 
@@ -72,16 +73,20 @@ function findBrandedFirms(text: string): Company[] {
   return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
     const value = brand + trade
     const end = index + value.length
-    const isBrand =
-      !isOrdinaryWord(brand) &&
-      ![...brand].some(isSentenceWord) &&
-      countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1)) <= MAX_WORDS
-    return isBrand && hasClearEdges(text, index, end) && startsWord(text, index) ? [{ value, start: index, end }] : []
+    return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
+      ? [{ value, start: index, end }]
+      : []
   })
 }
 
+/** 康泽 and 华凌 make no word. */
+function isUnusual(brand: string): boolean {
+  const count = countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1))
+  return !isOrdinaryWord(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
+}
+
 const BRANDED = new RegExp(
-  `(?=([${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输').join('|')})+))`,
+  `(?=((?![省市县区镇乡村])[${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输 仓储').join('|')})+(?![园区城])))`,
   'g',
 )
 /** Of the everyday words, those with the one character times those with the other. */
@@ -89,6 +94,8 @@ const MAX_WORDS = 2500
 
 const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
 const PLAIN_FIRM = /医院|便利店|厂|[支分]行|[中小]学|幼儿园/
+/** Where somebody has his account, or was treated: 云岭农商行官渡支行, 安徽省立医院. */
+const OFFICE = /[支分]行$|农商行$|(?:[省市县区州]立?|人民|附属|中心|中医|妇幼保健|儿童|第[一二三四五六七八九十])医院$/
 const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
 /** 工农路51号晨光五金厂 */
 const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
@@ -108,8 +115,8 @@ const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 const COMPANY_AS_PRONOUN =
   /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
-/** 有限公司法定代表人: the legal form is the beginning of another word. */
-const SUFFIX_FOLLOWER = /[法制则类间内外]/
+/** 公司法, 公司制: the legal form is the beginning of another word. 鼎川有限公司法定代表人 is not. */
+const SUFFIX_FOLLOWER = /^(?:法(?![定人务院])|[制则类间内外])/
 const ORG_LEADING_NOISE = new RegExp(`^(?:[\\s，。、；：！？（）()《》…—·"']|${ORG_LEADING_WORDS.join('|')})+`)
 const LEADING_PARTS = [
   /^[于在]?(?:\d{4}年\d{1,2}月\d{1,2}日|\d{4}[-/]\d{1,2}[-/]\d{1,2})\s*/,
@@ -151,8 +158,11 @@ export function cutSentence(run: string): string {
     const [before = '', word = '', next = ''] = [found[index - 1], found[index], found[index + 1]]
     const behind = found.slice(index + 1).join('')
     if (isSentenceWord(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
-      // 鼎和科技, 北京同创: here it belongs to the name.
-      const isBrand = BRAND_CHARACTERS.has(word) && (isPlace(before) || (before && ONLY_GENERIC_WORDS.test(behind)))
+      // 鼎和科技, 北京同创, 安和财产保险: here it belongs to the name.
+      const isPair =
+        before.length === 1 && !isSentenceWord(before) && (index < 2 || isSentenceWord(found[index - 2] ?? ''))
+      const isBrand =
+        BRAND_CHARACTERS.has(word) && (isPlace(before) || isPair || (before && ONLY_GENERIC_WORDS.test(behind)))
       if (!isBrand) return behind
     }
     // 开发 商, 担保 人
@@ -200,7 +210,7 @@ const BEFORE_COMPANY = new RegExp(
 
 const PLACE_END = /^[省市县区镇]$/
 
-/** Null when what remains names no organisation. `follower` is the character behind the match. */
+/** Null when what remains names no organisation. `follower` is what stands behind the match. */
 function trimOrgName(found: string, follower: string): string | null {
   if (found.includes(STATUTE_NAME) || SUFFIX_FOLLOWER.test(follower)) return null
   let name = found

@@ -6,6 +6,7 @@ import { readAddress } from './addresses'
 import { listWordBrands } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
+import { listCalledPersons } from './nameForms'
 import { hasClearEdges } from './personShape'
 import { createPairFilter, findWords } from './wordSearch'
 
@@ -32,4 +33,16 @@ export function findDoubtfulNames(
     reason: `当事人「${ownerOf.get(word)}」可能这样简称，也可能只是常用词`,
     canAddTerm: true,
   }))
+}
+
+/** 刘总, where the user has told of two who may be meant and the text names both: he gets a pseudonym of his own. */
+export function findSharedAddresses(called: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskRisk[] {
+  const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
+  const present = [...persons].filter((name) => text.includes(name))
+  return called.flatMap(({ value }) => {
+    const address = readAddress(value)
+    const meant = address ? listCalledPersons(address, present) : []
+    const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
+    return meant.length > 1 ? [{ text: value, reason, canAddTerm: false }] : []
+  })
 }

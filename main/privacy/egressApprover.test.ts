@@ -32,6 +32,7 @@ function openWindow(name = 'main') {
   const window = Object.assign(new EventEmitter(), {
     webContents: { isDestroyed: () => false, send },
     isDestroyed: () => false,
+    isFocused: () => false,
   })
   program.addAppWindow(window as unknown as BrowserWindow)
   return window

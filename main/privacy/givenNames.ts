@@ -3,7 +3,7 @@
 import { splitMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord } from './personShape'
+import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
 import { findWords } from './wordSearch'
 
 export type GivenNames = {
@@ -29,7 +29,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
     if (whole) named.add(whole)
-    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before)) strangers.add(before + word)
+    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1))
+      strangers.add(before + word)
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
   const owners = new Map<string, string | null>()
@@ -74,7 +75,7 @@ export function surnameOf(name: string): string {
 const ACTS =
   /^(?:[:：]|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着]|媳妇|老[婆公]|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
 const BEFORE_PERSON =
-  /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@)$/
+  /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@|(?:代表人|负责人|经营者|联系人|股东|董事|经理)[:：是]?)$/
 const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/
 
 /** 建国和丽华: here the word is somebody. */
@@ -85,5 +86,5 @@ function isJoined(text: string, end: number, bearers: ReadonlyMap<string, string
 
 /** 建国说, 叫建国, 素芬三孃 */
 export function standsForPerson(text: string, start: number, end: number): boolean {
-  return ACTS.test(text.slice(end, end + 16)) || BEFORE_PERSON.test(text.slice(Math.max(0, start - 3), start))
+  return ACTS.test(text.slice(end, end + 16)) || BEFORE_PERSON.test(text.slice(Math.max(0, start - 4), start))
 }

@@ -4,14 +4,14 @@
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, readAddress } from './addresses'
 import { findCompanyForms } from './companyForms'
-import { findGivenNames, surnameOf } from './givenNames'
+import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
-import { createPairFilter, findWords } from './wordSearch'
+import { createPairFilter, findSeparateWords, findWords } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -108,29 +108,73 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
-  const persons = names.filter(({ kind, value }) => kind === 'person' && isPerson(value)).map(({ value }) => value)
+  const people = names.filter(({ kind, value }) => kind === 'person' && isPerson(value))
   const companies = names.filter(({ kind }) => kind === 'company')
-  const others = names.filter(({ value }) => !persons.includes(value)).map(({ value }) => value)
+  const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
   const companyForms = findCompanyForms(companies, others, corpus)
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
+  const actsLikePerson = (form: string) =>
+    findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
+  // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
+  const persons = people.flatMap(({ value, isFound }) => {
+    const isCompany = isFound && ownerOf.get(value)?.endsWith('公司') && !actsLikePerson(value)
+    return isCompany ? [] : value
+  })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
+  // 天衡 is the company too where 冯天衡 is somebody.
+  const meansPerson = (form: string) =>
+    persons.includes(form) || (persons.some((person) => person.includes(form)) && actsLikePerson(form))
   const candidates = names
     .filter((term) => !isPersons(term))
     .map((term): Candidate => {
       // The longer name takes the place, and so the letter, of the short one.
       const value = ownerOf.get(term.value) ?? term.value
-      const ordinal = companies.find((other) => other.value === value)?.ordinal ?? term.ordinal
-      // 贺喜快递服务部 is called after its owner.
-      const short = (companyForms.get(value) ?? []).filter((form) => !persons.some((person) => person.includes(form)))
-      return { value, kind: 'company', ordinal, forms: [...new Set([value, swapBrackets(value), ...short])] }
+      const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
+      const short = (companyForms.get(value) ?? []).filter((form) => !meansPerson(form))
+      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([value, swapBrackets(value), ...short])] }
     })
   const unclear = [...companyForms.keys()].filter((form) => !companies.some(({ value }) => value === form))
-  return [
+  const all = [
     ...candidates,
-    ...unclear.map((value) => ({ value, kind: 'company' as const, forms: [value] })),
+    ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
     ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
+  return joinAliases(all, corpus)
 }
+
+/** 邓子涵，小名糖糖 and 黎嘉欣女士 (Karen Lai): the text itself says that both are one. */
+function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
+  const ownerOf = new Map(candidates.flatMap((candidate) => candidate.forms.map((form) => [form, candidate] as const)))
+  const joined = new Map<Candidate, Candidate>()
+  const places = findSeparateWords(corpus, [...ownerOf.keys()])
+  for (const [index, { word, start }] of places.entries()) {
+    const next = places[index + 1]
+    const [one, other] = [ownerOf.get(word), ownerOf.get(next?.word ?? '')]
+    if (!next || !one || !other || one === other || one.kind !== other.kind) continue
+    const between = corpus.slice(start + word.length, Math.min(next.start, start + word.length + 12))
+    const behind = corpus.charAt(next.start + next.word.length)
+    // 张三（李四） may be two, whatever the bracket means.
+    const isInBrackets =
+      IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
+    const [owner, alias] = one.isFound && !other.isFound ? [other, one] : [one, other]
+    const isFree = alias.isFound && !joined.has(alias) && !joined.has(owner)
+    if (isFree && (isInBrackets || ALSO_CALLED.test(between))) joined.set(alias, owner)
+  }
+  const formsOf = (candidate: Candidate) =>
+    [...joined].flatMap(([alias, owner]) => (owner === candidate ? alias.forms : []))
+  return candidates
+    .filter((candidate) => !joined.has(candidate))
+    .map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...formsOf(candidate)] }))
+}
+
+/** Not in letters, and no nickname. */
+function isWholeName({ value, kind }: Candidate): boolean {
+  return kind === 'company' ? !/^\p{Script=Latin}/u.test(value) : isPerson(value)
+}
+
+const ALSO_CALLED =
+  /^[”"）)]?[，,、 ]?[（(]?(?:小名|乳名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名)[叫是为]?[:：]?[“"「]?$/
+const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
 /** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
 function findNicknamed(terms: readonly MaskTerm[]): string[] {
@@ -178,8 +222,12 @@ function listPersons(
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
-  for (const { value, address } of called)
-    addForm(findCalledPerson(address, told) ?? findCalledPerson(address, present) ?? address.core, value)
+  const lists = findLists(called, corpus)
+  for (const { value, address } of called) {
+    const isOther = (name: string) => lists.get(value)?.includes(name) ?? false
+    const person = findCalledPerson(address, told, isOther) ?? findCalledPerson(address, present, isOther)
+    addForm(person ?? address.core, value)
+  }
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
@@ -235,12 +283,35 @@ const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
 const SIDES = { 公司: '的公司', 方: '一方' }
 
-function findCalledPerson({ core, after, isSurname }: Address, present: ReadonlySet<string>): string | undefined {
-  // 覃老三 is a brother of 覃永贵.
-  if (/^老[大二三四五六幺]$/.test(after)) return undefined
-  const fits = (name: string) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core))
-  const [person, other] = [...present].filter(fits)
+function findCalledPerson(
+  address: Address,
+  present: ReadonlySet<string>,
+  isOther = (_name: string) => false,
+): string | undefined {
+  const [person, other] = listCalledPersons(address, [...present]).filter((name) => !isOther(name))
   return other ? undefined : person
+}
+
+/** All who may be called so. */
+export function listCalledPersons({ core, after, isSurname }: Address, names: readonly string[]): string[] {
+  // 覃老三 is a brother of 覃永贵.
+  if (/^老[大二三四五六幺]$/.test(after)) return []
+  return names.filter((name) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core)))
+}
+
+/** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
+function findLists(called: readonly { value: string }[], text: string): Map<string, string> {
+  const lists = new Map<string, string>()
+  const values = called.map(({ value }) => value)
+  for (const { word, start } of findWords(text, values)) {
+    const [before, behind] = [
+      text.slice(Math.max(0, start - 5), start),
+      text.slice(start + word.length, start + word.length + 5),
+    ]
+    const beside = (/[、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
+    if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
+  }
+  return lists
 }
 
 /** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */

@@ -46,7 +46,11 @@ const cases = [
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
   { why: 'any insurer', text: '保险公司已赔付', found: '' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
-  { why: 'words that run on', text: '乙方鼎川机电有限公司法定代表人张三', found: '张三' },
+  {
+    why: 'its representative right behind it, but no statute and no department',
+    text: '乙方鼎川机电有限公司法定代表人张三，远景公司法，远景公司内部',
+    found: '鼎川机电有限公司 张三',
+  },
   { why: 'the minutes before it', text: '2024年3月1日 10:30北京鼎川机电有限公司来函', found: '北京鼎川机电有限公司' },
   {
     why: 'a date and a role before it',
@@ -62,7 +66,12 @@ const cases = [
   {
     why: 'firms without a legal form',
     text: '由晨光五金厂供货，向云岭农商行官渡支行贷款，宁州市南塘区海棠幼儿园、“晴天花艺店”，原告晓月维修部。某服装厂、该小学、附近超市',
-    found: '晨光五金厂 云岭农商行官渡支行 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+    found: '晨光五金厂 宁州市南塘区海棠幼儿园 晴天花艺店 晓月维修部',
+  },
+  {
+    why: 'a bank that is a party, but not where somebody has his account or is treated',
+    text: '被告云岭农商行官渡支行，汇到云岭农商行翠湖支行，在宁州市中心医院和康泽医院住院',
+    found: '云岭农商行 云岭农商行官渡支行 康泽医院',
   },
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },
@@ -149,7 +158,7 @@ const cases = [
   {
     why: 'before the post in brackets',
     text: '贺兰英（青屿公司法定代表人）称钱已还，宋小宝（原告之子）在场，农家（职工）书屋',
-    found: '贺兰英 宋小宝',
+    found: '青屿公司 宋小宝 贺兰英',
   },
   {
     why: 'the next word begins behind a surname of two characters',
@@ -169,7 +178,7 @@ const cases = [
   {
     why: 'whoever writes in a chat',
     text: '孙丽华 2026/12/21 9:12:05\n你好\n小李子 9:13\n在\n小李子 9:14\n好，他叫聂彪，今借到马志强5万\n开庭 2026/12/21 9:30\n发送时间 9:30\n发送时间 9:31',
-    found: '孙丽华 小李子 聂彪 马志强',
+    found: '聂彪 马志强 孙丽华 小李子',
   },
   {
     why: 'lists behind a role, and a name in brackets',
@@ -186,7 +195,11 @@ const cases = [
     text: '合同是跟江苏盛达建筑有限公司签的，在厦门市设立厦门鑫嘉禾贸易有限公司，起诉北京同仁堂医药集团股份有限公司',
     found: '江苏盛达建筑有限公司 厦门鑫嘉禾贸易有限公司 北京同仁堂医药集团股份有限公司',
   },
-  { why: 'before the role in brackets', text: '陈平（以下简称“乙方”）', found: '陈平' },
+  {
+    why: 'before the role in brackets, also whose name is a word',
+    text: '陈平（以下简称“乙方”），高峰（身份证号略），双方（以下简称各方），项目（以下简称本项目）',
+    found: '陈平 高峰',
+  },
 ]
 
 for (const { why, text, found } of cases) {

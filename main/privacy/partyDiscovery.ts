@@ -6,22 +6,20 @@ import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { findMinorityPersons } from './minorityNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { findNames } from './nameForms'
 import { blankEmoji } from './partyLabels'
+import { SURNAMES } from './partyWords'
 import {
-  findCalledPersons,
   findCompoundPersons,
   findDottedPersons,
-  findForeignersBeforeTitles,
-  findOpponents,
+  findNicknames,
   findPersonsAfterKin,
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
   findPersonsBeforePeoples,
-  findPersonsBeforeProfessions,
-  findPersonsInBrackets,
 } from './personNames'
-import { hasTypicalGivenName, readPersonName } from './personShape'
+import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
 import { findSpeakers } from './speakers'
 import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
@@ -31,17 +29,14 @@ import { findWords, replaceWords } from './wordSearch'
 const MAX_TERMS = 400
 const PERSON_SEARCHES = [
   findPersonsAfterRoles,
-  findPersonsInBrackets,
-  findPersonsBeforeMarks,
   findPersonsBeforePeoples,
-  findPersonsBeforeProfessions,
-  findOpponents,
+  findPersonsBeforeMarks,
   findDottedPersons,
   findMinorityPersons,
   findCompoundPersons,
   findPersonsAfterKin,
   findSpeakers,
-  findCalledPersons,
+  findNicknames,
 ]
 
 /**
@@ -56,7 +51,7 @@ export function discoverMaskTerms(
   const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
-  const open = hideNames(text, [...told, ...namesakes])
+  const open = hideNames(text, [...told, ...namesakes, ...findToldCompanies(text, told, isVocabulary)])
   const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary)
@@ -66,14 +61,13 @@ export function discoverMaskTerms(
     ...labelled.flatMap((term) => (term.kind === 'person' ? { ...term, isFound: true } : [])),
   ]
   const names = findNames([...told, ...known], text, new Map(), isVocabulary)
-  const rest = hideNames(
-    text,
-    names.flatMap(({ forms, kind }) => forms.map((value) => ({ value, kind }))),
-  )
+  const hidden = names.flatMap(({ forms, kind }) => forms.map((value): MaskTerm => ({ value, kind })))
+  const owners = findOwners(text, hidden)
+  known.push(...owners)
+  const rest = hideNames(text, [...hidden, ...owners])
   const guessed = new Set([
     ...PERSON_SEARCHES.flatMap((find) => find(rest)),
     ...findUnmistakablePersons(rest),
-    ...findForeignersBeforeTitles(rest, isVocabulary),
     ...findShortNamedPersons(rest, isVocabulary),
   ])
   // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.
@@ -90,6 +84,14 @@ export function discoverMaskTerms(
   return terms
 }
 
+/** 澜圃公司 is known where 杭州澜圃供应链管理有限公司 is: 入职澜圃公司 names no 职澜圃公司. 澜圃 alone may begin another name. */
+function findToldCompanies(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
+  const companies = told.filter(({ kind }) => kind === 'company')
+  return findNames(companies, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
+    forms.flatMap((value) => (value.endsWith('公司') ? { value, kind } : [])),
+  )
+}
+
 /** 李明华 is somebody else than the 李明 whom the user has told. */
 function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   const names = told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
@@ -101,6 +103,17 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
       value !== word && hasTypicalGivenName(value) && !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
     return isLonger ? [{ value, kind: 'person' as const }] : []
   })
+}
+
+/** 冯天衡 of 天衡纺织: a company is often called by the given name of its owner. */
+function findOwners(text: string, hidden: MaskTerm[]): MaskTerm[] {
+  const brands = hidden.flatMap(({ kind, value }) => (kind === 'company' && value.length === 2 ? value : []))
+  const names = findWords(text, brands).flatMap(({ word, start }) => {
+    const name = text.charAt(start - 1) + word
+    const isName = SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0))
+    return isName && hasTypicalGivenName(name) && startsWord(text, start - 1) ? [name] : []
+  })
+  return [...new Set(names)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
 
 const MAX_NAME_READ = 12

@@ -3,7 +3,7 @@
 import { isSentenceWord } from './companyNames'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
-import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
@@ -19,43 +19,22 @@ const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 const PLACE = /^..?[省市县区](?!场)/
 /** 被告方张三, 被告方明确表示 */
 const SIDE = /(?<=[告人])方$/
-const ROLE_AND_BRACKET = new RegExp(`(?:${PERSON_ROLE}|[男女]方)[（(](?<name>[${CJK}]{2,3})(?=[）)])`, 'g')
-const HONORIFIC_PATTERN = /先生|女士|同志/g
-/** 葛平律师. 双方律师 names nobody. */
-const PROFESSION_PATTERN = /律师(?!事务)|法官|检察官|仲裁员/g
-/** 张三诉李四民间借贷纠纷, as lawyers call a case. */
-export const VERSUS = '(?<![起上申反应胜败公自投控撤告])诉'
-const VERSUS_PATTERN = new RegExp(`${VERSUS}(?=[^，。；：\\n]{2,40}(?:纠纷|争议|一案))`, 'g')
-/** 陈平（以下简称“乙方”）, 周婷（下称出借方）, 麦冬（被告二，投资人） */
-const TRAILING_ROLE_PATTERN = new RegExp(
-  `[（(](?:(?:以下|下)(?:简称|称)为?|简称|称)?\\s*["“”'‘’]?(?:${PERSON_ROLE}|[${CJK}]{1,5}[方人])["“”'‘’]?[一二三四五六七八九十\\d]{0,2}(?:\\s*[，,、；;][^（()）]{1,30})?\\s*[）)]`,
-  'g',
-)
-/** 贺兰英（青屿公司法定代表人）, 慕容雪（原告之妻） */
-const TRAILING_POST_PATTERN = new RegExp(
-  `[（(](?:[${CJK}]{1,20}(?:法定代表人|法人代表|负责人|实际控制人|股东|董事长?|监事|经理|会计|出纳|员工|职工)|` +
-    `[${CJK}]{0,20}(?:妻子|丈夫|父亲|母亲|儿子|女儿|之[妻夫父母子女兄弟姐妹]))[）)]`,
-  'g',
-)
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
   '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|爱人|姐夫|妹夫|嫂子|弟媳|女婿|儿媳|侄[子女]|外甥女?|舅子|舅舅|叔叔|姑姑|姨妈|亲戚|同乡|老乡|同学|战友|徒弟|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
     '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆|教师|老师|医生|医师|护士长?|护工|[队班组]长|工头|租客|房东|中介|客服|业主|车主|客户|' +
     // In labour disputes: 人事孙倩, HR张敏.
-    '人事|主席|主任|科长|处长|局长|院长|所长|部长|书记|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员)' +
+    '人事|主席|主任|科长|处长|局长|院长|所长|部长|书记|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员|' +
+    // 他叫马志强, 今借到马志强.
+    '[我你他她这那](?=[叫是])|名为|[今兹](?:欠到?|借到?|收到))' +
     `(?:(?<called>名?叫|是)|[ \\u3000])?(?=[${CJK}]{2})`,
   'g',
 )
-/** 李建国（电话0571-88253417）, 李建国（13800138000） */
-const CONTACT_PATTERN = /[（(](?:(?:联系)?(?:电话|手机|方式|微信|身份证)|1[3-9]\d[\d -]{8,10}[）)，,])/g
 const COMPOUND_NAME = new RegExp(
   `(?:${COMPOUND_SURNAMES.join('|')})` + `(?!某|总|先生|女士|小姐|同志|律师|法官|经理|老师|主任)[${CJK}]{1,2}`,
   'g',
 )
 const ONLY_CJK = new RegExp(`^[${CJK}]+$`)
-/** 他叫马志强, 今借到马志强 */
-const CALLED_PATTERN = /(?:叫做?|名为|[我你他她这那]是|[今兹](?:欠到?|借到?|收到))(?=[\u4e00-\u9fa5])/g
-
 /** A name and what tells where it ends. */
 const READ_LENGTH = 24
 
@@ -137,22 +116,6 @@ export function findDottedPersons(text: string): string[] {
 const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•.．](?=([${CJK}]{2,10}))`, 'g')
 const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
 
-/** 热合曼经理 and 依明主任 have no Han surname: characters that make no words, up to the title. */
-export function findForeignersBeforeTitles(text: string, isStatuteVocabulary: (term: string) => boolean): string[] {
-  return [...text.matchAll(BEFORE_TITLE)].flatMap(([title, before = '']) => {
-    const backwards = splitWords(before).reverse()
-    const name = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse().join('') : ''
-    const isWord =
-      OF_POST.test(name) || [...name.slice(1)].some((_, index) => isOrdinaryWord(name.slice(index, index + 2)))
-    // 带教老师, and what 会设主任 is the end of
-    return name.length > 1 && name.length < 6 && !isWord && !isStatuteVocabulary(name + title) ? [name] : []
-  })
-}
-
-const BEFORE_TITLE = new RegExp(`(?<=([${CJK}]{2,10}))(?:经理|主任|老师|医生|书记|[村队厂]长|大[叔哥姐妈])`, 'g')
-/** 原副主任 */
-const OF_POST = /[原副正前现任总各该新老某]/
-
 /** The words up to the next one of the sentence. */
 function readForeignPart(found: string[]): string[] {
   const end = found.findIndex((word, index) => {
@@ -174,74 +137,30 @@ const BEFORE_PEOPLE = new RegExp(
   'gm',
 )
 
-/** 女方（唐婉） */
-export function findPersonsInBrackets(text: string): string[] {
-  return [...text.matchAll(ROLE_AND_BRACKET)].flatMap(({ groups }) => {
-    const name = groups?.name ?? ''
-    const isTerm = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name)
-    return couldBeName(name) && !isTerm ? [name] : []
-  })
-}
-
-/** Persons before an honorific, then those before their role or their number in brackets: 陈平（以下简称“乙方”）. */
+/** 张三先生, 葛平律师, and 高峰（以下简称“乙方”）, who has a word for a name. */
 export function findPersonsBeforeMarks(text: string): string[] {
-  return [HONORIFIC_PATTERN, TRAILING_ROLE_PATTERN, TRAILING_POST_PATTERN, CONTACT_PATTERN]
-    .flatMap((pattern) => [...text.matchAll(pattern)])
-    .flatMap((mark) => findNamesBefore(text, mark.index))
-}
-
-export function findPersonsBeforeProfessions(text: string): string[] {
-  return [...text.matchAll(PROFESSION_PATTERN)]
-    .flatMap(({ index }) => findNamesBefore(text, index))
-    .filter((name) => !isOrdinaryWord(name))
-}
-
-/** Both sides of a case that is called by them. */
-export function findOpponents(text: string): string[] {
-  return [...text.matchAll(VERSUS_PATTERN)].flatMap(({ index }) => {
-    const opponent = readNameAt(text, index + 1)
-    return [...findNamesBefore(text, index), ...(opponent ? [opponent] : [])].filter((name) => !isOrdinaryWord(name))
+  return [...text.matchAll(MARK)].flatMap(({ index, groups }) => {
+    const names = [4, 3, 2].map((length) => text.slice(Math.max(0, index - length), index))
+    const name = names.find((one) => readPersonName(one) === one && startsWord(text, index - one.length))
+    const isNobody = !name || name.includes('某') || STATUTE_WORDS.has(name) || (groups?.title && isOrdinaryWord(name))
+    return isNobody ? [] : [name]
   })
 }
 
-/** Several, where 、 joins them. */
-function findNamesBefore(text: string, end: number): string[] {
-  for (let length = Math.min(4, end); length >= 2; length--) {
-    const start = end - length
-    const name = text.slice(start, end)
-    // In a list it stands alone: 麦田、
-    const isAlone =
-      ONLY_CJK.test(name) && !ONLY_CJK.test(text.charAt(start - 1)) && couldBeName(name) && name.length < 4
-    const isName =
-      (readPersonName(name) === name && startsWord(text, start) && !isCommonWord(text, start, name)) || isAlone
-    // 乙方一（借款人）
-    const isRole = ROLE_AT_START.test(name) || ROLE_AT_START.test(text.slice(start - 1, start + 1))
-    if (!isName || isRole) continue
-    return [...(text.charAt(start - 1) === '、' ? findNamesBefore(text, start - 1) : []), name]
-  }
-  return []
-}
+const MARK = new RegExp(
+  `(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
+  'g',
+)
 
-/** 他叫马志强, 小名豆豆 */
-export function findCalledPersons(text: string): string[] {
-  const nicknames = [...text.matchAll(NICKNAME)].flatMap(([, name = '']) => name)
-  return nicknames.concat(findNamesBehindCalls(text))
+/** 小名豆豆 */
+export function findNicknames(text: string): string[] {
+  return [...text.matchAll(NICKNAME)].flatMap(([, name = '']) => name)
 }
 
 const NICKNAME = new RegExp(
   `(?:小名|乳名|绰号|外号|昵称|花名|网名|人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
   'g',
 )
-
-function findNamesBehindCalls(text: string): string[] {
-  return [...text.matchAll(CALLED_PATTERN)].flatMap(({ index, 0: found }) => {
-    const start = index + found.length
-    const name = readPersonName(text.slice(start, start + READ_LENGTH))
-    const isSure = name && hasTypicalGivenName(name) && !STATUTE_WORDS.has(name.slice(0, 2))
-    if (!isSure || isOrdinaryWord(name)) return []
-    return name.length > 2 || !ONLY_CJK.test(text.charAt(start + name.length)) ? [name] : []
-  })
-}
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {

@@ -46,8 +46,12 @@ function readPlace(name: string, start: number): number {
     }
   }
   if (start === 0 && name.startsWith('中国')) return 2
-  return /^[\u4e00-\u9fa5]{2,3}?(?<![超城门都小社园])[市县区镇乡](?=..)/.exec(name.slice(start))?.[0].length ?? 0
+  return PLACE.exec(name.slice(start))?.[0].length ?? 0
 }
+
+/** 城关镇, and 梅山保税港区 */
+const PLACE =
+  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超城门都小社园])[市县区镇乡]|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
 
 function isNoDistrict(name: string): boolean {
   return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)

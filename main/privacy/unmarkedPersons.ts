@@ -18,8 +18,8 @@ const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
 /** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
 const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
 const NUMERALS = '一二三四五六七八九十'
-/** 柯雷氏骨折, too. */
-const PLACE_GOES_ON = /^(?:[省市县区镇村路街氏]|.?旗)/
+/** 秦淮区, 齐鲁银行, and 柯雷氏骨折. */
+const NAME_GOES_ON = /^(?:[省市县区镇村路街氏]|.?旗|银行|大学|医院)/
 
 /** Three characters that hardly stand together but in a name. In all statutes of the country some fifty words look like one. */
 export function findUnmistakablePersons(text: string): string[] {
@@ -37,7 +37,7 @@ export function findUnmistakablePersons(text: string): string[] {
           [...value.slice(1)].every((one) => SELDOM_ALONE.has(one) || NUMERALS.includes(one)))) ||
       // 付志强 counts alone between two signs.
       (isFunctionWord(surname) && /[\u4e00-\u9fa5]/.test(text.charAt(index - 1) + text.charAt(end))) ||
-      PLACE_GOES_ON.test(text.slice(end, end + 2)) ||
+      NAME_GOES_ON.test(text.slice(end, end + 2)) ||
       // 嘎查牧民
       (EVERYDAY_SURNAMES.has(surname) && isOrdinaryWord(value.slice(1)) && /^\p{Script=Han}{2}/u.test(around)) ||
       // 别克君越
@@ -71,7 +71,7 @@ export function findShortNamedPersons(text: string, isStatuteVocabulary: (term: 
   return [...places].flatMap(([value, starts]) => {
     if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
-      if (text.charAt(place + value.length) === '氏') return false
+      if (NAME_GOES_ON.test(text.slice(place + value.length, place + value.length + 2))) return false
       const isRead =
         standsApart(text, place, place + value.length) && readPersonName(text.slice(place, place + 12)) === value
       // 补齐成一份

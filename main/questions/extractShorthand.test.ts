@@ -53,7 +53,7 @@ test('without its model half the draft says what is missing', async () => {
   expect(await extract(NOTES + '略'.repeat(12_000))).toEqual([expect.stringMatching(/^这段记录太长/), 2])
   // The end of what is read is the end of a sentence, not 2026年3月1.
   const long = `${'略'.repeat(11_990)}。\n2026年3月15日开庭`
-  expect(await extract(long)).toEqual([expect.stringContaining('略。”为止，后面的请另外粘一次'), 0])
+  expect(await extract(long)).toEqual([expect.stringContaining('略。”为止，后面的还在输入框里'), 0])
   await expect(extract('  ')).rejects.toThrow('速记内容是空的')
 })
 

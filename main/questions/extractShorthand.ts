@@ -57,10 +57,10 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
   const { endpoint, refusal, template, roster } = input
   const text = cutAtSentence(input.text)
   if (!text.trim()) throw new Error('速记内容是空的。把微信记录或笔录整段粘进来再试一次。')
-  const cutNotice =
-    text.length < input.text.length
-      ? `这段记录太长，只读到“${text.trimEnd().slice(-SHOWN_END_CHARS)}”为止，后面的请另外粘一次。`
-      : ''
+  const unread = input.text.slice(text.length)
+  const cutNotice = unread
+    ? `这段记录太长，只读到“${text.trimEnd().slice(-SHOWN_END_CHARS)}”为止，后面的还在输入框里，存好这些再接着整理。`
+    : ''
   const { extraction = null, notice = '' } = endpoint
     ? await askModel(endpoint, { ...input, text })
     : { notice: refusal && `${refusal}。${RULES_ONLY}` }
@@ -75,7 +75,7 @@ export async function executeShorthandExtraction(input: ExtractionInput): Promis
     findDoubt,
     today: localDateString(Date.now()),
   })
-  return cutNotice || notice ? { ...draft, notice: cutNotice + notice } : draft
+  return { ...draft, ...((cutNotice || notice) && { notice: cutNotice + notice }), ...(unread && { unread }) }
 }
 
 const SHOWN_END_CHARS = 20

@@ -47,7 +47,7 @@ const MAX_ANSWER_CHARS = 60_000
 const TOO_LONG_NOTE = '\n\n（输出过长，已截断）'
 const CUT_OFF_NOTE = `\n\n（${CUT_OFF_NOTICE}）`
 const NOTHING_FOUND =
-  '本地法库里没有检索到相关条文。换个说法试试，或写出具体的法律名与条号；也可能相关法规还没拉取，可到「法律库」的云端全集补全后再问'
+  '本地法库里没有检索到相关条文。换个说法试试，或写出具体的法律名与条号；也可能相关法规还没拉取，可到「法律库」的「法规全集」上架后再问'
 
 /** Null when the question was cancelled or has ended with an "error" event. Throws what the model call throws. */
 export async function executeLawQa(options: LawQaOptions): Promise<QaAnswer | null> {

@@ -49,22 +49,23 @@ export async function exportChecklist(contractType: string): Promise<FileActionR
 export async function importChecklist(contractType: string): Promise<ChecklistImportResult> {
   const filePath = await chooseFile({ title: '导入审查清单', filter: JSON_FILTER })
   if (!filePath) return { status: 'canceled' }
+  let raw: unknown
   try {
-    const raw: unknown = JSON.parse(decodeText(await fs.readFile(filePath)))
-    const db = getDatabase()
-    const known = getReviewChecklist(db, contractType).map(({ title }) => title)
-    const { items, error } = parseChecklistImport(raw, known)
-    if (error) return { status: 'failed', message: error }
-    db.transaction(() => {
-      for (const { title, description } of items) createChecklistItem(db, contractType, title, description)
-    })()
-    const message = items.length ? `已导入 ${items.length} 条审查点` : '文件里的条目已经都在清单里了'
-    return { status: 'success', path: filePath, added: items.length, message }
+    raw = JSON.parse(decodeText(await fs.readFile(filePath)))
   } catch (error) {
     console.error('Checklist import failed:', error)
-    const message = '这不是Kestrane导出的清单文件，或文件已损坏；请选「导出清单」生成的 JSON 文件'
+    const message = '这不是Kestrane导出的清单文件，或文件已损坏；请选「导出自定义清单」生成的 JSON 文件'
     return { status: 'failed', message }
   }
+  const db = getDatabase()
+  const known = getReviewChecklist(db, contractType).map(({ title }) => title)
+  const { items, error } = parseChecklistImport(raw, known)
+  if (error) return { status: 'failed', message: error }
+  db.transaction(() => {
+    for (const { title, description } of items) createChecklistItem(db, contractType, title, description)
+  })()
+  const message = items.length ? `已导入 ${items.length} 条审查点` : '文件里的条目已经都在清单里了'
+  return { status: 'success', path: filePath, added: items.length, message }
 }
 
 /** The points of a file whose titles are new. `error` is for the user, and then there are none. */

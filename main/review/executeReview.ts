@@ -40,7 +40,7 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const rules = runContractRules(clauses, config.contractType)
   const ruleFindings = rules.map(toFinding)
   if (rules.length) {
-    onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处确定性问题` })
+    onEvent({ kind: 'stage', message: `规则校验发现 ${rules.length} 处问题` })
     for (const finding of ruleFindings) onEvent({ kind: 'finding', finding })
     // They are on their way to the page before the work on the prompts holds this thread.
     await nextTurn()

@@ -98,6 +98,7 @@ test('the revised contract takes over what can be placed, and lists what is to b
   const lines = readPart(await reviewReportToRevisedDocxBuffer(report))
   expect(lines).toContain(TEXT.replace('九十日', '三十日').replace('\n', '¶'))
   expect(lines).toContain('1. 争议解决：提交仲裁。')
+  expect(lines[lines.indexOf('没有合入的修改建议（请自行改到条文里）') + 1]).toMatch(/：5日内$/)
   expect(lines.at(-1)).toBe('共采纳 1 处条文修改，另有 1 条建议补充条款。')
 })
 

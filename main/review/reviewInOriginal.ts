@@ -22,6 +22,7 @@ import {
   annotatedOpening,
   commentLines,
   revisedOpening,
+  UNMERGED_HEADING,
 } from './reviewText'
 
 export type OriginalFormat = 'annotated' | 'revised'
@@ -106,7 +107,7 @@ function describeRevision(report: ReviewReport, additions: ReviewFinding[], plac
     guide,
     adoptionLine(changeCount, additions.length),
     ...(additions.length ? [ADDITIONS_HEADING, ...additionLines(additions)] : []),
-    ...(left.length ? ['没有合入的修改建议（请自行改到条文里）', ...additionLines(left)] : []),
+    ...(left.length ? [UNMERGED_HEADING, ...additionLines(left)] : []),
     '发出合同前请删去这条批注。',
   ]
 }

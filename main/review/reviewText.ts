@@ -85,7 +85,7 @@ export function revisedOpening(report: ReviewReport, changeCount: number): Openi
     title: `${contractName(report)}（修改稿）`,
     facts: reviewMetaLine(report),
     guide: changeCount
-      ? '本稿已直接采纳审查意见中未被「不采纳」的建议改法；请通读定稿，尤其核对金额、日期与当事人信息。AI 建议仅供参考。'
+      ? '本稿已直接采纳审查意见中未被「不采纳」、又能合入条文的建议改法；请通读定稿，尤其核对金额、日期与当事人信息。AI 建议仅供参考。'
       : '本稿的条文与原合同相同：没有可以直接合入的建议改法。',
   }
 }
@@ -99,6 +99,9 @@ export function commentLines(finding: ReviewFinding): string[] {
 }
 
 export const ADDITIONS_HEADING = '建议补充条款（请自行插入合适位置）'
+
+/** What a revised contract lacks although the lawyer has kept it. */
+export const UNMERGED_HEADING = '没有合入的修改建议（请自行改到条文里）'
 
 export function additionLines(additions: ReviewFinding[]): string[] {
   return additions.map(({ title, suggestedText }, index) => `${index + 1}. ${title}：${suggestedText}`)

@@ -112,7 +112,7 @@ test('the rules speak first, then the sections, and the report holds both', asyn
     ),
   })
   expect(events.slice(0, 8).map(({ kind }) => kind)).toEqual(['stage', ...Array(6).fill('finding'), 'stage'])
-  expect(stages.slice(0, 2)).toEqual(['规则校验发现 6 处确定性问题', '已解析 7 个条款，分 4 节并发审查'])
+  expect(stages.slice(0, 2)).toEqual(['规则校验发现 6 处问题', '已解析 7 个条款，分 4 节并发审查'])
   expect(events.some(({ kind }) => kind === 'chunk')).toBe(false)
 
   const who = '甲方（北京青禾科技有限公司）'

@@ -116,7 +116,7 @@ export class SkillRegistry {
   /** A built-in skill whose place the package had taken comes back. */
   uninstall(id: string): { status: 'ok' } | Refusal {
     if (this.get(id)?.source === 'builtin') {
-      return refuse('这是随Kestrane分发的内置技能，不能卸载：可以把它停用，列表里就不再出现。')
+      return refuse('这是随Kestrane分发的内置技能，不能卸载，可以把它停用。')
     }
     return this.#answer(
       ({ disabledIds, installed }) => ({

@@ -6,8 +6,9 @@ import type { DocumentTextBatchResult, DocumentTextResult, OcrProgress } from '.
 import { toast } from '../ui/toast'
 import { type CaseFile, type DigestDocument, dropDigestTask, type UnreadFile, useDigest } from './digestStore'
 
-type Reading = { isBusy: boolean; progress: OcrProgress | null }
-export const useReading = create<Reading>(() => ({ isBusy: false, progress: null }))
+/** `isCloud`: the pages go to the model service. */
+type Reading = { isBusy: boolean; isCloud: boolean; progress: OcrProgress | null }
+export const useReading = create<Reading>(() => ({ isBusy: false, isCloud: false, progress: null }))
 
 let lastReading = 0
 
@@ -37,10 +38,10 @@ export function handleDigestDrop(paths: string[]): Promise<void> {
 
 /** The same scan once more, by the model service. */
 export function retryWithCloudOcr(filePath: string): Promise<void> {
-  return readOne(
-    () => kestrane.cloudOcrDocumentPath(filePath),
-    ({ charCount }) => toast(`云端识别完成，共 ${charCount} 字`, { tone: 'success' }),
-  )
+  return readOne(() => kestrane.cloudOcrDocumentPath(filePath), {
+    isCloud: true,
+    tellSuccess: ({ charCount }) => toast(`云端识别完成，共 ${charCount} 字`, { tone: 'success' }),
+  })
 }
 
 /** The same for a scan that could not be read on this machine. In a case file it joins the others. */
@@ -60,18 +61,20 @@ export async function retryUnreadFile(file: UnreadFile): Promise<void> {
         unreadFiles: unreadFiles.filter((other) => other !== file),
       })
     },
+    true,
   )
 }
 
 async function readOne(
   read: () => Promise<DocumentTextResult>,
-  tellSuccess?: (document: DigestDocument) => void,
+  { isCloud, tellSuccess }: { isCloud?: boolean; tellSuccess?: (document: DigestDocument) => void } = {},
 ): Promise<void> {
-  await runReading(read, (result, isLatest) => {
+  function accept(result: DocumentTextResult, isLatest: boolean) {
     if (!isLatest) return
     const document = acceptExtractedDocument(result)
     if (document) tellSuccess?.(document)
-  })
+  }
+  await runReading(read, accept, isCloud)
 }
 
 /** Null when nothing has changed. */
@@ -136,10 +139,11 @@ function makeCaseFile({ fileName, text, charCount, ocr }: CaseFile): CaseFile {
 async function runReading<Result>(
   read: () => Promise<Result>,
   accept: (result: Result, isLatest: boolean) => void,
+  isCloud = false,
 ): Promise<void> {
   lastReading += 1
   const reading = lastReading
-  useReading.setState({ isBusy: true, progress: null })
+  useReading.setState({ isBusy: true, isCloud, progress: null })
   try {
     const result = await read()
     accept(result, reading === lastReading)

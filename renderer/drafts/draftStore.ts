@@ -16,6 +16,9 @@ export type SetupValues = {
   /** Of the user's own templates. */
   templateId: string | null
   facts: string
+  /** What the case's records said when the lawyer began to write in the field for the facts, which holds `facts` alone from
+   *  then on. Before that it begins with what they say now. */
+  begunWith?: string
   demand: string
 }
 
@@ -68,7 +71,7 @@ type Drafts = {
 
 const SETUP_KEY = 'kestrane-draft-setup'
 const WORDS_PLACE = 'draft-words'
-type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'demand'>
+type SetupWords = Pick<SetupValues, 'folderId' | 'facts' | 'begunWith' | 'demand'>
 
 export const useDrafts = create<Drafts>(() => ({
   setup: readSetup(),
@@ -84,9 +87,9 @@ useDrafts.subscribe(({ setup }, old) => {
 })
 
 /** The words are typed text, the rest is a choice. */
-function keepSetup({ facts, demand, ...choice }: SetupValues): void {
-  const words: SetupWords = { folderId: choice.folderId, facts, demand }
-  typeText(WORDS_PLACE, facts || demand ? words : undefined)
+function keepSetup({ facts, begunWith, demand, ...choice }: SetupValues): void {
+  const words: SetupWords = { folderId: choice.folderId, facts, begunWith, demand }
+  typeText(WORDS_PLACE, facts || begunWith || demand ? words : undefined)
   keepInPage(SETUP_KEY, JSON.stringify(choice))
 }
 
@@ -113,6 +116,15 @@ export function setHasRecord(id: string, hasRecord: boolean): void {
 
 export function changeSetup(changes: Partial<SetupValues>): void {
   useDrafts.setState(({ setup }) => ({ setup: { ...setup, ...changes } }))
+}
+
+export function clearWords(): void {
+  changeSetup({ facts: '', begunWith: undefined, demand: '' })
+}
+
+/** What stands in the field for the facts, where `known` is what the case's records say. */
+export function shownFacts({ facts, begunWith }: SetupValues, known: string): string {
+  return begunWith === undefined ? [known, facts].filter(Boolean).join('\n') : facts
 }
 
 /** An earlier version kept the words here too. */

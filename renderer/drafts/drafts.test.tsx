@@ -9,7 +9,7 @@ import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
 import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
 import type { SavedDraftTemplate } from '../../shared/drafts/draftTemplate'
 import { mergeDraft } from '../../shared/drafts/mergeDraft'
-import type { Folder } from '../../shared/folders/folders'
+import type { Folder, FolderDetail, FolderFact } from '../../shared/folders/folders'
 import type { Bridge } from '../../shared/operations'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
@@ -33,12 +33,15 @@ let madeId: string
 let templates: SavedDraftTemplate[]
 /** Of whatever article is looked up. */
 let articleText: string
+/** By folder. */
+let caseRecords: Record<string, Partial<FolderDetail>>
 let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
 let push: ReturnType<typeof stubBridge>
 
 beforeEach(() => {
   records = new Map()
   templates = []
+  caseRecords = {}
   articleText = ''
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
   push = stubBridge({
@@ -59,7 +62,10 @@ beforeEach(() => {
     },
     deleteAiRecord: async (id) => void records.delete(id),
     getFolderDetail: async (id) =>
-      ({ folder: folders.find((folder) => folder.id === id), articles: [], notes: [] }) as never,
+      ({
+        folder: folders.find((folder) => folder.id === id),
+        ...{ articles: [], notes: [], subjects: [], facts: [], ...caseRecords[id] },
+      }) as never,
     resolveLawRefs: async (refs) =>
       refs.map((ref) => ({ ...ref, lawId: 'law', resolvedLawTitle: ref.lawTitle, status: '', text: articleText })),
   })
@@ -193,6 +199,33 @@ test('facts wait for a draft that keeps them, beside their own folder', async ()
   await press('重新起草…')
   fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value: 'two' } })
   expect(screen.getByLabelText('补充案情要点')).toHaveProperty('value', '')
+})
+
+test('the facts begin with what the case knows, to change or delete, and stay with their client', async () => {
+  const party = (value: string, role: string) => ({ value, role, kind: 'person' as const })
+  const cause = { field: '案由', value: '民间借贷纠纷' } as FolderFact
+  caseRecords = {
+    one: { subjects: [party('张建国', '原告')], facts: [cause] },
+    two: { subjects: [party('李小燕', '被告')], facts: [] },
+  }
+  draw()
+  const field = await screen.findByLabelText<HTMLTextAreaElement>('补充案情要点')
+  await waitFor(() => expect(field.value).toBe('原告：张建国\n案由：民间借贷纠纷'))
+  expect(screen.queryByText(/^案件夹里还没有法条和笔记/)).toBeNull()
+  write('补充案情要点', '原告：张建国\n案由：民间借贷纠纷\n\n借条写明月息一分。')
+  const choose = (value: string) => fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value } })
+  choose('two')
+  await waitFor(() => expect(field.value).toBe('被告：李小燕\n\n借条写明月息一分。'))
+  write('补充案情要点', '')
+  await press('开始起草')
+  expect(startAiChat).not.toHaveBeenCalled()
+
+  choose('one')
+  await waitFor(() => expect(field.value).toContain('张建国'))
+  await press('开始起草')
+  await answer(chunk(REPLY), done)
+  expect(lastPrompt()).toContain('【补充案情】\n原告：张建国\n案由：民间借贷纠纷')
+  expect(storedDraft().facts).toBe('原告：张建国\n案由：民间借贷纠纷')
 })
 
 test('a second press starts no second answer', async () => {

@@ -4,7 +4,7 @@ import { DRAFT_DOC_TYPES } from '../../shared/drafts/builtinTemplates'
 import type { Folder } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { toast } from '../ui/toast'
-import { changeSetup, type OpenDraft, setHasRecord, useDrafts } from './draftStore'
+import { changeSetup, clearWords, type OpenDraft, setHasRecord, useDrafts } from './draftStore'
 import { saveFields } from './editDraft'
 import { readDraft, takeUpStored } from './readDraft'
 import { deleteDraft, isDraftSaved, unsavedChanges } from './saveDraft'
@@ -49,7 +49,7 @@ export async function deleteOpenDraft(): Promise<void> {
   const { draft } = useDrafts.getState()
   if (!draft) return
   await deleteDraft(draft)
-  if (hasStoredWords()) changeSetup({ facts: '', demand: '' })
+  if (hasStoredWords()) clearWords()
   useDrafts.setState({ draft: null, isSetupOpen: true, fields: {} })
   useAppStore.getState().markDataChanged()
 }
@@ -58,19 +58,24 @@ export async function deleteOpenDraft(): Promise<void> {
 function leaveDraft(): void {
   stopDraft()
   saveFields()
-  if (hasStoredWords()) changeSetup({ facts: '', demand: '' })
+  if (hasStoredWords()) clearWords()
 }
 
 /** The story of one client doesn't go along to another's folder. */
 export function chooseFolder(folderId: string): void {
-  const isOfDraft = folderId !== useDrafts.getState().draft?.folder.id && hasStoredWords()
-  changeSetup({ folderId, ...(isOfDraft && { facts: '', demand: '' }) })
+  if (folderId !== useDrafts.getState().draft?.folder.id && hasStoredWords()) clearWords()
+  const { facts, begunWith = '' } = useDrafts.getState().setup
+  const ofOther = new Set(begunWith.split('\n').filter(Boolean))
+  const ownLines = facts.split('\n').filter((line) => !ofOther.has(line))
+  changeSetup({ folderId, facts: ownLines.join('\n'), begunWith: undefined })
 }
 
 /** Whether the setup only repeats what the open draft's record holds. */
 function hasStoredWords(): boolean {
   const { draft, setup } = useDrafts.getState()
-  if (!draft || setup.facts !== draft.facts || setup.demand !== draft.demand) return false
+  if (!draft || setup.demand !== draft.demand) return false
+  // Without a word of the lawyer's it began with what the case knew.
+  if (setup.begunWith === undefined ? !draft.facts.endsWith(setup.facts) : setup.facts !== draft.facts) return false
   return draft.hasRecord || !isDraftSaved(draft.id)
 }
 
@@ -79,10 +84,11 @@ export function redraft(folders: Folder[]): void {
   saveFields()
   const { draft, setup } = useDrafts.getState()
   useDrafts.setState({ isSetupOpen: true })
-  if (!draft || setup.facts || setup.demand) return
+  if (!draft || setup.facts || setup.begunWith || setup.demand) return
   const folderId = draft.folder.id ?? findFolder(folders, draft)?.id ?? null
   const docType = DRAFT_DOC_TYPES.find(({ id }) => id === draft.docType)?.id ?? setup.docType
-  changeSetup({ folderId, docType, templateId: null, facts: draft.facts, demand: draft.demand })
+  const { facts, demand } = draft
+  changeSetup({ folderId, docType, templateId: null, facts, begunWith: facts || undefined, demand })
 }
 
 /** By its name only for a record of a time that stored no id: another client's folder may have the same one. */

@@ -25,21 +25,22 @@ import { holdDraft, saveDraft } from './saveDraft'
 /** The answer that writes the open draft. */
 let running: RunningAnswer | null = null
 
-export const EMPTY_FOLDER_NOTICE = '案件夹是空的：先把相关法条、笔记放进案件夹，或在下方补充案情'
+export const NO_MATERIAL_NOTICE = '案件夹里还没有法条和笔记：先把相关的放进去，或在下方补充案情'
 
-type DraftOrder = { folder: Folder; template: DraftTemplate; tier: AiTier }
+/** `facts`: as they stand in the setup. */
+type DraftOrder = { folder: Folder; template: DraftTemplate; facts: string; tier: AiTier }
 
-export async function startDraft({ folder, template, tier }: DraftOrder): Promise<void> {
+export async function startDraft({ folder, template, facts, tier }: DraftOrder): Promise<void> {
   const { isPreparing, draft, setup } = useDrafts.getState()
   if (isPreparing || draft?.isWriting) return
   saveFields()
   useDrafts.setState({ isPreparing: true })
   try {
-    const materials = await collectFolderMaterials(folder, setup)
+    const materials = await collectFolderMaterials(folder, { facts, demand: setup.demand })
     // Stopped meanwhile.
     if (!useDrafts.getState().isPreparing) return
     if (materials.articles.length + materials.notes.length === 0 && !materials.facts.trim()) {
-      toast(EMPTY_FOLDER_NOTICE, { tone: 'danger' })
+      toast(NO_MATERIAL_NOTICE, { tone: 'danger' })
       return
     }
     const title = `${template.title} · ${folder.name}`

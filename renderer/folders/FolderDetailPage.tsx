@@ -14,6 +14,8 @@ import { ShorthandDialog } from '../questions/ShorthandDialog'
 import { ActionMenu } from '../ui/ActionMenu'
 import { Panels } from '../ui/arrangement'
 import { Button, buttonClass } from '../ui/Button'
+import { EmptyState } from '../ui/EmptyState'
+import { errorMessage } from '../ui/errorMessage'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
@@ -26,7 +28,7 @@ import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
-import { type FolderActions, openDates, runFolderAction } from './detail/folderActions'
+import { type FolderActions, openDates } from './detail/folderActions'
 import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
 import { KeyDateDialog, type KeyDateStart } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
@@ -44,14 +46,27 @@ export function FolderDetailPage() {
   const { folderId = '' } = useParams()
   const navigate = useNavigate()
   const { value: detail, error, reload } = useAnswer('getFolderDetail', folderId)
+  // A case that can't be read may well be there.
+  const { value: folders, isWaiting } = useAnswer(error ? 'listFolders' : null)
+  const isGone = folders !== null && !folders.some(({ id }) => id === folderId)
   const leave = useEffectEvent(() => {
     toast('案件夹不存在或已删除', { tone: 'danger' })
     void navigate('/folders')
   })
   useEffect(() => {
-    if (error) leave()
-  }, [error])
-  return detail ? <Detail detail={detail} reload={reload} /> : <LoadingScreen />
+    if (isGone) leave()
+  }, [isGone])
+  if (detail) return <Detail detail={detail} reload={reload} />
+  if (!error || isWaiting || isGone) return <LoadingScreen />
+  return (
+    <PageScroll>
+      <EmptyState
+        title="这个案件夹没有读出来"
+        hint={errorMessage(error, '请再试一次；还是不行的话，完全退出后重新启动。')}
+        actions={<Button onClick={reload}>重试</Button>}
+      />
+    </PageScroll>
+  )
 }
 
 function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }) {
@@ -64,9 +79,12 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   useEffect(() => useAppStore.getState().refreshAssistantMaterial('folder-bot', folder.id), [folder.id])
   const actions: FolderActions = {
     run: async (action, message) => {
-      const isDone = await runFolderAction(action, message)
-      reload()
-      return isDone
+      try {
+        await action()
+      } finally {
+        reload()
+      }
+      if (message) toast(message, { tone: 'success' })
     },
     openTab: selectTab,
     addKeyDate: () => setNewKeyDates([{}]),

@@ -56,7 +56,7 @@ export function FoldersPage() {
         <EmptyState
           icon={<Briefcase />}
           title="还没有案件夹"
-          hint="起一个案件名就能建，之后把微信记录整段粘进去，当事人与关键日期会自己认出来。"
+          hint="起一个案件名就能建，之后把微信记录整段粘进去，当事人信息会自己认出来；连接模型后，关键日期也会。"
           actions={<QuickCreateFolderInput onCreated={open} />}
         />
       )}

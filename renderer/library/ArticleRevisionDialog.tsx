@@ -45,13 +45,14 @@ function RevisionForm({ article, title, onClose, onChanged, onDeleted }: Revisio
 
   const [save, isSaving] = useAction(async () => {
     if (!text.trim()) return toast('法条内容不能为空', { tone: 'danger' })
-    await kestrane.updateArticleText(article.id, text)
+    const { text: stored } = await kestrane.updateArticleText(article.id, text)
     forget()
-    toast('法条已更新，修改后的文本已存入历史版本', { tone: 'success' })
+    if (stored === article.text) toast('文本没有变化')
+    else toast('法条已更新，修改后的文本已存入历史版本', { tone: 'success' })
     onChanged()
   }, '保存没有完成，请再试一次')
   const [remove] = useAction(async () => {
-    const question = `删除 ${article.displayNumber}？相关笔记会保留，并记下原法条信息。`
+    const question = `删除 ${article.displayNumber}？条文和历史版本无法恢复；相关笔记会保留，并记下原法条信息。`
     if (!(await confirmDialog(question + (await describeAttached({ articleId: article.id }))))) return
     await kestrane.deleteArticle(article.id)
     toast('法条已删除')
@@ -74,7 +75,7 @@ function RevisionForm({ article, title, onClose, onChanged, onDeleted }: Revisio
       {article.isOfficial && (
         <Hint>
           这是内置的官方法规，默认只读——AI 引用要回这里核实，改了就不再是官方文本。 确需修正导入错字时，先到设置 → 数据
-          中开启「允许修订内置法规」； 修订后该条会标为「已编辑」，可一键还原。
+          中开启「允许修订内置法规」； 修订后该条会标为「已编辑」，可从历史版本还原。
         </Hint>
       )}
       <textarea rows={10} aria-label="法条内容" value={text} onChange={(event) => setText(event.target.value)} />

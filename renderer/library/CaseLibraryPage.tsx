@@ -18,7 +18,7 @@ import { useCaseKeyword } from './cases/useCaseKeyword'
 const COLLECTIONS = {
   guiding: {
     label: '指导性案例',
-    subtitle: '最高人民法院发布的全部指导性案例，供办案参照引用；关联法条可直达本地法库。',
+    subtitle: '最高人民法院发布的指导性案例，供办案参照引用；关联法条可直达本地法库。',
     placeholder: '搜索案由、关键词或裁判要点',
   },
   gazette: {
@@ -67,9 +67,9 @@ export function CaseLibraryPage() {
               onChange={setText}
             />
           }
-          count={`共 ${cases?.length ?? 0} 件`}
+          count={cases ? `共 ${cases.length} 件` : ''}
         />
-        {cases?.length === 0 && <EmptyState title="没有匹配的案例" />}
+        {cases?.length === 0 && <EmptyState title={text.trim() ? '没有匹配的案例' : `本机还没有${label}`} />}
         {rows}
         {!cases && <LoadingScreen error={error} />}
       </div>

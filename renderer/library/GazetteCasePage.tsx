@@ -17,7 +17,7 @@ export function GazetteCasePage() {
       meta={[issue, value.category, value.court, value.caseNumber, value.docType].filter(Boolean).join(' · ')}
       source={{ label: '公报网原文', url: value.sourceUrl }}
       writtenOn={gazetteDay(value.issueYear)}
-      origin="文书来自《最高人民法院公报》官网公开发布，仅供参考，以官方公布文本为准。"
+      origin="文书来自《最高人民法院公报》官网公开发布，"
     >
       {value.summary.length > 0 && <CaseGist title="裁判摘要" lines={value.summary} />}
       <CaseLines lines={value.body} />

@@ -20,7 +20,7 @@ export function GuidingCasePage() {
       source={{ label: '最高法官网原文', url: sourceUrl }}
       keywords={value.keywords}
       writtenOn={publishedAt}
-      origin="文本来自最高人民法院官网公开发布，仅供参考，以官方公布文本为准。"
+      origin="文本来自最高人民法院官网公开发布，"
     >
       <CaseGist title="裁判要点" lines={splitCaseText(value.gist)} />
       <section>

@@ -44,7 +44,7 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
     <PageFill isWide>
       <div className={styles.bar}>
         <Chip label="同步条号" isPressed={isSynced} onToggle={() => setSynced(!isSynced)} />
-        <p>点击条文，另一侧定位相同条号</p>
+        <p>{isSynced ? '点击条文，另一侧定位相同条号' : '点击条文，另一侧停在原处'}</p>
         <Button title="对当前聚焦的条文对生成差异解读" onClick={explainFocused}>
           AI 解读差异
         </Button>

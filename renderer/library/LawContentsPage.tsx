@@ -41,8 +41,11 @@ export function LawContentsPage() {
   useScrollPlace(sheet)
   return (
     <PageFill>
-      <PageHeader title={law?.title ?? '法律条文'} subtitle={describeLaw(law, articles.length)}>
-        <Button onClick={() => setAdding(true)}>添加法条</Button>
+      <PageHeader
+        title={law?.title ?? '法律条文'}
+        subtitle={law || answer.value ? describeLaw(law, articles.length) : undefined}
+      >
+        {(law || !laws.value) && <Button onClick={() => setAdding(true)}>添加法条</Button>}
         {law && <LawActions law={law} onChanged={laws.reload} />}
       </PageHeader>
       <CorpusGapNotice lawId={lawId} />
@@ -50,9 +53,7 @@ export function LawContentsPage() {
         <Directory articles={articles} />
         <Sheet ref={sheet}>
           {articles.length > 0 && <ArticleCardGrid key={lawId} articles={articles} selfLaw={selfLaw} />}
-          {answer.value?.length === 0 && (
-            <EmptyState title="该法规还没有条文" hint="点标题旁的「添加法条」录入，或回法律库导入文档。" />
-          )}
+          {answer.value?.length === 0 && laws.value && <NoArticles isKnown={law !== undefined} />}
         </Sheet>
       </Panes>
       {isAdding && (
@@ -68,6 +69,11 @@ export function LawContentsPage() {
       )}
     </PageFill>
   )
+}
+
+function NoArticles({ isKnown }: { isKnown: boolean }) {
+  if (!isKnown) return <EmptyState title="没有找到这部法规" hint="它可能已被删除，或者地址有误。" />
+  return <EmptyState title="该法规还没有条文" hint="点标题旁的「添加法条」录入，或回法律库导入文档。" />
 }
 
 function Directory({ articles }: { articles: readonly Article[] }) {
@@ -136,5 +142,7 @@ function describeLaw(law: Law | undefined, articleCount: number): string {
   const date = law?.dataDate || law?.updatedAt
   if (!date) return count
   const isOld = Date.now() - Date.parse(date) > YEAR_MS
-  return `${count} · 数据更新于 ${formatLocalDate(date)}${isOld ? '（超过一年，建议核对新版）' : ''}`
+  // Of a file that the user has brought in nobody knows how old its text is.
+  const event = law?.origin !== 'import' ? '数据更新于' : law.dataDate ? '导入于' : '更新于'
+  return `${count} · ${event} ${formatLocalDate(date)}${isOld ? '（超过一年，建议核对新版）' : ''}`
 }

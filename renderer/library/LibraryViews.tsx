@@ -27,7 +27,7 @@ import { type Catalogue, countCatalogue, useCatalogue } from './catalogue/useCat
 import { CategoryChips } from './desk/CategoryChips'
 import { DeskHealthNotice } from './desk/DeskHealthNotice'
 import { DeskLaws, type DeskLayout } from './desk/DeskLaws'
-import { ALL, describeDesk, describeRegions, filterDesk } from './desk/deskFilter'
+import { ALL, describeDesk, describeRegions, filterDesk, shortCategory } from './desk/deskFilter'
 import { PinnedLawStrip, PinningHint } from './desk/PinnedLaws'
 import type { Desk } from './desk/useDesk'
 import { useDownloads } from './downloads'
@@ -107,7 +107,7 @@ export function LibraryViews({ desk, laws }: { desk: Desk; laws: Law[] }) {
                 {shown.length > 0 && <DeskLaws laws={shown} layout={layout} actions={desk.actions} />}
                 {wanted && catalogue.rows.length > 0 && section}
                 {shown.length === 0 && !(wanted && catalogue.rows.length > 0) && (
-                  <EmptyDesk wanted={wanted} hasLaws={laws.length > 0} catalogue={catalogue} />
+                  <EmptyDesk wanted={wanted} chip={chip} hasLaws={laws.length > 0} catalogue={catalogue} />
                 )}
               </>
             ) : (
@@ -207,7 +207,7 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
     >
       {lawCount === 0
         ? '法规全集'
-        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '已全在案头'}`}
+        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '全国性的已全在案头'}`}
     </Button>
   )
 }
@@ -225,19 +225,22 @@ function MissingCatalog({ catalogue: { isLoading, loadCloudCatalog } }: { catalo
   )
 }
 
-type EmptyDeskProps = { wanted: string; hasLaws: boolean; catalogue: Catalogue }
+type EmptyDeskProps = { wanted: string; chip: string; hasLaws: boolean; catalogue: Catalogue }
 
-function EmptyDesk({ wanted, hasLaws, catalogue: { catalog, isLoading, loadCloudCatalog } }: EmptyDeskProps) {
+function EmptyDesk({ wanted, chip, hasLaws, catalogue: { catalog, isLoading, loadCloudCatalog } }: EmptyDeskProps) {
   const openRoute = useOpenRoute()
   // The catalogue lists the laws of a province only once that was opened.
   const regionTitles = useAppStore((state) => state.regionTitles)
-  const isNowhere = regionTitles !== null && searchCloudCatalog(wanted, new Set(), regionTitles).length === 0
+  const isNowhere =
+    catalog !== null &&
+    regionTitles !== null &&
+    searchCloudCatalog(wanted, new Set(), [...catalog, ...regionTitles]).length === 0
   return (
     <EmptyState
       icon={<TriangleAlert />}
-      title={hasLaws ? `没有匹配“${wanted}”的本地法规` : '法律库还是空的，导入或新建一部法规开始'}
+      title={hasLaws ? describeNothing(wanted, chip) : '法律库还是空的，导入或新建一部法规开始'}
       hint={
-        wanted && catalog && isNowhere
+        wanted && isNowhere
           ? '法规全集里也没有这部。缺哪部法？在「设置 → 反馈问题与建议」告诉我们，核对官方文本后尽快上架。'
           : undefined
       }
@@ -253,4 +256,9 @@ function EmptyDesk({ wanted, hasLaws, catalogue: { catalog, isLoading, loadCloud
       }
     />
   )
+}
+
+function describeNothing(wanted: string, chip: string): string {
+  const place = chip === ALL ? '' : `「${shortCategory(chip)}」里`
+  return `${place}${wanted ? `没有匹配“${wanted}”的` : '还没有'}本地法规`
 }

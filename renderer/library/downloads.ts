@@ -38,9 +38,10 @@ export async function startRegionDownload(region: string): Promise<void> {
   try {
     const result = await kestrane.shelveRegionPack(region)
     if (result.status === 'ok') {
-      const { importedCount } = result
+      const { importedCount, trashedCount } = result
       changeRegionTask(region, { status: 'done', importedCount })
-      toast(`已上架${region} ${importedCount} 部，离线可查`, { tone: 'success' })
+      const trashed = trashedCount ? `；另有 ${trashedCount} 部在回收站里，没有放回案头` : ''
+      toast(`已上架${region} ${importedCount} 部，离线可查${trashed}`, { tone: 'success' })
       useAppStore.getState().markDataChanged()
     } else if (result.status === 'canceled') {
       const isByUser = stoppedRegions.delete(region)

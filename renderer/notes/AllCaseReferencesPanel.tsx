@@ -56,7 +56,7 @@ function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
       </header>
       <Toolbar
         search={<SearchField label="搜索案例" placeholder="搜索案号、法院、观点" value={search} onChange={setSearch} />}
-        count={`${references.length} 个关联案例`}
+        count={value ? `${references.length} 个关联案例` : ''}
       >
         <QuietSelect aria-label="案例排序" value={sort} onChange={(event) => setSort(event.target.value as Sort)}>
           {Object.entries(SORTS).map(([id, { label }]) => (

@@ -5,7 +5,9 @@ import { NEWEST_NOTES, type NoteDocumentImportResult } from '../../shared/notes/
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
 import { useAnswer } from '../base/useAnswer'
+import { describeRecognition } from '../documents/describeRecognition'
 import { Hint } from '../ui/arrangement'
+import { LoadingScreen } from '../ui/LoadingScreen'
 import { Modal } from '../ui/Modal'
 import { PageHeader } from '../ui/PageHeader'
 import { PageFill } from '../ui/Panes'
@@ -37,6 +39,7 @@ export function NotesLibraryPage() {
   const [filter, setFilter] = useState<NoteFilter>(NO_FILTER)
   const [isComposing, setComposing] = useState(false)
   const { busyText, documents, setDocuments, importDocuments } = useDocumentImport()
+  const shown = { notes: newest, starred: newest, favorites, highlights, tags: notes }[view]
   const all = notes.value ?? []
   const tags = countTags(all)
   const starredCount = all.filter(({ isStarred }) => isStarred).length
@@ -71,15 +74,21 @@ export function NotesLibraryPage() {
               tags={tags}
               filter={{ ...filter, isStarred: view === 'starred' }}
               onFilter={setFilter}
-              busyText={busyText ?? (isReading ? '正在读取全部笔记…' : null)}
+              busyText={busyText}
+              isReading={isReading}
               onCompose={() => setComposing(true)}
               onChanged={(noteId, note) => notes.replace((old) => changedNotes(old, noteId, note))}
               onImportDocuments={() => void importDocuments()}
             />
           )}
-          {view === 'favorites' && <FavoriteArticles articles={favorites.value ?? []} onChanged={favorites.reload} />}
-          {view === 'highlights' && <HighlightRows highlights={highlights.value ?? []} replace={highlights.replace} />}
-          {view === 'tags' && (
+          {!shown.value && <LoadingScreen error={shown.error} />}
+          {view === 'favorites' && favorites.value && (
+            <FavoriteArticles articles={favorites.value} onChanged={favorites.reload} />
+          )}
+          {view === 'highlights' && highlights.value && (
+            <HighlightRows highlights={highlights.value} replace={highlights.replace} />
+          )}
+          {view === 'tags' && notes.value && (
             <TagRows
               tags={tags}
               onChoose={(tag) => {
@@ -127,7 +136,8 @@ function useDocumentImport() {
   useEffect(
     () =>
       kestrane.onDocumentOcrProgress(({ page, total }) =>
-        setBusyText(`这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`),
+        // Another page of this window may be having a scan read by a model service.
+        setBusyText((old) => old && describeRecognition(`${page}/${total}`, false)),
       ),
     [],
   )

@@ -10,6 +10,7 @@ import { Button } from '../ui/Button'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { EmptyState } from '../ui/EmptyState'
 import { errorMessage } from '../ui/errorMessage'
+import { LoadingScreen } from '../ui/LoadingScreen'
 import { formatLocalTime } from '../ui/localTime'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
@@ -28,8 +29,9 @@ export function TrashPage() {
       <Panels>
         {laws.value && laws.value.length > 0 && <DeletedLaws laws={laws.value} reload={laws.reload} />}
         {notes.value && notes.value.length > 0 && <DeletedNotes notes={notes.value} reload={notes.reload} />}
-        {notes.value?.length === 0 && (
-          <EmptyState title="回收站为空" hint="所有从笔记列表中删除的个人笔记都会暂时保存在这里。" />
+        {(!notes.value || !laws.value) && <LoadingScreen error={notes.error ?? laws.error} />}
+        {notes.value?.length === 0 && laws.value?.length === 0 && (
+          <EmptyState title="回收站为空" hint="删除的笔记和法规会保存在这里，直到你永久删除。" />
         )}
       </Panels>
     </PageScroll>
@@ -52,7 +54,7 @@ function DeletedLaws({ laws, reload }: { laws: Law[]; reload: () => void }) {
     const isStillDeleted = (await kestrane.listDeletedLaws()).some((law) => law.id === id)
     if (isStillDeleted) await kestrane.permanentlyDeleteLaw(id)
     reload()
-    toast(isStillDeleted ? '法规已永久删除' : `《${title}》已在别处恢复，没有删除`)
+    toast(isStillDeleted ? '法规已永久删除' : `《${title}》已经不在回收站里，没有删除`)
   }, '法规没有删除，请再试一次')
   return (
     <Panel>
@@ -82,14 +84,14 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
     if (!(await confirmDialog(`永久删除该笔记？此操作无法撤销。${await describeOtherCopies()}`))) return
     const count = await kestrane.permanentlyDeleteNotes([id])
     reload()
-    toast(count > 0 ? '笔记已永久删除' : '这条笔记已在别处恢复，没有删除')
+    toast(count > 0 ? '笔记已永久删除' : '这条笔记已经不在回收站里，没有删除')
   }, '笔记没有删除，请再试一次')
   const [empty] = useAction(async () => {
     const question = `清空回收站？${notes.length} 条笔记将被永久删除，无法撤销。${await describeOtherCopies()}`
     if (!(await confirmDialog(question))) return
-    await kestrane.permanentlyDeleteNotes(notes.map(({ id }) => id))
+    const count = await kestrane.permanentlyDeleteNotes(notes.map(({ id }) => id))
     reload()
-    toast('回收站已清空')
+    toast(`已永久删除 ${count} 条笔记`)
   }, '回收站没有清空，请再试一次')
   return (
     <Panel>
@@ -113,11 +115,12 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
   )
 }
 
-/** A deletion stays on this computer. */
+/** A deletion stays on this computer, and reaches no backup. */
 async function describeOtherCopies(): Promise<string> {
   const { syncEnabled } = await kestrane.getAccountStatus()
-  if (!syncEnabled) return ''
-  return '只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。'
+  const inBackups = '此前的备份里可能还有。'
+  if (!syncEnabled) return inBackups
+  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。`
 }
 
 function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {

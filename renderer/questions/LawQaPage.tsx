@@ -5,9 +5,9 @@ import type { AiRecord } from '../../shared/ai/records'
 import type { QaEvent, StoredQaAnswer } from '../../shared/questions/lawQuestion'
 import { deleteAiRecord } from '../ai/deleteAiRecord'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
+import { useAiRecords } from '../ai/useAiRecords'
 import { useAnswerTier } from '../ai/useAnswerTier'
 import { FileDropZone } from '../base/FileDropZone'
-import { useAnswer } from '../base/useAnswer'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { Panes } from '../ui/Panes'
@@ -30,11 +30,11 @@ export function LawQaPage() {
   )
 }
 
-const MAX_RECORDS = 200
+const RECORDS_AT_ONCE = 200
 
 function LawQa() {
   usePageTitle('法库问答', '依据本机法库与笔记作答，结论可点回原文')
-  const { threads, error, deleteAnswer, deleteThread, storeAgain } = useThreads()
+  const { threads, error, showEarlier, deleteAnswer, deleteThread, storeAgain } = useThreads()
   const shownThread = useQuestions((state) => state.shownThread)
   const running = useQuestions((state) => state.running.talk)
   const { tier, setTier, gate } = useAnswerTier('qa')
@@ -93,6 +93,7 @@ function LawQa() {
               onSelect={(id) => useQuestions.setState({ shownThread: id })}
               onNewTalk={startTalk}
               onDelete={deleteThread}
+              onShowEarlier={showEarlier}
             />
             <QaTalk
               thread={thread}
@@ -113,7 +114,7 @@ function LawQa() {
 }
 
 function useThreads() {
-  const { value: records, error, replace, reload } = useAnswer('listAiRecords', 'qa', MAX_RECORDS)
+  const { value: records, error, replace, reload, showEarlier } = useAiRecords('qa', RECORDS_AT_ONCE)
   const unstored = useQuestions((state) => state.unstored)
   const threads = useMemo(() => records && groupQaThreads(records, unstored), [records, unstored])
   const addRecord = (record: AiRecord) => replace((old) => [record, ...old.filter(({ id }) => id !== record.id)])
@@ -148,5 +149,5 @@ function useThreads() {
     addRecord(await kestrane.saveAiRecord('qa', answer.question, answer))
     forgetUnstored([answer])
   }
-  return { threads, error, deleteAnswer, deleteThread, storeAgain }
+  return { threads, error, showEarlier, deleteAnswer, deleteThread, storeAgain }
 }

@@ -40,7 +40,9 @@ export function ShorthandDialog(props: ShorthandDialogProps) {
       onClose={onClose}
       footer={
         <>
-          <Hint className={styles.note}>证件号、电话、案号、金额、日期在本机识别，不经过模型。</Hint>
+          <Hint className={styles.note}>
+            证件号、电话、案号、金额、日期由本机识别；争议焦点等由模型整理，记录会发给它。
+          </Hint>
           <Button variant="primary" disabled={isReading} onClick={() => void extract()}>
             {isReading ? '正在读这段记录…' : '整理'}
           </Button>
@@ -84,7 +86,7 @@ function Review(props: ShorthandDialogProps & { read: ReadShorthand }) {
     const record = { title: `${SHORTHAND_TEMPLATES[draft.template].label} ${today()}`, text: read.text }
     const after = await kestrane.applyShorthandDraft(folderId, { facts, anchors: keyDates, record })
     onApplied()
-    tellStored(before, after, listMissingDates(draft, after), onAddKeyDates)
+    tellStored(before, after, facts.length + keyDates.length, listMissingDates(draft, after), onAddKeyDates)
     change({ read: null })
     // The next one that was pasted meanwhile is in sight then.
     if (!waiting) onClose()
@@ -168,6 +170,7 @@ const LONG_TOAST_MS = 12_000
 function tellStored(
   before: FolderDetail,
   after: FolderDetail,
+  chosenCount: number,
   missing: ShorthandRejection[],
   onAddKeyDates: ShorthandDialogProps['onAddKeyDates'],
 ): void {
@@ -175,7 +178,8 @@ function tellStored(
     events.filter((event) => event.kind === kind).length + (kind === 'anchor' ? facts.length : 0)
   const added = count(after, 'anchor') - count(before, 'anchor')
   const hasRecord = after.notes.length > before.notes.length
-  const nothing = hasRecord ? '要素案件夹里都已经有了，存入了原文' : '案件夹里都已经有了，没有新增'
+  const known = chosenCount > 0 ? '要素案件夹里都已经有了，' : ''
+  const nothing = hasRecord ? `${known}存入了原文` : '案件夹里都已经有了，没有新增'
   const stored = added > 0 ? `已存入 ${added} 条${hasRecord ? '和原文' : ''}` : nothing
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }

@@ -32,13 +32,15 @@ export function useShorthandWork(folderId: string) {
   }
 }
 
-/** Goes on when the dialog is closed. What is pasted meanwhile waits behind what is being read. */
+/** Goes on when the dialog is closed. What is pasted meanwhile waits behind what is being read, and so does what was too long. */
 export async function readShorthand(folderId: string, { template, text }: ShorthandWork): Promise<void> {
   useReadings.setState({ [folderId]: true })
   try {
     const draft = await kestrane.extractShorthand(folderId, template, text)
+    const { unread = '' } = draft
     await editText<ShorthandWork>(placeOf(folderId), (work = EMPTY) => {
-      return { ...work, text: work.text.replace(text, '').trim(), read: { text, draft, unticked: [] } }
+      const read = { text: text.slice(0, text.length - unread.length), draft, unticked: [] }
+      return { ...work, text: work.text.replace(text, () => unread).trim(), read }
     })
   } finally {
     useReadings.setState({ [folderId]: undefined })

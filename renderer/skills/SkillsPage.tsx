@@ -106,7 +106,10 @@ function SkillList({ skills, catalog, query, setQuery, onOpen, onChanged, onUpda
   }, '技能的开关没有改成，请再试一次')
   return (
     <>
-      <PageHeader title="技能" subtitle="法定算法的计算器与审查清单。每个都带法规出处与分步明细，可导出分享。">
+      <PageHeader
+        title="技能"
+        subtitle="法定算法的计算器与审查清单。每个都带法规出处，计算器还有分步明细，都可以导出分享。"
+      >
         <Button onClick={() => catalog.check()}>
           {catalog.isChecking && <Spinner />}
           检查更新

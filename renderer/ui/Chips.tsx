@@ -33,6 +33,8 @@ type ChipProps = {
   /** Before the label: where the thing lies, when that isn't here. */
   icon?: ReactNode
   count?: number
+  /** There are more than were counted. */
+  hasMore?: boolean
   isPressed?: boolean
   /** Without it the chip can't be pressed. */
   onToggle?: () => void
@@ -43,12 +45,12 @@ type ChipProps = {
 }
 
 export function Chip(props: ChipProps) {
-  const { label, icon, count, isPressed = false, onToggle, onRemove, removeLabel, title } = props
+  const { label, icon, count, hasMore = false, isPressed = false, onToggle, onRemove, removeLabel, title } = props
   const words = (
     <>
       {icon}
       {label}
-      {count !== undefined && <small>{formatCount(count)}</small>}
+      {count !== undefined && <small>{`${formatCount(count)}${hasMore ? '+' : ''}`}</small>}
     </>
   )
   if (onToggle) {

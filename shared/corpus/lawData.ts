@@ -74,5 +74,8 @@ export type RegionPackProgress = {
   total: number
 }
 
+/** `trashedCount` tells how many others lie in the trash and have stayed there. */
 export type RegionPackResult =
-  { status: 'ok'; region: string; importedCount: number } | { status: 'canceled'; region: string } | Failed
+  | { status: 'ok'; region: string; importedCount: number; trashedCount?: number }
+  | { status: 'canceled'; region: string }
+  | Failed

@@ -141,7 +141,8 @@ function wholeText(lines: string[]): Pick<LawParseResult, 'articles' | 'warnings
     const suggestion = '如果是扫描版 PDF，需先转成文字版或 Word 再导入；也可以先用“新建”创建空白法规后手动录入。'
     return { articles: [], warnings: [{ message: '未能从文档中读到任何正文', suggestion }] }
   }
-  const suggestion = '意见、决定、批复类文书常无条号，整篇导入后可正常检索；需要分条时，导入后在阅读页编辑拆分。'
+  const suggestion =
+    '意见、决定、批复类文书常无条号，整篇导入后可正常检索；需要分条时，导入后修订正文，再用「添加法条」逐条录入。'
   return {
     articles: [{ articleNumber: 1, displayNumber: '全文', path: [], text, order: 1 }],
     warnings: [{ message: '未识别出「第X条」编号，已把全文收为一条', suggestion }],

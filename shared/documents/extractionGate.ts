@@ -40,7 +40,7 @@ export function checkAmountConsistency(text: string): ExtractionIssue[] {
       return { ...issue, severity: 'warning', message }
     }
     if (Math.abs(digitValue - capitalValue) <= 0.005) return []
-    const message = `大小写金额对不上：大写「${capital}」是 ${formatNumber(capitalValue)}，小写是 ${formatNumber(digitValue)}。按哪个走会差一个数量级，必须核对后改一致。`
+    const message = `大小写金额对不上：大写「${capital}」是 ${formatNumber(capitalValue)}，小写是 ${formatNumber(digitValue)}。必须核对后改一致。`
     return { ...issue, severity: 'error', message }
   })
 }

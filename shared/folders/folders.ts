@@ -81,7 +81,19 @@ export type ConfirmedShorthand = {
   record?: { title: string; text: string }
 }
 
-export type FolderDir = { path: string; watch: boolean; createdAt: string; exists: boolean; fileCount: number }
+/** A folder that a search has found, and those of its parties and facts that hold the words. */
+export type FoundFolder = Folder & { matches: string[] }
+
+export type FolderDir = {
+  path: string
+  watch: boolean
+  createdAt: string
+  exists: boolean
+  /** At the last scan. */
+  fileCount: number
+  /** Folders in it that the scan has left out: behind too many files, or closed to the user. */
+  unreadFolders: number
+}
 export type FolderFile = {
   id: string
   path: string
@@ -91,8 +103,11 @@ export type FolderFile = {
   modifiedAt: string
   isNew: boolean
 }
-/** How many files a new scan has found that the folder didn't know, and the directories that aren't there. */
-export type RescanResult = { added: number; missingPaths: string[] }
+/** How many files a new scan has found that the folder didn't know, the directories that aren't there, and how many folders
+ *  in the others it has left out. */
+export type RescanResult = { added: number; missingPaths: string[]; unreadFolders: number }
+/** Of one folder, the most recently modified. */
+export const MAX_FOUND_FILES = 200
 /** A file in a list that spans folders. */
 export type IndexedFolderFile = FolderFile & { folderId: string; folderName: string }
 

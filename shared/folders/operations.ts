@@ -19,6 +19,7 @@ import type {
   FolderSubject,
   FolderSubjectInput,
   FolderTargetType,
+  FoundFolder,
   IndexedFolderFile,
   KnownName,
   RescanResult,
@@ -27,6 +28,8 @@ import type {
 
 export const folderOperations = {
   listFolders: request<() => Folder[]>('folders:list'),
+  /** Those that hold the words in their name, description, parties or facts. */
+  findFolders: request<(words: string) => FoundFolder[]>('folders:find'),
   createFolder: change<(input: FolderInput) => Folder>('folders:create'),
   updateFolder: change<(folderId: string, input: FolderInput, from?: FolderInput) => Folder>('folders:update'),
   deleteFolder: change<(folderId: string) => void>('folders:delete'),

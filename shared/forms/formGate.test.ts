@@ -31,6 +31,7 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
   ['blanks fill no required slot', { required: true }, ' \n', 'error'],
   ['an empty slot is no wrong date', { type: 'date' }, ' ', undefined],
   ['one digit too few', { type: 'phone' }, '1380013800', 'warning'],
+  ['a company’s number', { type: 'phone' }, '0571-88006699', undefined],
   ['a wrong check character', { type: 'idCard' }, '110105194912310021', 'error'],
   ['a lower-case X is one', { type: 'idCard' }, '11010519491231002x', undefined],
   ['a leap day', { type: 'date' }, '2024-02-29', undefined],

@@ -2,7 +2,7 @@
 
 import { isValidIsoDate } from '../base/dates'
 import { describeStranger } from '../documents/extractionGate'
-import { isPlausibleMobile, isValidIdCard } from '../privacy/identifiers'
+import { isPlausibleLandline, isPlausibleMobile, isValidIdCard } from '../privacy/identifiers'
 import { readFormAmount } from './formFill'
 import {
   type FormIssue,
@@ -39,7 +39,7 @@ function checkSlot(slot: FormSlot, schema: FormSchema, values: FormValues): Form
     { slotKey: key, label, message: `「${label}」${message}`, severity },
   ]
   if (value === undefined || isEmptyValue(value)) {
-    return required ? report('是法院要的必填要素，空着这份文书可能被退回。补上它再导出。') : []
+    return required ? report('是必填要素，空着这份文书可能被法院退回。补上它再导出。') : []
   }
   if (type === 'table') {
     return typeof value === 'string' ? report('是表格，收到的却不是表格数据，这一段不会被写进文书。重新填一次。') : []
@@ -62,12 +62,12 @@ const CHECKS: { [Type in SlotType]?: Check } = {
   idCard: {
     isValid: isValidIdCard,
     severity: 'error',
-    message: (value) => `${value} 的校验位不对，当事人身份会核不上。对照原件更正后再导出。`,
+    message: (value) => `${value} 不是有效的身份证号：位数、出生日期或者校验码不对。对照原件更正后再导出。`,
   },
   phone: {
-    isValid: isPlausibleMobile,
+    isValid: (value) => isPlausibleMobile(value) || isPlausibleLandline(value),
     severity: 'warning',
-    message: (value) => `${value} 不符合手机号段规则，法院可能联系不上当事人。核对一下。`,
+    message: (value) => `${value} 不像手机号，也不像座机号，法院可能联系不上当事人。核对一下。`,
   },
   date: {
     // A year typed with two digits is one of antiquity: 0024.

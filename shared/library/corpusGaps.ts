@@ -7,6 +7,8 @@ export type CorpusGap = {
   kind: 'repealed-upstream' | 'superseded' | 'successor-missing'
   /** The status that the library gave the law when the gap was recorded. */
   libraryStatus: string
+  /** The law whose text lacks. The user may have brought it in himself. */
+  successor?: string
   /** Only for a gap that a new version of the same law will close. */
   libraryPromulgation?: string
   notice: string
@@ -21,6 +23,7 @@ export const CORPUS_GAPS: readonly CorpusGap[] = [
     title: '工商行政管理所条例',
     kind: 'successor-missing',
     libraryStatus: 'repealed',
+    successor: '市场监督管理所条例',
     notice: '这部条例已废止；取代它的《市场监督管理所条例》（2026-11-01 施行）还没收进法律库',
     evidence:
       'Compared on 2026-11-19: the regulation is listed as repealed, its successor as in force since 2026-11-01. Neither source served the text of the successor.',
@@ -44,8 +47,12 @@ export function corpusGapText(gap: CorpusGap): string {
   return `${gap.notice}（截至 ${gap.recordedAt} 的比对）。${TAIL_BY_KIND[gap.kind]}`
 }
 
-/** Whether the library's law has moved past the gap, so that the entry can go. */
-export function gapResolvedBy(gap: CorpusGap, law: { status: string; promulgationDate: string } | undefined): boolean {
+type KnownLaw = { id: string; title: string; status: string; promulgationDate: string }
+
+/** Whether the library has moved past the gap. Once it does so by itself, the entry can go. */
+export function isGapClosed(gap: CorpusGap, laws: readonly KnownLaw[]): boolean {
+  if (laws.some(({ title }) => title === gap.successor)) return true
+  const law = laws.find(({ id }) => id === gap.lawId)
   if (!law) return false
   if (law.status !== gap.libraryStatus) return true
   return gap.libraryPromulgation !== undefined && law.promulgationDate !== gap.libraryPromulgation

@@ -29,6 +29,8 @@ export type SearchResult = {
   looseQuery?: string
 }
 
+/** The filter panel offers no more issuing authorities. */
+export const MAX_AUTHORITIES = 20
 export type FacetValue = { value: string; count: number }
 export type SearchFacets = { statuses: FacetValue[]; authorities: FacetValue[] }
 

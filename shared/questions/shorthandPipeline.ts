@@ -39,6 +39,8 @@ export type ShorthandDraft = {
   rejected: ShorthandRejection[]
   /** What is missing, for the user. */
   notice?: string
+  /** The end of notes that are too long to be read at once. */
+  unread?: string
 }
 
 /** The names under which the facts of the rules are stored; court forms look for them. */

@@ -79,11 +79,11 @@ const KIND_PERMISSIONS: Record<SkillKind, string> = {
   calculator: '公式只走白名单解释器（四则运算、取整、分段累计、查表），没有函数调用，不能执行代码。',
   playbook: '它是一份审查要点清单，只在你打开它的时候显示出来。',
   template: '它是一份文书槽位表，只在你打开它的时候显示出来。',
-  prompt: '它的文字会在你主动发起那次任务时作为提示词使用；材料是否出网、是否化名，仍按你在「隐私与安全」里的设置走。',
+  prompt: '它是一段提示词，只供你阅读和复制：Kestrane不会自己把它用到任何任务里。',
   routine: '定时任务只跑Kestrane内置那两条：装进来的这一条不会自己到点开跑，它的时间表在这里只是一段说明。',
 }
 
-function bodySections(skill: SkillPackage): DisclosureSection[] {
+export function bodySections(skill: SkillPackage): DisclosureSection[] {
   switch (skill.kind) {
     case 'calculator':
       return calculatorSections(skill.body)

@@ -5,16 +5,17 @@ import { toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Proposal } from '../../ui/Proposal'
 import type { Approval } from '../assistantRun'
-import { AGENT_RISK_LABELS } from './toolLabels'
+import { describeRisk } from './toolLabels'
 import styles from './panel.module.css'
 
 type ApprovalCardProps = { approval: Approval; onAnswer: (decision: ApprovalDecision) => void }
 
-export function ApprovalCard({ approval: { risk, summary, diff }, onAnswer }: ApprovalCardProps) {
+export function ApprovalCard({ approval, onAnswer }: ApprovalCardProps) {
+  const { risk, summary, diff } = approval
   return (
     <Proposal
       label="操作确认"
-      title={`需要你确认：${risk === 'read' ? summary : AGENT_RISK_LABELS[risk]}`}
+      title={`需要你确认：${describeRisk(approval)}`}
       isBlocking
       before={diff?.before}
       after={diff?.after}

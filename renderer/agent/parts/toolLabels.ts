@@ -1,12 +1,23 @@
 // What the panel says of the assistant's steps, in the user's words.
 
+import type { ApprovalRequestEvent } from '../../../shared/agent/runs'
 import type { RiskLevel } from '../../../shared/agent/tools'
 
-/** Why a step needs the user's word. */
-export const AGENT_RISK_LABELS: Record<Exclude<RiskLevel, 'read'>, string> = {
+const RISK_LABELS: Record<Exclude<RiskLevel, 'read'>, string> = {
   local_write: '要改本机数据',
   egress: '要把材料发往模型服务',
   delete: '要删东西',
+}
+/** Steps that leave the user's data as they are. */
+const FILE_LABELS = new Map([
+  ['dir_open', '要打开文件夹'],
+  ['doc_fill_form', '要导出一个文件'],
+  ['cal_export_ics', '要导出一个文件'],
+])
+
+/** Why a step needs the user's word. */
+export function describeRisk({ tool, risk, summary }: Pick<ApprovalRequestEvent, 'tool' | 'risk' | 'summary'>): string {
+  return risk === 'read' ? summary : (FILE_LABELS.get(tool) ?? RISK_LABELS[risk])
 }
 
 /** By tool: while it runs, and when it is done. */

@@ -1,47 +1,42 @@
 import { Files, FileText, Scale } from 'lucide-react'
 import { type DigestTask, digestRecordTask } from '../../../shared/digest/digestPrompts'
-import { useAnswer } from '../../base/useAnswer'
+import { RecentRecords } from '../../ai/RecentRecords'
+import { describeRecognition } from '../../documents/describeRecognition'
 import { ActionCard } from '../../ui/ActionCard'
 import { Panels } from '../../ui/arrangement'
 import { EmptyState } from '../../ui/EmptyState'
 import { formatLocalTime } from '../../ui/localTime'
-import { Panel, PanelHeading } from '../../ui/Panel'
 import { Progress } from '../../ui/Progress'
-import { Row, Rows } from '../../ui/Rows'
+import { Row } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
 import { useDigest } from '../digestStore'
 import { pickCaseFiles, pickDocument, useReading } from '../readDocuments'
 import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
-const MAX_RECORDS = 8
 const DIGEST_TASK_SHORT_LABELS: Record<DigestTask, string> = { summary: '摘要', analysis: '分析', bundle: '卷宗' }
 
 export function DigestStart() {
-  const { value: records } = useAnswer('listAiRecords', 'digest', MAX_RECORDS)
   const { isBusy } = useReading()
   const failure = '文件没有读出来，请再试一次'
   const [pickOne] = useAction(pickDocument, failure)
   const [pickSeveral] = useAction(pickCaseFiles, failure)
   return (
     <Panels>
-      {records && records.length > 0 && (
-        <Panel>
-          <PanelHeading title="最近的摘要与分析" />
-          <Rows className={styles.records}>
-            {records.map((record) => (
-              <Row
-                key={record.id}
-                className={styles.record}
-                name={record.title}
-                place={DIGEST_TASK_SHORT_LABELS[digestRecordTask(record.payload)]}
-                facts={formatLocalTime(record.createdAt)}
-                onSelect={() => useDigest.setState({ openRecord: record })}
-              />
-            ))}
-          </Rows>
-        </Panel>
-      )}
+      <RecentRecords
+        kind="digest"
+        name="摘要与分析"
+        drawRow={(record) => (
+          <Row
+            key={record.id}
+            className={styles.record}
+            name={record.title}
+            place={DIGEST_TASK_SHORT_LABELS[digestRecordTask(record.payload)]}
+            facts={formatLocalTime(record.createdAt)}
+            onSelect={() => useDigest.setState({ openRecord: record })}
+          />
+        )}
+      />
       {isBusy && <ReadingProgress />}
       <UnreadFiles />
       <button
@@ -86,8 +81,8 @@ export function DigestStart() {
 
 /** While files are read. */
 export function ReadingProgress() {
-  const { progress } = useReading()
+  const { progress, isCloud } = useReading()
   if (!progress) return <Progress name="正在读取文件内容" />
   const { page, total } = progress
-  return <Progress name={`这是扫描件，正在本机识别第 ${page}/${total} 页（图片不出网）`} value={page - 1} max={total} />
+  return <Progress name={describeRecognition(`${page}/${total}`, isCloud)} value={page - 1} max={total} />
 }

@@ -6,6 +6,7 @@ import { describeDoubts, listOpenDoubts } from '../../../shared/ai/doubts'
 import { tellLawyer } from '../../../shared/ai/leftOut'
 import { readEscapes } from '../../../shared/base/markdown'
 import { deriveTemplate } from '../../../shared/drafts/deriveTemplate'
+import { GAP } from '../../../shared/drafts/draftSlots'
 import type { Folder } from '../../../shared/folders/folders'
 import { MarkdownWithLawRefs } from '../../library/LawRefText'
 import { saveAsNote } from '../../notes/saveAsNote'
@@ -59,10 +60,11 @@ export function DraftWorkplace({ draft, folders }: DraftProps) {
       {doubt && <p className={classNames(styles.footnote, toneClass('warning'))}>{doubt}</p>}
       {!isWriting && (
         <Hint className={styles.footnote}>
-          草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用已回本地法库核实，【待补充】处导出 Word 时标红。
+          草稿由 AI 依据案件夹材料生成，请逐段核对；蓝色引用在本地法库里有这一条，点开核对；【待补充】处导出 Word
+          时标红。
         </Hint>
       )}
-      {leftOut.length > 0 && <Hint className={styles.footnote}>{tellLawyer(leftOut)}你写的案情与诉求已全部送出。</Hint>}
+      {leftOut.length > 0 && <Hint className={styles.footnote}>{tellLawyer(leftOut)}案情与诉求已全部送出。</Hint>}
     </div>
   )
   return (
@@ -85,8 +87,9 @@ function DraftBar({ draft, folders }: DraftProps) {
   const isChatOpen = useDrafts((state) => state.isChatOpen)
   const [isSavingTemplate, setSavingTemplate] = useState(false)
   const [exportDraftToWord] = useAction(async () => {
-    const result = await kestrane.exportDraftDocx(title || '草稿', takeText({ hasLiterals: true }))
-    toastExportResult(result, '【待补充】处已标红，请定稿前逐一处理')
+    const text = takeText({ hasLiterals: true })
+    const result = await kestrane.exportDraftDocx(title || '草稿', text)
+    toastExportResult(result, text.match(GAP) ? '【待补充】处已标红，请定稿前逐一处理' : undefined)
   }, '没有导出，请再试一次')
   const [saveDraftAsNote] = useAction(async () => {
     await saveAsNote({ title: `[草稿] ${title || '草稿'}`, content: takeText(), tags: ['文书草稿'], articleIds: [] })

@@ -43,7 +43,8 @@ export function SaveDraftTemplateDialog({ base, edits, folderId, onSave, onClose
         <TextField label="模板名称" autoFocus value={name} onChange={setName} />
         <Hint>
           模板只保留<b>结构</b>：文书标题、各节标题、落款格式， 以及你勾选「每次都一样」的固定文字。
-          <b>本案的当事人、金额、事实、已填写的内容都不会被带走</b>——下一个案子从空白的【待补充】开始。
+          <b>没有勾选的段落里，本案的当事人、金额、事实、已填写的内容都不会被带走</b>
+          ——下一个案子从空白的【待补充】开始。
         </Hint>
         {sections.length === 0 ? (
           <Hint>这份草稿还没有生成好的段落，模板将只保留结构与待补充项。</Hint>

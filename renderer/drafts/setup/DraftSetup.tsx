@@ -5,6 +5,7 @@ import { type FormEvent, useState } from 'react'
 import { DRAFT_TEMPLATES, draftTypesByCategory } from '../../../shared/drafts/builtinTemplates'
 import type { SavedDraftTemplate } from '../../../shared/drafts/draftTemplate'
 import { type DraftTemplate, readDraftTemplate } from '../../../shared/drafts/draftTemplate'
+import { describeRecords } from '../../../shared/folders/caseRecords'
 import type { Folder } from '../../../shared/folders/folders'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
@@ -17,9 +18,9 @@ import { Panel } from '../../ui/Panel'
 import { HoverActions } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
-import { changeSetup, type SetupValues, useDrafts } from '../draftStore'
+import { changeSetup, type SetupValues, shownFacts, useDrafts } from '../draftStore'
 import { chooseFolder } from '../openDraft'
-import { EMPTY_FOLDER_NOTICE, startDraft, stopDraft } from '../writeDraft'
+import { NO_MATERIAL_NOTICE, startDraft, stopDraft } from '../writeDraft'
 import styles from './setup.module.css'
 
 type FoldersProps = {
@@ -37,10 +38,13 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
   const templates = readTemplates(saved ?? [])
   // Typed facts belong to the folder that was shown beside them, also when that is gone.
   const folder = setup.folderId === undefined ? folders?.[0] : folders?.find(({ id }) => id === setup.folderId)
+  const { value: detail } = useAnswer(folder ? 'getFolderDetail' : null, folder?.id ?? '')
+  const known = detail ? describeRecords(detail) : ''
+  const facts = shownFacts(setup, known)
   const write = (words: Partial<SetupValues>) => changeSetup({ ...words, folderId: folder?.id ?? setup.folderId })
   const template = templates.find(({ id }) => id === setup.templateId)?.template ?? DRAFT_TEMPLATES[setup.docType]
   const [start] = useAction(
-    async () => folder && startDraft({ folder, template, tier }),
+    async () => folder && startDraft({ folder, template, facts, tier }),
     '没有读到案件夹里的材料，起草没有开始。请再试一次',
   )
   return (
@@ -60,7 +64,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
               </option>
             ))}
           </select>
-          {folder && folder.articleCount + folder.noteCount === 0 && <Hint>{EMPTY_FOLDER_NOTICE}</Hint>}
+          {folder && folder.articleCount + folder.noteCount === 0 && !facts.trim() && <Hint>{NO_MATERIAL_NOTICE}</Hint>}
           {folders?.length === 0 && <NewFolder onFoldersChanged={onFoldersChanged} />}
         </Choice>
         <Choice title="文书类型">
@@ -79,8 +83,8 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             rows={5}
             aria-label="补充案情要点"
             placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
-            value={setup.facts}
-            onChange={(event) => write({ facts: event.target.value })}
+            value={facts}
+            onChange={(event) => write({ facts: event.target.value, begunWith: setup.begunWith ?? known })}
           />
           <textarea
             rows={5}

@@ -1,6 +1,7 @@
 import { CalendarCog, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { findRecomputed } from '../../../shared/folders/deadlines'
+import { OWN_PERIOD } from '../../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { Actions, Columns, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -8,7 +9,7 @@ import { Panel, PanelHeading } from '../../ui/Panel'
 import { toast, toastExportResult } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { DeadlineCard, deleteEvent, HearingCard } from './DeadlineCard'
-import { CALENDAR_STAYS, heading, openDates, type TabProps } from './folderActions'
+import { CALENDAR_STAYS, heading, openDates, type TabProps, tellNoneOpen } from './folderActions'
 import { KeyDateDialog } from './KeyDateDialog'
 import { KeyDateRows } from './KeyDateRows'
 
@@ -52,7 +53,8 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           drawCards(open)
         ) : (
           <Hint>
-            还没有期限。加一个关键日期就会按法条算出来——比如「判决书送达」会算出十五日的上诉期，并给出民事诉讼法的条文出处。
+            {tellNoneOpen(detail)}
+            加一个关键日期就会按法条算出来——比如「判决书送达」会算出十五日的上诉期，并给出民事诉讼法的条文出处。
           </Hint>
         )}
       </Panel>
@@ -78,7 +80,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
                   isSmall
                   label="删除这个日期及其期限"
                   aria-label={`删除${event.title}`}
-                  onClick={() => void deleteEvent(folder.id, event, actions)}
+                  onClick={() => void deleteEvent(folder.id, event, actions, startedBy(event, events).length)}
                 />
               </>
             )}
@@ -109,8 +111,15 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
   )
 }
 
-function describeRecomputation(events: FolderEvent[], { id, anchorType }: FolderEvent): string {
+function startedBy({ id }: FolderEvent, events: readonly FolderEvent[]): FolderEvent[] {
+  return events.filter(({ anchorId }) => anchorId === id)
+}
+
+function describeRecomputation(events: FolderEvent[], keyDate: FolderEvent): string {
+  const { anchorType, title } = keyDate
+  const started = startedBy(keyDate, events)
   if (anchorType === 'hearing') return `已改好开庭日期。${CALENDAR_STAYS}`
-  const kept = events.filter(({ anchorId, explain }) => anchorId === id && findRecomputed(explain)).length
-  return `期限已按法条重算${kept > 0 ? `；你手改过的 ${kept} 条没有动，请核对` : ''}。${CALENDAR_STAYS}`
+  if (started.length === 0) return `已改好「${title}」`
+  const kept = started.filter(({ explain }) => findRecomputed(explain)).length
+  return `期限已${anchorType === OWN_PERIOD ? '' : '按法条'}重算${kept > 0 ? `；你手改过的 ${kept} 条没有动，请核对` : ''}。${CALENDAR_STAYS}`
 }

@@ -9,20 +9,28 @@ import { toast } from '../../ui/toast'
 import { type FolderActions, heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
-export function bindDir(folderId: string, actions: FolderActions): Promise<boolean> {
+export function bindDir(folderId: string, actions: FolderActions): Promise<void> {
   return actions.run(async () => {
     if (await kestrane.bindFolderDir(folderId)) toast('已绑定，文件名可以检索了', { tone: 'success' })
   })
 }
 
+/** Empty when a scan has left out nothing. */
+export function describeUnread(folderCount: number): string {
+  return folderCount > 0 ? `有 ${folderCount} 个子文件夹没有看（文件太多或打不开）` : ''
+}
+
 export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) {
   const rescan = () =>
     actions.run(async () => {
-      const { added, missingPaths } = await kestrane.rescanFolderDirs(folder.id)
-      const found = added > 0 ? `发现 ${added} 个新文件` : '没有新文件'
+      const { added, missingPaths, unreadFolders } = await kestrane.rescanFolderDirs(folder.id)
       const missing = missingPaths.map((path) => `「${path}」`).join('、')
-      if (missing) toast(`${found}；找不到${missing}，已移动或磁盘未连接`, { tone: 'danger' })
-      else toast(found)
+      const outcome = [
+        added > 0 ? `发现 ${added} 个新文件` : '没有新文件',
+        describeUnread(unreadFolders),
+        missing && `找不到${missing}，已移动或磁盘未连接`,
+      ]
+      toast(outcome.filter(Boolean).join('；'), { tone: missing ? 'danger' : 'default' })
     })
   async function unbind({ path }: FolderDir) {
     if (!(await confirmDialog(`解绑「${path}」？文件本身不会被删除，但文件名索引会清掉。`))) return
@@ -50,7 +58,7 @@ export function FolderDirsCard({ detail: { folder, dirs }, actions }: TabProps) 
             name={dir.path}
             place={
               dir.exists ? (
-                `${dir.fileCount} 个文件`
+                [`${dir.fileCount} 个文件`, describeUnread(dir.unreadFolders)].filter(Boolean).join('，')
               ) : (
                 <span className={styles.missing}>
                   {dir.watch ? '找不到了（已移动或磁盘未连接）' : '在别的电脑上，点「重新扫描」再连接'}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { FolderFile } from '../../../shared/folders/folders'
+import { type FolderFile, MAX_FOUND_FILES } from '../../../shared/folders/folders'
 import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
@@ -7,6 +7,7 @@ import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { formatBytes } from '../../ui/text'
 import { useSettled } from '../../ui/useSettled'
+import { describeUnread } from './FolderDirsCard'
 import { type FolderActions, heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -48,6 +49,7 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
   const isSearched = text.length >= LEAST_SEARCHED
   const { value: found } = useAnswer(isSearched ? 'searchFolderFiles' : null, text, folder.id)
   const total = dirs.reduce((sum, { fileCount }) => sum + fileCount, 0)
+  const unread = describeUnread(dirs.reduce((sum, { unreadFolders }) => sum + unreadFolders, 0))
   if (total === 0) return null
   const files = isSearched ? (found ?? []) : newFiles.filter(({ name }) => name.includes(text))
   return (
@@ -56,11 +58,16 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
         <SearchField label="按文件名筛选" placeholder="按文件名筛" value={filter} onChange={setFilter} />
       </PanelHeading>
       <FolderFileRows files={files} actions={actions} />
-      {isSearched && found?.length === 0 && <Hint>这个文件夹的前四层里没有名字含「{text}」的文件。</Hint>}
+      {isSearched && found?.length === 0 && (
+        <Hint>{[`没有名字含「${text}」的文件`, unread].filter(Boolean).join('；')}。</Hint>
+      )}
+      {isSearched && found?.length === MAX_FOUND_FILES && (
+        <Hint>只列出最近改过的 {MAX_FOUND_FILES} 个。再多输几个字，可以找得更准。</Hint>
+      )}
       {!isSearched && newFiles.length < total && (
         <Hint>
           {!text && (newFiles.length > 0 ? `以上是最近的 ${newFiles.length} 份新文件。` : '没有新文件。')}
-          输入文件名里的两个字，可以找到卷宗里的任何一份。
+          输入文件名里的两个字，可以找到其他文件。
         </Hint>
       )}
     </Panel>

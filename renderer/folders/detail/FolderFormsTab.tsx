@@ -1,25 +1,21 @@
 // The court forms that can be filled for a case. What the case knows goes with them.
 
 import { FileX } from 'lucide-react'
-import { useEffect } from 'react'
 import type { FolderDetail } from '../../../shared/folders/folders'
 import { describeFormLibrary, describeOwnForms } from '../../../shared/forms/formCorpus'
 import type { FormSummary } from '../../../shared/forms/formTypes'
 import { useAnswer } from '../../base/useAnswer'
 import { Hint } from '../../ui/arrangement'
+import { Button } from '../../ui/Button'
 import { EmptyState } from '../../ui/EmptyState'
 import { errorMessage } from '../../ui/errorMessage'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { toast } from '../../ui/toast'
 import type { TabProps } from './folderActions'
 import styles from './detail.module.css'
 
 export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
-  const { value: forms, error, isWaiting } = useAnswer('listFormTypes', detail.folder.id)
-  useEffect(() => {
-    if (error) toast(errorMessage(error, '文书模板列表没有载入'), { tone: 'danger' })
-  }, [error])
+  const { value: forms, error, isWaiting, reload } = useAnswer('listFormTypes', detail.folder.id)
   const official = forms?.filter(({ isOfficial }) => isOfficial) ?? []
   const own = forms?.filter(({ isOfficial }) => !isOfficial) ?? []
   return (
@@ -36,11 +32,20 @@ export function FolderFormsTab({ detail }: Pick<TabProps, 'detail'>) {
           <Hint>正在读文书模板…</Hint>
         </Panel>
       )}
+      {error !== null && !forms && (
+        <Panel>
+          <EmptyState
+            title="文书模板列表没有载入"
+            hint={errorMessage(error, '请再试一次。')}
+            actions={<Button onClick={reload}>重试</Button>}
+          />
+        </Panel>
+      )}
       {official.length > 0 && (
         <FormList {...describeFormLibrary(official.length)} forms={official} folderId={detail.folder.id} />
       )}
       {own.length > 0 && <FormList {...describeOwnForms(own.length)} forms={own} folderId={detail.folder.id} />}
-      {!isWaiting && !forms?.length && (
+      {forms?.length === 0 && (
         <Panel>
           <EmptyState
             icon={<FileX />}
@@ -58,7 +63,7 @@ function describeCarried({ subjects }: FolderDetail, forms: FormSummary[]): stri
     return '这个案子里已有的当事人、案号、证件号、电话会自动带入，每份文书后面写着带入几项。看不出是谁的，在表单里点一下就能选。'
   }
   if (subjects.length > 0) return '在「材料」的名册里给当事人选好角色，就能自动带入。'
-  return '先在「记录」里粘一段速记，当事人与案号就能自动带入。'
+  return '在「材料」的名册里加入当事人、选好角色，就能自动带入；案号可以在「记录」里粘一段速记认出来。'
 }
 
 type FormListProps = { heading: string; note: string; forms: FormSummary[]; folderId: string }

@@ -10,7 +10,7 @@ import { DeadlineCard, HearingCard } from './DeadlineCard'
 import { bindDir } from './FolderDirsCard'
 import { dismissNewFiles, FolderFileRows } from './FolderFiles'
 import { FolderSummaryPanel } from './FolderSummaryPanel'
-import { heading, openDates, type TabProps } from './folderActions'
+import { heading, openDates, type TabProps, tellNoneOpen } from './folderActions'
 import styles from './detail.module.css'
 
 const SHOWN_DEADLINES = 4
@@ -50,7 +50,8 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
           </Columns>
         ) : (
           <Hint>
-            还没有期限。加一个关键日期（判决书送达日、知道权利受损之日…），期限会按法条算出来，每条都能点开核对依据。
+            {tellNoneOpen(detail)}
+            加一个关键日期（判决书送达日、知道权利受损之日…），期限会按法条算出来，每条都能点开核对依据。
           </Hint>
         )}
       </Panel>
@@ -66,6 +67,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
             </Button>
           </PanelHeading>
           <FolderFileRows files={newFiles.slice(0, SHOWN_FILES)} actions={actions} />
+          {newFileCount > SHOWN_FILES && <Hint>另有 {newFileCount - SHOWN_FILES} 个，在「材料」里找。</Hint>}
         </Panel>
       )}
       <Panel>
@@ -111,7 +113,7 @@ function StartView({ detail: { folder }, actions }: TabProps) {
     <Panel>
       <PanelHeading title="先把材料放进来" />
       <Hint>
-        不用建档式录入。最省事的做法是把与当事人的微信记录整段粘进来，Kestrane会认出当事人信息与关键日期，关键日期确认后期限自动算好。
+        不用建档式录入。最省事的做法是把与当事人的微信记录整段粘进来，Kestrane会认出当事人信息；连接模型后还会认出关键日期，确认后期限自动算好。
       </Hint>
       <div className={styles.ways}>
         <ActionCard

@@ -34,7 +34,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
           </Button>
         </PanelHeading>
         <Hint>
-          从材料里反向生成，不用填表。标「本机」的由规则识别并校验过（证件号验校验位），标「整理」的来自速记整理，都可以删。
+          从材料里反向生成，不用填表。标「本机」的由规则识别并校验过（证件号验校验位），标「整理」的由模型从速记或材料里整理，都可以删。
         </Hint>
         {facts.length === 0 && (
           <p className={styles.none}>还没有。粘一段接待记录进来，当事人信息、金额、日期会被认出来。</p>

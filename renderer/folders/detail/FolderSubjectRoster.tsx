@@ -2,14 +2,14 @@
 
 import { Building2, Plus, UserRound, X } from 'lucide-react'
 import type { FolderSubject, FolderSubjectInput } from '../../../shared/folders/folders'
+import { useAnswer } from '../../base/useAnswer'
 import { AddForm } from '../../ui/AddForm'
-import { Hint } from '../../ui/arrangement'
+import { Hint, toneClass } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
-import { errorMessage } from '../../ui/errorMessage'
 import { QuietSelect } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { toast, toastUndo } from '../../ui/toast'
+import { toastUndo } from '../../ui/toast'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -19,27 +19,25 @@ const SUBJECT_FIELDS = [
 ]
 
 export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggestions }, actions }: TabProps) {
-  const add = (input: FolderSubjectInput) =>
-    actions.run(async () => {
-      try {
-        await kestrane.addFolderSubject(folder.id, input)
-      } catch (error) {
-        toast(errorMessage(error, '没有加入名册，请再试一次'), { tone: 'danger' })
-      }
-    })
+  const { value: preferences } = useAnswer('getPreferences')
+  const add = (input: FolderSubjectInput) => actions.run(() => kestrane.addFolderSubject(folder.id, input))
   const remove = (subject: FolderSubject) =>
     actions.run(async () => {
       await kestrane.removeFolderSubject(folder.id, subject.value)
-      toastUndo(`已将「${subject.value}」移出名册，发给 AI 时不再化名`, () => add(subject))
+      toastUndo(`已将「${subject.value}」移出名册；别处还提到的，发送前仍会化名`, () => add(subject))
     })
   return (
     <Panel>
       <PanelHeading title={heading('当事人名册', subjects.length)} />
-      <Hint>
-        名册里的主体发给 AI 之前统一换成化名（李某、甲公司），结果回来再换回真名。
-        <b>在全部 AI 功能里都生效，不限这个案件夹</b>
-        ——同一个人跨材料、跨会话是同一个化名。名册只存在本机，化名对照不落盘。
-      </Hint>
+      {preferences?.aiMaskIdentifiers === false ? (
+        <Hint className={toneClass('warning')}>「发送前脱敏」已关闭，名册里的主体会以真名发给云端模型。</Hint>
+      ) : (
+        <Hint>
+          名册里的主体发给云端模型之前统一换成化名（李某、甲公司），结果回来再换回真名。
+          <b>在全部 AI 功能里都生效，不限这个案件夹</b>
+          ——同一个人跨材料、跨会话是同一个化名。名册只存在本机。
+        </Hint>
+      )}
       <Rows isWhole className={styles.roster}>
         {subjects.map((subject) => (
           <SubjectRow

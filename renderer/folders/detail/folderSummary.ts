@@ -26,7 +26,7 @@ export function summarizeFolder(detail: FolderDetail): void {
   const { id } = detail.folder
   if (running.has(id)) return
   if (detail.articles.length + detail.notes.filter(isMaterial).length === 0) {
-    toast('案件夹还是空的，先添加法条或笔记', { tone: 'danger' })
+    toast('案件夹里还没有可归纳的法条或笔记，先添加再归纳', { tone: 'danger' })
     return
   }
   const show = (text: string, isRunning: boolean) => useSummaries.setState({ [id]: { text, isRunning } })

@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react'
 import { useAnswer } from '../../base/useAnswer'
+import { describeRecognition } from '../../documents/describeRecognition'
 import { CloudOcrOffer, OcrScanNotice } from '../../documents/OcrScanNotice'
 import { Hint } from '../../ui/arrangement'
 import { Pane } from '../../ui/Panes'
@@ -42,13 +43,7 @@ function ScanNotices({ draftId }: { draftId: string }) {
   const offer = { suggestion: source?.cloudSuggestion, onCloudRetry: () => void read(true), busy: Boolean(reading) }
   return (
     <div className={styles.notices}>
-      {reading && page && (
-        <Hint role="status">
-          {reading === 'local'
-            ? `这是扫描件，正在本机识别第 ${page} 页（图片不出网）`
-            : `这是扫描件，模型服务正在识别第 ${page} 页`}
-        </Hint>
-      )}
+      {reading && page && <Hint role="status">{describeRecognition(page, reading !== 'local')}</Hint>}
       {source?.failure ? (
         <>
           <p role="alert">{source.failure}</p>

@@ -12,7 +12,7 @@ import { Entry } from '../../ui/Entry'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 
-type ArticleFoldersPanelProps = { article: Article; folders: readonly Folder[]; onChanged: () => void }
+type ArticleFoldersPanelProps = { article: Article; folders: readonly Folder[] | null; onChanged: () => void }
 
 export function ArticleFoldersPanel({ article, folders, onChanged }: ArticleFoldersPanelProps) {
   const navigate = useNavigate()
@@ -35,9 +35,9 @@ export function ArticleFoldersPanel({ article, folders, onChanged }: ArticleFold
           加入案件夹
         </Button>
       </Actions>
-      {folders.length === 0 && <Hint>当前法条尚未加入任何案件夹。</Hint>}
+      {folders?.length === 0 && <Hint>当前法条尚未加入任何案件夹。</Hint>}
       <ul>
-        {folders.map((folder) => (
+        {folders?.map((folder) => (
           <Entry
             key={folder.id}
             title={folder.name}

@@ -17,6 +17,7 @@ import styles from './ArticleNotesPanel.module.css'
 type ArticleNotesPanelProps = {
   article: Article
   notes: readonly Note[]
+  isRead: boolean
   /** The note that is being composed, perhaps on another article. */
   composed: NoteDraftAnchor | null
   onCompose: (anchor: NoteDraftAnchor | null) => void
@@ -33,7 +34,7 @@ type ArticleNotesPanelProps = {
 }
 
 export function ArticleNotesPanel(props: ArticleNotesPanelProps) {
-  const { article, composed, onCompose, casesNote, onViewAllCases, onChanged, ...timeline } = props
+  const { article, isRead, composed, onCompose, casesNote, onViewAllCases, onChanged, ...timeline } = props
   const [collapse, setCollapse] = useState<NoteCollapseSignal>({ version: 0, collapsed: false })
   if (casesNote) return <AllCaseReferencesPanel note={casesNote} onBack={() => onViewAllCases(null)} />
   return (
@@ -69,7 +70,9 @@ export function ArticleNotesPanel(props: ArticleNotesPanelProps) {
           )}
         </div>
       )}
-      <NoteTimeline {...timeline} collapseSignal={collapse} onViewAllCases={onViewAllCases} onChanged={onChanged} />
+      {isRead && (
+        <NoteTimeline {...timeline} collapseSignal={collapse} onViewAllCases={onViewAllCases} onChanged={onChanged} />
+      )}
     </>
   )
 }

@@ -17,6 +17,7 @@ import type { RelationDraft } from './readerPanel'
 type ArticleRelationsPanelProps = {
   article: Article
   relations: ArticleRelationLists
+  isRead: boolean
   draft: RelationDraft | null
   onDraftChange: (draft: RelationDraft | null) => void
   onNavigate: (article: Article) => void
@@ -31,7 +32,7 @@ const DIRECTIONS = [
 type Filter = { direction: (typeof DIRECTIONS)[number]['id']; of: string }
 
 export function ArticleRelationsPanel(props: ArticleRelationsPanelProps) {
-  const { article, relations, draft, onDraftChange, onNavigate, onChanged } = props
+  const { article, relations, isRead, draft, onDraftChange, onNavigate, onChanged } = props
   const [{ direction, of }, setFilter] = useState<Filter>({ direction: 'all', of: article.id })
   // Each article's list begins whole; a relation that is being composed stays.
   if (of !== article.id) setFilter({ direction: 'all', of: article.id })
@@ -78,7 +79,7 @@ export function ArticleRelationsPanel(props: ArticleRelationsPanelProps) {
           />
         ))}
       </Chips>
-      {shown.length === 0 && (
+      {isRead && shown.length === 0 && (
         <Hint>{lists.all.length > 0 ? '当前筛选暂无关联' : '暂无关联；点上方按钮，或划选正文后点「关联」。'}</Hint>
       )}
       <ul>

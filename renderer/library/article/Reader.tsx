@@ -30,7 +30,7 @@ export function Reader(input: ReaderInput) {
       <Sheet ref={column} hasText className={styles.sheet}>
         <CorpusGapNotice lawId={article.lawId} isSticky />
         <ReadingColumn>
-          {law.isWaiting ? <LoadingScreen /> : <Cards {...input} reader={reader} folderCount={folders.length} />}
+          {law.isWaiting ? <LoadingScreen /> : <Cards {...input} reader={reader} folderCount={folders?.length ?? 0} />}
         </ReadingColumn>
       </Sheet>
       {reader.panel.tab && <ReaderSidePanel tab={reader.panel.tab} {...{ article, reader, folders, reloadFolders }} />}

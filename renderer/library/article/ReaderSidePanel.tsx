@@ -18,7 +18,7 @@ type ReaderSidePanelProps = {
   tab: SidePanelTab
   article: Article
   reader: ReaderState
-  folders: readonly Folder[]
+  folders: readonly Folder[] | null
   reloadFolders: () => void
 }
 
@@ -67,6 +67,7 @@ function TabContent({ tab, article, reader, folders, reloadFolders, onEditing }:
       <ArticleNotesPanel
         article={article}
         notes={marks.notesByArticle[article.id] ?? NONE}
+        isRead={marks.areNotesRead}
         composed={panel.composed}
         onCompose={(composed) => setPanel((old) => ({ ...old, composed }))}
         casesNote={marks.notes.find(({ id }) => id === panel.casesNoteId)}
@@ -90,6 +91,7 @@ function TabContent({ tab, article, reader, folders, reloadFolders, onEditing }:
       <ArticleRelationsPanel
         article={article}
         relations={marks.relationsByArticle[article.id] ?? NO_RELATIONS}
+        isRead={marks.areRelationsRead}
         draft={panel.relation}
         onDraftChange={(relation) => setPanel((old) => ({ ...old, relation }))}
         onNavigate={({ id }) => openArticle(id)}

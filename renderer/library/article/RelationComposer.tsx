@@ -101,7 +101,7 @@ export function RelationComposer({ draft, isFromHere, onClose, onSaved }: Relati
         value={note}
         onChange={(event) => setNote(event.target.value)}
       />
-      <Choice title={candidates ? `候选法条 · ${candidates.length} 条` : '候选法条 · 输入关键词'}>
+      <Choice title={`候选法条 · ${candidates ? describeCount(candidates.length) : '输入关键词'}`}>
         <SearchField
           label="搜索候选法条"
           placeholder="搜索条号、关键词或法律名称"
@@ -113,6 +113,10 @@ export function RelationComposer({ draft, isFromHere, onClose, onSaved }: Relati
       </Choice>
     </section>
   )
+}
+
+function describeCount(count: number): string {
+  return `${count === MAX_CANDIDATES ? '前 ' : ''}${count} 条`
 }
 
 function ChosenTarget({ target, onClear }: { target: SearchResult; onClear: () => void }) {

@@ -1,10 +1,9 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useAnswer } from '../../base/useAnswer'
-import { NONE } from './useReaderMarks'
 
 const REST_MS = 300
 
-/** The case folders that hold the article at hand. Asked once the scrolling rests. */
+/** The case folders that hold the article at hand; null until they are known. Asked once the scrolling rests. */
 export function useArticleFolders(articleId: string) {
   const [restingId, setRestingId] = useState(articleId)
   useEffect(() => {
@@ -14,12 +13,12 @@ export function useArticleFolders(articleId: string) {
   const all = useAnswer('listFolders')
   const holders = useAnswer('foldersForTarget', 'article', restingId)
   const folders = useMemo(
-    () => (restingId === articleId ? (all.value?.filter(({ id }) => holders.value?.includes(id)) ?? NONE) : NONE),
-    [all.value, holders.value, restingId, articleId],
+    () => (holders.value && all.value?.filter(({ id }) => holders.value?.includes(id))) ?? null,
+    [all.value, holders.value],
   )
   function reload() {
     all.reload()
     holders.reload()
   }
-  return { folders, reloadFolders: reload }
+  return { folders: restingId === articleId ? folders : null, reloadFolders: reload }
 }

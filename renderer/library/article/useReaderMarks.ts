@@ -30,6 +30,9 @@ export function useReaderMarks(lawId: string | undefined, articles: readonly Art
   const sorted = useMemo(() => sortNotes(notes.value ?? NONE, articles, noteSort), [notes.value, articles, noteSort])
   return {
     notes: sorted,
+    /** Until then nobody may say that there are none. */
+    areNotesRead: notes.value !== null,
+    areRelationsRead: relations.value !== null,
     notesByArticle: useGroups<Note>(sorted, (note) => note.linkedArticleIds),
     highlightsByArticle: useGroups<Highlight>(highlights.value ?? NONE, ({ articleId }) => [articleId]),
     relationsByArticle: (relations.value ?? {}) as Record<string, ArticleRelationLists | undefined>,

@@ -24,7 +24,7 @@ type CaseSheetProps = {
   meta: string
   source: { label: string; url: string }
   keywords?: readonly string[]
-  /** Closes the page: where the text comes from. */
+  /** Closes the page: where the text comes from, if its source is known. */
   origin: string
   /** The day of the laws that the case cites. */
   writtenOn: string
@@ -63,7 +63,7 @@ export function CaseSheet({ kind, title, meta, source, keywords = [], origin, wr
             )}
           </header>
           <LawRefsProvider writtenOn={writtenOn}>{children}</LawRefsProvider>
-          <Hint className={styles.origin}>{origin}</Hint>
+          <Hint className={styles.origin}>{`${source.url && origin}仅供参考，以官方公布文本为准。`}</Hint>
         </ReadingColumn>
       </Sheet>
     </Panes>

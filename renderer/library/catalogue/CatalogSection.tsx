@@ -60,11 +60,11 @@ export function CatalogSection({ catalogue, text, chip, onChooseChip }: CatalogS
           </FilterLine>
         )}
         <FilterLine label="按执业方向">
-          {areas.map(({ area: other, missingCount }) => (
+          {areas.map(({ area: other, missingCount, isComplete }) => (
             <Chip
               key={other.id}
               label={missingCount > 0 ? `${other.name} · 缺 ${missingCount}` : other.name}
-              title={`${other.summary}；${missingCount > 0 ? `还缺 ${missingCount} 部` : '已全在本地'}`}
+              title={`${other.summary}${missingCount > 0 ? `；还缺 ${missingCount} 部` : isComplete ? '；已全在本地' : ''}`}
               isPressed={other === area}
               onToggle={() => {
                 places.setArea(other === area ? null : other)
@@ -79,7 +79,9 @@ export function CatalogSection({ catalogue, text, chip, onChooseChip }: CatalogS
       {rows.length > 0 ? (
         <CatalogRows rows={shown} localLaws={localLaws} />
       ) : (
-        <p className={styles.hint}>{area ? `${area.name}方向推荐的法规已全部在本地。` : '没有符合条件的法规。'}</p>
+        <p className={styles.hint}>
+          {area && !text ? `目录里还没有${area.name}方向推荐的法规。` : '没有符合条件的法规。'}
+        </p>
       )}
       {isFolded && (
         <Button variant="quiet" isSmall className={styles.unfold} onClick={() => setUnfolded(true)}>

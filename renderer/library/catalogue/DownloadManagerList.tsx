@@ -25,7 +25,7 @@ export function DownloadManagerList() {
       <EmptyState
         icon={<Download />}
         title="这里还没有下载任务"
-        hint="在「目录」里整省上架或按件上架，任务会出现在这里；下载中可以离开页面， 完成后会有系统通知。"
+        hint="在「目录」里整省或整批上架，任务会出现在这里；下载中可以离开页面，完成后会有系统通知。"
       />
     )
   }
@@ -60,7 +60,7 @@ function BatchProgress({ batch: { isRunning, done, total, failed } }: { batch: L
     >
       {failed.length > 0 && (
         <>
-          <p className={styles.hint}>{failed.length} 部没拉下来：这几部案头里没有，其余已上架。可逐部重试。</p>
+          <p className={styles.hint}>{failed.length} 部没拉下来，案头里没有。可逐部重试。</p>
           <ul className={styles.failed}>
             {failed.map((law) => (
               <li key={law.lawId}>

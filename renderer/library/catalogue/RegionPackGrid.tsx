@@ -53,7 +53,7 @@ function RegionCard({ summary, shelved, places: { opening, chooseRegion } }: Reg
                   variant="quiet"
                   isSmall
                   className={styles.whole}
-                  title={`一次请求下完${region}，中断可续传`}
+                  title={`一次下完${region}，断线会自动接着下`}
                   onClick={() => startRegionDownload(region)}
                 >
                   {shelved > 0 ? '补齐整省' : '整省上架'}

@@ -48,7 +48,8 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
     [catalog],
   )
   const areas = recommended.map(({ area: of, laws: wanted }) => {
-    return { area: of, missingCount: wanted.filter(({ lawId }) => !localLaws.has(lawId)).length }
+    const missingCount = wanted.filter(({ lawId }) => !localLaws.has(lawId)).length
+    return { area: of, missingCount, isComplete: wanted.length > 0 && missingCount === 0 }
   })
   return {
     ...found,

@@ -42,7 +42,9 @@ export function CompareLawColumn(props: CompareLawColumnProps) {
       </header>
       {articles.length > 0 && <Cards box={box} articles={articles} currentId={currentId} onFocus={actions.onFocus} />}
       {(isWaiting || Boolean(error)) && <LoadingScreen error={error} />}
-      {!isWaiting && !error && articles.length === 0 && <EmptyState title="在上方选择一部法规开始对照。" />}
+      {!isWaiting && !error && articles.length === 0 && (
+        <EmptyState title={title ? '该法规还没有条文' : '在上方选择一部法规开始对照。'} />
+      )}
     </Sheet>
   )
 }

@@ -59,7 +59,9 @@ export function useDesk() {
     const missingCount = core.filter((law) => !law).length
     const message = pinnedCount > 0 ? `已置顶 ${pinnedCount} 部${area.name}常用法规` : '这些法规已经置顶了'
     if (missingCount === 0) return toast(message, { tone: 'success' })
-    toast(`${message}；还有 ${missingCount} 部不在案头，可到法规全集按方向上架`, { tone: 'danger' })
+    const way = '可到法规全集按方向上架'
+    if (missingCount === core.length) return toast(`${area.name}常用法规都不在案头，${way}`, { tone: 'danger' })
+    toast(`${message}；还有 ${missingCount} 部不在案头，${way}`, { tone: 'danger' })
   }, '置顶没有完成，请再试一次')
 
   const actions: LawActions = useStableActions({

@@ -113,7 +113,7 @@ function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
         {item.isUserModified && (
           <button
             type="button"
-            title="该条文经过手动编辑，与官方导入文本不同；点击查看历史版本或还原"
+            title={`该条文经过手动编辑${item.isOfficial ? '，与官方导入文本不同' : ''}；点击查看历史版本或还原`}
             onClick={stopThen(() => actions.onEdit(item))}
           >
             <Badge tone="accent">已编辑</Badge>

@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
-import { corpusGapFor, corpusGapText } from '../../../shared/library/corpusGaps'
+import { corpusGapFor, corpusGapText, isGapClosed } from '../../../shared/library/corpusGaps'
+import { useAnswer } from '../../base/useAnswer'
 import { classNames } from '../../ui/classNames'
 import styles from './CorpusGapNotice.module.css'
 
@@ -8,7 +9,8 @@ type CorpusGapNoticeProps = { lawId: string; isSticky?: boolean; className?: str
 /** What the library is known to lack of this law; nothing for nearly all of them. */
 export function CorpusGapNotice({ lawId, isSticky = false, className }: CorpusGapNoticeProps) {
   const gap = corpusGapFor(lawId)
-  if (!gap) return null
+  const { value: laws } = useAnswer(gap ? 'listLaws' : null)
+  if (!gap || !laws || isGapClosed(gap, laws)) return null
   return (
     <p role="status" className={classNames(styles.notice, isSticky && styles.sticky, className)}>
       <TriangleAlert aria-hidden="true" />

@@ -34,7 +34,7 @@ export function CaseFactsSearch({ search }: { search: SearchState }) {
         />
         <Actions>
           <Hint>
-            配置模型后自动提炼争议焦点与检索词；未配置时按关键词直接检索。检索只在本机法库与指导性案例中进行。
+            配置模型后，案情会发给它提炼争议焦点与检索词；未配置时按关键词直接检索。检索本身只在本机法库与指导性案例中进行。
           </Hint>
           <Button type="submit" variant="primary" disabled={isBusy || !facts.trim()}>
             {isBusy && <Spinner />}
@@ -54,7 +54,7 @@ export function CaseFactsSearch({ search }: { search: SearchState }) {
           title={isBusy ? '正在分析案情并检索本地法库…' : '把整段案情交给检索'}
           hint={
             !isBusy &&
-            '模型会把案情改写为争议焦点与检索词，再在本机命中法条与指导性案例；每一步都展示出来，可逐词点验。'
+            '配置了模型时，它会把案情改写为争议焦点与检索词，再在本机命中法条与指导性案例；每一步都展示出来，可逐词点验。'
           }
         />
       )}

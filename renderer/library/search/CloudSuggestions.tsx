@@ -21,7 +21,7 @@ type CloudLaw = CatalogLaw | RegionTitleEntry
 type CloudSuggestionsProps = { query: string; onOpen: (destination: Destination) => void }
 
 export function CloudSuggestions({ query, onOpen }: CloudSuggestionsProps) {
-  const suggestions = useSuggestions(query)
+  const { suggestions, total } = useSuggestions(query)
   const [shelvedId, setShelvedId] = useState<string | null>(null)
   async function shelve({ lawId, title, region }: CloudLaw) {
     setShelvedId(lawId)
@@ -32,7 +32,10 @@ export function CloudSuggestions({ query, onOpen }: CloudSuggestionsProps) {
   if (suggestions.length === 0) return <WaysOn onOpen={onOpen} />
   return (
     <div className={styles.cloud}>
-      <Hint>云端有这几部，点一下就放进案头：</Hint>
+      <Hint>
+        {total > suggestions.length ? `云端有 ${total} 部，先列 ${suggestions.length} 部` : '云端有这几部'}
+        ，点一下就放进案头：
+      </Hint>
       <Rows>
         {suggestions.map((law) => (
           <Row
@@ -83,15 +86,20 @@ function WaysOn({ onOpen }: Pick<CloudSuggestionsProps, 'onOpen'>) {
 }
 
 /** None before the desk is known: its own laws would be offered. */
-function useSuggestions(query: string): CloudLaw[] {
+function useSuggestions(query: string): { suggestions: CloudLaw[]; total: number } {
   const cloudCatalog = useAppStore((state) => state.cloudCatalog)
   const regionTitles = useAppStore((state) => state.regionTitles)
   const { value: laws } = useAnswer(cloudCatalog || regionTitles ? 'listLaws' : null)
   return useMemo(() => {
-    if (!laws) return []
+    if (!laws) return { suggestions: [], total: 0 }
     const localTitles = new Set(laws.map(({ title }) => title))
-    const find = (catalog: readonly CloudLaw[] | null) => searchCloudCatalog(query, localTitles, catalog ?? [])
     // Provinces that were opened stand in both.
-    return [...new Map([...find(cloudCatalog), ...find(regionTitles)].map((law) => [law.lawId, law])).values()]
+    const find = (limit?: number) => {
+      const found = [cloudCatalog, regionTitles].flatMap((catalog: readonly CloudLaw[] | null) =>
+        searchCloudCatalog(query, localTitles, catalog ?? [], limit),
+      )
+      return [...new Map(found.map((law) => [law.lawId, law])).values()]
+    }
+    return { suggestions: find(), total: find(Number.POSITIVE_INFINITY).length }
   }, [query, laws, cloudCatalog, regionTitles])
 }

@@ -1,4 +1,3 @@
-import { Search } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import {
   KIND_LIMITS,
@@ -11,7 +10,6 @@ import { Choice, Choices } from '../../ui/arrangement'
 import { Beside } from '../../ui/Beside'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
-import { EmptyState } from '../../ui/EmptyState'
 import { errorMessage } from '../../ui/errorMessage'
 import { SearchField } from '../../ui/fields'
 import { LoadingScreen } from '../../ui/LoadingScreen'
@@ -20,7 +18,9 @@ import { say } from '../../ui/toast'
 import { useSettled } from '../../ui/useSettled'
 import { SEARCH_KIND_LABELS } from '../searchHits'
 import { CloudSuggestions } from './CloudSuggestions'
+import { FoundPlaces, SHORT_LIST, useFoundBeside } from './FoundPlaces'
 import { LawFilterFields } from './LawFilterFields'
+import { NoHits } from './NoHits'
 import { SearchHits } from './SearchHits'
 import { useSearchHits } from './useSearchHits'
 import type { SearchState } from './useSearchView'
@@ -39,16 +39,21 @@ const KINDS: readonly { value: Kind; label: string; place: string }[] = [
 export function KeywordSearch({ search }: { search: SearchState }) {
   const { view, change, open } = search
   const { query, kind, filter } = view
-  const { hits, shown, error, searchAgain } = useSearchHits(query, filter, kind)
+  const { hits, shown, error: searchError, searchAgain } = useSearchHits(query, filter, kind)
+  const isWide = query.trim() !== '' && kind === 'all'
+  const beside = useFoundBeside(isWide ? query : null, hits?.length === 0)
+  const error = searchError ?? beside.error
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)
   const found = [
-    (exact.length > 0 || loose.length === 0) && `${isCut(exact) ? '前' : '找到'} ${exact.length} 条相关内容`,
-    loose.length > 0 && `${exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
+    (exact.length > 0 || (loose.length === 0 && beside.lists.length === 0)) &&
+      `${isCut(exact, shown) ? '前' : '找到'} ${exact.length} 条相关内容`,
+    loose.length > 0 && `${isCut(loose, shown) ? '列出前' : exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
   ]
     .filter(Boolean)
     .join('，')
-  const count = useSettled(hits && query.trim() ? found : '')
+  const told = [...beside.lists.map(({ title, places }) => `${title} ${places.length} 件`), found].filter(Boolean)
+  const count = useSettled(hits && query.trim() ? told.join('，') : '')
   useEffect(() => say(count), [count])
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -78,29 +83,45 @@ export function KeywordSearch({ search }: { search: SearchState }) {
         <Choices>
           <Choice title="内容类型">
             <Chips label="内容类型" isStacked>
-              {KINDS.map(({ value, place }) => (
-                <Chip
-                  key={value}
-                  label={place}
-                  count={value === kind ? shown.length : ofKind(hits ?? [], value).length}
-                  isPressed={value === kind}
-                  onToggle={() => change({ kind: value })}
-                />
-              ))}
+              {KINDS.map(({ value, place }) => {
+                const answered = (value === kind ? shown : hits) ?? []
+                const ofThisKind = ofKind(answered, value)
+                return (
+                  <Chip
+                    key={value}
+                    label={place}
+                    count={ofThisKind.length}
+                    hasMore={isCut(ofThisKind, answered)}
+                    isPressed={value === kind}
+                    onToggle={() => change({ kind: value })}
+                  />
+                )
+              })}
             </Chips>
           </Choice>
           <LawFilterFields filter={filter} onChange={(changed) => change({ filter: changed })} />
         </Choices>
         <div className={styles.found}>
+          {beside.lists.map(({ title, places }) => (
+            <FoundPlaces key={`${title} ${query}`} {...{ title, places, query }} onOpen={open} />
+          ))}
           {(Boolean(error) || exact.length > 0 || loose.length === 0) && (
             <Panel>
-              {query.trim() && <PanelHeading title={found} />}
+              {query.trim() && hits && !error && found && <PanelHeading title={found} />}
               {Boolean(error) && <p role="alert">{errorMessage(error, '检索没有完成，请再试一次')}</p>}
               {!hits && !error && <LoadingScreen label="正在检索…" />}
               {exact.length > 0 && (
                 <FirstHits key={query} hits={exact} isShort={loose.length > 0} query={query} onOpen={open} />
               )}
-              {hits && shown.length === 0 && <NoHits query={query.trim()} onOpen={open} />}
+              {hits && !error && !beside.isWaiting && shown.length === 0 && (
+                <NoHits
+                  view={view}
+                  kindName={KINDS.find(({ value }) => value === kind)?.place ?? ''}
+                  otherCount={hits.length}
+                  placesWithHits={beside.lists.map(({ title }) => title)}
+                  onOpen={open}
+                />
+              )}
             </Panel>
           )}
           {loose.length > 0 && (
@@ -133,34 +154,15 @@ function FirstHits({ hits, isShort, query, onOpen }: FirstHitsProps) {
     </>
   )
 }
-const SHORT_LIST = 3
 
-/** Whether the library may have more of a kind than the search answers. */
-function isCut(hits: readonly SearchResult[]): boolean {
+/** Whether the library may have more of a kind than these, which are some or all of what a search has answered. */
+function isCut(hits: readonly SearchResult[], answered: readonly SearchResult[]): boolean {
   return SEARCH_KINDS.some((kind) => {
     const count = ofKind(hits, kind).length
-    return count >= (hits.length < SEARCH_LIMIT ? KIND_LIMITS[kind] : SEARCH_LIMIT / SEARCH_KINDS.length)
+    return count >= (answered.length < SEARCH_LIMIT ? KIND_LIMITS[kind] : SEARCH_LIMIT / SEARCH_KINDS.length)
   })
 }
 
 function ofKind(hits: readonly SearchResult[], kind: Kind): readonly SearchResult[] {
   return kind === 'all' ? hits : hits.filter(({ type }) => type === kind)
-}
-
-function NoHits({ query, onOpen }: { query: string; onOpen: SearchState['open'] }) {
-  if (query) {
-    return (
-      <>
-        <EmptyState icon={<Search />} title={`本机没有匹配“${query}”的内容`} />
-        <CloudSuggestions query={query} onOpen={onOpen} />
-      </>
-    )
-  }
-  return (
-    <EmptyState
-      icon={<Search />}
-      title="输入关键词进行检索"
-      hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
-    />
-  )
 }

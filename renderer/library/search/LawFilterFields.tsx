@@ -1,4 +1,4 @@
-import type { FacetValue, LawFilter } from '../../../shared/library/search'
+import { type FacetValue, type LawFilter, MAX_AUTHORITIES } from '../../../shared/library/search'
 import { useAnswer } from '../../base/useAnswer'
 import { Choice, FieldRow, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -78,6 +78,7 @@ function FacetSelect({ facets = [], value = '', nameOf = (facet) => facet, onCha
           {nameOf(facet.value)}（{facet.count}）
         </option>
       ))}
+      {facets.length === MAX_AUTHORITIES && <option disabled>只列最常见的 {MAX_AUTHORITIES} 个</option>}
     </select>
   )
 }

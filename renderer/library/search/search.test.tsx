@@ -5,6 +5,7 @@ import { Activity } from 'react'
 import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { CatalogLaw } from '../../../shared/corpus/lawData'
+import type { FoundFolder } from '../../../shared/folders/folders'
 import type { Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchKind, SearchResult } from '../../../shared/library/search'
 import type { CaseSearchResult } from '../../../shared/questions/caseSearch'
@@ -75,7 +76,8 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   const searchFacets = async () => ({ statuses: [{ value: 'effective', count: 3 }], authorities: [] })
   stubBridge({ search, searchFacets })
   render(<Page address="/search?q=合同&type=note" />)
-  await screen.findByText('本机没有匹配“合同”的内容')
+  await screen.findByText('个人笔记里没有匹配“合同”的内容')
+  expect(screen.getByText('别的类型里有 2 条，见「全部结果」。')).toBeTruthy()
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
   await screen.findByRole('option', { name: '现行有效（3）' })
@@ -86,6 +88,30 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   )
   fireEvent.click(screen.getByRole('button', { name: '清除' }))
   await vi.waitFor(() => expect(search).toHaveBeenLastCalledWith({ query: '合同', type: 'all' }), 10_000)
+})
+
+test('nothing is said to be unknown here before the case folders were asked too', async () => {
+  let answer = (_folders: FoundFolder[]) => {}
+  const findFolders = () => new Promise<FoundFolder[]>((resolve) => (answer = resolve))
+  const listGuidingCases = async (keyword?: string) =>
+    keyword === '居间' ? [{ id: 'g', number: 1, title: '居间合同案', keywords: [], publishedAt: '' }] : []
+  stubBridge({ search: async () => [], findFolders, listGuidingCases, listGazetteCases: async () => [] })
+  render(<Page address="/search?q=临川置业" />)
+  await screen.findByText('找到 0 条相关内容')
+  expect(screen.queryByText(/没有匹配/)).toBeNull()
+  await act(async () =>
+    answer([{ id: 'f', name: '漏水案', description: '', matches: ['临川置业公司'] } as unknown as FoundFolder]),
+  )
+  expect(screen.getByRole('button', { name: '漏水案' })).toBeTruthy()
+  expect(document.querySelector('li')?.textContent).toContain('临川置业公司')
+  expect(screen.queryByText(/^本机没有匹配/)).toBeNull()
+  type('临川物业')
+  await act(async () => answer([]))
+  await screen.findByText('本机没有匹配“临川物业”的内容')
+  type('居间')
+  await act(async () => answer([]))
+  await screen.findByText('案例库之外没有匹配“居间”的内容')
+  expect(screen.getByRole('button', { name: '居间合同案' })).toBeTruthy()
 })
 
 test('what was typed outlives a lock, and is there again behind a hit', async () => {

@@ -37,7 +37,7 @@ export function ImportExportMenu({ notes, onImportDocuments }: ImportExportMenuP
     const counts = `已导入 ${importedCount} 条笔记，跳过 ${skippedCount} 条`
     if (replacedCount === 0) toast(counts)
     else toast(`${counts}；${replacedCount} 条换成了文件里的内容，原来的在回收站`, { duration: LONG_TOAST_MS })
-  }, '笔记 JSON 格式无效')
+  }, '导入没有完成，请再试一次')
   function takeFile({ target }: ChangeEvent<HTMLInputElement>) {
     const [chosen] = target.files ?? []
     if (chosen) void importFile(chosen)

@@ -5,6 +5,7 @@ import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
 import { EmptyState } from '../../ui/EmptyState'
 import { QuietSelect, SearchField } from '../../ui/fields'
+import { LoadingScreen } from '../../ui/LoadingScreen'
 import { LongList } from '../../ui/LongList'
 import { Pane, Panes } from '../../ui/Panes'
 import { Sheet } from '../../ui/Sheet'
@@ -25,8 +26,10 @@ type NotesViewProps = {
   tags: [tag: string, count: number][]
   filter: NoteFilter
   onFilter: (filter: NoteFilter) => void
-  /** What an import is doing, or that further notes are on their way. */
+  /** What an import is doing. */
   busyText: string | null
+  /** Further notes are on their way. */
+  isReading: boolean
   onCompose: () => void
   onChanged: NoteChange
   onImportDocuments: () => void
@@ -36,7 +39,7 @@ const SCOPES = { all: '全部', linked: '关联法条', standalone: '独立笔�
 const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最早创建', title: '标题' }
 
 export function NotesView(props: NotesViewProps) {
-  const { notes, tags, filter, onFilter, busyText, onCompose, onChanged, onImportDocuments } = props
+  const { notes, tags, filter, onFilter, busyText, isReading, onCompose, onChanged, onImportDocuments } = props
   const found = useNotesWithText(useSettled(filter.text).trim())
   const { scope, sort, tag, isStarred } = filter
   const shown = useMemo(
@@ -66,7 +69,7 @@ export function NotesView(props: NotesViewProps) {
             onChange={(value) => onFilter({ ...filter, text: value })}
           />
         }
-        count={busyText ?? `${formatCount(shown.length)} / ${formatCount(notes.length)}`}
+        count={busyText ?? (isReading ? READING_ALL : `${formatCount(shown.length)} / ${formatCount(notes.length)}`)}
       >
         <Choice
           label="笔记范围"
@@ -117,13 +120,16 @@ export function NotesView(props: NotesViewProps) {
           </Sheet>
         </Panes>
       ) : (
-        <NoNotes hasOthers={notes.length > 0} />
+        <NoNotes hasOthers={notes.length > 0} isReading={isReading} />
       )}
     </>
   )
 }
 
-function NoNotes({ hasOthers }: { hasOthers: boolean }) {
+const READING_ALL = '正在读取全部笔记…'
+
+function NoNotes({ hasOthers, isReading }: { hasOthers: boolean; isReading: boolean }) {
+  if (isReading) return <LoadingScreen label={READING_ALL} />
   if (hasOthers) return <EmptyState title="没有符合筛选的笔记" />
   return <EmptyState title="还没有笔记" hint="在法条页划选文字，或点上方「新建笔记」。" />
 }

@@ -13,9 +13,11 @@ type ThreadListProps = {
   onSelect: (threadId: string) => void
   onNewTalk: () => void
   onDelete: (thread: QaThread) => void
+  /** Undefined when these are all. */
+  onShowEarlier?: () => void
 }
 
-export function ThreadList({ threads, shownId, onSelect, onNewTalk, onDelete }: ThreadListProps) {
+export function ThreadList({ threads, shownId, onSelect, onNewTalk, onDelete, onShowEarlier }: ThreadListProps) {
   const { width, startResize } = useResizableWidth({
     storageKey: 'kestrane-qa-thread-width',
     initial: 240,
@@ -50,6 +52,11 @@ export function ThreadList({ threads, shownId, onSelect, onNewTalk, onDelete }: 
             />
           ))}
         </ul>
+        {onShowEarlier && (
+          <Button variant="quiet" isSmall onClick={onShowEarlier}>
+            更早的对话
+          </Button>
+        )}
       </Pane>
       <PaneDivider label="拖动调整对话栏宽度" onResizeStart={startResize} />
     </>

@@ -102,7 +102,7 @@ function FindingPlace({ finding: { clauseHeading, userState, source } }: { findi
       {source === 'rule' && (
         <>
           {' · '}
-          <span title="由本机规则校验得出，不经模型判断，结果确定">规则校验</span>
+          <span title="由本机规则校验得出，不经模型判断">规则校验</span>
         </>
       )}
     </>

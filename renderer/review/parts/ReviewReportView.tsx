@@ -59,7 +59,7 @@ export function ReviewReportView({ shown }: { shown: ShownReport }) {
             />
           ))}
         </div>
-        {!findings.length && <p className={styles.text}>未发现实质性风险。</p>}
+        {!findings.length && !report.missingSections?.length && <p className={styles.text}>未发现实质性风险。</p>}
         <OwnFinding findings={findings} />
       </section>
     </LawRefsProvider>

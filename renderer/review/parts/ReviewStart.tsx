@@ -1,16 +1,14 @@
 // Before a contract lies on the desk: the reports of the last weeks, and the way to a new one.
 
 import { FileSearch, Trash2 } from 'lucide-react'
-import type { AiRecord } from '../../../shared/ai/records'
 import type { ReviewReport } from '../../../shared/review/report'
 import { deleteAiRecord } from '../../ai/deleteAiRecord'
-import { useAnswer } from '../../base/useAnswer'
+import { RecentRecords } from '../../ai/RecentRecords'
 import { Panels } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { EmptyState } from '../../ui/EmptyState'
 import { formatLocalTime } from '../../ui/localTime'
-import { Panel, PanelHeading } from '../../ui/Panel'
-import { Row, Rows } from '../../ui/Rows'
+import { Row } from '../../ui/Rows'
 import { useAction } from '../../ui/useAction'
 import { openArchivedReport } from './reviewDesk'
 
@@ -50,29 +48,29 @@ export function ReviewStart({ isReading, progress, onPick, onTrySample }: Review
   )
 }
 
-const RECENT_COUNT = 8
-
 function RecentReports() {
-  const { value: records, reload } = useAnswer('listAiRecords', 'review', RECENT_COUNT)
-  const [deleteRecord] = useAction((record: AiRecord) => deleteAiRecord(record, reload), '没有删除，请再试一次')
-  if (!records?.length) return null
+  const [deleteRecord] = useAction(deleteAiRecord, '没有删除，请再试一次')
   return (
-    <Panel>
-      <PanelHeading title="最近的审查报告" />
-      <Rows>
-        {records.map((record) => (
-          <Row
-            key={record.id}
-            name={record.title}
-            facts={formatLocalTime(record.createdAt)}
-            // Archived by this program as the report that it is.
-            onSelect={() => openArchivedReport(record.id, record.payload as ReviewReport)}
-            actions={
-              <IconButton icon={<Trash2 />} label="删除这份报告" isSmall onClick={() => void deleteRecord(record)} />
-            }
-          />
-        ))}
-      </Rows>
-    </Panel>
+    <RecentRecords
+      kind="review"
+      name="审查报告"
+      drawRow={(record, reload) => (
+        <Row
+          key={record.id}
+          name={record.title}
+          facts={formatLocalTime(record.createdAt)}
+          // Archived by this program as the report that it is.
+          onSelect={() => openArchivedReport(record.id, record.payload as ReviewReport)}
+          actions={
+            <IconButton
+              icon={<Trash2 />}
+              label="删除这份报告"
+              isSmall
+              onClick={() => void deleteRecord(record, reload)}
+            />
+          }
+        />
+      )}
+    />
   )
 }

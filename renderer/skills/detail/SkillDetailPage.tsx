@@ -1,7 +1,8 @@
 // One skill: where it comes from, on which articles it rests, and a calculator to try at once.
 
 import { ArrowLeft } from 'lucide-react'
-import type { SkillListEntry, SkillSource } from '../../../shared/skills/skills'
+import { bodySections } from '../../../shared/skills/disclosure'
+import type { SkillListEntry, SkillPackage, SkillSource } from '../../../shared/skills/skills'
 import { Actions, FactTable, Panels } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { Button } from '../../ui/Button'
@@ -19,6 +20,11 @@ const SOURCE_LABELS: Record<SkillSource, string> = {
   builtin: '随应用分发',
   catalog: '技能目录',
   import: '文件导入',
+}
+
+/** The program does nothing with such a package but show it. */
+function isForReading({ kind }: SkillPackage): boolean {
+  return kind === 'template' || kind === 'prompt' || kind === 'routine'
 }
 
 type SkillDetailPageProps = {
@@ -40,7 +46,8 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
     '技能文件没有保存成功，换个位置再试一次。',
   )
   const [uninstall] = useAction(async () => {
-    if (!(await confirmDialog(`卸载「${skill.name}」？要再用时，得重新导入它的文件。`))) return
+    const loss = source === 'import' ? '要再用时，得重新导入它的文件。' : ''
+    if (!(await confirmDialog(`卸载「${skill.name}」？${loss}`))) return
     const answer = await kestrane.uninstallSkill(skill.id)
     if (answer.status === 'error') {
       toast(answer.message, { tone: 'danger' })
@@ -71,19 +78,25 @@ export function SkillDetailPage({ entry, hasUpdate, onBack, onChanged, onUpdate 
       </PageHeader>
       <Panels>
         {skill.kind === 'calculator' && <SkillCalculator entry={entry} skill={skill} />}
-        {skill.kind !== 'calculator' && (
+        {skill.kind === 'playbook' && (
           <Panel>
             <ul className={styles.items}>
-              {skill.kind === 'playbook' &&
-                skill.body.items.map(({ title, description }) => (
-                  <li key={title}>
-                    <strong>{title}</strong>
-                    {description && ` · ${description}`}
-                  </li>
-                ))}
+              {skill.body.items.map(({ title, description }) => (
+                <li key={title}>
+                  <strong>{title}</strong>
+                  {description && ` · ${description}`}
+                </li>
+              ))}
             </ul>
           </Panel>
         )}
+        {isForReading(skill) &&
+          bodySections(skill).map(({ title, lines }) => (
+            <Panel key={title}>
+              <PanelHeading title={title} />
+              <div className={styles.text}>{lines.join('\n')}</div>
+            </Panel>
+          ))}
         <Panel>
           <PanelHeading title="出处">
             {hasUpdate && <Badge tone="accent">有新版本</Badge>}

@@ -1,0 +1,28 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import { MemoryRouter, Route, Routes } from 'react-router'
+import { expect, test } from 'vitest'
+import type { Folder } from '../../shared/folders/folders'
+import { stubBridge } from '../app/testBridge'
+import { useAppStore } from '../base/store'
+import { FolderDetailPage } from './FolderDetailPage'
+
+test.each([
+  { why: 'a case that can’t be read isn’t called deleted', folders: [{ id: 'a' } as Folder], shown: '重试' },
+  { why: 'a deleted one leads back to the list', folders: [], shown: '案件夹列表' },
+])('$why', async ({ folders, shown }) => {
+  stubBridge({
+    getFolderDetail: async () => Promise.reject(new Error('database disk image is malformed')),
+    listFolders: async () => folders,
+  })
+  render(
+    <MemoryRouter initialEntries={['/folder/a']}>
+      <Routes>
+        <Route path="/folder/:folderId" element={<FolderDetailPage />} />
+        <Route path="/folders" element="案件夹列表" />
+      </Routes>
+    </MemoryRouter>,
+  )
+  await waitFor(() => screen.getByText(shown))
+  const toasts = useAppStore.getState().toasts.map(({ message }) => message)
+  expect(toasts).toEqual(folders.length > 0 ? [] : ['案件夹不存在或已删除'])
+})

@@ -1,0 +1,48 @@
+import { Search } from 'lucide-react'
+import { EmptyState } from '../../ui/EmptyState'
+import { CloudSuggestions } from './CloudSuggestions'
+import type { SearchState, SearchView } from './useSearchView'
+
+type NoHitsProps = {
+  view: SearchView
+  /** Of the chosen kind; empty for all kinds. */
+  kindName: string
+  /** The hits of other kinds. */
+  otherCount: number
+  /** Where else the query was found. */
+  placesWithHits: readonly string[]
+  onOpen: SearchState['open']
+}
+
+export function NoHits(props: NoHitsProps) {
+  const query = props.view.query.trim()
+  if (!query) {
+    return (
+      <EmptyState
+        icon={<Search />}
+        title="输入关键词进行检索"
+        hint="Kestrane已支持全文搜索，可以快速查找法律条文、笔记正文以及你设的标签。"
+      />
+    )
+  }
+  return (
+    <>
+      <EmptyState icon={<Search />} {...describeNothing(props)} />
+      <CloudSuggestions query={query} onOpen={props.onOpen} />
+    </>
+  )
+}
+
+/** Says only where it was looked for: the answer may decide whether a lawyer takes on a client. */
+function describeNothing({ view, kindName, otherCount, placesWithHits }: NoHitsProps) {
+  const { query, kind, filter } = view
+  const nothing = `没有匹配“${query.trim()}”的内容`
+  const isFiltered = Object.keys(filter).length > 0 && kind !== 'note' && kind !== 'case'
+  if (kind !== 'all') {
+    const hint = otherCount > 0 ? `别的类型里有 ${otherCount} 条，见「全部结果」。` : '别的类型和案件夹见「全部结果」。'
+    return { title: `${isFiltered ? '当前筛选下，' : ''}${kindName}里${nothing}`, hint }
+  }
+  if (isFiltered) return { title: `当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
+  if (placesWithHits.length > 0) return { title: `${placesWithHits.join('和')}之外${nothing}` }
+  return { title: `本机${nothing}`, hint: '查过法规、案例、笔记和案件夹；文书、审查报告和卷宗文件的正文不在其中。' }
+}
