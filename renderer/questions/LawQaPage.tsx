@@ -39,7 +39,7 @@ function LawQa() {
   const running = useQuestions((state) => state.running.talk)
   const { tier, setTier, gate } = useAnswerTier('qa')
   const field = useRef<HTMLTextAreaElement>(null)
-  const isLoaded = threads !== null
+  const isLoaded = Boolean(threads)
   const isStart = threads?.length === 0 && !running
   // Who opens the page has a question. The first one moves the field to another place, and the hand goes on writing.
   useLayoutEffect(() => {
