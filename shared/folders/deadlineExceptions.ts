@@ -60,7 +60,8 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
  *  both may arrive on one day. */
 export function isOtherEvent(stored: Pick<DeadlineAnchor, 'basis' | 'kind'>, type: string, basis = ''): boolean {
   const { exception } = findException({ type, basis })
-  return exception !== undefined && stored.basis !== '' && findException({ ...stored, type }).exception !== exception
+  const isTold = Boolean(stored.basis || stored.kind)
+  return exception !== undefined && isTold && findException({ ...stored, type }).exception !== exception
 }
 
 /** What holds in such a case: " 10 日" or "不能上诉", to follow its name. */
