@@ -44,6 +44,9 @@ const PROGRAM: NavItem[] = [
   { to: '/trash', icon: <Trash2 />, label: '回收站' },
 ]
 
+/** All pages that one opens by name. */
+export const PAGES: readonly NavItem[] = [...DESK, ...RESEARCH, ...PRACTICE, SKILLS, ...PROGRAM]
+
 export function AppSidebar(props: NavHistoryButtonsProps) {
   const { isSidebarCollapsed } = props
   const { variant } = useExperiment('exp-skill-entry')
