@@ -16,6 +16,7 @@ import {
   type WholeNote,
 } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { nextTurn } from '../base/pause'
 import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
@@ -40,10 +41,22 @@ export function listAllNotes(db: Database, lawId?: string): Note[] {
   )
 }
 
-/** All notes in the same order, of whose texts only the beginning is there. */
-export function listNoteBeginnings(db: Database): Note[] {
-  return queryNoteBeginnings(db, `WHERE ${LIVE} ${STARRED_FIRST}`)
+/** All notes in the same order, of whose texts only the beginning is there. They are read bit by bit: with thousands of
+ *  them the requests of all windows would wait. */
+export async function listNoteBeginnings(db: Database): Promise<Note[]> {
+  const ids = db.prepare<[], string>(`SELECT id FROM notes WHERE ${LIVE} ${STARRED_FIRST}`).pluck().all()
+  const notes: Note[] = []
+  for (let start = 0; start < ids.length; start += NOTES_AT_ONCE) {
+    if (start > 0) await nextTurn()
+    const wanted = JSON.stringify(ids.slice(start, start + NOTES_AT_ONCE))
+    notes.push(
+      ...queryNoteBeginnings(db, `JOIN json_each(?) AS wanted ON wanted.value = notes.id ORDER BY wanted.key`, wanted),
+    )
+  }
+  return notes
 }
+
+const NOTES_AT_ONCE = 500
 
 /** Of these the ones changed last, for the time until thousands have arrived. */
 export function listNewestNotes(db: Database): Note[] {
@@ -63,14 +76,18 @@ export function findNotesWithText(db: Database, text: string): string[] {
     .toLowerCase()
     .split(/\s+/)
     .map((word) => word.replace(/^#(?=.)/, ''))
-  const shown = 'concat_ws(char(10), title, body, tags)'
+  const columns = ['title', 'body', 'tags']
   // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
   if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(text)) {
-    const conditions = wanted.map(() => `${shown} LIKE ? ESCAPE '\\'`).join(' AND ')
-    const find = db.prepare<(string | null)[], string>(`SELECT note_id FROM notes_fts WHERE ${conditions}`)
-    return find.pluck().all(...wanted.map(containsPattern))
+    const holdsWord = `(${columns.map((column) => `${column} LIKE ? ESCAPE '\\'`).join(' OR ')})`
+    const find = db.prepare<(string | null)[], string>(
+      `SELECT note_id FROM notes_fts WHERE ${wanted.map(() => holdsWord).join(' AND ')}`,
+    )
+    return find.pluck().all(...wanted.flatMap((word) => columns.map(() => containsPattern(word))))
   }
-  const rows = db.prepare<[], { id: string; text: string }>(`SELECT note_id AS id, ${shown} AS text FROM notes_fts`)
+  const rows = db.prepare<[], { id: string; text: string }>(
+    `SELECT note_id AS id, concat_ws(char(10), ${columns}) AS text FROM notes_fts`,
+  )
   return Array.from(rows.iterate()).flatMap(({ id, text }) => {
     const lower = text.toLowerCase()
     return wanted.every((word) => lower.includes(word)) ? id : []

@@ -3,6 +3,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Folder } from '../../../shared/folders/folders'
 import type { Article } from '../../../shared/library/laws'
 import type { SearchInput, SearchResult } from '../../../shared/library/search'
 import type { Bridge } from '../../../shared/operations'
@@ -121,4 +122,21 @@ test('what the library lacks is offered from the data host, and opens once it is
   await act(async () => press('Enter'))
   expect(screen.getByRole('status').textContent).toBe('/law/river')
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('a case and a page open by their names, before anything is offered from elsewhere', async () => {
+  const folders = ['岚谷炉具诉峪行商标案', '峪行诉岚谷炉具案'].map(
+    (name, index) => ({ id: `${index}`, name }) as Folder,
+  )
+  const { type, press } = openPalette({ search: async () => [], listFolders: async () => folders })
+  type('岚谷炉具')
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  const options = screen.getAllByRole('option').map(({ textContent }) => textContent)
+  expect(options.slice(0, 2).map((text) => text?.slice(0, 4))).toEqual(['岚谷炉具', '峪行诉岚'])
+  press('Enter')
+  expect(screen.getByRole('status').textContent).toBe('/folder/0')
+  type('文书起')
+  await act(() => vi.advanceTimersByTimeAsync(120))
+  press('Enter')
+  expect(screen.getByRole('status').textContent).toBe('/drafts')
 })

@@ -18,12 +18,15 @@ import { SegmentedControl } from '../../ui/SegmentedControl'
 import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useSearchInput } from '../../ui/useSearchInput'
+import { PAGES } from '../sidebar/AppSidebar'
 import { PaletteList, paletteOptionId } from './PaletteList'
 import {
   cloudItems,
   defaultSearchScope,
   destinationOf,
+  findCases,
   findForms,
+  findPages,
   findSkills,
   PALETTE_QUICK_ACTIONS,
   type PaletteItem,
@@ -119,8 +122,14 @@ function usePaletteItems(query: string, scope: Scope) {
   const isWaiting = isInLaw ? query !== '' && articles.isWaiting : library.isWaiting
   const offered = found.every(({ looseQuery }) => looseQuery) && !isWaiting ? cloud : []
   const skills = useAnswer('listSkills')
-  const pages = isInLaw ? [] : [...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
-  const items = query ? [...pages, ...found, ...offered, advancedSearch] : PALETTE_QUICK_ACTIONS
+  const folders = useAnswer('listFolders')
+  const cases = findCases(isInLaw ? [] : (folders.value ?? []), query)
+  const pages = isInLaw
+    ? []
+    : [...findPages(PAGES, query), ...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
+  const items = query
+    ? [...cases.meant, ...pages, ...found, ...cases.others, ...offered, advancedSearch]
+    : PALETTE_QUICK_ACTIONS
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting,

@@ -2,6 +2,7 @@
 
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
+import type { Folder } from '../../../shared/folders/folders'
 import type { FormSummary } from '../../../shared/forms/formTypes'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
 import type { SkillListEntry } from '../../../shared/skills/skills'
@@ -47,6 +48,28 @@ export function destinationOf(item: PaletteItem): Destination {
     default:
       return destinationOfHit({ ...item, type })
   }
+}
+
+const MAX_CASES = 4
+
+/** The cases whose names hold the query. Those that begin with it are meant, and come before all else. */
+export function findCases(folders: Folder[], query: string): { meant: PaletteItem[]; others: PaletteItem[] } {
+  const found = folders
+    .filter(({ name }) => name.includes(query))
+    .map((folder) => ({ isMeant: folder.name.startsWith(query), item: caseItem(folder) }))
+  const pick = (isMeant: boolean) => found.filter((one) => one.isMeant === isMeant).slice(0, MAX_CASES)
+  return { meant: pick(true).map(({ item }) => item), others: pick(false).map(({ item }) => item) }
+}
+
+function caseItem({ id, name }: Folder): PaletteItem {
+  return quickAction(`folder-${id}`, name, '案件夹', `/folder/${id}`)
+}
+
+/** 文书起 is enough for 文书起草, but 合同 means more than 合同审查. */
+export function findPages(pages: readonly { to: string; label: string }[], query: string): PaletteItem[] {
+  return pages
+    .filter(({ label }) => label === query || (query.length > 2 && label.startsWith(query)))
+    .map(({ to, label }) => quickAction(`page-${to}`, `打开 ${label}`, '页面', to))
 }
 
 const MAX_FORMS = 4

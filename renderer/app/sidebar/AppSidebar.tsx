@@ -44,6 +44,9 @@ const PROGRAM: NavItem[] = [
   { to: '/trash', icon: <Trash2 />, label: '回收站' },
 ]
 
+/** All pages that one opens by name. */
+export const PAGES: readonly NavItem[] = [...DESK, ...RESEARCH, ...PRACTICE, SKILLS, ...PROGRAM]
+
 export function AppSidebar(props: NavHistoryButtonsProps) {
   const { isSidebarCollapsed } = props
   const { variant } = useExperiment('exp-skill-entry')
@@ -78,7 +81,8 @@ function NavGroup({ heading, items }: { heading?: string; items: NavItem[] }) {
   if (existing.length === 0) return null
   return (
     <div className={styles.group}>
-      {heading && <h2>{heading}</h2>}
+      {/* No heading: it would stand before the page's own. */}
+      {heading && <p>{heading}</p>}
       {existing.map((item) => (
         <SidebarNavLink key={item.to} {...item} />
       ))}
