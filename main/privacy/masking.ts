@@ -146,8 +146,10 @@ const COURT_END =
 
 /** 临川区人民法院 is a court, also where 临川 is short for 临川置业有限公司. */
 function findCourts(names: readonly string[], text: string): string[] {
-  return [...text.matchAll(COURT_END)].flatMap(({ index, 1: end = '' }) =>
-    names.filter((name) => text.startsWith(name, index - name.length)).map((name) => name + end),
+  // A judgment names its court a hundred times.
+  const courts = new Set(Array.from(text.matchAll(/(?<=(.{0,24}))人民法院/g), ([court, before]) => before + court))
+  return [...[...courts].join('\n').matchAll(COURT_END)].flatMap(({ index, input, 1: end = '' }) =>
+    names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),
   )
 }
 
