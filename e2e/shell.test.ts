@@ -172,6 +172,23 @@ test('citations followed one after another share one window, which gives its cal
   expect(before[0]?.maximized).toBe(true)
 })
 
+test('a window whose screen was unplugged is not sent back there when its reference window closes', async ({
+  program,
+}) => {
+  const page = await program.open()
+  const screens = [0, 1920].map((x) => ({ bounds: { x, y: 0, width: 1920, height: 1080 } }))
+  program.control({ do: 'set', displays: screens })
+  const caller = (await program.state()).windows.at(-1)?.id
+  program.control({ do: 'move', window: caller, bounds: { x: 2600, y: 40, width: 1000, height: 800 } })
+  await page.evaluate(() => kestrane.openReferenceWindow('/notes'))
+  const reference = (await program.state()).windows.at(-1)?.id
+  program.control({ do: 'set', displays: screens.slice(0, 1) })
+  program.control({ do: 'close', window: reference })
+  await program.take('closed')
+  const { bounds } = (await program.state()).windows.at(-1) ?? {}
+  expect(bounds).toEqual({ x: 920, y: 40, width: 1000, height: 800 })
+})
+
 test('a start without a database says so, ends, and leaves the saved windows alone', async () => {
   const userDataDir = makeTemporaryFolder()
   const windows = JSON.stringify([{ x: 0, y: 0, width: 900, height: 700, route: '/notes' }])

@@ -126,6 +126,16 @@ test('each step has one number for the page, and proposal, approval and result a
   expect(asked.map(({ remainingSteps }) => remainingSteps)).toEqual([undefined, 12, 11, 10])
 })
 
+test.each([
+  { why: 'nothing was stored', steps: [plan], text: '已把上诉期限 2027年4月16日 存入案件', isNamed: true },
+  { why: 'it was stored', steps: [plan, call('note_create')], text: '笔记已保存', isNamed: false },
+  { why: 'somebody else has done it', steps: [plan], text: '被告已将50万元存入原告账户', isNamed: false },
+])('an answer that claims a step: $why', async ({ steps, text, isNamed }) => {
+  const { events } = await runScript([...steps, say(text)])
+  const said = events.flatMap((event) => (event.kind === 'text' ? event.delta : []))
+  expect(said.join('').includes('这次没有存入或改动任何内容')).toBe(isNamed)
+})
+
 const failures = [
   { why: 'an unknown tool', turn: call('web_fetch'), advice: '没有「web_fetch」这个工具', record: 'tool_result' },
   {

@@ -7,6 +7,7 @@ import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
+import { isOtherEvent } from '../../shared/folders/deadlineExceptions'
 import { computeDeadlines } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../shared/folders/folders'
@@ -119,8 +120,13 @@ function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {
   return !stored || saysMore(stored, keyDate)
 }
 
-function findStored({ events }: ReadFolder, { type, date }: KeyDate): FolderEvent | undefined {
-  return events.find((event) => event.anchorType === type && event.date === date)
+function findStored({ events }: ReadFolder, { type, date, basis }: KeyDate): FolderEvent | undefined {
+  return events.find(
+    (event) =>
+      event.anchorType === type &&
+      event.date === date &&
+      !isOtherEvent({ basis: event.basis, kind: event.rule }, type, basis),
+  )
 }
 
 /** Of the day, unless the case has it already, and of what the model says about it. */

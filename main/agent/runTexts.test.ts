@@ -136,6 +136,8 @@ const facts = [
   { why: 'an article that nobody read', text: '《民法典》第五百八十五条', unfounded: ['《民法典》第五百八十五条'] },
   { why: 'a cut number', text: '电话 1380013800', unfounded: ['1380013800'] },
   { why: 'a party', text: '被告：孙丽华，未到庭', unfounded: ['孙丽华'] },
+  { why: 'a day that is asked for', text: '请于2026年3月9日到庭', unfounded: ['2026年3月9日'] },
+  { why: 'a year and a term', text: '2013年相识，合同期三年', unfounded: ['2013年', '三年'] },
 ]
 for (const { why, text, unfounded } of facts) {
   test(`a fact: ${why}`, () => expect(read(TASK).findUnfounded(text, 'fact')).toEqual(unfounded))

@@ -4,13 +4,16 @@
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { readNumber } from '../../shared/base/numbers'
 import { type Fact, findFacts } from '../../shared/documents/facts'
-import { followsFromDays, hasYear, type LooseDays } from './followingDays'
+import { followsFromDays, hasYear, type LooseDays, readNearDays } from './followingDays'
 import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 
 /** A long contract names hundreds of numbers, dates and terms. Those of the text itself come first. */
 const MAX_NUMBERS = 60
 const MAX_FACTORS = 40
 const MAX_DAYS = 40
+const MAX_YEARS = 5
+/** One looks at a deadline so long before. */
+const REMINDERS = ['7日', '15日', '1月']
 const MIN_SUM = 10
 /** So many pieces at a price. */
 const MAX_COUNT = 1000
@@ -18,11 +21,17 @@ const MAX_COUNT = 1000
 const MAX_FOR_PAIRS = 6
 const MAX_FOR_THREE = 8
 const MAX_BESIDE = 8
+/** Six months and one more payment are no seven. */
+const MIN_ADDED = 100
+/** Among whom something is shared: whom a text names, it doesn't always count. */
+const SMALL_COUNTS = [2, 3, 4, 5, 6, 7, 8]
+const MAX_PRICE = 100
 
 type IsIt = (value: number) => boolean
 
 export class Arithmetic {
   readonly #written: string
+  readonly #readsLoosely: boolean
   /** Of the material. */
   readonly #given: number[]
   /** By which a sum may grow. */
@@ -39,6 +48,7 @@ export class Arithmetic {
   /** `readsLoosely`: 下周二 tells a day. */
   constructor(written: string, own: readonly Fact[], known: readonly KnownTexts[], readsLoosely: boolean) {
     this.#written = written
+    this.#readsLoosely = readsLoosely
     this.#looseDays = readsLoosely ? known.flatMap(({ looseDays }) => looseDays) : []
     const factors = [...own, ...known.flatMap((texts) => texts.factors)]
     const values = (...kinds: string[]) => {
@@ -58,6 +68,7 @@ export class Arithmetic {
       ...new Set([
         ...(written.includes('半') ? [0.5] : []),
         ...(/[双加]倍/.test(written) ? [2] : []),
+        ...(written.includes('季') ? [3, 4] : []),
         ...readDiscounts(written),
         ...times,
         ...this.#rates,
@@ -70,9 +81,8 @@ export class Arithmetic {
     const days = known.flatMap(({ keys, stampKeys }) =>
       [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
     )
-    this.#years = known.flatMap(({ keys }) =>
-      [...keys].flatMap((key) => (/^(?:19|20)\d\d年?$/.test(key) ? Number.parseInt(key, 10) : [])),
-    )
+    const years = known.flatMap(({ keys }) => [...keys].filter((key) => /^(?:19|20)\d\d年?$/.test(key)))
+    this.#years = [...new Set(years.map((year) => Number.parseInt(year, 10)))]
     const open = this.#looseDays.flatMap((loose) => loose.open)
     this.#days = [localDateString(Date.now()), ...[...days, ...open].slice(0, MAX_DAYS)]
   }
@@ -97,18 +107,37 @@ export class Arithmetic {
 
   /** `precision`: how far off a sum may be. */
   explains(fact: Fact, precision: number): boolean {
-    if (isDay(fact)) {
-      const near = this.#looseDays.flatMap((loose) => loose.near)
-      // A day without a year is of any.
-      const others = this.#hasLikelyYear(fact.value) ? this.#days : this.#days.filter(hasYear)
-      return followsFromDays(fact.value, others, this.#spans, near)
-    }
+    if (isDay(fact)) return this.#explainsDay(fact)
+    if (this.#readsLoosely && /^\d{4}年$/.test(fact.value)) return this.#explainsYear(Number.parseInt(fact.value, 10))
     const sum = Number(fact.value)
     const isIt: IsIt = (value) => Math.abs(value - sum) <= precision
     if (!isSum(fact)) return false
     return (
       this.#isTotal(isIt) || this.#isResult(isIt, sum) || this.#isShare(fact, isIt) || this.#isWorkedOut(fact, isIt)
     )
+  }
+
+  #explainsDay({ value, start, end }: Fact): boolean {
+    const near = this.#looseDays.flatMap((loose) => loose.near)
+    const spans = [...this.#spans]
+    if (this.#readsLoosely) {
+      const behind = this.#written.slice(end)
+      near.push(...readNearDays(readBeside(this.#written.slice(0, start), behind)))
+      // Before 12 June one is done on the eleventh, and what isn't paid on the last of May bears interest from 1 June.
+      if (/^(?:[之以]?前|起)/.test(behind)) near.push({})
+      if (/^[之以]?前/.test(behind)) spans.push(...REMINDERS)
+    }
+    // A day without a year is of any.
+    const others = this.#hasLikelyYear(value) ? this.#days : this.#days.filter(hasYear)
+    return followsFromDays(value, others, spans, near, this.#years.slice(0, MAX_YEARS))
+  }
+
+  /** 去年 and 三年前 */
+  #explainsYear(year: number): boolean {
+    const counts = this.#spans.flatMap((span) => (/[年岁]$/.test(span) ? Number.parseInt(span, 10) : []))
+    const near = this.#looseDays.some(({ hasOpenYear }) => hasOpenYear) ? [1, 2] : []
+    const isNear = (known: number) => [0, ...near, ...counts].includes(Math.abs(known - year))
+    return this.#years.length === 0 || [...this.#years, new Date().getFullYear()].some(isNear)
   }
 
   /** Of the sums of the text, of all its numbers, or of those of the material. */
@@ -123,8 +152,10 @@ export class Arithmetic {
     return (
       all.some(isIt) ||
       findPair(all, all, (one, other) => isIt(one + other) || isIt(one - other)) ||
-      findPair(all, this.#factors, (one, factor) => isIt(one * factor)) ||
-      findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate))) ||
+      findPair(all, [...this.#factors, ...all.filter((price) => price < MAX_PRICE)], (one, factor) =>
+        isIt(one * factor),
+      ) ||
+      findPair(all, this.#rates, (one, rate) => isIt(one * (1 + rate)) || isIt(one * (1 - rate))) ||
       // Cents give a sum away.
       ((all.length <= MAX_FOR_THREE || !Number.isInteger(sum)) &&
         all.some((third, index) => {
@@ -137,10 +168,14 @@ export class Arithmetic {
     )
   }
 
-  /** 每份31,650元, 三人各得29万元 */
+  /** 每份31,650元, 三人各得29万元, 中间值为11.5万元 */
   #isShare({ start }: Fact, isIt: IsIt): boolean {
-    if (!/[每各均][^，。；\n]{0,6}$/.test(this.#written.slice(0, start))) return false
-    const heads = [2, 3, ...this.#factors.filter((factor) => Number.isInteger(factor))]
+    const before = this.#written.slice(0, start)
+    if (/(?:中间|平均|折中)[^，。；\n]{0,6}$/.test(before)) {
+      return findPair(this.#listAll(), this.#listAll(), (one, other) => isIt((one + other) / 2))
+    }
+    if (!/[每各均][^，。；\n]{0,6}$/.test(before)) return false
+    const heads = [...SMALL_COUNTS, ...this.#factors.filter((factor) => Number.isInteger(factor))]
     return findPair(this.#listAll(), heads, (one, count) => isIt(one / count))
   }
 
@@ -155,8 +190,9 @@ export class Arithmetic {
     const [behind = ''] = this.#written.slice(end).split('\n', 1)
     const beside = [...new Set([before, behind].flatMap(listOperands))].slice(0, MAX_BESIDE)
     const all = [...new Set([...beside, ...this.#given])].slice(0, MAX_NUMBERS)
+    const isAdded = /[+＋加]/.test(before + behind)
     return findPair(beside, beside, (one, other) =>
-      [one + other, one - other, one * other, one / other].some(
+      [isAdded || one + other > MIN_ADDED ? one + other : 0, one - other, one * other, one / other].some(
         (part) =>
           isIt(part) ||
           all.some((third) => {
@@ -166,6 +202,12 @@ export class Arithmetic {
       ),
     )
   }
+}
+
+/** 周二（7月16日） and 7月16日，星期二 */
+function readBeside(before: string, behind: string): string {
+  const [weekday = ''] = /(?:周|星期).[（(]$/.exec(before) ?? /^[，（(]*(?:周|星期)./.exec(behind) ?? []
+  return weekday
 }
 
 function isDay({ kind }: Fact): boolean {
@@ -195,8 +237,10 @@ function isTotalOf(numbers: readonly number[], isIt: IsIt): boolean {
     numbers.some((_, first) => {
       let total = 0
       for (let index = first; index < numbers.length; index += step) {
-        total += numbers[index] ?? 0
-        if (index > first && isIt(total)) return true
+        const number = numbers[index] ?? 0
+        // What was paid stands last.
+        if (index > first && (isIt(total + number) || isIt(total - number))) return true
+        total += number
       }
       return false
     }),

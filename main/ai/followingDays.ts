@@ -1,6 +1,6 @@
 // Days that a text tells without writing their date, and those that follow from others: 8/27, 下周二, 月底, the end of a term.
 
-import { isValidIsoDate, localDateString } from '../../shared/base/dates'
+import { isValidIsoDate } from '../../shared/base/dates'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
 
 /** What a text tells in passing. All of it is read generously: a day that may follow is no invention. */
@@ -15,7 +15,7 @@ export type LooseDays = {
 }
 
 /** A day that one finds from another: 下周二, 10号, and 昨天, which has neither number. */
-type NearDay = { weekday?: number; monthDay?: number }
+type NearDay = { weekday?: number; monthDay?: number; isRepeated?: boolean }
 
 export function readLooseDays(text: string): LooseDays {
   const spans = Array.from(text.matchAll(WEEKS), ([, weeks]) => (weeks ? `${readNumber(weeks) * 7}日` : '15日'))
@@ -31,8 +31,12 @@ const FEASTS: [RegExp, string][] = [
   [/年[底末]/, '12-31'],
 ]
 
+/** 7月第三周（15日起） */
+const PARTED_DAY = /(\d{1,2})月(?!\d)[^\d。；\n]{1,6}(\d{1,2})[日号](?!内)/g
+
 function readOpenDays(text: string): string[] {
-  const days = Array.from(text.matchAll(OPEN_DAY), ([, month = '', day = '']) => {
+  const written = [...text.matchAll(OPEN_DAY), ...text.matchAll(PARTED_DAY)]
+  const days = written.map(([, month = '', day = '']) => {
     return [month, day].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
   })
   const feasts = FEASTS.flatMap(([name, day]) => (name.test(text) ? day : []))
@@ -46,39 +50,48 @@ const NEAR_DAY = new RegExp(
 )
 const LAST_OF_MONTH = 0
 
-function readNearDays(text: string): NearDay[] {
+export function readNearDays(text: string): NearDay[] {
+  const isRepeated = /每[^，。；\n]{0,3}[月季年]|[按分][月季期]/.test(text)
   return Array.from(text.matchAll(NEAR_DAY), ([, weekday, monthDay, monthEnd]) => {
-    if (monthEnd) return { monthDay: LAST_OF_MONTH }
+    if (monthEnd) return { monthDay: LAST_OF_MONTH, isRepeated }
     if (weekday) return { weekday: '日一二三四五六'.indexOf(weekday.replace('天', '日')) }
-    return monthDay ? { monthDay: readNumber(monthDay) } : {}
+    return monthDay ? { monthDay: readNumber(monthDay), isRepeated } : {}
   })
 }
 
 const WEEKS = new RegExp(`(${NUMBER})\\s*(?:周(?![岁年])|个?(?:星期|礼拜))|半个月`, 'g')
 
-/** Whether one finds the day from one of the others: by what the texts tell in passing, or as the end of a term. A year may be
- *  missing everywhere. */
+/** Whether one finds the day from one of the others: by what the texts tell in passing, or as the end of a term. Where both
+ *  lack their year, it is one of these. */
 export function followsFromDays(
   day: string,
   others: readonly string[],
   spans: readonly string[],
-  near: NearDay[],
+  near: readonly NearDay[],
+  years: readonly number[],
 ): boolean {
-  return others.some((other) => {
-    const [from, to] = withYears(other, day)
-    return (
-      near.some((nearDay) => isNear(nearDay, from, to)) ||
-      spans.some((span) => isEndOf(span, from, to) || isEndOf(span, to, from))
-    )
-  })
+  return others.some((other) =>
+    listYears(other, day, years).some((year) => {
+      const [from, to] = [other, day].map((one) => Date.parse(hasYear(one) ? one : `${year}-${one}`))
+      if (from === undefined || to === undefined) return false
+      return (
+        near.some((nearDay) => isNear(nearDay, from, to)) ||
+        spans.some((span) => isEndOf(span, from, to) || isEndOf(span, to, from))
+      )
+    }),
+  )
 }
 
 const DAY_MS = 86_400_000
 
-function withYears(...days: [string, string]): [number, number] {
-  const [year = localDateString(Date.now()).slice(0, 4)] = days.flatMap((day) => (hasYear(day) ? day.slice(0, 4) : []))
-  const [from, to] = days.map((day) => Date.parse(hasYear(day) ? day : `${year}-${day}`))
-  return [from ?? Number.NaN, to ?? Number.NaN]
+/** In which a day without its year may lie. */
+function listYears(other: string, day: string, years: readonly number[]): readonly number[] {
+  const year = Number.parseInt(day, 10)
+  if (hasYear(other)) return [Number.parseInt(other, 10)]
+  // 1 January follows the end of another year.
+  if (hasYear(day)) return [year, year - 1]
+  const now = new Date().getFullYear()
+  return years.length > 0 ? years : [now, now - 1, now - 2]
 }
 
 /** Of "YYYY-MM-DD" or "MM-DD". */
@@ -86,11 +99,11 @@ export function hasYear(day: string): boolean {
   return day.length > 5
 }
 
-function isNear({ weekday, monthDay }: NearDay, from: number, to: number): boolean {
+function isNear({ weekday, monthDay, isRepeated }: NearDay, from: number, to: number): boolean {
   const distance = Math.abs(to - from) / DAY_MS
   if (weekday !== undefined) return distance < 14 && new Date(to).getUTCDay() === weekday
-  if (monthDay === LAST_OF_MONTH) return distance < 32 && new Date(to + DAY_MS).getUTCDate() === 1
-  if (monthDay !== undefined) return distance < 32 && new Date(to).getUTCDate() === monthDay
+  if (monthDay === LAST_OF_MONTH) return (isRepeated || distance < 32) && new Date(to + DAY_MS).getUTCDate() === 1
+  if (monthDay !== undefined) return (isRepeated || distance < 32) && new Date(to).getUTCDate() === monthDay
   return distance < 3
 }
 

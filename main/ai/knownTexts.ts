@@ -80,7 +80,7 @@ export class KnownTexts {
       if (kind !== place.kind) return false
       const left = countSame([...before].reverse(), [...place.before].reverse())
       const right = countSame([...after], [...place.after])
-      return Math.max(left, right) >= MIN_SAME || (left > 1 && left + right >= MIN_SAME)
+      return Math.max(left, right) >= MIN_SAME || Math.min(left, right) > 1
     })
   }
 
@@ -124,9 +124,15 @@ export function listNumbers(text: string, facts: readonly Fact[]): number[] {
   const counts = [
     ...facts.flatMap((fact) => readCount(fact) ?? []),
     ...readAll(rest, NUMBER),
+    ...facts.flatMap(({ kind, start, end }) => (kind === 'code' ? readRow(text.slice(start, end)) : [])),
     ...readAll(text, ROUND_NUMBER),
   ]
   return counts.filter((count) => count > 0)
+}
+
+/** 打车 46 31 52 could be one long number too. */
+function readRow(code: string): number[] {
+  return /^[\d ]+ [\d ]+$/.test(code) ? code.split(' ').map(Number) : []
 }
 
 const ROUND_NUMBER = '\\d+(?:\\.\\d+)?[千万亿]'
@@ -141,7 +147,10 @@ function listKnownKeys(fact: Fact): string[] {
     const [, year, month = '', day = ''] = /^(\d{4})-(\d\d)(?:-(\d\d))?$/.exec(key) ?? []
     if (year) return [key, `${year}-${month}`, `${year}年`, ...(day ? [dayKey(key), `${Number(day)}日`] : [])]
     const [, number, unit] = /^([\d.]+)([%年岁倍分厘日]|个月)$/.exec(key) ?? []
-    return number ? [key, number, ...(unit === '分' ? [`${number}%`] : [])] : [key]
+    if (!number) return [key]
+    // 21年夏天
+    const others = [...(unit === '分' ? [`${number}%`] : []), ...(unit === '年' ? [`20${number}年`] : [])]
+    return [key, number, ...others]
   })
 }
 

@@ -3,12 +3,14 @@
 
 import type { ChatMessage } from '../../shared/ai/chat'
 import { localDateString } from '../../shared/base/dates'
+import { NUMBER, readNumber } from '../../shared/base/numbers'
 import { type Fact, type FactKind, findFacts } from '../../shared/documents/facts'
 import { extractLawRefs } from '../../shared/library/lawRefSpans'
-import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { Arithmetic } from './arithmetic'
 import { dayKey, KnownTexts, listKeys } from './knownTexts'
 import { outgoingText } from './outgoingText'
+import { findFalseQuotations } from './quotations'
+import { findStrangers } from './strangers'
 import { installedHooks } from './transportHooks'
 
 /** A fact of a case is read strictly: all that it says must stand in the texts. A longer text may work out sums and days, and
@@ -30,24 +32,39 @@ const CERTAIN: readonly FactKind[] = [
 ]
 
 function isCertain(written: string, { kind, value, start, end }: Fact): boolean {
-  // 车牌尾号7K2
-  if (kind === 'code') return /\d{6}/.test(value) || /号码?[：:为是]?$/.test(written.slice(0, start))
-  // Of a hearing. Others are often proposed: 我们定在9:30.
-  if (kind === 'hour')
-    return /庭[^。；\n]{0,20}$/.test(written.slice(0, start)) || /^[^。；\n]{0,20}庭/.test(written.slice(end))
-  if (kind === 'span') return /^\d{4}年$/.test(value) && /^出?生/.test(written.slice(end))
+  // 车牌尾号7K2, 苏E·9M231, 明光路118号, 市监处罚〔2025〕217号, but 法释〔2020〕17号 is a law's
+  if (kind === 'code')
+    return (
+      /\d{6}/.test(value) ||
+      /(?:号码?[：为是]?|[A-Z][·•]|[一-龥]{2}[路街巷弄道]|[^释发函办]〔\d{4}〕第?)$/.test(written.slice(0, start))
+    )
+  // Of a hearing. Others are often proposed or guessed: 我们定在9:30, 11:30左右结束.
+  if (kind === 'hour') {
+    const [before, behind] = [written.slice(0, start), written.slice(end)]
+    if (/[—–~至到-]$/.test(before) || /^左右|^[之以]?[前后]/.test(behind)) return false
+    return /庭[^。；\n]{0,20}$/.test(before) || /^[^。；\n]{0,20}庭/.test(behind)
+  }
+  if (kind === 'span') return /^(?:19|20)\d\d年$/.test(value) && written.charAt(end) !== '度'
   return CERTAIN.includes(kind)
+}
+
+/** 合同约定每天加收千分之一: it must stand there. */
+function isAgreed(written: string, { kind, start }: Fact): boolean {
+  const isRate = kind === 'share' || kind === 'interestRate'
+  return isRate && /(?:合同|协议|条)[中里]?约定[^，。；：\n]{0,20}$/.test(written.slice(0, start))
 }
 
 const MAX_SENTENCE_CHARS = 200
 
 /** Of the law, supposed or proposed: none of these says what has happened. */
-function isGeneral(written: string, { kind, start, end }: Fact): boolean {
+function isGeneral(written: string, fact: Fact): boolean {
+  const { kind, start, end } = fact
   const before = written.slice(Math.max(0, start - MAX_SENTENCE_CHARS), start).replace(/^.*[。；;\n]/s, '')
   const [behind = ''] = written.slice(end, end + MAX_SENTENCE_CHARS).split(/[。；;\n]/, 1)
-  if (/建议|起点|如果|假[如设]|[例比]如/.test(before)) return true
+  if (/建议|起点/.test(before) || (kind === 'article' && /增[加设]|补充/.test(before))) return true
+  if (/如果|假[如设]|[例比]如/.test(before) && !isAgreed(written, fact)) return true
   if (kind === 'amount') return /^以[上下内]/.test(behind) || /(?:超过|元[至到])$/.test(before)
-  return (kind === 'date' || kind === 'day') && /施行|实施|司法解释|修[正订]/.test(before + behind)
+  return (kind === 'date' || kind === 'day' || kind === 'span') && /施行|实施|司法解释|修[正订]/.test(before + behind)
 }
 
 /** In the order of the text, as they are written there. */
@@ -60,7 +77,10 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
   const isMoment = (key: string) => known.some(({ stampKeys }) => stampKeys.has(key))
   const isKnown = (key: string) => known.some(({ keys }) => keys.has(key)) || (isText && isMoment(key))
   const isFounded = (fact: Fact) =>
-    (isText && !isCertain(written, fact) && !known.some((texts) => texts.tellsOtherwise(written, fact))) ||
+    (isText &&
+      !isCertain(written, fact) &&
+      !isAgreed(written, fact) &&
+      !known.some((texts) => texts.tellsOtherwise(written, fact))) ||
     (fact.kind === 'code' && fact.value.length < 3) ||
     listKeys(fact).every(isKnown) ||
     arithmetic.isToldWithoutYear(fact) ||
@@ -68,7 +88,7 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
     isClause(written, fact, known) ||
     isToday(written, fact) ||
     // What a letter demands is no fact.
-    /本[函通][^，。；]{0,9}$/.test(written.slice(0, fact.start))
+    (isText && /(?:本[函通][^，。；]{0,9}|请[^，。；\n]{0,9}[在于])$/.test(written.slice(0, fact.start)))
   const told = isText ? facts.filter((fact) => !isGeneral(written, fact)) : facts
   const invented = dropFollowing(written, told, isFounded, arithmetic)
   const numbers = invented.map((fact) => {
@@ -77,7 +97,15 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
     const [name = ''] = (isText && !isCertain(written, fact) && /[一-龥]{1,4}$/.exec(written.slice(0, start))) || []
     return name + written.slice(start, end).trim() + (isMoment(value) ? '（只是消息的时间）' : '')
   })
-  return [...new Set([...numbers, ...findStrangers(written, known), ...findFalseQuotations(written, known)])]
+  return [
+    ...new Set([
+      ...numbers,
+      ...findMissingParagraphs(written, articles),
+      ...findStrangers(written, known),
+      ...findDeeds(written, known),
+      ...findFalseQuotations(written, known),
+    ]),
+  ]
 }
 
 /** Without those that follow from others, wherever in the text these stand. */
@@ -111,73 +139,66 @@ function readPrecision(written: string, { value, start, end }: Fact): number {
   return value.includes('.') ? 0.011 : 0.51
 }
 
+/** 第一千一百三十条第六款, of which there are five. */
+function findMissingParagraphs(written: string, articles: ReadonlyMap<Fact, string>): string[] {
+  return [...articles].flatMap(([{ start, end }, text]) => {
+    const [cited = '', number = ''] = PARAGRAPH.exec(written.slice(end)) ?? []
+    const paragraphs = text.split('\n').filter((line) => !/^[（(]/.test(line))
+    return text !== '' && readNumber(number) > paragraphs.length ? written.slice(start, end) + cited : []
+  })
+}
+
+const PARAGRAPH = new RegExp(`^第(${NUMBER})款`)
+
 /** Of a contract, whose clauses have their numbers in many ways. */
 function isClause(written: string, { kind, value, start }: Fact, known: readonly KnownTexts[]): boolean {
   if (kind !== 'article' || written.charAt(start) !== '第') return false
-  return known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))
+  if (known.some((texts) => texts.hasHeading(Number(/\d+/.exec(value))))) return true
+  const own = Array.from(written.matchAll(OWN_CLAUSE), ([, number = '']) => `第${readNumber(number)}条`)
+  return own[0] === '第1条' && own.includes(value)
 }
 
+/** Of a contract that the model itself has written. */
+const OWN_CLAUSE = new RegExp(`^[\\s#*]*第\\s*(${NUMBER})\\s*条`, 'gm')
+
 /** The text of each article that the library has. One without a title is of the law that was cited last, or of one that is named
- *  in other words. Of that, and of a law that the library lacks, nothing can be told: in a text such articles count as they stand. */
+ *  in other words. Of that, and of a law that the library lacks, nothing can be told: in a text such articles count as they stand.
+ *  Before any law is named, an article is a contract's. */
 function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean): Map<Fact, string> {
   const { readArticle } = installedHooks
   const refs = extractLawRefs(text)
   const articles = facts.flatMap((fact): [Fact, string][] => {
     if (fact.kind !== 'article') return []
     const law = refs.findLast(({ start }) => start < fact.end)
+    const isTitled = law !== undefined && law.end > fact.start
+    if (isOfContract(text, fact, isTitled)) return []
     const read = (articleNumber: number) => law && readArticle?.({ lawTitle: law.lawTitle, articleNumber })
     const found = read(Number(/\d+/.exec(fact.value)))
     if (found !== undefined) return [[fact, found]]
-    const isTitled = law !== undefined && law.end > fact.start
-    const isOpen = isTitled ? read(1) === undefined : !isOfContract(text, fact)
+    const isOpen = isTitled ? read(1) === undefined : namesLaw(text.slice(0, fact.end))
     return isText && isOpen ? [[fact, '']] : []
   })
   return new Map(articles)
 }
 
-/** 合同第六条写明, 第八条约定的违约金 */
-function isOfContract(text: string, { start, end }: Fact): boolean {
-  return /(?:合同|协议|章程)$/.test(text.slice(0, start)) || /^(?:约定|写明)/.test(text.slice(end))
+function namesLaw(text: string): boolean {
+  return /《|法典?(?![院律人定官庭])|条例|解释/.test(text)
 }
 
-function findStrangers(text: string, known: readonly KnownTexts[]): string[] {
-  const { force = [], isStatuteVocabulary } = installedHooks.readMaskRules?.() ?? {}
-  // A pseudonym comes back as the full name.
-  const isParty = (name: string) => force.some(({ value }) => value.includes(name))
-  const isKnown = (words: string) => isParty(words) || known.some((texts) => texts.holds(words))
-  return discoverMaskTerms(text, isStatuteVocabulary).flatMap(({ kind, value }) => {
-    // What stands beside a name is easily taken for a part of it.
-    const parts = kind === 'company' ? listEnds(value) : [value.slice(0, 2), value.slice(-2)]
-    const isNobody = kind === 'company' ? !FIRM.test(value) : ANYBODY.test(value)
-    return isNobody || parts.some(isKnown) ? [] : value
-  })
+/** 合同第六条写明, 第八条约定的违约金, 《员工手册》第二十一条, and 公司《考勤管理办法》第十八条 */
+function isOfContract(text: string, { start, end }: Fact, isTitled: boolean): boolean {
+  const before = text.slice(0, start)
+  if (isTitled) return /公司$/.test(before) || /(?:手册|合同|协议|章程|制度)》第/.test(text.slice(start, end))
+  return /(?:合同|协议|章程)$/.test(before) || /^(?:约定|写明)/.test(text.slice(end))
 }
 
-/** 保险公司 is any of them. */
-const FIRM = /[^\s]{2}(?:有限(?:责任)?公司|股份公司|事务所|集团)$/
-const ANYBODY = /^(?:张三|李四|王五|赵六|.某.?)/
+/** 我已为您完成缴费: a model does nothing outside the program. What the user himself has done stands in his texts. */
+const DEED = /我(?![司方公])[^，。；\n]{0,8}已经?[^，。；\n]*?(缴|递交|提交|寄出|发送|预约|申请|签署|代您)[^，。；\n]*/g
 
-function listEnds(name: string): string[] {
-  const shortest = (FIRM.exec(name)?.[0] ?? name).length
-  return Array.from({ length: Math.max(1, name.length - shortest + 1) }, (_, start) => name.slice(start))
-}
-
-const QUOTATION = /“([^“”]{4,})”/g
-/** Shorter words may be only set off. */
-const MIN_QUOTED = 10
-/** Somebody, or some paper, has said so, and perhaps more before it. */
-const SOURCE = /(?:规定|约定|载明|注明|记载|认为|理由[是为]|[称说]|[条约同书]中?)的?[，：]?(?:“[^“”]*”[，、和及与]?)*$/
-/** New wording that the model proposes. */
-const PROPOSAL = /(?:改|换|修订|建议|增加|补充|表述)[^“”，。；\n]{0,12}$/
-
-/** Those with a source, and those that a text has in nearly the same words. */
-function findFalseQuotations(text: string, known: readonly KnownTexts[]): string[] {
-  return [...text.matchAll(QUOTATION)].flatMap(({ 1: quoted = '', index }) => {
-    const before = text.slice(0, index)
-    const hasSource = SOURCE.test(before)
-    if (PROPOSAL.test(before) || (quoted.length < MIN_QUOTED && !hasSource)) return []
-    const parts = quoted.split(/…+|\.{3,}/).filter((part) => !known.some((texts) => texts.quotes(part)))
-    return parts.filter((part) => hasSource || known.some((texts) => texts.resembles(part)))
+function findDeeds(text: string, known: readonly KnownTexts[]): string[] {
+  return [...text.matchAll(DEED)].flatMap(([words, deed = '']) => {
+    const isForUser = /[为替帮代][您你]/.test(words)
+    return known.some((texts) => (isForUser ? texts.resembles(words) : texts.holds(deed))) ? [] : words
   })
 }
 

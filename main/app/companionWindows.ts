@@ -3,14 +3,26 @@
 
 import { type BrowserWindow, type Rectangle, screen } from 'electron'
 import { bringToFront, getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
-import { hasReportedRoute, rememberReferenceWindow, rememberRoute, WINDOW_MIN_WIDTH } from './windowStates'
+import {
+  fitWindowBounds,
+  hasReportedRoute,
+  rememberReferenceWindow,
+  rememberRoute,
+  WINDOW_MIN_WIDTH,
+} from './windowStates'
 import { createWindow, loadAppPage } from './windows'
 
 const MAX_COMPANION_WIDTH = 900
 const FULL_SCREEN_EXIT_MS = 1200
 
 /** How the calling window stood before it made room; `bounds` are those that it has when neither full nor maximised. */
-type CallerLayout = { window: BrowserWindow; bounds: Rectangle; wasFullScreen: boolean; wasMaximized: boolean }
+type CallerLayout = {
+  window: BrowserWindow
+  bounds: Rectangle
+  displayId: number
+  wasFullScreen: boolean
+  wasMaximized: boolean
+}
 
 let referenceWindow: Promise<BrowserWindow> | null = null
 
@@ -70,6 +82,7 @@ export async function tileCallerForCompanion(
   const layout: CallerLayout = {
     window: caller,
     bounds: caller.getNormalBounds(),
+    displayId: screen.getDisplayMatching(caller.getBounds()).id,
     wasFullScreen: caller.isFullScreen(),
     wasMaximized: caller.isMaximized(),
   }
@@ -86,9 +99,15 @@ export async function tileCallerForCompanion(
 
 export function restoreCallerLayout(layout: CallerLayout | null): void {
   if (!layout || layout.window.isDestroyed()) return
-  layout.window.setBounds(layout.bounds)
+  layout.window.setBounds(findPlace(layout))
   if (layout.wasFullScreen) layout.window.setFullScreen(true)
   else if (layout.wasMaximized) layout.window.maximize()
+}
+
+/** The display may have been unplugged meanwhile: the system has moved the window, and it must not go back out of sight. */
+function findPlace({ bounds, displayId }: CallerLayout): Rectangle {
+  if (screen.getAllDisplays().some(({ id }) => id === displayId)) return bounds
+  return { ...bounds, ...fitWindowBounds(bounds, screen.getDisplayMatching(bounds).workArea) }
 }
 
 /** Bounds that are set while the screen animates the change would be lost. */

@@ -81,9 +81,9 @@ function trustSystemCertificates(): void {
   tls.setDefaultCACertificates?.([...tls.getCACertificates('default'), ...tls.getCACertificates('system')])
 }
 
-/** A saved window that cannot open is left out; the program does not go on without any. */
+/** The windows opened last. One that cannot open is left out; the program does not go on without any. */
 function restoreWindows(): void {
-  const states = readWindowStates().slice(0, MAX_RESTORED_WINDOWS)
+  const states = readWindowStates().slice(-MAX_RESTORED_WINDOWS)
   runStartSteps(
     states.map((state) => () => {
       const window = createWindow({ state })

@@ -5,6 +5,7 @@ import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { dueReminders, upcomingDeadlines } from './dueDates'
 import {
   addFolderAnchor,
+  addMissingAnchors,
   deleteFolderEvent,
   listFolderEvents,
   updateFolderAnchor,
@@ -110,6 +111,19 @@ test('correcting a key date keeps its deadlines: their ids, and done where the d
     { id: reconsideration.id, date: '2027-03-12', status: 'open', remindAt: expect.arrayContaining(['2027-03-05']) },
     { id: litigation.id, date: '2027-07-11' },
   ])
+})
+
+test('two papers that arrive on one day start a period each, and what a second text says of one is added to it', () => {
+  const type = { anchorType: 'admin_act_known', date: '2027-01-10' }
+  for (const basis of ['收到责令限期拆除决定', '收到行政复议决定书', '复议决定书送达回证']) {
+    addMissingAnchors(db, folderId, [{ ...type, basis }])
+  }
+  const events = listFolderEvents(db, folderId)
+  expect(events.filter(({ kind }) => kind === 'anchor').map(({ basis }) => basis)).toEqual([
+    '收到责令限期拆除决定',
+    '收到行政复议决定书；复议决定书送达回证',
+  ])
+  expect(events.filter(({ date }) => date === '2027-01-25')).toHaveLength(2)
 })
 
 test('a deadline by a rule that no longer exists goes with the next correction', () => {

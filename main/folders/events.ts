@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
-import { GENERAL_KIND, isExceptional } from '../../shared/folders/deadlineExceptions'
+import { GENERAL_KIND, isExceptional, isOtherEvent } from '../../shared/folders/deadlineExceptions'
 import { RECOMPUTED, reminderDates } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, OWN_PERIOD } from '../../shared/folders/deadlineTypes'
 import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent } from '../../shared/folders/folders'
@@ -50,13 +50,14 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
 /** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines, but
  *  what its basis says besides goes to the one that is there. */
 export function addMissingAnchors(db: Database, folderId: string, inputs: AnchorInput[]): void {
-  const find = db.prepare<[string, string, string], { id: string; basis: string }>(
-    `SELECT id, basis FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
+  const find = db.prepare<[string, string, string], { id: string; basis: string; kind: string }>(
+    `SELECT id, basis, rule AS kind FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
   )
   const addBasis = db.prepare('UPDATE folder_events SET basis = ?, updated_at = ? WHERE id = ?')
   changeFolder(db, folderId, () => {
     for (const input of inputs) {
-      const stored = find.get(folderId, input.anchorType, input.date)
+      const { anchorType, date, basis } = input
+      const stored = find.all(folderId, anchorType, date).find((event) => !isOtherEvent(event, anchorType, basis))
       if (!stored) addFolderAnchor(db, folderId, input)
       else if (saysMore(stored, input)) {
         addBasis.run([stored.basis, input.basis].filter(Boolean).join('；'), new Date().toISOString(), stored.id)

@@ -37,5 +37,8 @@ const SELECT_FOLDER = `
   ) AS articleCount, (
     SELECT COUNT(*) FROM folder_items JOIN notes ON notes.id = target_id
     WHERE folder_id = folders.id AND target_type = 'note' AND is_deleted = 0
-  ) AS noteCount
+  ) AS noteCount,
+  (SELECT COUNT(*) FROM folder_facts WHERE folder_id = folders.id) AS factCount,
+  (SELECT COUNT(*) FROM folder_events WHERE folder_id = folders.id) AS dateCount,
+  (SELECT COUNT(*) FROM folder_files WHERE folder_id = folders.id) AS fileCount
   FROM folders`

@@ -38,7 +38,13 @@ test('the parties of all folders come first, the newest folder before the others
 })
 
 test('whom a case is called after is known too', () => {
-  for (const name of ['云栖酒店诉恒筑、张三买卖合同纠纷', '房东诉租客', '彩礼与嫁妆纠纷', '瀚图与正衡纠纷'])
+  for (const name of [
+    '云栖酒店诉恒筑、张三买卖合同纠纷',
+    '房东诉租客',
+    '彩礼与嫁妆纠纷',
+    '瀚图与正衡纠纷',
+    '槐树湾村诉石门县政府',
+  ])
     addFolder(name, [])
   expect(buildMaskRules(db).force).toEqual([
     { value: '云栖酒店', kind: 'company' },

@@ -12,9 +12,11 @@ export function queryNotes(db: Database, clause: string, ...values: unknown[]): 
 }
 
 /** The same with only the beginning of each text, for lists of all notes. */
-export function queryNoteBeginnings(db: Database, clause: string): Note[] {
+export function queryNoteBeginnings(db: Database, clause: string, ...values: unknown[]): Note[] {
   const columns = NOTE_COLUMNS.replace('notes.content', `substr(notes.content, 1, ${LIST_TEXT_LENGTH}) AS content`)
-  return db.prepare<[], NoteRow>(`SELECT ${columns} FROM notes ${clause}`).all().map(toNote)
+  return prepareOnce<unknown[], NoteRow>(db, `SELECT ${columns} FROM notes ${clause}`)
+    .all(...values)
+    .map(toNote)
 }
 
 /** The same with the editor's documents. */

@@ -293,7 +293,7 @@ test('a text that came while the note was being written on becomes a note beside
   expect(others().map(({ content }) => content)).toContain('第三页')
 })
 
-test('the list of all notes holds how they begin, and any word of theirs finds them', () => {
+test('the list of all notes holds how they begin, and any word of theirs finds them', async () => {
   const long = addNote({ title: '利息', content: `${'甲'.repeat(500)}按 LPR 加计`, tags: ['借款', '期限'] })
   const other = addNote({ title: 'Ⅲ号案', content: '乙' })
   deleteNote(db, addNote({ content: 'lpr' }))
@@ -302,7 +302,7 @@ test('the list of all notes holds how they begin, and any word of theirs finds t
       .map(({ id }) => id)
       .sort(),
   ).toEqual([long, other].sort())
-  const texts = listNoteBeginnings(db).map(({ id, content }) => [id, content.length])
+  const texts = (await listNoteBeginnings(db)).map(({ id, content }) => [id, content.length])
   expect(Object.fromEntries(texts)).toEqual({ [long]: 120, [other]: 1 })
   expect([' lpr ', 'ⅲ号', '款 期', '丙'].map((text) => findNotesWithText(db, text))).toEqual([
     [long],

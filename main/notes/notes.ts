@@ -16,6 +16,7 @@ import {
   type WholeNote,
 } from '../../shared/notes/notes'
 import { writeAsNote } from '../../shared/notes/writeAsNote'
+import { nextTurn } from '../base/pause'
 import { containsPattern, forgetDeletedWords, prepareOnce } from '../base/sql'
 import { cleanAnchorStartOffset, cleanAnchorText } from '../base/textInput'
 import { keepWaitingLinks, type LinkSearch, prepareLinkSearch } from './articleLinks'
@@ -40,10 +41,22 @@ export function listAllNotes(db: Database, lawId?: string): Note[] {
   )
 }
 
-/** All notes in the same order, of whose texts only the beginning is there. */
-export function listNoteBeginnings(db: Database): Note[] {
-  return queryNoteBeginnings(db, `WHERE ${LIVE} ${STARRED_FIRST}`)
+/** All notes in the same order, of whose texts only the beginning is there. They are read bit by bit: with thousands of
+ *  them the requests of all windows would wait. */
+export async function listNoteBeginnings(db: Database): Promise<Note[]> {
+  const ids = db.prepare<[], string>(`SELECT id FROM notes WHERE ${LIVE} ${STARRED_FIRST}`).pluck().all()
+  const notes: Note[] = []
+  for (let start = 0; start < ids.length; start += NOTES_AT_ONCE) {
+    if (start > 0) await nextTurn()
+    const wanted = JSON.stringify(ids.slice(start, start + NOTES_AT_ONCE))
+    notes.push(
+      ...queryNoteBeginnings(db, `JOIN json_each(?) AS wanted ON wanted.value = notes.id ORDER BY wanted.key`, wanted),
+    )
+  }
+  return notes
 }
+
+const NOTES_AT_ONCE = 500
 
 /** Of these the ones changed last, for the time until thousands have arrived. */
 export function listNewestNotes(db: Database): Note[] {
@@ -57,16 +70,19 @@ export function listNewestNotes(db: Database): Note[] {
 /** The ids of the notes that hold the text, in any letter case, in their title, body or tags. */
 export function findNotesWithText(db: Database, text: string): string[] {
   const wanted = text.trim().toLowerCase()
+  // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
+  if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(wanted)) {
+    const find = db.prepare<{ pattern: string | null }, string>(
+      `SELECT id FROM notes WHERE ${LIVE} AND (
+        title LIKE @pattern ESCAPE '\\' OR content LIKE @pattern ESCAPE '\\' OR id IN (
+          SELECT note_id FROM note_tags JOIN tags ON tags.id = tag_id
+          GROUP BY note_id HAVING group_concat(name, ' ' ORDER BY name) LIKE @pattern ESCAPE '\\'))`,
+    )
+    return find.pluck().all({ pattern: containsPattern(wanted) })
+  }
   const words = `concat_ws(char(10), title, content, (
     SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
   ))`
-  // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
-  if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(wanted)) {
-    const find = db.prepare<[string | null], string>(
-      `SELECT id FROM notes WHERE ${LIVE} AND ${words} LIKE ? ESCAPE '\\'`,
-    )
-    return find.pluck().all(containsPattern(wanted))
-  }
   const rows = db.prepare<[], { id: string; text: string }>(`SELECT id, ${words} AS text FROM notes WHERE ${LIVE}`)
   return Array.from(rows.iterate()).flatMap(({ id, text }) => (text.toLowerCase().includes(wanted) ? id : []))
 }

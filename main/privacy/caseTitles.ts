@@ -1,7 +1,7 @@
 // Whom a lawyer calls a case after, however short the names are: 云栖酒店诉恒筑、瀚图、正衡.
 
 import type { MaskTerm } from './maskTerms'
-import { COMPANY_NAME_HINT, ROLE_FOLLOWING_TERM } from './partyWords'
+import { COMPANY_NAME_HINT, PUBLIC_BODY, ROLE_FOLLOWING_TERM } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 
 /** Not 起诉, 上诉 and the like. */
@@ -22,8 +22,14 @@ export function findTitleParties(title: string, isStatuteVocabulary: (term: stri
       if (readPersonName(value) === value && hasTypicalGivenName(value)) return [{ value, kind: 'person' }]
       const isWord =
         isOrdinaryWord(value) || ROLE_FOLLOWING_TERM.includes(value) || /^..?[客商主方人头包员]$|4S店$/.test(value)
-      return value.length < 2 || isWord || isStatuteVocabulary(value) ? [] : [{ value, kind: 'company' }]
+      const isNobody = value.length < 2 || isWord || isAuthority(value) || isStatuteVocabulary(value)
+      return isNobody ? [] : [{ value, kind: 'company' }]
     })
+}
+
+/** 石门县政府, or 石门县 alone: in its place a pseudonym would stand in every address and in the names of its courts. */
+function isAuthority(name: string): boolean {
+  return /[省市县区镇乡村]$/.test(name) || PUBLIC_BODY.some((word) => name.includes(word))
 }
 
 /** 恒筑买卖合同纠纷 and 鼎川公司劳动争议 begin with the name. */

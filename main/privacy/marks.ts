@@ -34,8 +34,13 @@ export function readMarks(marks: Marks, text: string, side: keyof Part): string 
 /** So many characters tell a place of a text. */
 export const CONTEXT_LENGTH = 30
 
-/** The text as it goes out. `onPart` hears of each part in its order, with the last characters that go out before it. */
-export function writeTokens(marks: Marks, text: string, onPart: (part: Part, before: string) => void): string {
+/** The text as it goes out. `onPart` hears of each part in its order, with the last characters that go out before it and what
+ *  stands behind it. */
+export function writeTokens(
+  marks: Marks,
+  text: string,
+  onPart: (part: Part, before: string, behind: string) => void,
+): string {
   let written = ''
   let before = ''
   let position = 0
@@ -47,7 +52,7 @@ export function writeTokens(marks: Marks, text: string, onPart: (part: Part, bef
     const part = marks.parts.get(mark)
     if (!part) continue
     write(text.slice(position, index))
-    onPart(part, before)
+    onPart(part, before, text.slice(index + 1, index + 1 + CONTEXT_LENGTH))
     write(part.token)
     position = index + 1
   }

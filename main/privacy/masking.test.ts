@@ -325,6 +325,13 @@ test('an answer names a company in full, and quotes it as it was written', () =>
   )
 })
 
+test('a trademark that is called like its company comes back as a trademark', () => {
+  const { state } = mask(`${CLIENT}持有“鼎川”商标。`, { names: [CLIENT] })
+  const answer = (name: string, party: string) => `许可使用“${name}”标识和${name}牌，"${name}\\"，由${party}监督。`
+  expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer('鼎川', CLIENT))
+  expect(stream([...'“甲公司”商标归甲公司'], state)).toBe(`“鼎川”商标归${CLIENT}`)
+})
+
 test('what a model cites of other cases names no party of this one', () => {
   const { state } = mask(`王海涛诉${CLIENT}、${OTHER}`, { names: ['王海涛', CLIENT, OTHER] })
   const cited = '公报案例“王某诉甲公司”、甲公司诉张某某案与王某某的说法'

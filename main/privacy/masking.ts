@@ -16,7 +16,7 @@ import { NAME_FOLLOWER } from './partyWords'
 import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
-import { placeKey } from './restoring'
+import { isSign, placeKey } from './restoring'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -34,6 +34,8 @@ export type MaskState = {
   redactions: number
   /** Where each pseudonym went out, and what was written there. By `placeKey`. */
   places: Map<string, WrittenPlace[]>
+  /** What each company puts on its goods, by pseudonym: the 岚谷 of “岚谷”商标. */
+  signs: Map<string, string>
   /** Identifiers with their categories: those of this pass, and those that an earlier one has replaced. */
   identifiers: Map<string, string>
   /** 国庆节, where 国庆 is somebody. */
@@ -57,6 +59,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     frames: new Map(),
     redactions: 0,
     places: new Map(),
+    signs: new Map(),
     keptWords: new Set(),
     doubts: [],
     foreignLabels: new Set(),
@@ -166,8 +169,9 @@ export function maskText(text: string, state: MaskState): string {
     narrow = putMarks(narrow, found)
   }
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
-  return writeTokens(marks, masked, ({ value, token }, before) => {
+  return writeTokens(marks, masked, ({ value, token }, before, behind) => {
     if (token.startsWith('【') || !state.byToken.has(token)) return
+    if (isSign(before, behind) && token.endsWith('公司') && !value.endsWith('公司')) state.signs.set(token, value)
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
     const last = places.at(-1)

@@ -92,8 +92,17 @@ function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): 
     const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
     const written = findWrittenAt(token, context, state)
     if (written !== null) return written
-    return isOtherCase(context, text.slice(index + token.length), state) ? token : (state.byToken.get(token) ?? token)
+    const behind = text.slice(index + token.length)
+    if (isOtherCase(context, behind, state)) return token
+    return (isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token)
   })
+}
+
+/** Between quotation marks, which JSON writes with a backslash, or as in 岚谷牌炉具 a name is a trademark and no party. */
+export function isSign(before: string, behind: string): boolean {
+  return (
+    (/[“"‘「『]$/.test(before) && /^\\?[”"’」』]/.test(behind)) || /^(?:牌|(?:注册)?商标|品牌|标识|字样)/.test(behind)
+  )
 }
 
 /** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */

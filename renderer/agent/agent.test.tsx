@@ -191,6 +191,22 @@ test('material that a page shows in place of other goes to the panel that was op
   expect(material()).toBeUndefined()
 })
 
+test('the assistant that is called beside a case speaks of that case, and of the next one on screen', () => {
+  const { showFolder, toggleAssistant } = useAppStore.getState()
+  const folderId = () => useAppStore.getState().assistant.folderId
+  useAppStore.getState().closeAssistant()
+  showFolder('a')
+  toggleAssistant()
+  expect(folderId()).toBe('a')
+  showFolder('b')
+  expect(folderId()).toBe('b')
+  toggleAssistant()
+  showFolder(null)
+  toggleAssistant()
+  expect(folderId()).toBeNull()
+  toggleAssistant()
+})
+
 test('a finished run names its case once the panel is about another', async () => {
   await act(() => sendTask('排期限', folderSubject))
   await openPanel()

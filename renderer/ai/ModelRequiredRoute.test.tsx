@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
+import type { AiRecord } from '../../shared/ai/records'
 import type { AiSettingsView } from '../../shared/ai/settings'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
@@ -8,10 +9,12 @@ import { ModelRequiredRoute } from './ModelRequiredRoute'
 
 test('a page waits for its model, and stays once it is open', async () => {
   const settings = { provider: 'qwen', hasApiKey: false } as AiSettingsView
-  stubBridge({ getAiSettings: async () => ({ ...settings }) })
+  stubBridge({ getAiSettings: async () => ({ ...settings }), listAiRecords: async () => [] })
   render(
     <MemoryRouter>
-      <ModelRequiredRoute feature="合同审查">审查中</ModelRequiredRoute>
+      <ModelRequiredRoute feature="合同审查" kind="review">
+        审查中
+      </ModelRequiredRoute>
     </MemoryRouter>,
   )
   const link = await screen.findByRole('link', { name: '去连接模型' })
@@ -27,4 +30,20 @@ test('a page waits for its model, and stays once it is open', async () => {
   expect(screen.getByText('审查中')).toBeTruthy()
   await change(false)
   expect(screen.getByText('审查中')).toBeTruthy()
+})
+
+test('what was made earlier opens without a model', async () => {
+  stubBridge({
+    getAiSettings: async () => ({ provider: 'qwen', hasApiKey: false }) as AiSettingsView,
+    listAiRecords: async (kind) => (kind === 'draft' ? [{} as AiRecord] : []),
+  })
+  render(
+    <MemoryRouter>
+      <ModelRequiredRoute feature="文书起草" kind="draft">
+        草稿
+      </ModelRequiredRoute>
+    </MemoryRouter>,
+  )
+  await screen.findByText('草稿')
+  expect(screen.getByRole('link', { name: '去连接模型' }).getAttribute('href')).toBe('/settings?tab=ai')
 })

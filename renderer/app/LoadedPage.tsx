@@ -17,14 +17,19 @@ export type PageRow = {
 
 const loadedPages = new Map<PageRow, ComponentType<PageProps>>()
 
+export async function loadPage(row: PageRow): Promise<ComponentType<PageProps>> {
+  const page = await row.load()
+  loadedPages.set(row, page)
+  return page
+}
+
 /** Not by React's `lazy`: after its fallback a page is held back for 0.3 s. */
 export function LoadedPage({ row, props }: { row: PageRow; props: PageProps }) {
   const { pathname } = useLocation()
   const [Page, setPage] = useState(() => loadedPages.get(row))
   useEffect(() => {
     async function load() {
-      const page = await row.load()
-      loadedPages.set(row, page)
+      const page = await loadPage(row)
       setPage(() => page)
     }
     function fail(error: unknown) {

@@ -6,9 +6,11 @@ import { HashRouter } from 'react-router'
 import { guardDoubleClicks } from '../ui/doubleClicks'
 import { keepFocus } from '../ui/keptFocus'
 import { App } from './App'
+import { loadFirstPage } from './routes'
 
 guardDoubleClicks()
 keepFocus()
+loadFirstPage()
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no element with the id root')

@@ -1,9 +1,9 @@
 // The page of each path, loaded when it is first opened. An unknown path leaves the main area empty.
 
 import { memo } from 'react'
-import { Route, Routes } from 'react-router'
+import { matchPath, Route, Routes } from 'react-router'
 import type { PagePath } from '../base/pagePaths'
-import { LoadedPage, type PageProps, type PageRow } from './LoadedPage'
+import { LoadedPage, loadPage, type PageProps, type PageRow } from './LoadedPage'
 
 const pages: Record<PagePath, PageRow> = {
   '/': { load: async () => (await import('./dashboard/DashboardPage')).DashboardPage },
@@ -32,6 +32,13 @@ const pages: Record<PagePath, PageRow> = {
   '/qa': { load: async () => (await import('../questions/LawQaPage')).LawQaPage },
   '/trash': { load: async () => (await import('../notes/TrashPage')).TrashPage },
   '/settings': { load: async () => (await import('./settings/SettingsPage')).SettingsPage },
+}
+
+/** For a new window, while it still asks about the lock. A failure shows when the page is drawn. */
+export function loadFirstPage(): void {
+  const [pathname = ''] = location.hash.slice(1).split('?')
+  const [, row] = Object.entries(pages).find(([path]) => matchPath(path, pathname || '/')) ?? []
+  if (row) loadPage(row).catch(() => {})
 }
 
 /** The frame draws itself again for the palette and the sidebar: the page doesn't follow. */

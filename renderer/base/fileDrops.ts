@@ -3,13 +3,13 @@
 import { type DragEvent, useState } from 'react'
 import { toast } from '../ui/toast'
 
-const DROPPABLE_DOCUMENT_EXTENSIONS = ['.docx', '.doc', '.pdf', '.pages', '.md', '.markdown', '.txt']
+export const DOCUMENT_EXTENSIONS = ['.docx', '.doc', '.pdf', '.pages', '.md', '.markdown', '.txt']
 
 export const DROP_DOCUMENT_HINT = '请拖入 docx、doc、pdf、pages、md 或 txt 文件'
 export const DROP_LAW_IMPORT_HINT = `${DROP_DOCUMENT_HINT}，或Kestrane导出的法规 JSON`
 
 export function isDocumentPath(path: string): boolean {
-  return DROPPABLE_DOCUMENT_EXTENSIONS.some((extension) => path.toLowerCase().endsWith(extension))
+  return DOCUMENT_EXTENSIONS.some((extension) => path.toLowerCase().endsWith(extension))
 }
 
 /** A document, or a law exported by the program. */

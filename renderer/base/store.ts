@@ -32,6 +32,8 @@ export type AssistantState = {
 
 type AppFields = {
   assistant: AssistantState
+  /** The case on screen: whoever calls the assistant beside it speaks of it. */
+  shownFolderId: string | null
   pageTitle: string
   /** The page shows its own heading, so the top bar shows none. */
   titleInContent: boolean
@@ -62,6 +64,8 @@ type AppActions = {
   openAssistant(bot?: AgentBotId, folderId?: string | null, sourceContext?: string): void
   /** For a page that shows another case or other material than when the assistant was called from it. */
   refreshAssistantMaterial(bot: AgentBotId, folderId: string | null, sourceContext?: string): void
+  /** For the page of a case. What is typed into a panel that stands open is meant for the case on screen too. */
+  showFolder(folderId: string | null): void
   closeAssistant(): void
   toggleAssistant(): void
   setPageTitle(pageTitle: string): void
@@ -93,6 +97,7 @@ let lastToastId = 0
 
 export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   assistant: { isOpen: false, bot: 'assistant', folderId: null },
+  shownFolderId: null,
   pageTitle: '',
   titleInContent: false,
   pageMeta: '',
@@ -118,8 +123,14 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
     const isStale = assistant.folderId !== folderId || assistant.sourceContext !== sourceContext
     if (assistant.bot === bot && isStale) set({ assistant: { ...assistant, folderId, sourceContext } })
   },
+  showFolder(shownFolderId) {
+    set({ shownFolderId })
+    if (!shownFolderId) return
+    for (const bot of ['assistant', 'folder-bot'] as const) get().refreshAssistantMaterial(bot, shownFolderId)
+  },
   closeAssistant: () => set({ assistant: { ...get().assistant, isOpen: false } }),
-  toggleAssistant: () => (get().assistant.isOpen ? get().closeAssistant() : get().openAssistant()),
+  toggleAssistant: () =>
+    get().assistant.isOpen ? get().closeAssistant() : get().openAssistant('assistant', get().shownFolderId),
 
   setPageTitle: (pageTitle) => set({ pageTitle }),
   setTitleInContent: (titleInContent) => set({ titleInContent }),

@@ -15,7 +15,7 @@ import { RecordView } from './views/RecordView'
 
 export function DocumentDigestPage() {
   return (
-    <ModelRequiredRoute feature="文书解读">
+    <ModelRequiredRoute feature="文书解读" kind="digest">
       <Digest />
     </ModelRequiredRoute>
   )

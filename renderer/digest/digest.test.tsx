@@ -82,6 +82,17 @@ test('a finished result is archived, and can become a note', async () => {
   })
 })
 
+test('courts call all their judgments alike: the case number tells them apart', async () => {
+  texts['/甲/民事判决书.txt'] = '某某人民法院\n民事判决书\n(2026)京0105民初1001号\n原告……（2025）京0105民初9号'
+  await drop('/甲/民事判决书.txt')
+  await press('生成摘要')
+  await answer('要点。', 'done')
+  await waitFor(() => expect(saveAiRecord.mock.lastCall?.[1]).toBe('民事判决书.txt （2026）京0105民初1001号'))
+  await press('存为笔记')
+  await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
+  expect(saveAsNote.mock.lastCall?.[0].title).toBe('[文书摘要] 民事判决书 （2026）京0105民初1001号')
+})
+
 test('what was not read stands in the result, its record and its note', async () => {
   texts['/甲/长.txt'] = '长'.repeat(30_001)
   await drop('/甲/长.txt')
@@ -118,7 +129,8 @@ test('a file that can not be read changes nothing', async () => {
     { fileNames: ['判决.v2.txt', '诉状.txt'], task: 'bundle', text: '## 时间线，写完了' },
   ])
   // The result was made of both, whatever leaves the page afterwards.
-  fireEvent.click(screen.getAllByRole('button', { name: '移除' })[0] as HTMLElement)
+  fireEvent.click(screen.getByText('2 份文件'))
+  fireEvent.click((await screen.findAllByRole('button', { name: '移除' }))[0] as HTMLElement)
   await press('存为笔记')
   await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
   expect(saveAsNote.mock.lastCall?.[0]).toMatchObject({

@@ -16,6 +16,7 @@ import {
   MAX_INPUT_CHARS,
 } from '../../shared/digest/digestPrompts'
 import type { OcrSummary } from '../../shared/documents/documents'
+import { findFacts } from '../../shared/documents/facts'
 import { addNotice, collectAnswer, type RunningAnswer, tellAnswerFault } from '../ai/collectAnswer'
 import { keepSaved, saveRescued } from '../base/autosave'
 import { useAppStore } from '../base/store'
@@ -25,8 +26,9 @@ export type CaseFile = { fileName: string; text: string; charCount: number; ocr?
 export type DigestDocument = CaseFile & { filePath?: string; cloudSuggestion?: string }
 /** Only a scan has a path and the offer of the model service. */
 export type UnreadFile = { fileName: string; message: string; filePath?: string; cloudSuggestion?: string }
-/** `fileNames`: what was read for it. Files may leave the page afterwards. */
-export type DigestResult = { text: string; fileNames: string[] }
+/** What was read for it: files may leave the page afterwards. Courts call all their files alike, so the case is named too. */
+export type DigestSource = { fileNames: string[]; caseNumber: string }
+export type DigestResult = DigestSource & { text: string }
 type Results = Record<DigestTask, DigestResult>
 
 type Digest = {
@@ -42,7 +44,7 @@ type Digest = {
   openRecord: AiRecord | null
 }
 
-const NO_RESULT: DigestResult = { text: '', fileNames: [] }
+const NO_RESULT: DigestResult = { text: '', fileNames: [], caseNumber: '' }
 const NO_RESULTS: Results = { summary: NO_RESULT, analysis: NO_RESULT, bundle: NO_RESULT }
 
 export const useDigest = create<Digest>(() => ({
@@ -67,9 +69,9 @@ let answer: RunningAnswer | null = null
 export function runDigestTask(task: DigestTask, tier: AiTier): void {
   const order = useDigest.getState().running ? null : makeOrder(task)
   if (!order) return
-  const { fileNames, leftOut } = order
+  const { source, leftOut } = order
   const setText = (text: string) =>
-    useDigest.setState(({ results }) => ({ results: { ...results, [task]: { text, fileNames } } }))
+    useDigest.setState(({ results }) => ({ results: { ...results, [task]: { text, ...source } } }))
   // Who has the result and asks again wants another.
   const isFresh = useDigest.getState().results[task].text !== ''
   useDigest.setState({ running: task })
@@ -87,7 +89,7 @@ export function runDigestTask(task: DigestTask, tier: AiTier): void {
       if (end.kind === 'stopped') return
       if (!tellAnswerFault(text, end)) toast(COMPLETION_TOASTS[task], { tone: 'success' })
       if (end.kind !== 'error' && text.trim()) {
-        archive(bundleTitle(fileNames), { ...order.payload, task, text: addNotice(text, end, leftOut) })
+        archive(nameSource(source), { ...order.payload, task, text: addNotice(text, end, leftOut) })
       }
     },
   })
@@ -102,13 +104,21 @@ export function stopDigestTask(): void {
 
 /** For new material: the results are of the old. */
 export function dropDigestTask(): void {
-  answer?.stop()
+  stopDigestTask()
   useDigest.setState({ results: NO_RESULTS, openRecord: null })
 }
 
-function bundleTitle(fileNames: string[]): string {
-  const [first = ''] = fileNames
-  return fileNames.length > 1 ? `${first} 等 ${fileNames.length} 份` : first
+export function nameSource({ fileNames: [first = '', ...others], caseNumber }: DigestSource): string {
+  const files = others.length > 0 ? `${first} 等 ${others.length + 1} 份` : first
+  return first.includes(caseNumber) ? files : `${files} ${caseNumber}`
+}
+
+/** It stands in the head of a judgment. */
+const HEAD_CHARS = 1000
+
+function describeSource(files: CaseFile[]): DigestSource {
+  const [caseNumber] = findFacts(files[0]?.text.slice(0, HEAD_CHARS) ?? '', ['caseNumber'])
+  return { fileNames: files.map(({ fileName }) => fileName), caseNumber: caseNumber?.value ?? '' }
 }
 
 /** Null while there is nothing to read. */
@@ -116,15 +126,15 @@ function makeOrder(task: DigestTask) {
   const { document, files, mode } = useDigest.getState()
   if (task === 'bundle') {
     if (!files?.length) return null
-    const fileNames = files.map(({ fileName }) => fileName)
+    const source = describeSource(files)
     const leftOut = listLeftOut(files, MAX_BUNDLE_INPUT_CHARS)
-    return { messages: buildBundleMessages(files), fileNames, leftOut, payload: { fileNames } }
+    return { messages: buildBundleMessages(files), source, leftOut, payload: { fileNames: source.fileNames } }
   }
   if (!document) return null
   const { fileName } = document
   return {
     messages: task === 'analysis' ? buildAnalysisMessages(document) : buildDigestMessages(mode, document),
-    fileNames: [fileName],
+    source: describeSource([document]),
     leftOut: listLeftOut([document], MAX_INPUT_CHARS),
     payload: { fileName, mode },
   }

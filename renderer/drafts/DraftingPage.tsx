@@ -20,7 +20,7 @@ import { RecentDrafts } from './setup/RecentDrafts'
 
 export function DraftingPage() {
   return (
-    <ModelRequiredRoute feature="文书起草">
+    <ModelRequiredRoute feature="文书起草" kind="draft">
       <Drafting />
     </ModelRequiredRoute>
   )

@@ -22,6 +22,9 @@ const makeFolder = (id: string, name: string): Folder => ({
   description: '',
   articleCount: 0,
   noteCount: 0,
+  factCount: 0,
+  dateCount: 0,
+  fileCount: 0,
   createdAt: '',
   updatedAt: '',
 })

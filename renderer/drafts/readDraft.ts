@@ -21,7 +21,10 @@ export function readDraft({ id, title, payload }: AiRecord): OpenDraft {
     folder: { name: asText(folderName), ...(typeof folderId === 'string' && folderId && { id: folderId }) },
     facts: asText(facts),
     demand: asText(demand),
-    content: template && edits ? { kind: 'slots', template, edits } : { kind: 'text', text: asText(text), isOld: true },
+    content:
+      template && edits
+        ? { kind: 'slots', template, edits }
+        : { kind: 'text', text: asText(text), isOld: leftOut === undefined },
     isWriting: false,
     leftOut: asTexts(leftOut),
     doubts: asTexts(doubts),

@@ -58,11 +58,14 @@ export async function startDraft({ folder, template, facts, tier }: DraftOrder):
       doubts: [],
     }
     useDrafts.setState({ draft: started, isSetupOpen: false })
-    writeSections(started, template, materials, { tier, isFresh: draft !== null })
+    writeSections(started, template, materials, { tier, isFresh: draft !== null || wasUnsegmented })
   } finally {
     useDrafts.setState({ isPreparing: false })
   }
 }
+
+/** The last answer didn't keep to the template: whoever tries once more wants another one. */
+let wasUnsegmented = false
 
 /** What has arrived stays, and is stored. */
 export function stopDraft(): void {
@@ -110,6 +113,7 @@ function withReply(draft: OpenDraft, reply: string): OpenDraft {
 function endDraft(id: string, reply: string, end: AnswerEnd): void {
   const isComplete = end.kind === 'done' || end.kind === 'cutOff'
   const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(id, reply)
+  wasUnsegmented = isUnsegmented
   // The editors of blanks go with the document.
   if (isUnsegmented) saveFields()
   const written = findDraft(id)

@@ -1,6 +1,6 @@
 // Puts an article or a note into case folders, or takes it out.
 
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
 import type { Folder, FolderTargetType } from '../../shared/folders/folders'
 import { useAnswer } from '../base/useAnswer'
 import { FieldRow, Hint } from '../ui/arrangement'
@@ -10,6 +10,7 @@ import { Modal } from '../ui/Modal'
 import { CheckField } from '../ui/SettingLine'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { describeFolder, findFolderByName } from './describeFolder'
 import styles from './AddToFolderDialog.module.css'
 
 type AddToFolderDialogProps = { targetType: FolderTargetType; targetId: string; onClose: () => void }
@@ -31,10 +32,11 @@ export function AddToFolderDialog({ targetType, targetId, onClose }: AddToFolder
   }, '操作没有完成，请再试一次')
 
   const [create] = useAction(async () => {
-    const folder = await kestrane.createFolder({ name: name.trim(), description: '' })
+    const known = findFolderByName(await kestrane.listFolders(), name)
+    const folder = known ?? (await kestrane.createFolder({ name: name.trim(), description: '' }))
     await kestrane.addFolderItem(folder.id, targetType, targetId)
     setName('')
-    toast(`已创建并加入「${folder.name}」`)
+    toast(known ? `已加入「${folder.name}」` : `已创建并加入「${folder.name}」`)
     reload()
   }, '创建没有完成，请再试一次')
   function submit(event: FormEvent) {
@@ -42,6 +44,7 @@ export function AddToFolderDialog({ targetType, targetId, onClose }: AddToFolder
     if (name.trim()) void create()
   }
 
+  const rows = useKeptOrder(folders.value ?? [])
   const hasFailed = Boolean(folders.error || holders.error)
   return (
     <Modal title="加入案件夹" width={440} onClose={onClose} footer={<Button onClick={onClose}>完成</Button>}>
@@ -57,15 +60,11 @@ export function AddToFolderDialog({ targetType, targetId, onClose }: AddToFolder
       {folders.value?.length === 0 && <Hint>还没有案件夹，先创建一个：</Hint>}
       {folders.value && holders.value && folders.value.length > 0 && (
         <ul className={styles.folders}>
-          {folders.value.map((folder) => (
+          {rows.map((folder) => (
             <li key={folder.id}>
               <CheckField
                 label={folder.name}
-                hint={
-                  <small>
-                    {folder.articleCount} 条法条 · {folder.noteCount} 条笔记
-                  </small>
-                }
+                hint={<small>{describeFolder(folder)}</small>}
                 isChecked={holders.value?.includes(folder.id) ?? false}
                 onChange={(isIn) => void toggle(folder, isIn)}
               />
@@ -89,4 +88,11 @@ export function AddToFolderDialog({ targetType, targetId, onClose }: AddToFolder
       </form>
     </Modal>
   )
+}
+
+/** A tick moves its case to the top of all lists. Here the rows stay under the pointer, and new ones come behind them. */
+function useKeptOrder(folders: Folder[]): Folder[] {
+  const order = useRef(new Map<string, number>()).current
+  for (const { id } of folders) if (!order.has(id)) order.set(id, order.size)
+  return folders.toSorted((one, other) => (order.get(one.id) ?? 0) - (order.get(other.id) ?? 0))
 }

@@ -75,8 +75,11 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   const [newKeyDates, setNewKeyDates] = useState<KeyDateStart[]>([])
   const [isPasting, setPasting] = useState(false)
   const [nextKeyDate] = newKeyDates
-  // What is typed into an open panel is meant for the case on screen.
-  useEffect(() => useAppStore.getState().refreshAssistantMaterial('folder-bot', folder.id), [folder.id])
+  useEffect(() => {
+    const { showFolder } = useAppStore.getState()
+    showFolder(folder.id)
+    return () => showFolder(null)
+  }, [folder.id])
   const actions: FolderActions = {
     run: async (action, message) => {
       try {

@@ -18,6 +18,7 @@ import { Panel } from '../ui/Panel'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { confirmFolderDeletion } from './confirmFolderDeletion'
+import { describeFolder } from './describeFolder'
 import { FolderEditDialog } from './FolderEditDialog'
 import { QuickCreateFolderInput } from './QuickCreateFolderInput'
 import styles from './FoldersPage.module.css'
@@ -39,7 +40,7 @@ export function FoldersPage() {
   return (
     <PageScroll>
       <PageHeader title="案件夹" subtitle="按案件收纳法条与笔记，可一键导出备忘录。">
-        {folders && folders.length > 0 && <QuickCreateFolderInput onCreated={open} />}
+        {folders && folders.length > 0 && <QuickCreateFolderInput folders={folders} onCreated={open} />}
         <Button title="填写名称与说明后新建" onClick={() => setEdited({})}>
           更多选项
         </Button>
@@ -57,7 +58,7 @@ export function FoldersPage() {
           icon={<Briefcase />}
           title="还没有案件夹"
           hint="起一个案件名就能建，之后把微信记录整段粘进去，当事人信息会自己认出来；连接模型后，关键日期也会。"
-          actions={<QuickCreateFolderInput onCreated={open} />}
+          actions={<QuickCreateFolderInput folders={folders} onCreated={open} />}
         />
       )}
       {folders && folders.length > 0 && (
@@ -69,7 +70,7 @@ export function FoldersPage() {
                 to={`/folder/${folder.id}`}
                 title={folder.name}
                 text={folder.description}
-                place={`${folder.articleCount} 条法条　${folder.noteCount} 条笔记　更新于 ${formatLocalDate(folder.updatedAt)}`}
+                place={`${describeFolder(folder)} · 更新于 ${formatLocalDate(folder.updatedAt)}`}
                 actions={
                   <ActionMenu
                     label="案件夹操作"

@@ -2,15 +2,23 @@ import { type FormEvent, useState } from 'react'
 import type { Folder } from '../../shared/folders/folders'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { findFolderByName } from './describeFolder'
 import styles from './QuickCreateFolderInput.module.css'
 
+type QuickCreateFolderInputProps = {
+  folders: readonly Folder[]
+  /** Also for the case that has that name already. */
+  onCreated: (folder: Folder) => void
+}
+
 /** A name and Enter make a folder. The Enter that ends a composed word submits no form. */
-export function QuickCreateFolderInput({ onCreated }: { onCreated: (folder: Folder) => void }) {
+export function QuickCreateFolderInput({ folders, onCreated }: QuickCreateFolderInputProps) {
   const [name, setName] = useState('')
   const [create, isBusy] = useAction(async () => {
-    const folder = await kestrane.createFolder({ name: name.trim(), description: '' })
+    const known = findFolderByName(folders, name)
+    const folder = known ?? (await kestrane.createFolder({ name: name.trim(), description: '' }))
     setName('')
-    toast('案件夹已创建')
+    toast(known ? `已有「${known.name}」，没有重复新建` : '案件夹已创建')
     onCreated(folder)
   }, '没有建成，请再试一次')
   function submit(event: FormEvent) {

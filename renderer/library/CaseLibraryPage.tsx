@@ -69,7 +69,12 @@ export function CaseLibraryPage() {
           }
           count={cases ? `共 ${cases.length} 件` : ''}
         />
-        {cases?.length === 0 && <EmptyState title={text.trim() ? '没有匹配的案例' : `本机还没有${label}`} />}
+        {cases?.length === 0 && (
+          <EmptyState
+            title={text.trim() ? '没有匹配的案例' : `本机还没有${label}`}
+            hint="这里只有本机收录的案例：没有搜到，不等于没有这样的案例。"
+          />
+        )}
         {rows}
         {!cases && <LoadingScreen error={error} />}
       </div>

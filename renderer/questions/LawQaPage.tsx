@@ -15,7 +15,7 @@ import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
 import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
-import { ATTACHMENT_HINT, attachDroppedFile, isAttachable } from './talk/attachFile'
+import { ATTACHMENT_HINT, attachFile, isAttachable } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
 import { QaTalk } from './talk/QaTalk'
@@ -24,7 +24,7 @@ import { describeContext, groupQaThreads, type QaThread } from './threads'
 
 export function LawQaPage() {
   return (
-    <ModelRequiredRoute feature="法库问答">
+    <ModelRequiredRoute feature="法库问答" kind="qa">
       <LawQa />
     </ModelRequiredRoute>
   )
@@ -39,11 +39,13 @@ function LawQa() {
   const running = useQuestions((state) => state.running.talk)
   const { tier, setTier, gate } = useAnswerTier('qa')
   const field = useRef<HTMLTextAreaElement>(null)
+  const isLoaded = Boolean(threads)
   const isStart = threads?.length === 0 && !running
-  // The first question moves the field to another place of the page, and the hand goes on writing.
+  // Who opens the page has a question. The first one moves the field to another place, and the hand goes on writing.
   useLayoutEffect(() => {
-    if (!isStart && document.activeElement === document.body) field.current?.focus()
-  }, [isStart])
+    const isWriting = document.activeElement?.matches('input, textarea, [contenteditable="true"]')
+    if (isLoaded && !isWriting) field.current?.focus({ preventScroll: !isStart })
+  }, [isLoaded, isStart])
   if (!threads) return <LoadingScreen error={error} />
 
   const shownId = shownThread === undefined ? threads[0]?.id : shownThread
@@ -80,7 +82,7 @@ function LawQa() {
       invitation="松开即可附上文件一起提问"
       accepts={isAttachable}
       hint={ATTACHMENT_HINT}
-      onDrop={(paths) => void attachDroppedFile(paths[0] ?? '')}
+      onDrop={(paths) => void attachFile(paths[0] ?? '')}
     >
       <Panes>
         {isStart ? (

@@ -169,3 +169,30 @@ test('of a long talk the model hears how it began and what was asked last', () =
     earlierQuestions: ['问0', '问4', '问5', '问6', '问7'],
   })
 })
+
+test.each([0, 1])('whoever opens the page writes at once, also above %i earlier talks', async (count) => {
+  records = []
+  if (count) store(makeAnswer('押金要退吗？'))
+  open()
+  const field = await screen.findByLabelText('输入法律问题')
+  await waitFor(() => expect(document.activeElement).toBe(field))
+})
+
+test('the paperclip takes a photo too', async () => {
+  const readImageText = vi.fn(
+    async () => ({ status: 'ok', fileName: '借条.jpg', text: '今借到', charCount: 3 }) as never,
+  )
+  stubBridge({
+    ...{ readImageText, getPathForFile: (file: File) => `/甲/${file.name}` },
+    listAiRecords: async () => records,
+    listLaws: async () => [],
+    getAiSettings: async () => ({ hasApiKey: true }) as never,
+    getPreferences: async () => ({}) as never,
+  })
+  open()
+  const picker = (await screen.findByLabelText('附件')) as HTMLInputElement
+  expect(picker.accept.split(',')).toEqual(expect.arrayContaining(['.docx', '.jpg']))
+  fireEvent.change(picker, { target: { files: [new File([], '借条.jpg')] } })
+  await screen.findByText('借条.jpg')
+  expect(readImageText).toHaveBeenCalledWith('/甲/借条.jpg')
+})

@@ -38,7 +38,7 @@ const UNOPENED_MS = 12_000
 
 export function ContractReviewPage() {
   return (
-    <ModelRequiredRoute feature={TITLE}>
+    <ModelRequiredRoute feature={TITLE} kind="review">
       <ReviewPage />
     </ModelRequiredRoute>
   )

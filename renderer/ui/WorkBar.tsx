@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { Actions } from './arrangement'
 import styles from './WorkBar.module.css'
 
 type WorkBarProps = { title: ReactNode; status?: ReactNode; children?: ReactNode }
@@ -11,7 +12,8 @@ export function WorkBar({ title, status, children }: WorkBarProps) {
         <h2>{title}</h2>
         {status && <p>{status}</p>}
       </div>
-      {children}
+      {/* In a narrow window they go below the name together. */}
+      <Actions>{children}</Actions>
     </header>
   )
 }

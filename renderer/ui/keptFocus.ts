@@ -59,7 +59,13 @@ function isShown(node: Node | null): node is HTMLElement {
 function focusPlace(place: HTMLElement) {
   if (!place.hasAttribute('tabindex')) {
     place.tabIndex = -1
-    place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
+    place.dataset.keepsFocus = ''
+    place.addEventListener('blur', () => clearPlace(place), { once: true })
   }
   place.focus({ preventScroll: true })
+}
+
+function clearPlace(place: HTMLElement) {
+  place.removeAttribute('tabindex')
+  delete place.dataset.keepsFocus
 }

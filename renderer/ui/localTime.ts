@@ -14,6 +14,11 @@ export function formatLocalDate(timestamp: string): string {
   return formatLocalTime(timestamp).slice(0, 10)
 }
 
+/** Of a date or a time: month and day suffice where the year is this one. */
+export function omitThisYear(date: string): string {
+  return date.startsWith(today().slice(0, 5)) ? date.slice(5) : date
+}
+
 export function today(): string {
   return localDateString(Date.now())
 }

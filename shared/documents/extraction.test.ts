@@ -33,6 +33,7 @@ const found = [
     values: Array(7).fill('date 2024-03-05'),
   },
   { why: 'a day that does not exist', text: '2024年2月30日', values: [] },
+  { why: 'a month right before a date', text: '入职2020年5月 2023.11.3受伤', values: ['date 2023-11-03'] },
   {
     why: 'sums with currency, separators and blanks',
     text: '人民币 1,250,000.50 元，￥300元，0元，人民币50，000元',

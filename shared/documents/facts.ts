@@ -96,7 +96,7 @@ export const FACTS = {
   },
   date: {
     label: '(?:出生(?:日期|年月日?|时间)?|生日|生于)',
-    written: `${YEAR}\\s*[年./-]\\s*${SMALL}\\s*[月./-]\\s*${SMALL}(?:\\s*日)?`,
+    written: `${YEAR}\\s*[年./-]\\s*${SMALL}\\s*[月./-]\\s*${SMALL}(?!\\d)(?:\\s*日)?`,
     read: ([, year, month, day]) => `${readYear(year)}-${twoDigits(month)}-${twoDigits(day)}`,
     isValid: isValidIsoDate,
   },

@@ -56,6 +56,14 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
   return { exception: likely, isSure: likely?.unless !== undefined && !likely.unless.test(matter) }
 }
 
+/** Whether a key date of the same kind and day is another event: 责令限期拆除 and 复议决定 each start a period of their own, though
+ *  both may arrive on one day. */
+export function isOtherEvent(stored: Pick<DeadlineAnchor, 'basis' | 'kind'>, type: string, basis = ''): boolean {
+  const { exception } = findException({ type, basis })
+  const isTold = Boolean(stored.basis || stored.kind)
+  return exception !== undefined && isTold && findException({ ...stored, type }).exception !== exception
+}
+
 /** What holds in such a case: " 10 日" or "不能上诉", to follow its name. */
 export function describePeriod(period: DeadlineException['period']): string {
   return 'none' in period ? period.none : ` ${period.amount} ${UNIT_LABEL[period.unit]}`

@@ -11,6 +11,11 @@ export type Folder = {
   description: string
   articleCount: number
   noteCount: number
+  factCount: number
+  /** Key dates and deadlines. */
+  dateCount: number
+  /** In the bound directories. */
+  fileCount: number
   createdAt: string
   updatedAt: string
 }

@@ -4,7 +4,7 @@ import { existingPage } from '../../base/pagePaths'
 import { DateNotes } from '../../folders/DateNotes'
 import { matterTone } from '../../folders/matterTone'
 import { Disclosure } from '../../ui/Disclosure'
-import { formatLocalDate } from '../../ui/localTime'
+import { formatLocalDate, omitThisYear } from '../../ui/localTime'
 import { Matter } from '../../ui/Matter'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
@@ -55,7 +55,7 @@ export function ActiveFoldersPanel({ folders }: { folders: Folder[] }) {
   const latest = [...folders].sort((left, right) => right.updatedAt.localeCompare(left.updatedAt))
   return (
     <Panel>
-      <PanelHeading title="进行中案件">
+      <PanelHeading title="最近的案件">
         <PanelLink to="/folders">查看全部</PanelLink>
       </PanelHeading>
       <Rows>
@@ -67,7 +67,7 @@ export function ActiveFoldersPanel({ folders }: { folders: Folder[] }) {
             facts={[
               articleCount > 0 && `${articleCount} 条法条`,
               noteCount > 0 && `${noteCount} 条笔记`,
-              formatLocalDate(updatedAt).slice(5),
+              omitThisYear(formatLocalDate(updatedAt)),
             ]
               .filter(Boolean)
               .join('　')}

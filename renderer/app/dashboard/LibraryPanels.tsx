@@ -7,6 +7,7 @@ import { existingPage } from '../../base/pagePaths'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
 import { Disclosure } from '../../ui/Disclosure'
+import { omitThisYear } from '../../ui/localTime'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { StatTile } from '../../ui/StatTile'
@@ -38,7 +39,7 @@ function NewLawRows({ newLaws }: { newLaws: NewLaw[] }) {
   return (
     <Rows>
       {newLaws.map(({ law, isPending }) => (
-        <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
+        <LawRow key={law.id} law={law} fact={isPending ? `${omitThisYear(law.effectiveDate)} 施行` : '已施行'} />
       ))}
     </Rows>
   )

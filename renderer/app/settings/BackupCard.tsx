@@ -12,6 +12,7 @@ import {
 import { asRecord } from '../../../shared/base/asRecord'
 import { Actions, Hint, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
+import { confirmDialog } from '../../ui/ConfirmDialog'
 import { TextField } from '../../ui/fields'
 import { formatLocalTime } from '../../ui/localTime'
 import { keepInPage, readFromPage } from '../../ui/pageStorage'
@@ -20,6 +21,10 @@ import { toast } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useBackupStatus } from '../useBackupStatus'
 import { SettingsCard, SettingsPart } from './SettingsCard'
+
+const RESTORE_QUESTION =
+  '恢复会把现在的整个数据库换成备份里的：笔记、案件夹、期限、填过的文书、AI 存档都以备份为准，两边的内容不会合并。' +
+  `换下的数据库另存一份，保留 ${REPLACED_DAYS_KEPT} 天。`
 
 /** A copy of the whole library at a place of the user's choice, and the way back. */
 export function BackupCard() {
@@ -36,6 +41,7 @@ export function BackupCard() {
     setOutcome(describe(result, (path) => `数据库已备份：${path}`, '已取消备份'))
   }, '没能备份数据库，请再试一次')
   const [runRestore, isRestoring] = useAction(async () => {
+    if (!(await confirmDialog(RESTORE_QUESTION, '选择备份'))) return
     const result = await kestrane.restoreDatabase(given || undefined)
     setOutcome(describe(result, () => '数据库已恢复，即将刷新界面', '已取消恢复'))
   }, '没能从备份恢复，当前数据原封不动')

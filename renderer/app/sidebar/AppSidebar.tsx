@@ -78,7 +78,8 @@ function NavGroup({ heading, items }: { heading?: string; items: NavItem[] }) {
   if (existing.length === 0) return null
   return (
     <div className={styles.group}>
-      {heading && <h2>{heading}</h2>}
+      {/* No heading: it would stand before the page's own. */}
+      {heading && <p>{heading}</p>}
       {existing.map((item) => (
         <SidebarNavLink key={item.to} {...item} />
       ))}

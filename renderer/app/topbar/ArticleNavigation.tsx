@@ -89,7 +89,10 @@ function ArticleList({ nav, onClose }: { nav: PageNav; onClose: () => void }) {
   const openArticle = useOpenArticle(onClose)
   const matches = filterArticles(nav.articles, filter)
   function openFirst(event: KeyboardEvent) {
-    if (event.key === 'Enter' && matches[0]) openArticle(matches[0].id)
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !matches[0]) return
+    // Else the same press opens the menu again: the focus goes back to its button.
+    event.preventDefault()
+    openArticle(matches[0].id)
   }
   return (
     <>

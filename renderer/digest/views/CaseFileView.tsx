@@ -4,6 +4,7 @@ import { describeUnreadPages } from '../../../shared/documents/documents'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
+import { Disclosure } from '../../ui/Disclosure'
 import { Panel } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { formatCount } from '../../ui/text'
@@ -22,6 +23,8 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
   const { isBusy } = useReading()
   const { tier } = useAnswerTier('digest')
   const [add] = useAction(pickCaseFiles, '文件没有读出来，请再试一次')
+  // Then the list makes room for what was made of it.
+  const hasBegun = running !== null || results.bundle.text !== ''
   const total = files.reduce((sum, { charCount }) => sum + charCount, 0)
   const clause = total > MAX_BUNDLE_INPUT_CHARS ? '，超出部分将按比例截断' : ''
   const amount = `已加入 ${files.length} 份 · 共 ${formatCount(total)} 字（上限 ${formatCount(MAX_BUNDLE_INPUT_CHARS)} 字${clause}）`
@@ -35,6 +38,23 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
     useDigest.setState({ files: files.filter((_, place) => place !== index) })
   }
 
+  const list = (
+    <Rows>
+      {files.map(({ fileName, charCount, ocr }, index) => (
+        <Row
+          // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
+          key={index}
+          name={fileName}
+          facts={[`${formatCount(charCount)} 字`, ocr && describeUnreadPages(ocr)].filter(Boolean).join(' · ')}
+          actions={
+            <Button variant="quiet" isSmall onClick={() => remove(index)}>
+              移除
+            </Button>
+          }
+        />
+      ))}
+    </Rows>
+  )
   return (
     <>
       <WorkBar title="卷宗归纳" status={files.length > 0 ? amount : undefined}>
@@ -57,21 +77,7 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
       <Panel className={styles.files}>
         <Hint>同一案件的多份文书合并阅读，归纳全案时间线与争议焦点对照表。</Hint>
         {isBusy && <ReadingProgress />}
-        <Rows>
-          {files.map(({ fileName, charCount, ocr }, index) => (
-            <Row
-              // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
-              key={index}
-              name={fileName}
-              facts={[`${formatCount(charCount)} 字`, ocr && describeUnreadPages(ocr)].filter(Boolean).join(' · ')}
-              actions={
-                <Button variant="quiet" isSmall onClick={() => remove(index)}>
-                  移除
-                </Button>
-              }
-            />
-          ))}
-        </Rows>
+        {hasBegun ? <Disclosure label={`${files.length} 份文件`}>{list}</Disclosure> : list}
         <UnreadFiles />
         {files.length === 0 && <Hint>再拖入或选择至少一份文件即可归纳</Hint>}
       </Panel>

@@ -10,7 +10,7 @@ import { copyText } from '../../ui/copyText'
 import { MarkdownView } from '../../ui/MarkdownView'
 import { Sheet } from '../../ui/Sheet'
 import { useAction } from '../../ui/useAction'
-import { DIGEST_TASK_LABELS, type DigestResult, useDigest } from '../digestStore'
+import { DIGEST_TASK_LABELS, type DigestResult, nameSource, useDigest } from '../digestStore'
 import styles from './views.module.css'
 
 export const DIGEST_DISCLAIMERS: Record<DigestTask, string> = {
@@ -69,10 +69,9 @@ function DigestStreamView({ text, isStreaming }: { text: string; isStreaming: bo
   )
 }
 
-async function saveDigestAsNote(task: DigestTask, { text, fileNames }: DigestResult): Promise<void> {
+async function saveDigestAsNote(task: DigestTask, { text, fileNames, caseNumber }: DigestResult): Promise<void> {
   const label = DIGEST_TASK_LABELS[task]
-  const [first = ''] = fileNames
-  const name = first.replace(/\.[^.]+$/, '') + (fileNames.length > 1 ? ` 等 ${fileNames.length} 份` : '')
+  const name = nameSource({ fileNames: fileNames.map((file) => file.replace(/\.[^.]+$/, '')), caseNumber })
   await saveAsNote({
     title: `[${label}] ${name}`,
     content: `> 来源：${describeSource(task, fileNames)}\n\n${text.trim()}`,

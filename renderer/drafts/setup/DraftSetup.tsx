@@ -10,6 +10,7 @@ import type { Folder } from '../../../shared/folders/folders'
 import { TierSelector } from '../../ai/TierSelector'
 import { useAnswerTier } from '../../ai/useAnswerTier'
 import { useAnswer } from '../../base/useAnswer'
+import { describeFolder } from '../../folders/describeFolder'
 import { Actions, Choice, Choices, FieldRow, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
@@ -58,9 +59,9 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             onChange={(event) => chooseFolder(event.target.value)}
           >
             {!folder && <option value="">{folders?.length === 0 ? '还没有案件夹' : '选择案件夹'}</option>}
-            {folders?.map(({ id, name, articleCount, noteCount }) => (
-              <option key={id} value={id}>
-                {name}（{articleCount} 条法条 · {noteCount} 条笔记）
+            {folders?.map((choice) => (
+              <option key={choice.id} value={choice.id}>
+                {choice.name}（{describeFolder(choice)}）
               </option>
             ))}
           </select>

@@ -6,6 +6,7 @@ import { useNavigate } from 'react-router'
 import type { Folder } from '../../../shared/folders/folders'
 import type { Article } from '../../../shared/library/laws'
 import { AddToFolderDialog } from '../../folders/AddToFolderDialog'
+import { describeFolder } from '../../folders/describeFolder'
 import { Actions, Hint } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Entry } from '../../ui/Entry'
@@ -42,7 +43,7 @@ export function ArticleFoldersPanel({ article, folders, onChanged }: ArticleFold
             key={folder.id}
             title={folder.name}
             text={folder.description}
-            place={`${folder.articleCount} 条法条 · ${folder.noteCount} 条笔记`}
+            place={describeFolder(folder)}
             onSelect={() => void navigate(`/folder/${folder.id}`)}
             actions={
               <Button variant="quiet" isSmall onClick={() => void remove(folder)}>

@@ -30,7 +30,10 @@ export function useReaderAddress(actions: AddressActions): void {
   const isReturn = useNavigationType() === 'POP'
   const [query] = useSearchParams()
   const follow = useEffectEvent(() => {
-    show((isReturn && readLast.get(historyIndex())) || articleId)
+    const index = historyIndex()
+    // A new entry takes the place of those that one went back from, and knows nothing of what was read there.
+    if (!isReturn) readLast.delete(index)
+    show(readLast.get(index) ?? articleId)
     const tab = query.get('panel') ?? ''
     if (TABS.includes(tab)) openTab(tab as PanelTab)
     const { focusNoteId, anchorNoteId } = Object(state) as Record<string, unknown>

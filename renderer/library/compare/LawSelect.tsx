@@ -63,9 +63,12 @@ function LawList({ laws, lawId, onChoose }: { laws: readonly Law[]; lawId: strin
   const [text, setText] = useState('')
   const wanted = useSettled(text.trim())
   const choices = useMemo(() => findLaws(laws, wanted), [laws, wanted])
-  function chooseFirst({ key }: KeyboardEvent) {
+  function chooseFirst(event: KeyboardEvent) {
     const [first] = findLaws(laws, text.trim())
-    if (key === 'Enter' && text.trim() && first) onChoose(first.id)
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !text.trim() || !first) return
+    // Else the same press opens the list again: the focus goes back to its button.
+    event.preventDefault()
+    onChoose(first.id)
   }
   return (
     <>

@@ -1,14 +1,15 @@
 import { FileText, Paperclip, Plus } from 'lucide-react'
-import type { ComponentProps, RefObject } from 'react'
+import { type ChangeEvent, type ComponentProps, type RefObject, useRef } from 'react'
 import { MAX_ATTACHMENT_CHARS } from '../../../shared/questions/lawQuestion'
 import { TierSelector } from '../../ai/TierSelector'
+import { pathOf } from '../../base/fileDrops'
 import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { Chip } from '../../ui/Chips'
 import { Composer } from '../../ui/Composer'
 import { useAction } from '../../ui/useAction'
 import { stopQuestion, useQuestionInput, useQuestions } from '../questionStore'
-import { pickAttachment } from './attachFile'
+import { ATTACHABLE_EXTENSIONS, attachFile } from './attachFile'
 import styles from './talk.module.css'
 
 type QaComposerProps = {
@@ -23,7 +24,14 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
   const input = useQuestionInput('talk')
   const attachment = useQuestions((state) => state.attachment)
   const isBusy = useQuestions((state) => state.running.talk !== undefined)
-  const [attach, isAttaching] = useAction(pickAttachment, '文件没有读出来，请再试一次')
+  const picker = useRef<HTMLInputElement>(null)
+  const [attach, isAttaching] = useAction((file: File) => attachFile(pathOf(file)), '文件没有读出来，请再试一次')
+  function takeFile({ target }: ChangeEvent<HTMLInputElement>) {
+    const [chosen] = target.files ?? []
+    if (chosen) void attach(chosen)
+    // The same file can be chosen again.
+    target.value = ''
+  }
   function send() {
     input.forget()
     onSend(input.value)
@@ -64,7 +72,15 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
               label="附上文件或截图"
               isSmall
               isDisabled={isBusy || isAttaching}
-              onClick={() => void attach()}
+              onClick={() => picker.current?.click()}
+            />
+            <input
+              ref={picker}
+              type="file"
+              hidden
+              accept={ATTACHABLE_EXTENSIONS.join()}
+              aria-label="附件"
+              onChange={takeFile}
             />
             <TierSelector {...tier} />
           </>
