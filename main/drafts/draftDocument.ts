@@ -42,7 +42,8 @@ const TEXT_WIDTH = PAGE.size.width - PAGE.margin.left - PAGE.margin.right
 const RIGHT_ALIGN_PREFIXES = ['此致', '具状人', '起草人', '律师：', '律师事务所', '日期', '年月日', '【待补充：律师']
 
 export async function draftToDocxBuffer(markdown: string): Promise<Buffer> {
-  const lines = readDraftLines(markdown)
+  // A bold word within a gap would part it, and leave it black.
+  const lines = readDraftLines(markdown.replace(GAP, (gap) => gap.replaceAll('**', '')))
   const signoff = findSignoff(lines)
   const document = new Document({
     creator: 'Kestrane',

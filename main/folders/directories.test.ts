@@ -54,6 +54,21 @@ test('where there are too many files, the nearest are listed and the folders lef
   expect(searchFolderFiles(db, '起诉状')).toHaveLength(1)
 })
 
+test('of two bound directories, one within the other, each keeps its files when the other is unbound', async () => {
+  writeFiles('合同.pdf', '证据/收条.pdf')
+  const inner = path.join(root, '证据')
+  const names = () => listIndexedFolderFiles(db, { folderId }).map(({ name }) => name)
+  await bindFolderDir(db, folderId, root)
+  await bindFolderDir(db, folderId, inner)
+  expect(unbindFolderDir(db, folderId, inner)).toMatchObject([{ path: root, fileCount: 2 }])
+  expect(names().sort()).toEqual(['合同.pdf', '收条.pdf'].sort())
+  await bindFolderDir(db, folderId, inner)
+  expect(unbindFolderDir(db, folderId, root)).toMatchObject([{ path: inner, fileCount: 1 }])
+  expect(names()).toEqual(['收条.pdf'])
+  expect(searchFolderFiles(db, '收条')).toHaveLength(1)
+  expect(searchFolderFiles(db, '合同')).toHaveLength(0)
+})
+
 test('a scan finds what is new and forgets nothing, until the directory is unbound', async () => {
   writeFiles('a.pdf', 'b.pdf')
   await bindFolderDir(db, folderId, root)

@@ -62,16 +62,21 @@ export async function bindFolderDir(
   return listFolderDirs(db, folderId)
 }
 
+/** Files that lie in another bound directory too stay indexed. */
 export function unbindFolderDir(db: Database, folderId: string, dirPath: string): FolderDir[] {
-  const prefix = pathPrefix(dirPath)
   changeFolder(db, folderId, () => {
     db.prepare('DELETE FROM folder_dirs WHERE folder_id = ? AND path = ?').run(folderId, dirPath)
-    db.prepare(
-      `DELETE FROM folder_files_fts WHERE file_id IN (
-        SELECT id FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1
-      )`,
-    ).run(folderId, prefix)
-    db.prepare('DELETE FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1').run(folderId, prefix)
+    const bound = JSON.stringify(listBoundPaths(db, folderId).map(pathPrefix))
+    const unbound = db
+      .prepare<[string, string, string], string>(
+        `SELECT id FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1
+          AND NOT EXISTS (SELECT 1 FROM json_each(?) WHERE instr(folder_files.path, value) = 1)`,
+      )
+      .pluck()
+      .all(folderId, pathPrefix(dirPath), bound)
+    const ids = JSON.stringify(unbound)
+    db.prepare('DELETE FROM folder_files_fts WHERE file_id IN (SELECT value FROM json_each(?))').run(ids)
+    db.prepare('DELETE FROM folder_files WHERE id IN (SELECT value FROM json_each(?))').run(ids)
   })
   return listFolderDirs(db, folderId)
 }

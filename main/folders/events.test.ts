@@ -288,5 +288,13 @@ test('confirmed quick notes are stored whole or not at all', () => {
   expect(detail.events).toHaveLength(2)
 })
 
+test('notes that were pasted into the wrong case first come into the right one too, and into each once', () => {
+  const record = { title: '接待记录', text: '张三来电\n判决书收到了' }
+  const otherId = createFolder(db, { name: '另案' }).id
+  for (const id of [otherId, folderId, folderId]) {
+    expect(applyShorthandDraft(db, id, { record }).notes).toMatchObject([{ title: '接待记录' }])
+  }
+})
+
 /** The first events of a list, which these tests know to be there. */
 type Three = [FolderEvent, FolderEvent, FolderEvent]

@@ -3,6 +3,8 @@
 
 import type { Database } from 'better-sqlite3'
 import type { KnownName } from '../../shared/folders/folders'
+import { brandOf } from '../privacy/companyForms'
+import { surnameOf } from '../privacy/givenNames'
 
 /** The place of each person among those of his surname, in the order in which they became known. */
 export function numberPersons(db: Database, names: readonly string[]): Map<string, number> {
@@ -34,13 +36,23 @@ export function forgetKeptName(db: Database, value: string): KnownName[] {
 export function keepRemainingNames(db: Database, names: readonly KnownName[]): void {
   const keep = db.prepare('INSERT INTO kept_names (value, kind) VALUES (?, ?) ON CONFLICT DO NOTHING')
   for (const { value, kind } of names) keep.run(value, kind)
-  db.exec(`
-    DELETE FROM kept_names WHERE value IN (SELECT value FROM folder_subjects)
-      OR NOT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, kept_names.value))`)
+  db.exec('DELETE FROM kept_names WHERE value IN (SELECT value FROM folder_subjects)')
+  const isWritten = db.prepare<[string], 0 | 1>(
+    `SELECT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, ?))`,
+  )
+  for (const name of listKeptNames(db)) {
+    if (!isWritten.pluck().get(shortestForm(name))) forgetKeptName(db, name.value)
+  }
   const forget = db.prepare(`
     DELETE FROM known_persons WHERE value = ?
       AND value NOT IN (SELECT value FROM folder_subjects UNION SELECT value FROM kept_names)`)
   for (const { value } of names) forget.run(value)
+}
+
+/** Notes say 临川置业 for 杭州临川置业有限公司, and 明远 for 欧阳明远. */
+function shortestForm({ value, kind }: KnownName): string {
+  const form = kind === 'company' ? brandOf(value) : value.slice(surnameOf(value).length)
+  return form.length > 1 ? form : value
 }
 
 /** All that the user or a model has written. Notes in the trash may come back. */

@@ -87,6 +87,13 @@ test('deleting a case or a party unmasks nobody whom another text names', () => 
   expect(listKeptNames(db)).toEqual([])
 })
 
+test('who stands in a note by a short form of his name stays known too', () => {
+  const folderId = addFolder('货款', ['杭州临川置业有限公司', '欧阳明远', '恒泰集团'])
+  createNote(db, { title: '谈话', content: '临川置业没付款，明远说下周付', tags: [], articleIds: [] })
+  deleteFolder(db, folderId)
+  expect(listKeptNames(db).map(({ value }) => value)).toEqual(['杭州临川置业有限公司', '欧阳明远'])
+})
+
 test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {
   const folderId = addFolder('鼎川案', ['远景科技有限公司', '鼎川机电有限公司'])
   addFolder('蓝海案', ['蓝海科技有限公司', '远景科技有限公司'])

@@ -4,7 +4,8 @@ import type { Database } from 'better-sqlite3'
 import type { ConfirmedShorthand, FolderDetail } from '../../shared/folders/folders'
 import { plainTextToNoteDoc } from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
-import { createNoteOnce } from '../notes/notes'
+import type { Note } from '../../shared/notes/notes'
+import { createNote } from '../notes/notes'
 import { addMissingAnchors } from './events'
 import { saveFolderFact } from './facts'
 import { getFolder } from './folderRows'
@@ -21,10 +22,12 @@ export function applyShorthandDraft(db: Database, folderId: string, draft: Confi
   return getFolderDetail(db, folderId)
 }
 
-/** Every line as it was pasted. */
+/** Every line as it was pasted. A case keeps it once; another one that it concerns gets its own. */
 function keepRecord(db: Database, folderId: string, { title, text }: { title: string; text: string }): void {
   const doc = plainTextToNoteDoc(text)
   const content = noteDocToMarkdown(doc)
-  const note = createNoteOnce(db, { title, content, contentRich: JSON.stringify(doc), tags: [], articleIds: [] })
-  if (note) addFolderItem(db, folderId, 'note', note.id)
+  const isSame = (note: Note) => note.title === title.trim() && note.content === content.trim()
+  if (getFolderDetail(db, folderId).notes.some(isSame)) return
+  const note = createNote(db, { title, content, contentRich: JSON.stringify(doc), tags: [], articleIds: [] })
+  addFolderItem(db, folderId, 'note', note.id)
 }

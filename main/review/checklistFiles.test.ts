@@ -39,7 +39,10 @@ test("what the user has added to one type can be added to another's", async () =
     ],
   })
   expect(await importChecklist('sales')).toMatchObject({ status: 'success', added: 2, message: '已导入 2 条审查点' })
-  expect(await importChecklist('sales')).toMatchObject({ added: 0, message: '文件里的条目已经都在清单里了' })
+  expect(await importChecklist('sales')).toMatchObject({
+    added: 0,
+    message: '没有新增：文件里的条目，清单里都有同名的了',
+  })
   expect(listCustomChecklistItems(getDatabase(), 'sales')).toHaveLength(2)
 })
 

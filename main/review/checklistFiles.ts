@@ -64,7 +64,7 @@ export async function importChecklist(contractType: string): Promise<ChecklistIm
   db.transaction(() => {
     for (const { title, description } of items) createChecklistItem(db, contractType, title, description)
   })()
-  const message = items.length ? `已导入 ${items.length} 条审查点` : '文件里的条目已经都在清单里了'
+  const message = items.length ? `已导入 ${items.length} 条审查点` : '没有新增：文件里的条目，清单里都有同名的了'
   return { status: 'success', path: filePath, added: items.length, message }
 }
 

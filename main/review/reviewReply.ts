@@ -38,6 +38,7 @@ export function normalizeFindings(
     // A clause that the contract lacks would take the place of words that are only mentioned.
     const isMissing = raw.clauseIndex === null
     const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
+    const wording = readWording(raw.suggestedText)
     return {
       id: randomUUID(),
       source: 'ai',
@@ -47,7 +48,8 @@ export function normalizeFindings(
       title: readText(raw.title) || '审查意见',
       analysis: readText(raw.analysis),
       originalText: quotation,
-      suggestedText: readWording(raw.suggestedText),
+      // The words that stand there already are no change to the contract.
+      suggestedText: wording === quotation ? '' : wording,
       lawRefs: readLawRefs(raw).map((ref) => describeRef(ref, resolved.get(keyOf(ref)))),
     }
   })

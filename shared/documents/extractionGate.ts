@@ -55,10 +55,19 @@ export function assertEnvelopeDiscipline(values: ExtractedValue[]): void {
   if (violations.length > 0) throw new Error(`确定性字段不许由模型产出：${violations.join('、')}`)
 }
 
-/** What to say of a name that is no party's; null for a party's. A short form of a name passes. */
+/** What to say of a name that is no party's; null for a party's. A short form of a name passes, and so does one with other
+ *  brackets, dots or blanks. */
 export function describeStranger(name: string, roster: string[]): string | null {
-  if (roster.some((party) => party.includes(name) || name.includes(party))) return null
+  const written = withPlainMarks(name)
+  if (roster.map(withPlainMarks).some((party) => party.includes(written) || written.includes(party))) return null
   return `「${name}」不在这个案件夹的当事人名册里，可能是沿用了别的案子的材料。核对后可把它加入名册。`
+}
+
+function withPlainMarks(name: string): string {
+  return name
+    .normalize('NFKC')
+    .replace(/\s/g, '')
+    .replace(/[•・.]/g, '·')
 }
 
 const CAPITAL_AND_FIGURES = new RegExp(

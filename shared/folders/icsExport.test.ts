@@ -103,6 +103,16 @@ test('a line is folded past 75 octets, never within a character', () => {
   ])
 })
 
+test.each<[origin: string, change: Partial<FolderEvent>]>([
+  ['由Kestrane按法条推算', {}],
+  ['由Kestrane按律师填写的期间推算', { rule: 'own_period', lawRef: '', lawQuote: '' }],
+  ['日期由律师指定', { isUserEdited: true, confidence: 'low' }],
+])('an entry tells where its day comes from: %s', (origin, change) => {
+  const text = readCalendar(buildFolderIcs({ folderName: '案', deadlines: stored(change), now })).join('\n')
+  expect(text).toContain(`\\n${origin}，请以法院通知为准。`)
+  expect(text).not.toContain('法定下限')
+})
+
 function stored(change: Partial<FolderEvent>) {
   return icsDeadlinesFromEvents([
     {

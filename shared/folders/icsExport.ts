@@ -4,7 +4,7 @@
 import { isValidIsoDate } from '../base/dates'
 import { addDays, lawReferenceText } from './deadlines'
 import type { Confidence, LawReference } from './deadlineTypes'
-import { DEADLINE_REMINDER_DAYS } from './deadlineTypes'
+import { DEADLINE_REMINDER_DAYS, OWN_PERIOD } from './deadlineTypes'
 import { restDayNote } from './dueState'
 import type { FolderEvent } from './folders'
 
@@ -35,6 +35,8 @@ export type IcsDeadline = {
   explain: string[]
   /** A hearing rests on no rule. */
   isHearing?: boolean
+  /** The lawyer has set its day. */
+  isUserEdited?: boolean
 }
 
 type CalendarOptions = {
@@ -61,6 +63,7 @@ export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
     lawQuote: event.lawQuote,
     explain: event.explain,
     isHearing: event.kind === 'anchor',
+    isUserEdited: event.isUserEdited,
   }))
 }
 
@@ -120,12 +123,17 @@ function describe(deadline: IcsDeadline, folderName: string): string {
     deadline.lawRef.lawTitle && `依据：${lawReferenceText(deadline.lawRef)}`,
     deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
-    CONFIDENCE_NOTE[deadline.confidence],
+    deadline.isUserEdited ? '' : CONFIDENCE_NOTE[deadline.confidence],
     restDayNote({ kind: 'deadline', date: deadline.due }),
     ...deadline.explain.map((step) => `· ${step}`),
-    '由Kestrane按法条推算，请以法院通知为准。',
+    `${describeOrigin(deadline)}，请以法院通知为准。`,
   ]
   return lines.filter((line) => line !== '').join('\n')
+}
+
+function describeOrigin({ isUserEdited, rule }: IcsDeadline): string {
+  if (isUserEdited) return '日期由律师指定'
+  return rule === OWN_PERIOD ? '由Kestrane按律师填写的期间推算' : '由Kestrane按法条推算'
 }
 
 /** Backslashes first: those that mask the other characters must not be doubled. */

@@ -130,12 +130,12 @@ export function HearingCard({ event }: { event: FolderEvent }) {
 }
 
 function Ground({ event }: { event: FolderEvent }) {
-  const { lawRef, lawArticleId, lawQuote, rule, confidence, status, explain } = event
+  const { lawRef, lawArticleId, lawQuote, rule, confidence, status, explain, isUserEdited } = event
   const { variant } = useExperiment('exp-deadline-trust')
   const generalNote = variant === 'disclaimer' ? '期限为辅助核对，以法院通知为准。' : ''
-  // What is said of the very day says it all.
-  const note =
-    status === 'open' && restDayNote(event) ? '' : DEADLINE_CONFIDENCE_NOTES[confidence || 'high'] || generalNote
+  // What is said of the very day says it all, and a day that the lawyer has set is neither the earlier nor the least one.
+  const isTold = isUserEdited || (status === 'open' && restDayNote(event))
+  const note = isTold ? '' : DEADLINE_CONFIDENCE_NOTES[confidence || 'high'] || generalNote
   const exceptions = status === 'open' && describeExceptions(rule)
   return (
     <div className={styles.ground}>
