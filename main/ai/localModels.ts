@@ -3,6 +3,7 @@
 import type { OllamaPullResult, OllamaStatus } from '../../shared/ai/settings'
 import type { Task } from '../base/serve'
 import { jsonMember, jsonText } from './jsonMember'
+import { isPassedOn } from './loopback'
 import { fetchModel } from './modelFetch'
 
 const SERVICE = 'http://127.0.0.1:11434'
@@ -22,7 +23,7 @@ export async function getOllamaStatus(): Promise<OllamaStatus> {
 
 /** The service also lists models that it only passes on to its maker's computers. */
 function runsHere(model: unknown): boolean {
-  return !jsonText(model, 'remote_host') && !/[:-]cloud$/.test(jsonText(model, 'name'))
+  return !jsonText(model, 'remote_host') && !isPassedOn(jsonText(model, 'name'))
 }
 
 /** Takes as long as it takes: some gigabytes. It goes on when the window that asked is closed. */
