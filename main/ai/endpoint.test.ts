@@ -142,3 +142,10 @@ test('where the maker has a gateway, it is the first choice', () => {
   expect(getAiSettings()).toMatchObject({ provider: 'kestrane', model: '', gatewayAvailable: true })
   expect(readEndpoint()).toMatchObject({ baseUrl: 'https://ai.example', model: 'auto', sendFeature: true })
 })
+
+test('a model that the local service only passes on is not asked', () => {
+  setAiSettings({ provider: 'ollama', model: 'large:120b-cloud' })
+  expect(requireEndpoint).toThrow('不在本机运行')
+  setAiSettings({ model: 'qwen2.5:7b' })
+  expect(requireEndpoint()).toMatchObject({ model: 'qwen2.5:7b' })
+})

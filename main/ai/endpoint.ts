@@ -7,7 +7,7 @@ import { aiLocalOnly } from '../base/preferences'
 import { normalizeBaseUrl, readAiSettings, readKey } from './aiSettings'
 import type { ChatEndpoint } from './chatRequest'
 import { gatewayBaseUrl } from './gateway'
-import { isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
+import { isLoopbackUrl, isPassedOn, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 
 /** As the settings say, whole or not. */
 export function readEndpoint(settings = readAiSettings()): ChatEndpoint {
@@ -36,6 +36,11 @@ export function requireEndpoint(): ChatEndpoint {
     )
   }
   if (!model) throw new Error('请先在设置的「AI 助手」中填写模型名称')
+  if (isLoopbackUrl(baseUrl) && isPassedOn(model)) {
+    throw new Error(
+      `${model} 不在本机运行，材料会被转到云端，所以没有发送。请在设置的「AI 助手」里换一个下载到本机的模型`,
+    )
+  }
   return endpoint
 }
 

@@ -18,6 +18,11 @@ function answer(...pieces: string[]) {
 test('the installed models are listed, and silence means that there is no service', async () => {
   answer('{"models":[{"name":"qwen2.5:7b"},{"name":""},{}]}')
   expect(await getOllamaStatus()).toEqual({ isRunning: true, models: ['qwen2.5:7b'] })
+  // What these are asked leaves the computer.
+  answer(
+    '{"models":[{"name":"large:120b-cloud"},{"name":"large:cloud"},{"name":"l","remote_host":"https://example.com"}]}',
+  )
+  expect(await getOllamaStatus()).toEqual({ isRunning: true, models: [] })
   vi.mocked(fetchModel).mockResolvedValueOnce(new Response('', { status: 500 }))
   expect(await getOllamaStatus()).toEqual({ isRunning: false, models: [] })
   vi.mocked(fetchModel).mockRejectedValueOnce(new TypeError('fetch failed'))

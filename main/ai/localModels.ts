@@ -3,6 +3,7 @@
 import type { OllamaPullResult, OllamaStatus } from '../../shared/ai/settings'
 import type { Task } from '../base/serve'
 import { jsonMember, jsonText } from './jsonMember'
+import { isPassedOn } from './loopback'
 import { fetchModel } from './modelFetch'
 
 const SERVICE = 'http://127.0.0.1:11434'
@@ -13,11 +14,16 @@ export async function getOllamaStatus(): Promise<OllamaStatus> {
     const reply = await fetchModel(`${SERVICE}/api/tags`, { signal: AbortSignal.timeout(STATUS_TIMEOUT_MS) })
     if (!reply.ok) return { isRunning: false, models: [] }
     const models = jsonMember(await reply.json(), 'models')
-    const names = Array.isArray(models) ? models.map((model) => jsonText(model, 'name')) : []
+    const names = Array.isArray(models) ? models.filter(runsHere).map((model) => jsonText(model, 'name')) : []
     return { isRunning: true, models: names.filter(Boolean) }
   } catch {
     return { isRunning: false, models: [] }
   }
+}
+
+/** The service also lists models that it only passes on to its maker's computers. */
+function runsHere(model: unknown): boolean {
+  return !jsonText(model, 'remote_host') && !isPassedOn(jsonText(model, 'name'))
 }
 
 /** Takes as long as it takes: some gigabytes. It goes on when the window that asked is closed. */

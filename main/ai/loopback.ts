@@ -7,6 +7,11 @@ export function isLoopbackUrl(url: string): boolean {
   return URL.canParse(url) && LOOPBACK_HOSTS.includes(new URL(url).hostname)
 }
 
+/** A service on the user's machine passes what these are asked on to its maker's computers. Their names end so. */
+export function isPassedOn(model: string): boolean {
+  return /[:-]cloud$/.test(model)
+}
+
 /** With the port, when one is given. What doesn't parse stays as it is written. */
 export function hostOf(baseUrl: string): string {
   return URL.canParse(baseUrl) ? new URL(baseUrl).host : baseUrl

@@ -6,10 +6,11 @@ import { parseJson } from '../../shared/base/parseJson'
 /** SQLite refuses a longer LIKE pattern with an error. */
 const LIKE_PATTERN_MAX_BYTES = 50_000
 
-/** The bound value of `column LIKE ? ESCAPE '\'` that finds `text` anywhere, its "%" and "_" taken as characters.
+/** The bound value of `column LIKE ? ESCAPE '\'` that finds `text` anywhere, its "%" and "_" taken as characters. A bracket
+ *  stands for any sign: case numbers are typed (2023) and printed （2023）.
  *  Null when no stored text could match: LIKE ? with NULL finds nothing. */
 export function containsPattern(text: string): string | null {
-  const pattern = `%${text.replace(/[\\%_]/g, '\\$&')}%`
+  const pattern = `%${text.replace(/[\\%_]/g, '\\$&').replace(/[()（）]/g, '_')}%`
   // SQLite ends the pattern at U+0000 and would then match by its beginning alone.
   if (text.includes('\0') || Buffer.byteLength(pattern) > LIKE_PATTERN_MAX_BYTES) return null
   return pattern

@@ -157,6 +157,8 @@ const keywords = [
   { keyword: ' ', found: true, why: 'blank finds every case' },
   { keyword: ' 违约_责 ', found: true, why: 'in a keyword of the case' },
   { keyword: '第二段', found: true, why: 'in the gist' },
+  { keyword: '指导案例7号', found: true, why: 'by its number' },
+  { keyword: '甲公司 违约', found: true, why: 'all words, wherever they stand' },
   { keyword: '违约%', found: false, why: 'a percent sign is a character' },
   { keyword: '理由', found: false, why: 'the reasoning is not searched' },
 ]

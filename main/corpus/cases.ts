@@ -10,15 +10,18 @@ import type {
   GuidingCaseLink,
   GuidingCaseSummary,
 } from '../../shared/corpus/cases'
-import { containsPattern, parseTextList } from '../base/sql'
+import { parseTextList } from '../base/sql'
+import { containsWords, splitWords } from '../library/searchQuery'
 
 /** All of them for a blank keyword, newest first. */
 export function listGuidingCases(db: Database, keyword = ''): GuidingCaseSummary[] {
-  const rows = db.prepare<[Keyword], GuidingSummaryRow>(`
+  const name = "'指导案例' || number || '号 指导性案例' || number || '号'"
+  const match = containsWords([name, 'title', 'keywords_json', 'gist'], splitWords(keyword.trim()))
+  const rows = db.prepare<unknown[], GuidingSummaryRow>(`
     SELECT id, number, title, keywords_json AS keywordsJson, published_at AS publishedAt FROM guiding_cases
-    WHERE title LIKE @pattern ESCAPE '\\' OR keywords_json LIKE @pattern ESCAPE '\\' OR gist LIKE @pattern ESCAPE '\\'
+    WHERE ${match.sql}
     ORDER BY number DESC`)
-  return rows.all({ pattern: containsPattern(keyword.trim()) }).map(({ keywordsJson, ...summary }) => ({
+  return rows.all(...match.values).map(({ keywordsJson, ...summary }) => ({
     ...summary,
     keywords: parseTextList(keywordsJson),
   }))
@@ -54,12 +57,13 @@ export function guidingCaseLinksForLaw(db: Database, lawId: string): GuidingCase
 
 /** All of them for a blank keyword, newest issue first. */
 export function listGazetteCases(db: Database, keyword = ''): GazetteCaseSummary[] {
-  const summaries = db.prepare<[Keyword], GazetteCaseSummary>(`
+  const issue = "issue_year || '年第' || issue_no || '期'"
+  const match = containsWords([issue, 'title', 'case_number', 'court', 'summary'], splitWords(keyword.trim()))
+  const summaries = db.prepare<unknown[], GazetteCaseSummary>(`
     SELECT ${GAZETTE_SUMMARY} FROM gazette_cases
-    WHERE title LIKE @pattern ESCAPE '\\' OR case_number LIKE @pattern ESCAPE '\\' OR court LIKE @pattern ESCAPE '\\'
-      OR summary LIKE @pattern ESCAPE '\\'
+    WHERE ${match.sql}
     ORDER BY issue_year DESC, issue_no DESC, title`)
-  return summaries.all({ pattern: containsPattern(keyword.trim()) })
+  return summaries.all(...match.values)
 }
 
 export function getGazetteCase(db: Database, caseId: string): GazetteCase | null {
@@ -85,7 +89,6 @@ function toLink<Link>({ hasOldNumber, ...link }: StoredLink<Link>) {
   return { ...link, ...(hasOldNumber === 1 && { hasOldNumber: true as const }) }
 }
 
-type Keyword = { pattern: string | null }
 type GuidingSummaryRow = Omit<GuidingCaseSummary, 'keywords'> & { keywordsJson: string }
 type GuidingRow = Omit<GuidingCase, 'keywords' | 'relatedLaws' | 'links'> & {
   keywordsJson: string

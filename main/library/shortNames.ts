@@ -2,6 +2,7 @@
 // the title in their order and ends with the same kind of text, so it needs no list and works for every law that comes in.
 
 import type { Database } from 'better-sqlite3'
+import { holdsInOrder } from '../../shared/library/holdsInOrder'
 import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
 import {
   agreesInNotes,
@@ -74,14 +75,6 @@ const FILLERS =
 /** What lawyers call 司法解释 or 证据规则 may be titled 规定. */
 function isSameKind(wanted: Name, own: Name): boolean {
   return wanted.kind === own.kind || (/解释|规则/.test(wanted.kind) && own.isOfCourt && own.kind === '规定')
-}
-
-function holdsInOrder(text: string, name: string): boolean {
-  let place = -1
-  return [...name].every((character) => {
-    place = text.indexOf(character, place + 1)
-    return place >= 0
-  })
 }
 
 /** In how few pieces the name lies in the text, in this order. */

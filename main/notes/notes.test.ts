@@ -310,6 +310,11 @@ test('the list of all notes holds how they begin, and any word of theirs finds t
     [long],
     [],
   ])
+  // As it is read, not as it is stored.
+  const bold = addNote({ content: '应当**返还**押金，见（2023）京01民终1号', tags: ['租赁'] })
+  for (const text of ['返还押金', '押金 返还', '#租赁', '(2023)京01民终1号'])
+    expect(findNotesWithText(db, text)).toEqual([bold])
+  expect(findNotesWithText(db, '**')).toEqual([])
 })
 
 test('an edit of the text leaves alone what the page may know too late, and brings back a deleted note', () => {

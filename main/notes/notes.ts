@@ -67,24 +67,31 @@ export function listNewestNotes(db: Database): Note[] {
   )
 }
 
-/** The ids of the notes that hold the text, in any letter case, in their title, body or tags. */
+/** The ids of the notes outside the trash that hold all words of the text, in any letter case, in their title, body, passage
+ *  or tags. They are looked for in the text as the user reads it: half of a phrase may be bold. */
 export function findNotesWithText(db: Database, text: string): string[] {
-  const wanted = text.trim().toLowerCase()
+  // A tag is shown as #租赁.
+  const wanted = text
+    .trim()
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => word.replace(/^#(?=.)/, ''))
+  const columns = ['title', 'body', 'tags']
   // SQLite is ten times as fast, but knows the letter cases of ASCII alone.
-  if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(wanted)) {
-    const find = db.prepare<{ pattern: string | null }, string>(
-      `SELECT id FROM notes WHERE ${LIVE} AND (
-        title LIKE @pattern ESCAPE '\\' OR content LIKE @pattern ESCAPE '\\' OR id IN (
-          SELECT note_id FROM note_tags JOIN tags ON tags.id = tag_id
-          GROUP BY note_id HAVING group_concat(name, ' ' ORDER BY name) LIKE @pattern ESCAPE '\\'))`,
+  if (!/(?!\p{ASCII})\p{Changes_When_Casemapped}/u.test(text)) {
+    const holdsWord = `(${columns.map((column) => `${column} LIKE ? ESCAPE '\\'`).join(' OR ')})`
+    const find = db.prepare<(string | null)[], string>(
+      `SELECT note_id FROM notes_fts WHERE ${wanted.map(() => holdsWord).join(' AND ')}`,
     )
-    return find.pluck().all({ pattern: containsPattern(wanted) })
+    return find.pluck().all(...wanted.flatMap((word) => columns.map(() => containsPattern(word))))
   }
-  const words = `concat_ws(char(10), title, content, (
-    SELECT group_concat(name, ' ' ORDER BY name) FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = notes.id
-  ))`
-  const rows = db.prepare<[], { id: string; text: string }>(`SELECT id, ${words} AS text FROM notes WHERE ${LIVE}`)
-  return Array.from(rows.iterate()).flatMap(({ id, text }) => (text.toLowerCase().includes(wanted) ? id : []))
+  const rows = db.prepare<[], { id: string; text: string }>(
+    `SELECT note_id AS id, concat_ws(char(10), ${columns}) AS text FROM notes_fts`,
+  )
+  return Array.from(rows.iterate()).flatMap(({ id, text }) => {
+    const lower = text.toLowerCase()
+    return wanted.every((word) => lower.includes(word)) ? id : []
+  })
 }
 
 /** The trash, the note deleted last first. */

@@ -114,7 +114,7 @@ export const RULES: readonly IdentifierRule[] = [
       /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
   },
   { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
-  { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '[\\dA-Z]{18}(?![\\dA-Z])') },
+  { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },
   {
     tag: '银行卡',
     // In groups only as cards print them: four years in a row of a table are no card.

@@ -7,10 +7,11 @@ import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { remember } from './remember'
+import { findSpellings } from './spellings'
 
 /** What the text calls each of the names in letters. */
 export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
-  const forms = new Map<string, string[]>()
+  const forms = findListedForms(terms, text)
   const letters = new Set(text.match(/[A-Z][A-Za-z]+/g)?.map((word) => word.toLowerCase()))
   if (letters.size === 0) return forms
   // Not in the address of a mail.
@@ -48,6 +49,14 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     owner?.[1].push(company)
   }
   return forms
+}
+
+/** Falcon is FALCON too. In an English sentence, though, will is nobody. */
+function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
+  const names = terms.flatMap(({ value, isFound }) => (!isFound && /[a-z]/i.test(value) ? value.trim() : []))
+  const isName = (form: string) =>
+    /[^a-z]/.test(form) || new RegExp(`\\p{Script=Han} ?${form}|${form} ?\\p{Script=Han}`, 'u').test(text)
+  return new Map([...findSpellings(names, text)].map(([name, found]) => [name, found.filter(isName)]))
 }
 
 const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'

@@ -57,6 +57,21 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司，甲公司、甲公司、甲公司、甲公司，乙公司',
   },
   {
+    why: 'a listed word in other letters, widths and blanks, but no everyday word',
+    names: ['Falcon', 'Will'],
+    hidden: ['Project Blue', '代号 A-7'],
+    text: 'PROJECT BLUE、ｐｒｏｊｅｃｔ　Blue、代号a－7，FALCON计划、falcon 计划。Will says: I will.',
+    masked: '【已隐去1】、【已隐去1】、【已隐去2】，甲公司计划、甲公司 计划。小甲 says: I will.',
+    restored: '【已隐去1】、【已隐去1】、【已隐去2】，FALCON计划、falcon 计划。Will says: I will.',
+  },
+  {
+    why: 'a court is no party, though its place is called like one',
+    names: ['临川置业有限公司', '东湖集团有限公司', '高明'],
+    text: '高明诉临川市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',
+    masked:
+      '高某甲诉甲公司市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',
+  },
+  {
     why: 'a brand from a small town, where its company is not named in full',
     names: ['芜湖楚鑫置业有限公司'],
     text: '楚鑫置业没付款，找楚鑫谈过，芜湖也去了',

@@ -17,6 +17,7 @@ import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
+import { findSpellings } from './spellings'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -76,13 +77,15 @@ export function maskTermsForNames(names: string[]): MaskTerm[] {
 export function seedRedactions(state: MaskState, values: string[], corpus: string): void {
   noteForeignLabels(state, corpus)
   const words = values.map((value) => value.trim()).filter((value) => value.length >= 2)
-  const present = new Set(findWords(corpus, words).map(({ word }) => word))
+  const spellings = findSpellings(words, corpus)
+  const present = new Set(findWords(corpus, [...spellings.values()].flat()).map(({ word }) => word))
   let count = 0
   for (const word of words) {
-    if (state.byValue.has(word) || !present.has(word)) continue
+    const written = spellings.get(word)?.filter((spelling) => present.has(spelling)) ?? []
+    if (state.byValue.has(word) || written.length === 0) continue
     do count++
     while (corpus.includes(`【已隐去${count}】`))
-    register(state, word, `【已隐去${count}】`)
+    for (const spelling of [word, ...written]) register(state, spelling, `【已隐去${count}】`)
   }
 }
 
@@ -116,7 +119,8 @@ export function seedMaskTerms(
   }
   const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
-  for (const word of findLongerWords(words, corpus, isStatuteVocabulary)) {
+  const longerWords = findLongerWords(words, corpus, isStatuteVocabulary)
+  for (const word of [...longerWords, ...findCourts([...forms.keys()], corpus)]) {
     if (!hidden.some((part) => word.includes(part))) state.keptWords.add(word)
   }
 }
@@ -134,6 +138,19 @@ function findLongerWords(
       isStatuteVocabulary,
     )
   })
+}
+
+/** What stands between the name of a place and 人民法院. Behind a party it can't stand. */
+const COURT_END =
+  /(?=((?:(?:经济|高新|新)技术(?:产业)?开发区|(?:自治)?[省市区县旗州盟])(?:\p{Script=Han}{1,3}[市区县旗])?(?:高级|中级|第.)*人民法院))/gu
+
+/** 临川区人民法院 is a court, also where 临川 is short for 临川置业有限公司. */
+function findCourts(names: readonly string[], text: string): string[] {
+  // A judgment names its court a hundred times.
+  const courts = new Set(Array.from(text.matchAll(/(?<=(.{0,24}))人民法院/g), ([court, before]) => before + court))
+  return [...[...courts].join('\n').matchAll(COURT_END)].flatMap(({ index, input, 1: end = '' }) =>
+    names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),
+  )
 }
 
 function goesOn(character: string): boolean {

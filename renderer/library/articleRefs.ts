@@ -2,6 +2,7 @@
 
 import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import type { Article } from '../../shared/library/laws'
+import { readTypedCitation } from '../../shared/library/typedCitation'
 
 /** As typed on any keyboard: digits of full width and blanks make no difference. */
 export function normalizeArticleRef(ref: string): string {
@@ -22,6 +23,18 @@ export function findArticleByRef(articles: readonly Article[], ref: string): Art
   const find = (number: number) => articles.find((article) => article.articleNumber === number)
   const number = chineseNumeralToNumber(numeral) ?? 0
   return (addition && find(number * 1000 + (chineseNumeralToNumber(addition) ?? 0))) || find(number)
+}
+
+const NUMBER = '(?:\\d+|[零〇一二两三四五六七八九十百千]+)'
+const NAMED_ARTICLE = new RegExp(`第${NUMBER}条(?:之${NUMBER})?`)
+
+/** A numeral is an article number when it is the whole query, with or without this law's name, or stands in 第…条. */
+export function findNamedArticle(articles: readonly Article[], query: string): Article | undefined {
+  const wanted = normalizeArticleRef(query)
+  const typed = readTypedCitation(wanted)
+  const isOfThisLaw = typed && articles[0]?.lawTitle.endsWith(typed.lawTitle.replace('中华人民共和国', ''))
+  const ref = isOfThisLaw ? typed.numeral : NAMED_ARTICLE.exec(wanted)?.[0]
+  return ref ? findArticleByRef(articles, ref) : articles.find((article) => article.displayNumber === wanted)
 }
 
 /** Those that have the query as it stands, else those that have all of its words, which blanks part. */

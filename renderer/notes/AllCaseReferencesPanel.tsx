@@ -100,7 +100,12 @@ function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
 function matches({ tags, ...reference }: CaseReference, search: string): boolean {
   const { title, caseNumber, court, judgmentDate, source, relevance, summary, quote } = reference
   const texts = [title, caseNumber, court, judgmentDate, source, relevance, summary, quote, tags.join(' ')]
-  return texts.join('\n').toLowerCase().includes(search.trim().toLowerCase())
+  return asTyped(texts.join('\n')).includes(asTyped(search.trim()))
+}
+
+/** Case numbers are typed (2023) and printed （2023）. */
+function asTyped(text: string): string {
+  return text.normalize('NFKC').toLowerCase()
 }
 
 /** By code units: 2024 stands before 2025, and no date before any. */

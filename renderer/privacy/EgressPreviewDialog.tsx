@@ -125,7 +125,7 @@ function describeMasking({ counters, isPlain, host }: HeldPreview): string {
 function approvalHint(heldFor: HeldPreview['heldFor'], head: string): string {
   switch (heldFor) {
     case 'risks':
-      return '确认后同样的词不再重复打断'
+      return '确认后同一批词不再打断'
     case 'first':
       return '确认后不再主动打断；发现疑似遗漏时仍会暂停（设置 → 隐私与安全 可调）'
     case 'always':

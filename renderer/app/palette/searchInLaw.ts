@@ -1,8 +1,7 @@
 // The palette's search within the law being read: over the articles already here, without asking the main process.
 
 import type { Article } from '../../../shared/library/laws'
-import { readTypedCitation } from '../../../shared/library/typedCitation'
-import { findArticleByRef, findArticlesByText, normalizeArticleRef } from '../../library/articleRefs'
+import { findArticlesByText, findNamedArticle } from '../../library/articleRefs'
 import { snippetAround } from '../../ui/text'
 import type { PaletteItem } from './paletteItems'
 
@@ -20,18 +19,6 @@ export function searchInLaw(articles: Article[], query: string): PaletteItem[] {
     .slice(0, MAX_ARTICLES)
     .map((article) => articleItem(article, snippetAround(article.text, findFirst(article.text, query))))
   return [...exact, ...findSections(articles, query), ...matches]
-}
-
-const NUMBER = '(?:\\d+|[零〇一二两三四五六七八九十百千]+)'
-const NAMED_ARTICLE = new RegExp(`第${NUMBER}条(?:之${NUMBER})?`)
-
-/** A numeral is an article number when it is the whole query, with or without this law's name, or stands in 第…条. */
-function findNamedArticle(articles: Article[], query: string): Article | undefined {
-  const wanted = normalizeArticleRef(query)
-  const typed = readTypedCitation(wanted)
-  const isOfThisLaw = typed && articles[0]?.lawTitle.endsWith(typed.lawTitle.replace('中华人民共和国', ''))
-  const ref = isOfThisLaw ? typed.numeral : NAMED_ARTICLE.exec(wanted)?.[0]
-  return ref ? findArticleByRef(articles, ref) : articles.find((article) => article.displayNumber === wanted)
 }
 
 /** Each heading once, leading to its first article. */

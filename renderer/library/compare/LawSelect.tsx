@@ -2,6 +2,7 @@
 
 import { ChevronDown } from 'lucide-react'
 import { type KeyboardEvent, memo, useMemo, useState } from 'react'
+import { holdsInOrder } from '../../../shared/library/holdsInOrder'
 import type { Law } from '../../../shared/library/laws'
 import { SearchField } from '../../ui/fields'
 import { LongList } from '../../ui/LongList'
@@ -92,7 +93,9 @@ function LawList({ laws, lawId, onChoose }: { laws: readonly Law[]; lawId: strin
 /** The shortest title comes first: who types 公司法 means the law, not what interprets it. */
 function findLaws(laws: readonly Law[], text: string): readonly Choice[] {
   if (!text) return [NO_LAW, ...laws]
-  return laws.filter(({ title }) => title.includes(text)).sort((one, other) => one.title.length - other.title.length)
+  const found = laws.filter(({ title }) => title.includes(text))
+  const named = found.length > 0 ? found : laws.filter(({ title }) => holdsInOrder(title, text))
+  return named.sort((one, other) => one.title.length - other.title.length)
 }
 
 type LawItemProps = { law: Choice; isChosen: boolean; onChoose: (id: string) => void }

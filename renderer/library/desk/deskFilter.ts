@@ -1,5 +1,6 @@
 // Which laws of the desk are shown, and how the desk is described in a line.
 
+import { holdsInOrder } from '../../../shared/library/holdsInOrder'
 import type { DeskSummary, Law } from '../../../shared/library/laws'
 import { formatCount } from '../../ui/text'
 
@@ -23,20 +24,19 @@ export function countCategories(laws: readonly Law[]): [category: string, count:
   return [...counts].sort(([, one], [, other]) => other - one)
 }
 
-/** `chip` is 全部, 置顶 or a category. */
+/** `chip` is 全部, 置顶 or a category. A text that stands nowhere may be the short name of a law. */
 export function filterDesk(laws: readonly Law[], chip: string, text: string): Law[] {
   // 《公司法》 comes from a citation.
   const wanted = text
     .replace(/[《》]/g, '')
     .trim()
     .toLowerCase()
-  return laws.filter((law) => {
-    if (chip === PINNED ? !law.isFavorite : chip !== ALL && categoryOf(law) !== chip) return false
-    const { title, issuingAuthority, officialId, category } = law
-    return (
-      !wanted || [title, issuingAuthority, officialId, category].some((part) => part.toLowerCase().includes(wanted))
-    )
-  })
+  const chosen = laws.filter((law) => (chip === PINNED ? law.isFavorite : chip === ALL || categoryOf(law) === chip))
+  if (!wanted) return chosen
+  const found = chosen.filter(({ title, issuingAuthority, officialId, category }) =>
+    [title, issuingAuthority, officialId, category].some((part) => part.toLowerCase().includes(wanted)),
+  )
+  return found.length > 0 ? found : chosen.filter(({ title }) => holdsInOrder(title.toLowerCase(), wanted))
 }
 
 export function describeDesk(laws: readonly Law[], summary: DeskSummary | null): string {

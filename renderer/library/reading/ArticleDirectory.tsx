@@ -4,7 +4,7 @@ import { type FormEvent, memo, useDeferredValue, useEffect, useMemo, useRef, use
 import type { Article } from '../../../shared/library/laws'
 import { classNames } from '../../ui/classNames'
 import { SearchField } from '../../ui/fields'
-import { findArticleByRef, findArticlesByText } from '../articleRefs'
+import { findArticleByRef, findArticlesByText, findNamedArticle } from '../articleRefs'
 import { type ArticleTocItem, buildArticleToc } from './articleToc'
 import styles from './ArticleDirectory.module.css'
 
@@ -109,7 +109,8 @@ const TocRow = memo(function TocRow({ item, isActive, onSelect }: TocRowProps) {
 })
 
 function SearchHits({ articles, activeArticleId, onSelect, query }: DirectoryProps & { query: string }) {
-  const hits = findArticlesByText(articles, query)
+  const named = findNamedArticle(articles, query)
+  const hits = [...new Set([...(named ? [named] : []), ...findArticlesByText(articles, query)])]
   if (hits.length === 0) return <p>本法内无匹配；可用顶栏搜索全库。</p>
   return hits.map((article) => (
     <button

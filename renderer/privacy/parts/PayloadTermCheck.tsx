@@ -15,9 +15,8 @@ type PayloadTermCheckProps = Pick<MaskAudit, 'payload' | 'isPlain' | 'hasImage'>
 export function PayloadTermCheck({ payload, isPlain, hasImage, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
-  // A line that ends within a name, or a blank as print sets it, hides nobody.
-  const text = useMemo(() => withoutBlanks(payload), [payload])
-  const count = word ? text.split(withoutBlanks(word)).length - 1 : 0
+  const text = useMemo(() => asHeard(payload), [payload])
+  const count = word ? text.split(asHeard(word)).length - 1 : 0
   const remedy = remedyFor({ isPlain })
   const way = onAdded ? `${remedy}后点「重新脱敏」，本次就生效。` : `${remedy}后，下次发送即生效。`
   const absent = hasImage ? '文字里没有出现；图片里的内容没有查。' : '未出现：这个词没有随材料发出。'
@@ -41,6 +40,10 @@ export function PayloadTermCheck({ payload, isPlain, hasImage, onAdded }: Payloa
   )
 }
 
-function withoutBlanks(text: string): string {
-  return text.replace(/[\s\p{Cf}]/gu, '')
+/** A line that ends within a name, a blank as print sets it, or capital letters hide nobody. */
+function asHeard(text: string): string {
+  return text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[\s\p{Cf}]/gu, '')
 }

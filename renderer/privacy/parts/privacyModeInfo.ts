@@ -24,7 +24,7 @@ export function privacyModeInfo({ mode, localOnly }: Pick<PrivacyStatus, 'mode' 
         label: '云端 · 已脱敏',
         short: '发出前在本机替换标识符',
         detail:
-          '身份证号、手机号、银行卡号、信用代码、邮箱、车牌先在本机换成【身份证1】这样的代号，当事人姓名与企业名按文书网风格化名；模型返回后在本机还原，对照表不落盘。',
+          '身份证号、手机号、银行卡号、信用代码、邮箱、车牌先在本机换成【身份证1】这样的代号，当事人姓名与企业名按文书网风格化名；模型返回后在本机还原，对照表只留在本机。',
         Icon: ShieldCheck,
         toneClass: styles.accent,
       }
