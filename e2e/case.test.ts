@@ -4,6 +4,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
+import Database from 'better-sqlite3'
 import { expect } from 'vitest'
 import type { Bridge } from '../shared/operations'
 import { dropFiles } from './files'
@@ -76,4 +77,30 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   // Reminders are looked for soon after each start.
   const reminder = await startProgram({ userDataDir }).take('notification')
   expect(reminder.title).toMatch(/^民事一审判决上诉期·已过期 \d+ 天$/)
+})
+
+test('a change that the disk refuses is never called done, and what was typed for it stays', async ({ program }) => {
+  const id = await program.ask(async (date) => {
+    const matter = await kestrane.createFolder({ name: '青屿建材诉临川置业', description: '' })
+    await kestrane.addFolderAnchor(matter.id, { anchorType: 'judgment_served', date })
+    return matter.id
+  }, SERVED)
+  const page = await program.open(`/folder/${id}?tab=deadlines`)
+  const complete = page.getByRole('button', { name: '将民事一审判决上诉期标记为已完成' })
+  await complete.waitFor()
+  const db = new Database(path.join(program.userDataDir, 'kestrane.db'))
+  for (const write of ['INSERT', 'UPDATE']) {
+    db.exec(`CREATE TRIGGER refuse_${write} BEFORE ${write} ON folder_events BEGIN SELECT RAISE(FAIL, 'full'); END`)
+  }
+  await complete.click()
+  await page.getByText('操作没有完成，请再试一次').waitFor()
+  expect(await page.getByText('已标记完成').count()).toBe(0)
+
+  await page.getByRole('button', { name: '加关键日期' }).click()
+  await page.getByLabel(/^依据/).fill('传票')
+  await page.getByRole('button', { name: '记下日期' }).click()
+  await page.getByText('日期没有记下，请再试一次').waitFor()
+  expect(await page.getByLabel(/^依据/).inputValue()).toBe('传票')
+  for (const write of ['INSERT', 'UPDATE']) db.exec(`DROP TRIGGER refuse_${write}`)
+  db.close()
 })

@@ -56,7 +56,7 @@ export function createSyncSalt(): string {
 /** Takes half a second, beside the main process's own work. Blanks at the ends belong to the password. */
 export async function deriveSyncKey(password: string, salt: string, kdf = CURRENT_KDF): Promise<Buffer> {
   if (password.length < MIN_SYNC_PASSWORD_LENGTH) {
-    throw new Error('同步口令至少 8 位。这把口令是你数据的唯一钥匙，太短等于没锁。')
+    throw new Error('同步口令至少 8 位。这把口令锁着你的数据，太短等于没锁。')
   }
   if (kdf !== CURRENT_KDF) throw new Error(`这份数据用的是 ${kdf} 派生的密钥，当前版本还不支持。升级后再同步。`)
   const derive = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt)

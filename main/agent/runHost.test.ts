@@ -122,7 +122,7 @@ test('what keeps a run from starting is said, and leaves no trail', async () => 
   expect(page.start().error).toContain('请先在设置的')
   await connect([plan])
   setPreferences({ aiLocalOnly: true })
-  expect(page.start({ tier: 'deep' }).error).toContain('仅本机模型')
+  expect(page.start({ tier: 'deep' }).error).toContain('仅本地模型')
   expect(page.start({ bot: 'constructor' as 'assistant' }).error).toContain('没有这个助手')
   expect(page.events).toEqual([])
   expect(listAgentRuns(db)).toEqual([])

@@ -3,7 +3,7 @@
 
 import { aiOperations } from '../../shared/ai/operations'
 import { AI_PROVIDERS, type AiProvider, isAiProvider } from '../../shared/ai/providers'
-import { isOtherService } from '../../shared/ai/serviceAddress'
+import { isOtherService, isUnencrypted } from '../../shared/ai/serviceAddress'
 import type { AiSettingsInput, AiSettingsView, KeyStorage } from '../../shared/ai/settings'
 import { withdrawAiCloudConsent } from '../base/preferences'
 import { lockSecret, unlockSecret } from '../base/secrets'
@@ -62,7 +62,9 @@ export function setAiSettings(input: AiSettingsInput): AiSettingsView {
     replaceKey('custom', '')
     withdrawAiCloudConsent('custom')
   }
-  const { provider } = file.change((settings) => applyInput(settings, input))
+  const { provider, customBaseUrl } = file.change((settings) => applyInput(settings, input))
+  // The same service, but now everybody on the way can read along: the user has not agreed to that.
+  if (isUnencrypted(customBaseUrl) && !isUnencrypted(old.customBaseUrl)) withdrawAiCloudConsent('custom')
   const apiKey = jsonMember(input, 'apiKey')
   if (typeof apiKey === 'string') replaceKey(provider, apiKey)
   return getAiSettings()

@@ -3,7 +3,7 @@ import { describeChatError } from './chatErrors'
 import { ChatHttpError, EgressCanceledError } from './transportErrors'
 
 const cases = [
-  { error: new EgressCanceledError(), provider: 'qwen', message: '已取消：本次材料未发送' },
+  { error: new EgressCanceledError(), provider: 'qwen', message: '已取消：这一步的材料没有发送' },
   { error: new ChatHttpError(401, ''), provider: 'qwen', message: '服务商拒绝了这把密钥' },
   {
     error: new ChatHttpError(403, '{"error":{"code":"AllocationQuota","message":"free tier exhausted"}}'),

@@ -76,6 +76,6 @@ export function friendlyNetworkError(error: unknown, provider: AiProvider): stri
   if (address === '::1' || isLoopbackUrl(`http://${address}`)) {
     return '本机的模型服务没有应答：请确认它已启动，服务地址里的端口也没有写错'
   }
-  if (/redirect/i.test(String(cause))) return '这个地址会转到别处，材料没有发送：请核对服务地址，它多半以 https:// 开头'
+  if (/redirect/i.test(String(cause))) return '这个地址会转到别处，没有得到回答：请核对服务地址，它多半以 https:// 开头'
   return '连不上模型服务商：请检查网络；开着代理或 VPN 的话，试试换条线路'
 }

@@ -1,5 +1,6 @@
 import { dialog } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { withdrawAiCloudConsent } from '../base/preferences'
 import { ensureCloudSendConsent } from './consent'
 
 test('each cloud service is asked about until the user has agreed', async () => {
@@ -13,7 +14,13 @@ test('each cloud service is asked about until the user has agreed', async () => 
   expect(ask).toHaveBeenCalledTimes(2)
   expect(await ensureCloudSendConsent('openrouter', 'https://b.com')).toBeNull()
   expect(ask.mock.lastCall).toMatchObject([{ detail: expect.stringContaining('材料将跨境传输') }])
-  await ensureCloudSendConsent('custom', 'https://c.cn:8443/v1')
-  expect(ask.mock.lastCall).toMatchObject([{ message: expect.stringContaining('c.cn:8443') }])
+  const told = async (address: string) => {
+    withdrawAiCloudConsent('custom')
+    await ensureCloudSendConsent('custom', address)
+    return Object.values(ask.mock.lastCall?.[0] ?? {}).join()
+  }
+  expect(await told('https://c.cn:8443/v1')).toMatch(/c\.cn:8443.*若在境外，材料将跨境传输(?!.*不加密)/)
+  expect(await told('http://c.cn/v1')).toMatch(/若在境外.*材料在路上不加密/)
+  expect(await told('http://192.168.1.20:8000/v1')).toMatch(/^(?!.*境外).*材料在路上不加密/)
   ask.mockRestore()
 })

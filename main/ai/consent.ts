@@ -1,6 +1,8 @@
 // Before the first text goes to a model service in the cloud, the user is asked; once for each service.
 
 import { AI_PROVIDERS, type AiProvider } from '../../shared/ai/providers'
+import { isUnencrypted } from '../../shared/ai/serviceAddress'
+import { placeOfService } from '../../shared/ai/settings'
 import { showMessageBox } from '../base/dialogs'
 import { grantAiCloudConsent, hasAiCloudConsent } from '../base/preferences'
 import { toUserMessage } from '../base/userMessages'
@@ -35,7 +37,7 @@ export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: stri
     type: 'warning',
     title: '发送到云端模型',
     message: `首次使用云端 AI（${name}）`,
-    detail: describeRoad(provider, name),
+    detail: describeRoad(provider, baseUrl, name),
     buttons: ['确认发送', '取消'],
     defaultId: SEND,
     cancelId: CANCEL,
@@ -45,11 +47,18 @@ export async function ensureCloudSendConsent(provider: AiProvider, baseUrl: stri
   return null
 }
 
-function describeRoad(provider: AiProvider, name: string): string {
+const ABROAD = {
+  home: '',
+  abroad: '该服务位于境外，材料将跨境传输。',
+  unknown: '这个地址在不在境内，Kestrane无从知道；若在境外，材料将跨境传输。',
+}
+const UNENCRYPTED = '地址以 http:// 开头，材料在路上不加密，途经的网络都能看到。'
+
+function describeRoad(provider: AiProvider, baseUrl: string, name: string): string {
   const road =
     provider === 'kestrane'
       ? '合同原文、提问内容、截图等材料将经Kestrane的网关转发给模型厂商，网关不保存内容。'
       : `合同原文、提问内容、截图等材料将由本机直连 ${name} 服务器处理，不经过Kestrane的服务器。`
-  const abroad = provider === 'openrouter' ? '该服务位于境外，材料将跨境传输。' : ''
-  return `${road}${abroad}确认后该服务商不再提示；完全不想让材料离开电脑，可改连本机模型并开启「仅本地模型」。`
+  const abroad = ABROAD[placeOfService(provider, baseUrl)]
+  return `${road}${abroad}${isUnencrypted(baseUrl) ? UNENCRYPTED : ''}确认后该服务商不再提示；完全不想让材料离开电脑，可改连本机模型并开启「仅本地模型」。`
 }

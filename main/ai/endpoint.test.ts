@@ -73,6 +73,9 @@ test('key and consent are those of one host', () => {
     ['custom', 'deepseek'],
     ['custom', 'deepseek'],
   ])
+  // The same host, but anybody on the way can read along.
+  setAiSettings({ customBaseUrl: 'http://a.cn/v2' })
+  expect(trusted()).toEqual([['custom', 'deepseek'], ['deepseek']])
   setAiSettings({ customBaseUrl: 'https://b.cn/v1' })
   expect(trusted()).toEqual([['deepseek'], ['deepseek']])
   // A key that comes with its address is that address's own, and one that was there before any address goes to the first.

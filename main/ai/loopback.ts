@@ -13,4 +13,4 @@ export function hostOf(baseUrl: string): string {
 }
 
 export const LOCAL_ONLY_BLOCK_MESSAGE =
-  '已开启「仅本地模型」：当前 AI 配置指向云端服务，材料不会发送。请改用本机的服务地址，或在设置的「AI 助手」中关闭该开关'
+  '已开启「仅本地模型」：当前 AI 配置指向云端服务，材料不会发送。请改用本机的服务地址，或在设置的「隐私与安全」中关闭该开关'

@@ -49,7 +49,7 @@ const cases = [
   { why: 'a cloud service', settings: qwen, mode: 'masked' },
   { why: 'a model on this machine', settings: ollama, sent: [call], mode: 'local', host: '127.0.0.1:11434' },
   { why: 'a local service without a model', settings: { provider: 'ollama' } as const, mode: 'unconfigured' },
-  { why: 'the switch forbids the cloud', settings: qwen, choices: { aiLocalOnly: true }, mode: 'local' },
+  { why: 'the switch forbids the cloud', settings: qwen, choices: { aiLocalOnly: true }, mode: 'local', host: '' },
 ]
 for (const { why, settings, sent = [], choices = {}, ...expected } of cases) {
   test(`${expected.mode}: ${why}`, () => {

@@ -24,7 +24,8 @@ export function getPrivacyStatus(): PrivacyStatus {
   return {
     mode: modeOf(endpoint, { localOnly, maskEnabled, hasCloudCall: lastCloudCall !== undefined }),
     providerLabel: AI_PROVIDERS[endpoint.provider].label,
-    host: hostOf(endpoint.baseUrl) || (lastCloudCall?.host ?? ''),
+    // Nothing goes to a service that the switch forbids.
+    host: localOnly && !isLoopbackUrl(endpoint.baseUrl) ? '' : hostOf(endpoint.baseUrl) || (lastCloudCall?.host ?? ''),
     localOnly,
     maskEnabled,
     todayEgressCount: entries.filter(({ isLocal, at }) => !isLocal && localDateString(new Date(at)) === today).length,

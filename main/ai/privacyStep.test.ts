@@ -85,7 +85,7 @@ test('a model on this machine gets the text as it is, and nobody is asked', asyn
 test('a refusal leaves nothing behind, and a request is not shown for ever', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   decide = (round) => (round === 1 ? 'rework' : 'cancel')
-  await expect(completeChat(ask(baseUrl))).rejects.toThrow('已取消：本次材料未发送')
+  await expect(completeChat(ask(baseUrl))).rejects.toThrow('已取消：这一步的材料没有发送')
   expect(previews).toHaveLength(2)
   decide = () => 'rework'
   await expect(completeChat(ask(baseUrl))).rejects.toThrow('复核次数已达上限')
@@ -141,5 +141,7 @@ test('with masking off the text goes out as it is, but for never-send words, and
   const payload = TEXT.replace('密级甲一', '【已隐去1】')
   expect(asked[0]?.body.messages).toEqual([{ role: 'user', content: payload }])
   expect(audits).toMatchObject([{ payload, isPlain: true, counters: { 永不发送: 1 } }])
+  // A pseudonym would not be used.
+  expect(audits[0]?.risks.filter(({ canAddTerm }) => canAddTerm)).toEqual([])
   expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })

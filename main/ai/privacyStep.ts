@@ -42,7 +42,8 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
   if (isLoopbackUrl(request.baseUrl)) {
     const { messages } = request
     const state = createMaskState()
-    installedHooks.recordAudit?.(auditMessages(request, { messages, state, isPlain: true }))
+    // Nothing is missed where nothing is to be replaced.
+    installedHooks.recordAudit?.({ ...auditMessages(request, { messages, state, isPlain: true }), risks: [] })
     return describeOutgoing(request, messages, state)
   }
   const { readMaskRules, recordAudit } = installedHooks
@@ -59,7 +60,7 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
       return describeOutgoing(request, messages, state)
     }
   }
-  throw new EgressCanceledError('复核次数已达上限，本次材料未发送。请在隐私设置中补全规则后重新发起。')
+  throw new EgressCanceledError('复核次数已达上限，这一步的材料没有发送。请在隐私设置中补全规则后重新发起。')
 }
 
 async function askApproval(
@@ -120,11 +121,13 @@ function auditMessages(
     messages.findIndex(({ role }) => role !== 'system'),
   )
   const materialStart = instructions.length > 0 ? outgoingText(instructions).length + 1 : 0
+  const risks = [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary)]
   return {
     at: new Date().toISOString(),
     feature,
     counters: { ...state.counters },
-    risks: [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary)],
+    // Pseudonyms rest while masking is off; words that are never sent don't.
+    risks: isPlain ? risks.map((risk) => ({ ...risk, canAddTerm: false })) : risks,
     categories: findSensitiveCategories(payload.slice(materialStart)),
     payload,
     materialStart,

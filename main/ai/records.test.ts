@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { createAuditSink } from '../audit/auditTrail'
 import { openTestDatabase } from '../database/testDatabase'
 import { getAiCacheEntry, putAiCacheEntry } from './aiCache'
 import { clearAiRecords, deleteAiRecord, getAiRecord, listAiRecords, saveAiRecord, updateAiRecord } from './records'
@@ -27,11 +28,25 @@ test('deleting records leaves no cached answer of theirs', () => {
   const db = openTestDatabase()
   saveAiRecord(db, 'qa', '问题', {})
   const { id } = saveAiRecord(db, 'qa', '问题', {})
-  for (const clear of [() => deleteAiRecord(db, id), () => expect(clearAiRecords(db)).toBe(1)]) {
+  const clearAll = () => expect(clearAiRecords(db)).toEqual({ recordCount: 1, runCount: 0 })
+  for (const clear of [() => deleteAiRecord(db, id), clearAll]) {
     putAiCacheEntry(db, { fingerprint: 'a', model: 'm', feature: 'qa', response: '答' })
     clear()
     expect(getAiCacheEntry(db, 'a')).toBeNull()
   }
+})
+
+test('clearing the history leaves no question in the trail, and a run that goes on is not disturbed', () => {
+  const db = openTestDatabase()
+  const trail = createAuditSink(db)
+  const run = { id: 'run', entry: 'assistant', bot: 'assistant', title: '张三的押金要退吗？' } as const
+  trail.startRun({ ...run, status: 'running', startedAt: new Date().toISOString() })
+  const step = { runId: 'run', kind: 'text', tool: '', argsHash: '', argsSummary: '', approval: '', at: '' } as const
+  trail.recordStep({ ...step, seq: 1, resultDigest: '张三欠租' })
+  expect(clearAiRecords(db)).toEqual({ recordCount: 0, runCount: 1 })
+  trail.recordStep({ ...step, seq: 2, resultDigest: '张三欠租' })
+  trail.finishRun('run', 'done', '张三欠租')
+  for (const table of ['agent_runs', 'agent_steps']) expect(db.prepare(`SELECT * FROM ${table}`).all()).toEqual([])
 })
 
 test('the cache keeps the 500 newest answers and always the one just stored', () => {

@@ -3,6 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import type { AiRecord, AiRecordKind } from '../../shared/ai/records'
+import { clearAgentRuns } from '../audit/auditTrail'
 import { clearAiCache } from './aiCache'
 
 /** The newest first. A damaged payload fails the whole list. */
@@ -58,9 +59,9 @@ export function deleteAiRecord(db: Database, recordId: string): void {
   deleteAiRecords(db, 'id = ?', recordId)
 }
 
-/** Answers how many records there were. */
-export function clearAiRecords(db: Database): number {
-  return deleteAiRecords(db, 'TRUE')
+/** The trail of what was asked goes too. Answers how many there were. */
+export function clearAiRecords(db: Database): { recordCount: number; runCount: number } {
+  return db.transaction(() => ({ recordCount: deleteAiRecords(db, 'TRUE'), runCount: clearAgentRuns(db) }))()
 }
 
 /** Empties the response cache too: nobody can tell which of its answers belong to a deleted result. */

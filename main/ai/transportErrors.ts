@@ -26,9 +26,10 @@ export class ChatHttpError extends Error {
   }
 }
 
-/** The text was not sent, by the user's own word or by a switch. The message is for the user. */
+/** The text was not sent, by the user's own word or by a switch; earlier steps of the same task may have been. The message is
+ *  for the user. */
 export class EgressCanceledError extends Error {
-  constructor(message = '已取消：本次材料未发送') {
+  constructor(message = '已取消：这一步的材料没有发送') {
     super(message)
   }
 }

@@ -30,9 +30,7 @@ export function getAiUsage(): AiUsage {
 
 /** The next answer begins a new count. */
 export function resetAiUsage(): AiUsage {
-  try {
-    file.remove()
-  } catch {}
+  file.remove()
   return EMPTY_USAGE
 }
 

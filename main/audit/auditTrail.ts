@@ -23,8 +23,10 @@ export function createAuditSink(db: Database): AuditSink {
     VALUES (@id, @entry, @bot, @title, @status, @startedAt)`,
   )
   const insertStep = db.prepare<AgentStepRecord>(
+    // A run goes on when its trail is cleared.
     `INSERT INTO agent_steps (run_id, seq, kind, tool, args_hash, args_summary, result_digest, approval, at)
-    VALUES (@runId, @seq, @kind, @tool, @argsHash, @argsSummary, @resultDigest, @approval, @at)`,
+    SELECT @runId, @seq, @kind, @tool, @argsHash, @argsSummary, @resultDigest, @approval, @at
+    WHERE EXISTS (SELECT 1 FROM agent_runs WHERE id = @runId)`,
   )
   const finish = db.prepare('UPDATE agent_runs SET status = ?, message = ?, finished_at = ? WHERE id = ?')
   return {
@@ -50,6 +52,11 @@ export function getAgentRun(db: Database, runId: string): AgentRunDetail | null 
     )
     .all(runId)
   return { ...run, steps }
+}
+
+/** Answers how many runs there were. Their steps go with them. */
+export function clearAgentRuns(db: Database): number {
+  return db.prepare('DELETE FROM agent_runs').run().changes
 }
 
 const SELECT_RUN = 'SELECT id, entry, bot, title, status, started_at AS startedAt FROM agent_runs'

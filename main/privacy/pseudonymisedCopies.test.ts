@@ -79,13 +79,13 @@ test('a copy of a folder says that it is one, and its articles are the official 
   const { data: copy } = anonymizeFolderExport(data, rules)
   expect(copy.folder).toEqual({
     name: '王某甲诉甲公司',
-    description: '当事人【身份证1】（本件为化名版：当事人已化名，证件号等标识符已替换）',
+    description: '当事人【身份证1】（本件为化名版：已识别的当事人均已化名，证件号等标识符已替换）',
   })
   expect(copy.articles).toBe(data.articles)
   expect(copy.notes[0]?.note.content).toContain('【身份证1】')
   expect(
     anonymizeFolderExport({ ...data, folder: { ...data.folder, description: '' } }, rules).data.folder.description,
-  ).toBe('本件为化名版：当事人已化名，证件号等标识符已替换')
+  ).toBe('本件为化名版：已识别的当事人均已化名，证件号等标识符已替换')
 })
 
 test('a copy of a review names nobody in any text', () => {
@@ -120,7 +120,7 @@ test('a copy of a review names nobody in any text', () => {
   expect(anonymizeReviewReport(report, [CLIENT, '王海涛', ''], rules).data).toEqual({
     fileName: '甲公司采购合同.docx',
     stanceLabel: '甲公司',
-    summary: '王某甲（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）',
+    summary: '王某甲（本件为匿名版：已识别的当事人均已按裁判文书风格化名，证件号等标识符已替换）',
     findings: [{ ...masked, aiOriginal: { title: '甲公司', analysis: '王某甲', suggestedText: '' } }, masked],
     clauses: [{ index: 0, heading: '甲公司', text: '王某甲' }],
     model: 'model',

@@ -15,9 +15,9 @@ import { findMaskRisks, findSensitiveCategories } from './maskAudit'
 import { createMaskState, maskTermsForNames, maskText } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 
-const FOLDER_NOTICE = '本件为化名版：当事人已化名，证件号等标识符已替换'
+const FOLDER_NOTICE = '本件为化名版：已识别的当事人均已化名，证件号等标识符已替换'
 /** Ends the summary of a report's copy. */
-export const REVIEW_NOTICE = '（本件为匿名版：当事人已按裁判文书风格化名，证件号等标识符已替换）'
+export const REVIEW_NOTICE = '（本件为匿名版：已识别的当事人均已按裁判文书风格化名，证件号等标识符已替换）'
 
 export type Copy<Data> = { data: Data; preview: EgressPreview }
 

@@ -75,7 +75,7 @@ test('switched off means off at once, also when the choice cannot be stored', as
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   fs.rmSync(path.join(folder, 'preferences.json'))
   fs.mkdirSync(path.join(folder, 'preferences.json.tmp/busy'), { recursive: true })
-  telemetry.setAnalyticsEnabled(false)
+  expect(() => telemetry.setAnalyticsEnabled(false)).toThrow('重启后会变回原样')
   telemetry.track('note_create')
   expect(telemetry.analyticsStatus()).toMatchObject({ enabled: false, queued: 0 })
   expect(await telemetry.flush()).toEqual({ sent: 0 })

@@ -177,11 +177,14 @@ export function isAnalyticsEnabled(): boolean {
   return decided.isEnabled ?? getPreferences().analyticsEnabled
 }
 
-/** Nothing is kept for later while it is off. */
+/** Nothing is kept for later while it is off. Fails when the choice holds for this run alone. */
 export function setAnalyticsEnabled(enabled: boolean): boolean {
   decided.isEnabled = enabled
-  setPreferences({ analyticsEnabled: enabled })
   if (!enabled) saveQueue([])
+  const { analyticsEnabled } = setPreferences({ analyticsEnabled: enabled })
+  if (analyticsEnabled !== enabled) {
+    throw new Error('使用统计的开关现在生效了，但没有保存，重启后会变回原样。检查磁盘空间后再试一次。')
+  }
   return enabled
 }
 

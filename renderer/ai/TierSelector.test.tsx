@@ -1,5 +1,6 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import type { AiSettingsView } from '../../shared/ai/settings'
 import type { Preferences } from '../../shared/app/app'
 import { stubBridge } from '../app/testBridge'
 import { TierSelector } from './TierSelector'
@@ -26,6 +27,14 @@ test('the deep tier explains where the material goes', () => {
   render(<TierSelector value="deep" onChange={() => {}} overseasDisabled={false} localOnly={false} />)
   fireEvent.click(screen.getByRole('button', { name: '深度档说明' }))
   expect(screen.getByRole('dialog').textContent).toContain('由你自己选')
+})
+
+test("with the user's own model no tier claims a road abroad that nothing takes", async () => {
+  stubBridge({ getAiSettings: async () => ({ provider: 'qwen' }) as AiSettingsView })
+  render(<TierSelector value="deep" onChange={() => {}} overseasDisabled={false} localOnly={false} />)
+  await waitFor(() => expect(choose('深度').title).toContain('三档都由它回答'))
+  fireEvent.click(screen.getByRole('button', { name: '深度档说明' }))
+  expect(screen.getByRole('dialog').textContent).not.toContain('经由境外')
 })
 
 const settings = { aiDefaultTier: 'long', aiOverseasDisabled: true, aiLocalOnly: false } as Preferences

@@ -1,8 +1,16 @@
 // The choice of an answer tier, beside the button that starts a task.
 
 import { Info } from 'lucide-react'
-import { AI_TIERS, type AiTier, type TierGate, tierBlockMessage, tierCopy } from '../../shared/ai/tiers'
+import {
+  AI_TIERS,
+  type AiTier,
+  ONE_MODEL_DESCRIPTION,
+  type TierGate,
+  tierBlockMessage,
+  tierCopy,
+} from '../../shared/ai/tiers'
 import { useExperiment } from '../base/usage'
+import { useAnswer } from '../base/useAnswer'
 import { IconButton } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { Popover, usePopover } from '../ui/Popover'
@@ -14,12 +22,19 @@ type TierSelectorProps = TierGate & { value: AiTier; onChange: (tier: AiTier) =>
 export function TierSelector({ value, onChange, overseasDisabled, localOnly, className }: TierSelectorProps) {
   const { variant } = useExperiment('exp-tier-copy')
   const { anchor, toggle, close } = usePopover()
+  const { value: settings } = useAnswer('getAiSettings')
+  // Only the maker's gateway knows tiers.
+  const isOneModel = settings !== null && settings.provider !== 'kestrane'
+  function describe(tier: AiTier) {
+    const copy = tierCopy(tier, variant)
+    return isOneModel ? { ...copy, description: ONE_MODEL_DESCRIPTION } : copy
+  }
   const options = AI_TIERS.map((tier) => {
-    const { label, description } = tierCopy(tier, variant)
+    const { label, description } = describe(tier)
     const refusal = tierBlockMessage(tier, { overseasDisabled, localOnly })
     return { value: tier, label, hint: refusal ?? description, isDisabled: refusal !== null }
   })
-  const { label, description } = tierCopy(value, variant)
+  const { label, description } = describe(value)
   return (
     <span className={classNames(styles.selector, className)}>
       <SegmentedControl label="回答档位" isRadioGroup options={options} value={value} onSelect={onChange} />
@@ -29,7 +44,8 @@ export function TierSelector({ value, onChange, overseasDisabled, localOnly, cla
           <div className={styles.explanation}>
             <b>{label}档</b>
             <p>{description}</p>
-            {value === 'deep' && (
+            {isOneModel && <p>材料不能出境时，到设置的「AI 助手」里选境内的服务。</p>}
+            {value === 'deep' && !isOneModel && (
               <p>模型不分国内外，由你自己选。材料不能出境时，到设置的「AI 助手」里打开「深度档不走境外通道」。</p>
             )}
           </div>

@@ -4,6 +4,7 @@
 import { Activity, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useNavigationHistory } from '../base/navigationHistory'
+import { errorMessage } from '../ui/errorMessage'
 import { toast } from '../ui/toast'
 import { useDataSignals } from './dataSignals'
 import { Frame } from './Frame'
@@ -67,12 +68,12 @@ function useRestoredDatabase() {
   }, [])
 }
 
-/** The common backstop: a screen handles the failures that it expects. */
+/** Tells of whatever a click has started and nobody else waits for: it is never silent, and says why in the same words. */
 function useFailureToasts() {
   useEffect(() => {
     function report({ reason }: PromiseRejectionEvent) {
       console.error(reason)
-      toast('操作没有完成，请再试一次', { tone: 'danger' })
+      toast(errorMessage(reason, '操作没有完成，请再试一次'), { tone: 'danger' })
     }
     window.addEventListener('unhandledrejection', report)
     return () => window.removeEventListener('unhandledrejection', report)

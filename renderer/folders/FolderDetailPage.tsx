@@ -26,7 +26,7 @@ import { FolderFormsTab } from './detail/FolderFormsTab'
 import { FolderMaterialTab } from './detail/FolderMaterialTab'
 import { FolderOverviewTab } from './detail/FolderOverviewTab'
 import { FolderRecordsTab } from './detail/FolderRecordsTab'
-import { type FolderActions, openDates, runFolderAction } from './detail/folderActions'
+import { type FolderActions, openDates } from './detail/folderActions'
 import { stopFolderSummary, summarizeFolder, useFolderSummary } from './detail/folderSummary'
 import { KeyDateDialog, type KeyDateStart } from './detail/KeyDateDialog'
 import { FolderEditDialog } from './FolderEditDialog'
@@ -64,9 +64,12 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   useEffect(() => useAppStore.getState().refreshAssistantMaterial('folder-bot', folder.id), [folder.id])
   const actions: FolderActions = {
     run: async (action, message) => {
-      const isDone = await runFolderAction(action, message)
-      reload()
-      return isDone
+      try {
+        await action()
+      } finally {
+        reload()
+      }
+      if (message) toast(message, { tone: 'success' })
     },
     openTab: selectTab,
     addKeyDate: () => setNewKeyDates([{}]),

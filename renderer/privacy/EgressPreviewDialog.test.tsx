@@ -101,6 +101,18 @@ test('a name is sought in the whole text, also behind what is shown, and can be 
   expect(respondEgressPreview).toHaveBeenCalledWith('one', 'rework')
 })
 
+test('while masking is off, a word can only be kept from being sent, and no search speaks for a picture', async () => {
+  const { show } = await showDialog()
+  show({ ...preview, isPlain: true, hasImage: true, heldFor: 'first' })
+  const search = (word: string) =>
+    fireEvent.change(screen.getByLabelText('在发出的全文中查找'), { target: { value: word } })
+  search('王海涛')
+  expect(dialogText()).toContain('设为永不发送后点「重新脱敏」')
+  expect(screen.queryByRole('button', { name: '加入名单：王海涛' })).toBeNull()
+  search('周宁')
+  expect(dialogText()).toContain('图片里的内容没有查')
+})
+
 test('a request that ended goes from the screen, also one that ended while the page was locked', async () => {
   const { show, push } = await showDialog('one')
   show(preview)

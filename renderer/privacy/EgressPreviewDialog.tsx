@@ -11,6 +11,7 @@ import { MaskRiskList } from './parts/MaskRiskList'
 import { OutgoingText } from './parts/OutgoingText'
 import { RisksNotice } from './parts/RisksNotice'
 import { SensitiveCategoryHits } from './parts/SensitiveCategoryHits'
+import { remedyFor } from './parts/TermActions'
 import { usePrivacyQuestion } from './usePrivacyQuestion'
 import styles from './EgressPreviewDialog.module.css'
 
@@ -29,7 +30,7 @@ export function EgressPreviewDialog() {
 type HeldRequestProps = { preview: HeldPreview; onAnswer: (decision: EgressDecision) => void }
 
 function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
-  const { feature, askedBy, heldFor, host, risks, categories, payload, materialStart, isReworked } = preview
+  const { feature, askedBy, heldFor, host, risks, categories, isReworked } = preview
   const [name = '', step] = feature.split('·')
   const head = askedBy === 'assistant' ? '办案助手' : name
   const [isReworkOffered, setReworkOffered] = useState(false)
@@ -86,7 +87,7 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
       {risks.length > 0 && (
         <section>
           <RisksNotice count={risks.length}>
-            ——这些词看着像当事人却没被换掉，所以在{act}前停了一下。 加入名单后点「重新脱敏」，
+            ——这些词看着像当事人却没被换掉，所以在{act}前停了一下。 {remedyFor(preview)}后点「重新脱敏」，
             <strong>本次就生效</strong>。
           </RisksNotice>
           <MaskRiskList risks={risks} onAdded={() => setReworkOffered(true)} />
@@ -100,8 +101,7 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
       >
         <div className={styles.fullText}>
           <OutgoingText
-            payload={payload}
-            materialStart={materialStart}
+            audit={preview}
             shownMaterial={preview.shownPayload}
             className={styles.payload}
             onAdded={() => setReworkOffered(true)}

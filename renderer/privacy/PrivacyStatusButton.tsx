@@ -71,7 +71,7 @@ function FullTextDialog({ audit, onClose }: { audit: MaskAudit; onClose: () => v
     <Modal title={`发出的全文 · ${audit.feature}`} width={680} onClose={onClose}>
       <div className={styles.fullText}>
         <Hint>这是模型实际收到的内容（{audit.isPlain ? '未脱敏' : '已脱敏'}）。只在内存里，关掉应用即消失。</Hint>
-        <OutgoingText payload={audit.payload} materialStart={audit.materialStart} className={styles.payload} />
+        <OutgoingText audit={audit} className={styles.payload} />
       </div>
     </Modal>
   )

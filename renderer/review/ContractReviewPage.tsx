@@ -73,7 +73,7 @@ function ReviewPage() {
       onDrop={(paths) => void drop(paths)}
     >
       <PageScroll>
-        <PageHeader title={TITLE} subtitle="合同只在本机解析，不上传；AI 意见供参考。" />
+        <PageHeader title={TITLE} subtitle="合同在本机解析，条款发给你选的模型审查；AI 意见供参考。" />
         {preview && <ContractReview preview={preview} />}
         {!preview && (shown || isRunning) && (
           <Sheet hasText>

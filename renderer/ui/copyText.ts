@@ -1,6 +1,6 @@
 import { toast } from './toast'
 
-/** Puts the text on the clipboard. `notice` tells the user, such as 已复制. */
+/** Puts the text on the clipboard, or fails. `notice` then tells the user, such as 已复制. */
 export async function copyText(text: string, notice?: string): Promise<void> {
   try {
     kestrane.writeClipboardText(text)
@@ -25,6 +25,7 @@ function copyFromField(text: string) {
   field.style.cssText = 'position: fixed; opacity: 0'
   document.body.append(field)
   field.select()
-  document.execCommand('copy')
+  const isCopied = document.execCommand('copy')
   field.remove()
+  if (!isCopied) throw new Error('没有复制成功，请再试一次')
 }

@@ -56,7 +56,7 @@ export const aiOperations = {
   /** Answers whether there still is such a record. */
   updateAiRecord: request<(recordId: string, payload: unknown) => boolean>('aiRecords:update'),
   deleteAiRecord: request<(recordId: string) => void>('aiRecords:delete'),
-  clearAiRecords: request<() => number>('aiRecords:clear'),
+  clearAiRecords: request<() => { recordCount: number; runCount: number }>('aiRecords:clear'),
   getOllamaStatus: request<() => OllamaStatus>('ai:ollamaStatus'),
   getPrivacyStatus: request<() => PrivacyStatus>('privacy:status'),
   pullOllamaModel: task<(model: string) => OllamaPullResult>('ollama:pull', { announced: true }),

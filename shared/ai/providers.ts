@@ -20,7 +20,8 @@ export const AI_PROVIDERS: Readonly<Record<AiProvider, ProviderInfo>> = {
   qwen: {
     label: '通义千问',
     baseUrl: 'https://dashscope.aliyuncs.com/compatible-mode/v1',
-    models: ['qwen-plus', 'qwen-long', 'qwen-max', 'qwen-turbo'],
+    // The last one reads pictures.
+    models: ['qwen-plus', 'qwen-long', 'qwen-max', 'qwen-turbo', 'qwen-vl-max'],
   },
   openrouter: {
     label: 'OpenRouter',

@@ -21,6 +21,11 @@ export function isOtherService(oldAddress: string, newAddress: string): boolean 
   return host !== null && serviceHostOf(newAddress) !== host
 }
 
+/** Whoever stands between can read what goes there. */
+export function isUnencrypted(address: string): boolean {
+  return /^http:/i.test(address)
+}
+
 export function describeBadAddress(address: string): string {
   return `服务地址「${address}」不完整：要以 http:// 或 https:// 开头，冒号用半角`
 }

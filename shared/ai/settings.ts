@@ -71,6 +71,15 @@ export function isModelConnected({ provider, customBaseUrl, hasApiKey }: AiSetti
   return hasApiKey || !needsKey(provider, customBaseUrl)
 }
 
+/**
+ * Where a service stands: in the country, abroad, or unknown. Behind an address of the user's own may be anybody.
+ * `baseUrl` counts for such a service.
+ */
+export function placeOfService(provider: AiProvider, baseUrl: string): 'home' | 'abroad' | 'unknown' {
+  if (provider === 'custom') return isOwnService(baseUrl) ? 'home' : 'unknown'
+  return provider === 'openrouter' ? 'abroad' : 'home'
+}
+
 /** `baseUrl` counts for a service of the user's own. */
 export function needsKey(provider: AiProvider, baseUrl: string): boolean {
   return provider === 'custom' ? !isOwnService(baseUrl) : provider !== 'ollama'

@@ -5,7 +5,7 @@ test('only the deep tier is ever refused, for the local switch before the other'
   const blocked = (overseasDisabled: boolean, localOnly: boolean) =>
     AI_TIERS.map((tier) => tierBlockMessage(tier, { overseasDisabled, localOnly }))
   expect(blocked(false, false)).toEqual([null, null, null])
-  expect(blocked(true, true)).toEqual([null, expect.stringContaining('仅本机模型'), null])
+  expect(blocked(true, true)).toEqual([null, expect.stringContaining('仅本地模型'), null])
   expect(blocked(true, false)).toEqual([null, expect.stringContaining('不走境外通道'), null])
 })
 

@@ -19,6 +19,9 @@ export const AI_TIER_COPY: Readonly<Record<AiTier, TierCopy>> = {
   long: { label: '长文', description: '适合整本卷宗这类超长材料，一次读完再回答。' },
 }
 
+/** In place of a tier's description where the user's own model answers: it gets the same request in each tier. */
+export const ONE_MODEL_DESCRIPTION = '现在用的是你自己选的模型：三档都由它回答，没有分别，材料也只发往它。'
+
 const STRONG_MODEL_COPY: TierCopy = {
   label: '强模型',
   description: '换一个更强的模型来答，适合要出意见的材料。经由境外模型服务，材料按隐私设置处理后出境。',
@@ -45,7 +48,7 @@ export type TierGate = { overseasDisabled: boolean; localOnly: boolean }
 export function tierBlockMessage(tier: AiTier, { overseasDisabled, localOnly }: TierGate): string | null {
   if (tier !== 'deep') return null
   if (localOnly) {
-    return '深度档走的是云端模型服务，而你开着「仅本机模型」：这次没有发送任何材料。改用快答档，或到设置里关掉「仅本机模型」。'
+    return '深度档走的是云端模型服务，而你开着「仅本地模型」：这次没有发送任何材料。改用快答档，或到设置里关掉「仅本地模型」。'
   }
   if (overseasDisabled) {
     return '深度档经由境外模型服务，而你开着「深度档不走境外通道」：这次没有发送任何材料。改用快答档，或到设置的「AI 助手」里关掉这个开关。'

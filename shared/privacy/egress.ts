@@ -28,7 +28,7 @@ export type MaskAudit = {
   /** Where in it the material begins, behind what the program itself tells the model. */
   materialStart: number
   hasImage: boolean
-  /** Masking was switched off: nothing but never-send words was replaced. */
+  /** Masking was switched off, or it went to this machine itself: at most never-send words were replaced. */
   isPlain?: boolean
 }
 
@@ -75,6 +75,7 @@ export type EgressEntry = {
 export type PrivacyStatus = {
   mode: 'unconfigured' | 'local' | 'masked' | 'plain'
   providerLabel: string
+  /** Empty while nothing may be sent. */
   host: string
   localOnly: boolean
   maskEnabled: boolean

@@ -24,7 +24,7 @@ export function DashboardPage() {
   if (!data) return <LoadingScreen error={error} />
   return (
     <PageScroll>
-      <PageHeader title="工作台" subtitle="离线法律库与办案笔记，材料只在本机。" />
+      <PageHeader title="工作台" subtitle="离线法律库与办案笔记，都存在本机。" />
       <Panels>
         <HomeOnboarding stats={data.stats} />
         <div className={styles.columns}>

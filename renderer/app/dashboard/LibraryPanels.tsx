@@ -6,13 +6,16 @@ import type { Law } from '../../../shared/library/laws'
 import { existingPage } from '../../base/pagePaths'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint } from '../../ui/arrangement'
+import { Disclosure } from '../../ui/Disclosure'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { StatTile } from '../../ui/StatTile'
 import { formatCount } from '../../ui/text'
-import { pickHomeLaws, pickNewLaws } from './homeLaws'
+import { type NewLaw, pickHomeLaws, pickNewLaws } from './homeLaws'
 import { PanelLink } from './PanelLink'
 import styles from './DashboardPage.module.css'
+
+const SHOWN_NEW_LAWS = 5
 
 export function NewLawsPanel({ laws }: { laws: Law[] }) {
   const newLaws = pickNewLaws(laws, Date.now())
@@ -21,12 +24,23 @@ export function NewLawsPanel({ laws }: { laws: Law[] }) {
     <Panel>
       <PanelHeading title="新法" />
       <Hint>案头里最近 30 天施行、与接下来 30 天将施行的。</Hint>
-      <Rows>
-        {newLaws.map(({ law, isPending }) => (
-          <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
-        ))}
-      </Rows>
+      <NewLawRows newLaws={newLaws.slice(0, SHOWN_NEW_LAWS)} />
+      {newLaws.length > SHOWN_NEW_LAWS && (
+        <Disclosure label={`另有 ${newLaws.length - SHOWN_NEW_LAWS} 部`}>
+          <NewLawRows newLaws={newLaws.slice(SHOWN_NEW_LAWS)} />
+        </Disclosure>
+      )}
     </Panel>
+  )
+}
+
+function NewLawRows({ newLaws }: { newLaws: NewLaw[] }) {
+  return (
+    <Rows>
+      {newLaws.map(({ law, isPending }) => (
+        <LawRow key={law.id} law={law} fact={isPending ? `${law.effectiveDate.slice(5)} 施行` : '已施行'} />
+      ))}
+    </Rows>
   )
 }
 
@@ -47,7 +61,7 @@ export function OverviewPanel({ stats }: { stats: Dashboard['stats'] }) {
 export function CoreLawsPanel({ laws }: { laws: Law[] }) {
   return (
     <Panel>
-      <PanelHeading title="置顶法规">
+      <PanelHeading title="常用法规">
         <PanelLink to="/laws">查看全部</PanelLink>
       </PanelHeading>
       <Rows>

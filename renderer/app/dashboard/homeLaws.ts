@@ -14,7 +14,6 @@ const CORE_LAW_IDS = [
   'public-security-administration-punishments-law',
 ]
 const HOME_LAW_COUNT = 8
-const NEW_LAW_COUNT = 5
 const NEW_LAW_WINDOW_MS = 30 * 86_400_000
 
 /** The core laws on the desk, filled up with those of most articles. */
@@ -34,6 +33,5 @@ export function pickNewLaws(laws: Law[], now: number): NewLaw[] {
   return laws
     .filter((law) => law.effectiveDate && law.effectiveDate >= from && law.effectiveDate <= until)
     .sort((left, right) => right.effectiveDate.localeCompare(left.effectiveDate))
-    .slice(0, NEW_LAW_COUNT)
     .map((law) => ({ law, isPending: law.effectiveDate > localDateString(now) }))
 }

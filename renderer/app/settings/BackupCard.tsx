@@ -41,7 +41,10 @@ export function BackupCard() {
   }, '没能从备份恢复，当前数据原封不动')
   return (
     <SettingsCard title="数据库备份">
-      <p>备份包含笔记、收藏和阅读记录，全程在本机完成；填写密码可导出加密备份（.ksbak），恢复时填入同一密码。</p>
+      <p>
+        备份包含笔记、案件夹、法律库、收藏、阅读记录和 AI
+        记录，不含设置（如强制化名、永不发送两张名单）。全程在本机完成；填写密码可导出加密备份（.ksbak），恢复时填入同一密码。
+      </p>
       <TextField
         label="备份加密密码"
         type="password"
@@ -70,7 +73,7 @@ function AutomaticBackups() {
   const status = useBackupStatus()
   return (
     <>
-      <p>自动备份：每次启动应用时自动备份一次，保留最近 {DAILY_COPIES_KEPT} 份。</p>
+      <p>自动备份：每天一次，保留最近 {DAILY_COPIES_KEPT} 份。</p>
       {status?.failure && (
         <p>
           <span className={toneClass('danger')}>上次自动备份没有成功：{status.failure}</span>

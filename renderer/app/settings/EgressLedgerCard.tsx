@@ -50,10 +50,11 @@ export function EgressLedgerCard() {
       }
     >
       <p>
-        记每次请求的时间、功能、去向、模型与替换数量，<strong>不记材料内容</strong>；存在本机， 保留最近 500
-        条，留档可导出 CSV。{todayCount > 0 ? ` 今日已出网 ${todayCount} 次。` : ' 今日还没有出网。'}
+        记模型请求、账号同步与使用统计每次发出的时间、功能、去向、模型与替换数量，<strong>不记材料内容</strong>
+        ；存在本机， 保留最近 500 条，留档可导出 CSV。
+        {todayCount > 0 ? ` 其中今日出网 ${todayCount} 次。` : ' 其中今日没有出网。'}
       </p>
-      {status && entries.length === 0 && <Hint>还没有任何 AI 请求发出过。</Hint>}
+      {status && entries.length === 0 && <Hint>台账里没有记录。</Hint>}
       {shown.length > 0 && (
         <Rows>
           {shown.map((entry, index) => (
@@ -64,7 +65,7 @@ export function EgressLedgerCard() {
       )}
       {entries.length > COLLAPSED_COUNT && (
         <Button variant="quiet" isSmall onClick={() => setExpanded(!isExpanded)}>
-          {isExpanded ? `只看最近 ${COLLAPSED_COUNT} 条` : `展开全部 ${entries.length} 条`}
+          {isExpanded ? `只看最近 ${COLLAPSED_COUNT} 条` : `展开最近 ${entries.length} 条`}
         </Button>
       )}
     </SettingsCard>

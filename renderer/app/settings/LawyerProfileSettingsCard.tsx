@@ -55,7 +55,7 @@ export function LawyerProfileSettingsCard() {
         </p>
         {renderFields('payee')}
       </SettingsPart>
-      <Hint>这几项只存在本机的配置文件里，不进备份、不参与同步，也不会发给任何模型。</Hint>
+      <Hint>这几项存在本机的配置文件里，不参与同步，也不会发给任何模型；填进文书以后，随那份文书进备份。</Hint>
     </SettingsCard>
   )
 }

@@ -4,7 +4,7 @@ import { type FormEvent, useState } from 'react'
 import type { Preferences } from '../../../shared/app/app'
 import { type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
 import { useAnswer } from '../../base/useAnswer'
-import { FieldRow } from '../../ui/arrangement'
+import { FieldRow, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
 import { Chip, Chips } from '../../ui/Chips'
 import { toast, toastUndo } from '../../ui/toast'
@@ -21,6 +21,13 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
         两张表对<strong>全部 AI 功能</strong>生效， 加完即存、下一次发送起算。某个案子的当事人不用填这里——在案件夹里建
         「当事人名册」即可。
       </p>
+      {preferences?.aiMaskIdentifiers === false && (
+        <p>
+          <span className={toneClass('warning')}>
+            「发送前脱敏」已关闭：强制化名和当事人名册现在都不起作用，只有永不发送照常隐去。
+          </span>
+        </p>
+      )}
       <SettingsPart>
         <p>
           <strong>强制化名</strong>：这些词一定换成化名再发出，模型返回后换回原词。用于识别漏掉的当事人、项目代号。

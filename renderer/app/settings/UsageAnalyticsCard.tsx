@@ -13,9 +13,12 @@ import { SettingsCard } from './SettingsCard'
 export function UsageAnalyticsCard() {
   const { value: status, reload, replace } = useAnswer('getAnalyticsStatus')
   const [toggle] = useAction(async (isEnabled: boolean) => {
-    await kestrane.setAnalyticsEnabled(isEnabled)
-    reload()
-    toast(isEnabled ? '已开启使用统计：只发送功能与时间，不含材料内容' : '已关闭使用统计：本机还没发出的记录已一并删除')
+    try {
+      await kestrane.setAnalyticsEnabled(isEnabled)
+    } finally {
+      reload()
+    }
+    toast(isEnabled ? '已开启使用统计：不含材料内容' : '已关闭使用统计：本机还没发出的记录已一并删除')
   }, '使用统计的开关没有改成，请再试一次')
   const [reset] = useAction(async () => {
     const question = '重置统计标识？新数据与此前的数据将无法关联，本机尚未发出的记录会一并删除。'
@@ -29,7 +32,7 @@ export function UsageAnalyticsCard() {
         label="使用统计"
         hint={
           <>
-            ：发送用了哪个功能、什么时候、成没成功，<b>不含材料内容</b>，每次发送都记进上面的出网台账。
+            ：发送用了哪个功能、打开了哪部法规、什么时候、成没成功，<b>不含材料内容</b>，每次发送都记进上面的出网台账。
           </>
         }
         isChecked={status?.enabled ?? true}

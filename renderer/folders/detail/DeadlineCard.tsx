@@ -16,6 +16,7 @@ import { FormDialog } from '../../ui/FormDialog'
 import { DateField } from '../../ui/fields'
 import { Matter } from '../../ui/Matter'
 import { toast } from '../../ui/toast'
+import { useAction } from '../../ui/useAction'
 import { DateNotes } from '../DateNotes'
 import { matterTone } from '../matterTone'
 import { CALENDAR_STAYS, type FolderActions } from './folderActions'
@@ -39,7 +40,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
     actions.run(() => kestrane.updateFolderDeadline(folderId, event.id, input), message)
 
   async function complete() {
-    if (!(await update({ status: 'done' }))) return
+    await update({ status: 'done' })
     toast('已标记完成', { tone: 'success', action: { label: '撤销', onAction: () => void update({ status: 'open' }) } })
   }
   return (
@@ -161,12 +162,7 @@ type EditDialogProps = { event: FolderEvent; onClose: () => void; onSubmit: (dat
 
 function EditDeadlineDateDialog({ event, onClose, onSubmit }: EditDialogProps) {
   const [date, setDate] = useState(event.date)
-  const [isBusy, setBusy] = useState(false)
-  async function submit() {
-    setBusy(true)
-    await onSubmit(date)
-    setBusy(false)
-  }
+  const [submit, isBusy] = useAction(() => onSubmit(date), '日期没有改成，请再试一次')
   return (
     <FormDialog
       title={`修改「${event.title}」`}

@@ -9,7 +9,7 @@ import { toast } from '../../ui/toast'
 import { type FolderActions, heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
-export function bindDir(folderId: string, actions: FolderActions): Promise<boolean> {
+export function bindDir(folderId: string, actions: FolderActions): Promise<void> {
   return actions.run(async () => {
     if (await kestrane.bindFolderDir(folderId)) toast('已绑定，文件名可以检索了', { tone: 'success' })
   })

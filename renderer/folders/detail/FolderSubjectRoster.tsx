@@ -5,11 +5,10 @@ import type { FolderSubject, FolderSubjectInput } from '../../../shared/folders/
 import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
-import { errorMessage } from '../../ui/errorMessage'
 import { QuietSelect } from '../../ui/fields'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
-import { toast, toastUndo } from '../../ui/toast'
+import { toastUndo } from '../../ui/toast'
 import { heading, type TabProps } from './folderActions'
 import styles from './detail.module.css'
 
@@ -19,14 +18,7 @@ const SUBJECT_FIELDS = [
 ]
 
 export function FolderSubjectRoster({ detail: { folder, subjects, subjectSuggestions }, actions }: TabProps) {
-  const add = (input: FolderSubjectInput) =>
-    actions.run(async () => {
-      try {
-        await kestrane.addFolderSubject(folder.id, input)
-      } catch (error) {
-        toast(errorMessage(error, '没有加入名册，请再试一次'), { tone: 'danger' })
-      }
-    })
+  const add = (input: FolderSubjectInput) => actions.run(() => kestrane.addFolderSubject(folder.id, input))
   const remove = (subject: FolderSubject) =>
     actions.run(async () => {
       await kestrane.removeFolderSubject(folder.id, subject.value)

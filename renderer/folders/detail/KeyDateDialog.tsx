@@ -29,6 +29,7 @@ import { Chip, Chips } from '../../ui/Chips'
 import { FormDialog } from '../../ui/FormDialog'
 import { DateField, Field, TextField } from '../../ui/fields'
 import { today } from '../../ui/localTime'
+import { useAction } from '../../ui/useAction'
 import styles from './detail.module.css'
 
 /** What is known of a key date before the lawyer has looked at it. */
@@ -43,7 +44,7 @@ type KeyDateDialogProps = {
   /** What the case says of its kind. */
   matter: string
   onClose: () => void
-  /** Ends when the save has: the dialog then closes. */
+  /** Ends when the save has: the dialog then closes. When it fails, the dialog stays with what was typed. */
   onSubmit: (input: AnchorInput) => Promise<void>
 }
 
@@ -66,7 +67,6 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
   })
   const { anchorType, date, basis, kind, title } = value
   const change = (changes: Partial<typeof value>) => type((old) => ({ ...old, ...changes }))
-  const [isBusy, setBusy] = useState(false)
   const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
   const isHearing = anchorType === 'hearing'
   const isOwn = anchorType === OWN_PERIOD
@@ -78,12 +78,11 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
   // The general rule would be taken in silence where a shorter period holds.
   const isUndecided = !event && kind === '' && !exception && exceptionsOf(anchorType).length > 0
   const isComplete = !isUndecided && (!isOwn || event !== undefined || title.trim() !== '')
-  async function submit() {
-    setBusy(true)
+  const [submit, isBusy] = useAction(async () => {
     await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title })
     forget()
     onClose()
-  }
+  }, '日期没有记下，请再试一次')
   return (
     <FormDialog
       title={event ? `修改「${event.title}」` : '加一个关键日期'}

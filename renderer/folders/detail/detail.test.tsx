@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { FolderDetail, FolderEvent, FolderFile } from '../../../shared/folders/folders'
 import type { Bridge } from '../../../shared/operations'
 import { stubBridge } from '../../app/testBridge'
+import { useAppStore } from '../../base/store'
 import { today } from '../../ui/localTime'
 import { DeadlineCard } from './DeadlineCard'
 import { dismissNewFiles } from './FolderFiles'
@@ -20,18 +21,34 @@ const event = {
   explain: [],
 }
 
+const actions: FolderActions = {
+  run: async (action) => void (await action()),
+  openTab() {},
+  addKeyDate() {},
+  pasteShorthand() {},
+}
+
+test('a date that could not be stored is not said to be changed, and stays in its dialog', async () => {
+  const refuse = async () => {
+    throw new Error('磁盘空间不足，这一步没有保存。')
+  }
+  stubBridge({ updateFolderDeadline: refuse })
+  render(
+    <MemoryRouter>
+      <DeadlineCard folderId="f" event={event as unknown as FolderEvent} actions={actions} />
+    </MemoryRouter>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: '修改上诉期的日期' }))
+  fireEvent.change(screen.getByLabelText('届满日'), { target: { value: '2999-01-01' } })
+  fireEvent.click(screen.getByRole('button', { name: '保存' }))
+  await waitFor(() => expect(useAppStore.getState().toasts).toMatchObject([{ message: /磁盘空间不足/ }]))
+  expect(screen.getByLabelText('届满日')).toHaveProperty('value', '2999-01-01')
+  expect(screen.getByRole('button', { name: '保存' })).toHaveProperty('ariaDisabled', null)
+})
+
 test('a completed deadline that is moved to a day to come is open again, one moved back is not', async () => {
   const updateFolderDeadline = vi.fn(async () => [])
   stubBridge({ updateFolderDeadline })
-  const actions = {
-    run: async (action: () => Promise<unknown>) => {
-      await action()
-      return true
-    },
-    openTab() {},
-    addKeyDate() {},
-    pasteShorthand() {},
-  }
   render(
     <MemoryRouter>
       <DeadlineCard folderId="f" event={event as unknown as FolderEvent} actions={actions} />

@@ -2,31 +2,18 @@
 
 import { isOpen } from '../../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../../shared/folders/folders'
-import { errorMessage } from '../../ui/errorMessage'
-import { toast } from '../../ui/toast'
 import type { FolderTab } from '../FolderDetailPage'
 
 export type FolderActions = {
-  /** Runs a change, tells its outcome and reads the case again. Never fails: whoever calls goes on afterwards. False when the
-   *  change has. */
-  run: (action: () => Promise<unknown>, message?: string) => Promise<boolean>
+  /** Runs a change, tells its success and reads the case again. Fails when the change has: whoever waits for it neither goes
+   *  on nor says that it is done. */
+  run: (action: () => Promise<unknown>, message?: string) => Promise<void>
   openTab: (tab: FolderTab) => void
   addKeyDate: () => void
   pasteShorthand: () => void
 }
 
 export type TabProps = { detail: FolderDetail; actions: FolderActions }
-
-export async function runFolderAction(action: () => Promise<unknown>, message?: string): Promise<boolean> {
-  try {
-    await action()
-    if (message) toast(message, { tone: 'success' })
-    return true
-  } catch (error) {
-    toast(errorMessage(error, '这一步没有完成，请再试一次'), { tone: 'danger' })
-    return false
-  }
-}
 
 /** Deadlines to meet and hearings to attend, the earliest first. */
 export function openDates({ events }: FolderDetail): FolderEvent[] {

@@ -6,7 +6,8 @@ import { PayloadTermCheck } from './PayloadTermCheck'
 import { PayloadText } from './PayloadText'
 import styles from './OutgoingText.module.css'
 
-type OutgoingTextProps = Pick<MaskAudit, 'payload' | 'materialStart'> & {
+type OutgoingTextProps = {
+  audit: MaskAudit
   /** In place of a material too long to be read. */
   shownMaterial?: string
   /** Of each text. */
@@ -15,10 +16,11 @@ type OutgoingTextProps = Pick<MaskAudit, 'payload' | 'materialStart'> & {
   onAdded?: () => void
 }
 
-export function OutgoingText({ payload, materialStart, shownMaterial, className, onAdded }: OutgoingTextProps) {
+export function OutgoingText({ audit, shownMaterial, className, onAdded }: OutgoingTextProps) {
+  const { payload, materialStart } = audit
   return (
     <div className={styles.text}>
-      <PayloadTermCheck payload={payload} onAdded={onAdded} />
+      <PayloadTermCheck {...audit} onAdded={onAdded} />
       <PayloadText text={shownMaterial ?? payload.slice(materialStart)} className={className} />
       {materialStart > 0 && (
         <Disclosure label="程序随材料附上的固定说明" openLabel="收起固定说明">

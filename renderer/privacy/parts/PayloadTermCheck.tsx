@@ -1,24 +1,26 @@
 import { useMemo, useState } from 'react'
+import type { MaskAudit } from '../../../shared/privacy/egress'
 import { toneClass } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
-import { TermActions } from './TermActions'
+import { remedyFor, TermActions } from './TermActions'
 import styles from './PayloadTermCheck.module.css'
 
-type PayloadTermCheckProps = {
-  /** The whole text, also where only its beginning is shown. */
-  payload: string
+/** `payload` is the whole text, also where only its beginning is shown. */
+type PayloadTermCheckProps = Pick<MaskAudit, 'payload' | 'isPlain' | 'hasImage'> & {
   /** For a request that can still be masked anew. */
   onAdded?: () => void
 }
 
 /** Says of any word whether it stands in an outgoing text. */
-export function PayloadTermCheck({ payload, onAdded }: PayloadTermCheckProps) {
+export function PayloadTermCheck({ payload, isPlain, hasImage, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
   // A line that ends within a name, or a blank as print sets it, hides nobody.
   const text = useMemo(() => withoutBlanks(payload), [payload])
   const count = word ? text.split(withoutBlanks(word)).length - 1 : 0
-  const way = onAdded ? '加入名单后点「重新脱敏」，本次就生效。' : '加入名单后，下次发送即生效。'
+  const remedy = remedyFor({ isPlain })
+  const way = onAdded ? `${remedy}后点「重新脱敏」，本次就生效。` : `${remedy}后，下次发送即生效。`
+  const absent = hasImage ? '文字里没有出现；图片里的内容没有查。' : '未出现：这个词没有随材料发出。'
   return (
     <div className={styles.check}>
       <SearchField
@@ -29,10 +31,10 @@ export function PayloadTermCheck({ payload, onAdded }: PayloadTermCheckProps) {
       />
       {word && (
         <div className={styles.result}>
-          <p role="status" className={toneClass(count > 0 ? 'danger' : 'success')}>
-            {count > 0 ? `仍在文中出现 ${count} 次——这个词没有被替换。${way}` : '未出现：这个词没有随材料发出。'}
+          <p role="status" className={toneClass(count > 0 ? 'danger' : hasImage ? 'warning' : 'success')}>
+            {count > 0 ? `仍在文中出现 ${count} 次——这个词没有被替换。${way}` : absent}
           </p>
-          {count > 0 && <TermActions key={word} word={word} canAddTerm onAdded={onAdded} />}
+          {count > 0 && <TermActions key={word} word={word} canAddTerm={!isPlain} onAdded={onAdded} />}
         </div>
       )}
     </div>

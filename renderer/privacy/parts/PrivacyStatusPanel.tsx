@@ -11,6 +11,7 @@ import { MaskRiskList } from './MaskRiskList'
 import { privacyModeInfo } from './privacyModeInfo'
 import { RisksNotice } from './RisksNotice'
 import { SensitiveCategoryHits } from './SensitiveCategoryHits'
+import { remedyFor } from './TermActions'
 import styles from './PrivacyStatusPanel.module.css'
 
 const SHOWN_ENTRIES = 8
@@ -38,7 +39,7 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
           {label}
         </h3>
         <p>{detail}</p>
-        {mode !== 'unconfigured' && (
+        {mode !== 'unconfigured' && host && (
           <Hint className={styles.host}>
             发往 {host}
             {mode !== 'local' && ` · ${providerLabel}`}
@@ -48,8 +49,8 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
       {lastMask && <LastSend audit={lastMask} onOpenFullText={() => onOpenFullText(lastMask)} />}
       <section>
         <header className={styles.line}>
-          <h3>今日出网</h3>
-          <span>{todayEgressCount} 次</span>
+          <h3>出网台账</h3>
+          <span>今日 {todayEgressCount} 次</span>
         </header>
         {calls.length > 0 ? (
           <Rows>
@@ -59,7 +60,7 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
             ))}
           </Rows>
         ) : (
-          <Hint>还没有任何 AI 请求发出过。</Hint>
+          <Hint>台账里没有 AI 请求。</Hint>
         )}
       </section>
       <footer className={styles.line}>
@@ -91,11 +92,13 @@ function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText:
       )}
       {risks.length > 0 && (
         <div>
-          <RisksNotice count={risks.length}>——这些词看着像当事人却没被换掉。加入名单后下次发送生效。</RisksNotice>
+          <RisksNotice count={risks.length}>
+            ——这些词看着像当事人却没被换掉。{remedyFor(audit)}后下次发送生效。
+          </RisksNotice>
           <MaskRiskList risks={risks} />
         </div>
       )}
-      {risks.length === 0 && !hasImage && <Hint>本机复核未发现疑似遗漏。</Hint>}
+      {risks.length === 0 && !hasImage && !isPlain && <Hint>本机复核未发现疑似遗漏。</Hint>}
       <SensitiveCategoryHits hits={categories} />
     </section>
   )

@@ -18,6 +18,11 @@ const LISTS = {
 /** It lies over the dialog's buttons, and the row says the same. */
 const TOAST_MS = 1500
 
+/** The remedy for a word that was left, as its button calls it. */
+export function remedyFor({ isPlain }: { isPlain?: boolean }): string {
+  return isPlain ? '设为永不发送' : '加入名单'
+}
+
 type TermActionsProps = {
   word: string
   /** It may go out as a pseudonym. */

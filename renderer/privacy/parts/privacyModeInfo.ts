@@ -14,7 +14,7 @@ export function privacyModeInfo({ mode, localOnly }: Pick<PrivacyStatus, 'mode' 
         label: '仅本机',
         short: '材料不出电脑',
         detail: localOnly
-          ? '已开启「仅本地模型」：发往云端的请求一律拦下，只允许连你电脑上的模型。'
+          ? '已开启「仅本地模型」：发往云端模型的请求一律拦下，只允许连你电脑上的模型。'
           : '当前用的是你电脑上的模型，材料不经过任何外部服务器。',
         Icon: Laptop,
         toneClass: toneClass('success'),

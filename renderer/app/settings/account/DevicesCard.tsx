@@ -17,7 +17,7 @@ export function DevicesCard({ devices, act }: { devices: AccountDevice[] | null;
   return (
     <SettingsCard title={devices?.length ? `设备（${devices.length}/${DEVICE_LIMIT}）` : '设备'}>
       <p>
-        同一个账号最多 {DEVICE_LIMIT} 台在线，手机网页也算一台。踢掉某台之后，
+        同一个账号最多 {DEVICE_LIMIT} 台设备，手机网页和退出了登录的也各算一台。踢掉某台之后，
         那台要重新登录才能继续同步；它本机的数据不受影响。
       </p>
       {!devices && <Hint>正在读取设备…</Hint>}

@@ -27,7 +27,7 @@ export function PassphraseFields({ first, setFirst, second, setSecond, autoFocus
         onChange={setFirst}
       />
       <TextField label="再输一次" type="password" autoComplete="new-password" value={second} onChange={setSecond} />
-      {isShort && <Hint role="status">这把口令是数据的唯一钥匙，太短等于没锁。</Hint>}
+      {isShort && <Hint role="status">这把口令锁着你的数据，太短等于没锁。</Hint>}
       {second !== '' && second !== first && <Hint role="status">两次输入不一样。</Hint>}
     </>
   )

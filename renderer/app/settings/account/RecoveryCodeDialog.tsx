@@ -4,7 +4,6 @@ import { Button, IconButton } from '../../../ui/Button'
 import { copyText } from '../../../ui/copyText'
 import { Modal } from '../../../ui/Modal'
 import { CheckField } from '../../../ui/SettingLine'
-import { toast } from '../../../ui/toast'
 import styles from './account.module.css'
 
 type RecoveryCodeDialogProps = { code: string; isReplacement: boolean; onPutOff: () => void; onNoted: () => void }
@@ -13,8 +12,7 @@ type RecoveryCodeDialogProps = { code: string; isReplacement: boolean; onPutOff:
 export function RecoveryCodeDialog({ code, isReplacement, onPutOff, onNoted }: RecoveryCodeDialogProps) {
   const [isNoted, setNoted] = useState(false)
   async function copy() {
-    await copyText(code)
-    toast('已复制')
+    await copyText(code, '已复制')
   }
   const footer = (
     <>

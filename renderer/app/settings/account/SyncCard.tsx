@@ -42,9 +42,7 @@ export function SyncCard({ status, act, actAside, isBusy }: SyncCardProps) {
           </Button>
         )}
       </Actions>
-      {syncEnabled && !isSyncUnlocked && (
-        <Hint>Kestrane启动后还没有解锁过同步，点「立即同步」时要输一次同步口令。</Hint>
-      )}
+      {syncEnabled && !isSyncUnlocked && <Hint>同步还锁着，点「立即同步」时要输一次同步口令。</Hint>}
       {result && <SyncOutcome result={result} onJoin={enable} />}
       {result && <SyncConflicts conflicts={result.conflicts} isBusy={isBusy} act={act} onSettled={removeConflict} />}
       <SyncDialogs {...{ dialog, act, actAside, isBusy }} onChange={setDialog} onUnlocked={runSync} onJoined={forget} />

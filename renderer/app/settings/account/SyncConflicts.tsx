@@ -10,7 +10,7 @@ import styles from './account.module.css'
 
 const CHOICES: { resolution: SyncResolution; label: string; notice: string }[] = [
   { resolution: 'keepLocal', label: '保留本机', notice: '已保留本机那份，云端已更新；云端原来那份在回收站' },
-  { resolution: 'keepRemote', label: '保留云端', notice: '已换成云端那份' },
+  { resolution: 'keepRemote', label: '保留云端', notice: '已换成云端那份；本机原来那份在回收站' },
   { resolution: 'keepBoth', label: '两份都留', notice: '两份都留下了：云端那份存成了新笔记' },
 ]
 

@@ -89,7 +89,7 @@ test('a recovery code stays until the user has noted it or puts it off', async (
   await press('开启同步')
   type('同步口令（至少 8 位）', '1234567')
   type('再输一次', '1234567')
-  expect(screen.getByText('这把口令是数据的唯一钥匙，太短等于没锁。')).toBeTruthy()
+  expect(screen.getByText('这把口令锁着你的数据，太短等于没锁。')).toBeTruthy()
   expect(isDisabled('继续')).toBe(true)
   type('同步口令（至少 8 位）', '12345678')
   expect(screen.getByText('两次输入不一样。')).toBeTruthy()

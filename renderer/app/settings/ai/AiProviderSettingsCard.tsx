@@ -58,7 +58,7 @@ export function AiProviderSettingsCard({ settings, inUse, onSaved }: CardProps &
   )
   return (
     <SettingsCard title="AI 助手">
-      <RoadNote provider={provider} />
+      <RoadNote settings={settings} />
       <AiHistoryLine />
       {gatewayAvailable ? (
         <>
@@ -111,18 +111,19 @@ function ServiceFields({ settings, onSaved }: CardProps) {
 }
 
 /** Who gets to see the material, and who is paid. */
-function RoadNote({ provider }: { provider: AiProvider }) {
-  if (provider === 'kestrane') {
+function RoadNote({ settings }: Pick<CardProps, 'settings'>) {
+  if (settings.provider === 'kestrane') {
     return (
       <p>
-        材料先在本机换成化名，再经Kestrane的网关转给模型厂商，网关不保存内容。
+        材料按隐私设置处理后，经Kestrane的网关转给模型厂商，网关不保存内容。
         不想经过任何中间服务器，就选下面任一种自带密钥的接入方式。
       </p>
     )
   }
   return (
     <p>
-      密钥加密存储在本机；所有请求由你的电脑直连所选服务，不经过任何中间服务器。选定的模型供全部 AI
+      {settings.keyStorage !== 'plain' && '密钥加密存储在本机；'}
+      所有请求由你的电脑直连所选服务，不经过Kestrane的服务器。选定的模型供全部 AI
       功能使用，费用由你的密钥直接付给厂商，约 0.2 到 0.5 元一份合同。拿不准就选通义千问：新用户有免费额度，不用先付钱。
     </p>
   )
@@ -131,11 +132,12 @@ function RoadNote({ provider }: { provider: AiProvider }) {
 function AiHistoryLine() {
   const [clearHistory] = useAction(async () => {
     const isConfirmed = await confirmDialog(
-      '将删除全部 AI 生成记录（合同审查报告、问答、文书解读存档，以及起草的文书和你在其中填写、修改的内容），笔记与法库不受影响。此操作不可撤销，确定清除？',
+      '将删除全部 AI 生成记录（合同审查报告、问答、文书解读存档，以及起草的文书和你在其中填写、修改的内容）和助手的执行记录，笔记与法库不受影响。此操作不可撤销；此前做的备份里还留着这些记录。确定清除？',
     )
     if (!isConfirmed) return
-    const count = await kestrane.clearAiRecords()
-    toast(count > 0 ? `已清除 ${count} 条 AI 记录` : '没有需要清除的 AI 记录')
+    const { recordCount, runCount } = await kestrane.clearAiRecords()
+    const cleared = [recordCount > 0 && `${recordCount} 条 AI 记录`, runCount > 0 && `${runCount} 次执行记录`]
+    toast(recordCount + runCount > 0 ? `已清除 ${cleared.filter(Boolean).join('、')}` : '没有需要清除的 AI 记录')
   }, 'AI 记录没有清除，请再试一次')
   return (
     <SettingLine

@@ -24,7 +24,7 @@ export function AiSettingsCards(props: PreferencesProps) {
   return (
     <>
       {settings && <AiProviderSettingsCard settings={settings} inUse={current?.provider} onSaved={showSaved} />}
-      <AnswerTierSettingsCard {...props} isServiceAbroad={current?.provider === 'openrouter'} />
+      {current && <AnswerTierSettingsCard {...props} service={current} />}
     </>
   )
 }

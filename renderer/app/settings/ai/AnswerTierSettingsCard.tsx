@@ -1,6 +1,14 @@
 // With which tier a new task starts, and whether the deep one may be used at all.
 
-import { AI_TIER_COPY, AI_TIERS, type AiTier, parseAiTier, tierBlockMessage } from '../../../../shared/ai/tiers'
+import { type AiSettingsView, placeOfService } from '../../../../shared/ai/settings'
+import {
+  AI_TIER_COPY,
+  AI_TIERS,
+  type AiTier,
+  ONE_MODEL_DESCRIPTION,
+  parseAiTier,
+  tierBlockMessage,
+} from '../../../../shared/ai/tiers'
 import { PRIVACY_URL } from '../../../../shared/app/links'
 import { SegmentedControl } from '../../../ui/SegmentedControl'
 import { CheckField, SettingLine } from '../../../ui/SettingLine'
@@ -8,12 +16,13 @@ import { toast } from '../../../ui/toast'
 import { SettingsCard } from '../SettingsCard'
 import type { PreferencesProps } from '../SettingsPage'
 
-type TierCardProps = PreferencesProps & {
-  /** Then every tier leaves the country, and no switch here can promise anything else. */
-  isServiceAbroad: boolean
-}
+/** `service` is the one that answers. */
+type TierCardProps = PreferencesProps & { service: AiSettingsView }
 
-export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad }: TierCardProps) {
+export function AnswerTierSettingsCard({ preferences, onChange, service }: TierCardProps) {
+  // Elsewhere than at home every tier may leave the country, and no switch here can promise anything else.
+  const place = placeOfService(service.provider, service.customBaseUrl)
+  const isOneModel = service.provider !== 'kestrane'
   const defaultTier = parseAiTier(preferences?.aiDefaultTier)
   const gate = {
     overseasDisabled: preferences?.aiOverseasDisabled ?? false,
@@ -22,7 +31,12 @@ export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad 
   const options = AI_TIERS.map((tier) => {
     const { label, description } = AI_TIER_COPY[tier]
     const refusal = tierBlockMessage(tier, gate)
-    return { value: tier, label, hint: refusal ?? description, isDisabled: refusal !== null }
+    return {
+      value: tier,
+      label,
+      hint: refusal ?? (isOneModel ? ONE_MODEL_DESCRIPTION : description),
+      isDisabled: refusal !== null,
+    }
   })
 
   async function chooseDefaultTier(tier: AiTier) {
@@ -34,10 +48,10 @@ export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad 
     const isDeepDefault = isDisabled && defaultTier === 'deep'
     await onChange({ aiOverseasDisabled: isDisabled, ...(isDeepDefault ? { aiDefaultTier: 'fast' } : {}) })
     if (!isDisabled) {
-      toast('深度档可用：它经由境外模型服务，材料按隐私设置处理后出境')
+      toast(isOneModel ? '深度档可用' : '深度档可用：它经由境外模型服务，材料按隐私设置处理后出境')
       return
     }
-    const promise = isServiceAbroad ? '' : '，材料不会出境'
+    const promise = place === 'home' ? '，材料不会出境' : ''
     toast(`深度档已停用${promise}${isDeepDefault ? '；默认档位改回快答' : ''}`)
   }
 
@@ -52,18 +66,13 @@ export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad 
           onSelect={chooseDefaultTier}
         />
       </SettingLine>
-      <p>{AI_TIER_COPY[defaultTier].description}新任务按这一档起步，每个功能里还能临时改。</p>
+      <p>
+        {isOneModel ? ONE_MODEL_DESCRIPTION : AI_TIER_COPY[defaultTier].description}
+        新任务按这一档起步，每个功能里还能临时改。
+      </p>
       <CheckField
         label="深度档不走境外通道"
-        hint={
-          isServiceAbroad ? (
-            '：开启后深度档停用。现在选的 OpenRouter 在境外，其他档位的材料照样出境。'
-          ) : (
-            <>
-              ：开启后深度档停用，材料<b>不出境</b>。
-            </>
-          )
-        }
+        hint={OVERSEAS_HINTS[place]}
         isChecked={gate.overseasDisabled}
         onChange={changeOverseas}
       />
@@ -74,4 +83,14 @@ export function AnswerTierSettingsCard({ preferences, onChange, isServiceAbroad 
       </p>
     </SettingsCard>
   )
+}
+
+const OVERSEAS_HINTS = {
+  home: (
+    <>
+      ：开启后深度档停用，材料<b>不出境</b>。
+    </>
+  ),
+  abroad: '：开启后深度档停用。现在选的 OpenRouter 在境外，其他档位的材料照样出境。',
+  unknown: '：开启后深度档停用。其他档位的材料照样发往你填的那个地址，它在境外就会出境。',
 }

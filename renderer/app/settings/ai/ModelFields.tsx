@@ -97,7 +97,7 @@ function KeyField({ model }: { model: ModelSettings }) {
         />
         {hasApiKey && !model.typedKey && <Button onClick={model.clearKey}>清除</Button>}
       </FieldRow>
-      <Hint id={hintId}>粘贴后自动验一次，不用再点保存；验不通会直接清空，不会就这么存着。</Hint>
+      <Hint id={hintId}>粘贴后自动验一次，不用再点保存；服务商不认的{words.name}会直接清空。</Hint>
       {keyStorage === 'plain' && (
         <p>
           <span className={toneClass('warning')}>这台电脑没有可用的加密存储，这把{words.name}没有加密保存。</span>

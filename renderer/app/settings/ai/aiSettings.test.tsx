@@ -188,14 +188,18 @@ test('the chosen card takes its first model again', async () => {
   expect(setAiSettings.mock.lastCall).toEqual([{ provider: 'qwen', model: 'qwen-plus' }])
 })
 
-test('with a service abroad nobody is told that the material stays', async () => {
+test('with a service abroad, or at an unknown place, nobody is told that the material stays', async () => {
   const onChange = vi.fn(async () => {})
   const preferences = { aiDefaultTier: 'deep', aiOverseasDisabled: false, aiLocalOnly: false } as Preferences
   for (const [provider, told] of [
     ['qwen', '深度档已停用，材料不会出境；默认档位改回快答'],
     ['openrouter', '深度档已停用；默认档位改回快答'],
+    ['custom', '深度档已停用；默认档位改回快答'],
   ] as const) {
-    stubBridge({ getAiSettings: async () => ({ provider, model: '' }) as AiSettingsView })
+    stubBridge({
+      getAiSettings: async () =>
+        ({ provider, model: '', customBaseUrl: 'https://api.example.com/v1' }) as AiSettingsView,
+    })
     const { unmount } = render(<AiSettingsCards preferences={preferences} onChange={onChange} />)
     await act(async () => {})
     await act(async () => fireEvent.click(screen.getByRole('checkbox')))
