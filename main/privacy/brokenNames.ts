@@ -81,10 +81,13 @@ function findLineEnds(text: string): LineEnd[] {
 
 /** Two letters or digits are as wide as one Chinese character. */
 function measureLine(line: string): number {
-  return (line.length + (line.match(WIDE)?.length ?? 0)) / 2
+  let wide = 0
+  for (let index = 0; index < line.length; index++) {
+    const code = line.charCodeAt(index)
+    if (code >= 0x2e80 && code <= 0xffef) wide++
+  }
+  return (line.length + wide) / 2
 }
-
-const WIDE = /[\u2e80-\uffef]/g
 
 function dropLineEnds(text: string, lineEnds: readonly LineEnd[]): string {
   let result = ''

@@ -38,11 +38,12 @@ export function findCompanyForms(
   const readings = new Map<string, Set<Company>>()
   // What is listed by itself is a name, whatever else it means.
   const isBrand = remember((word) => others.includes(word) || isNoWord(word))
-  const searched = `${text}\n${others.join('\n')}`
-  for (const { word, start } of findWords(searched, [...byHead.keys()])) {
-    for (const company of byHead.get(word) ?? []) {
-      const form = readForm(searched, start, company, isBrand, readings)
-      if (form) readings.set(form, (readings.get(form) ?? new Set()).add(company))
+  for (const searched of [text, others.join('\n')]) {
+    for (const { word, start } of findWords(searched, [...byHead.keys()])) {
+      for (const company of byHead.get(word) ?? []) {
+        const form = readForm(searched, start, company, isBrand, readings)
+        if (form) readings.set(form, (readings.get(form) ?? new Set()).add(company))
+      }
     }
   }
   const names = companies.map(({ value }) => value)

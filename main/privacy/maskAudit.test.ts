@@ -22,7 +22,7 @@ const cases = [
     risks: ['王建军'],
   },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
-  { why: 'two characters are too often a word', text: '王海说要起诉。王海说不同意。经营者说', risks: [] },
+  { why: 'two characters where only a person stands', text: '王海说要起诉。经营者说', risks: ['王海'] },
   { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
   {

@@ -18,6 +18,7 @@ import {
   TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
+import { findLikelyPersons } from './likelyPersons'
 import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
@@ -33,9 +34,9 @@ export function findMaskRisks(
 ): MaskRisk[] {
   const text = stripOwnOutput(maskedText, tokens)
   const risks = new Map<string, MaskRisk>()
-  for (const { find, reason, canAddTerm } of RULES) {
+  for (const { find, reason, canAddTerm, mayBeWord } of RULES) {
     for (const found of find(text, isStatuteVocabulary, { maskedText, tokens })) {
-      if (risks.has(found) || (canAddTerm && isStatuteVocabulary(found))) continue
+      if (risks.has(found) || (canAddTerm && !mayBeWord && isStatuteVocabulary(found))) continue
       risks.set(found, { text: found, reason, canAddTerm })
     }
   }
@@ -86,6 +87,8 @@ const ACCOUNT_NAME =
 
 type Sent = { maskedText: string; tokens: readonly string[] }
 type Rule = Omit<MaskRisk, 'text'> & {
+  /** Statutes may use it too: 和平. */
+  mayBeWord?: boolean
   find: (text: string, isStatuteVocabulary: (term: string) => boolean, sent: Sent) => string[]
 }
 
@@ -115,6 +118,12 @@ const RULES: Rule[] = [
     find: (text) => [...text.matchAll(FOREIGN_ACTOR)].map(([name]) => name),
     reason: '疑似外文姓名，没有全名或称谓，自动识别不敢认',
     canAddTerm: true,
+  },
+  {
+    find: findLikelyPersons,
+    reason: '这里像是人名，也可能只是常用词，自动识别不敢认',
+    canAddTerm: true,
+    mayBeWord: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },
   {

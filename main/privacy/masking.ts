@@ -173,18 +173,22 @@ export function maskText(text: string, state: MaskState): string {
     return before + markPart(marks, isName ? core : token, token) + after
   })
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
-  let narrow = toNarrow(masked)
+  const blocks = cutAtSentences(masked).map((written) => ({ written, narrow: toNarrow(written) }))
   for (const { tag, pattern, validate } of RULES) {
-    const found = [...narrow.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
-      // What the group `before` has caught stays.
-      const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
-      if (validate && !validate(readMarks(marks, narrow.slice(start, end), 'value'))) return []
-      const value = readMarks(marks, masked.slice(start, end), 'value')
-      return { start, end, mark: markPart(marks, value, labelIdentifier(state, tag, value)) }
-    })
-    masked = putMarks(masked, found)
-    narrow = putMarks(narrow, found)
+    for (const block of blocks) {
+      const { written, narrow } = block
+      const found = [...narrow.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+        // What the group `before` has caught stays.
+        const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
+        if (validate && !validate(readMarks(marks, narrow.slice(start, end), 'value'))) return []
+        const value = readMarks(marks, written.slice(start, end), 'value')
+        return { start, end, mark: markPart(marks, value, labelIdentifier(state, tag, value)) }
+      })
+      block.written = putMarks(written, found)
+      block.narrow = written === narrow ? block.written : putMarks(narrow, found)
+    }
   }
+  masked = blocks.map(({ written }) => written).join('')
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
   return writeTokens(marks, masked, ({ value, token }, before, behind) => {
     if (token.startsWith('【') || !state.byToken.has(token)) return
@@ -270,6 +274,18 @@ function countUp(state: MaskState, category: string): number {
   const count = (state.counters[category] ?? 0) + 1
   state.counters[category] = count
   return count
+}
+
+const BLOCK_LENGTH = 8000
+
+/** No identifier goes over the end of a sentence. Each find writes its block anew, which costs much in a long text. */
+function cutAtSentences(text: string): string[] {
+  const blocks: string[] = []
+  for (let start = 0, end = 0; start < text.length; start = end) {
+    end = text.indexOf('。', start + BLOCK_LENGTH) + 1 || text.length
+    blocks.push(text.slice(start, end))
+  }
+  return blocks
 }
 
 type FoundPart = { start: number; end: number; mark: string }

@@ -102,7 +102,7 @@ type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Fram
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
   const spacedNames = findSpacedNames(corpus)
-  const mayStand = corpus ? createPairFilter(`${corpus}\n${[...spacedNames.keys()].join('\n')}`) : () => true
+  const mayStand = corpus ? createPairFilter(corpus, ...spacedNames.keys()) : () => true
   const latinForms = findLatinForms(terms, corpus)
   const meant = new Set([...latinForms.keys(), ...findNicknamed(terms)])
   const names = terms

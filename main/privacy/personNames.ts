@@ -106,8 +106,8 @@ export function findPersonsAfterKin(text: string): string[] {
 /** 阿依古丽·买买提, wherever she stands: on each side of the dot are characters that make no words. */
 export function findDottedPersons(text: string): string[] {
   return [...text.matchAll(AROUND_DOT)].flatMap(([dot, before = '', behind = '']) => {
-    const backwards = splitWords(before.replace(ROLE_BEFORE, '')).reverse()
-    const first = backwards[0]?.length === 1 ? readForeignPart(backwards).reverse() : []
+    const backwards = splitWords(before.replace(ROLE_BEFORE, '')).toReversed()
+    const first = backwards[0]?.length === 1 ? readForeignPart(backwards).toReversed() : []
     const last = readForeignPart(splitWords(behind))
     return first.length && last.length ? [first.join('') + dot + last.join('')] : []
   })
@@ -117,7 +117,7 @@ const AROUND_DOT = new RegExp(`(?<=([${CJK}]{2,14}))[·•.．](?=([${CJK}]{2,10
 const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
 
 /** The words up to the next one of the sentence. */
-function readForeignPart(found: string[]): string[] {
+function readForeignPart(found: readonly string[]): readonly string[] {
   const end = found.findIndex((word, index) => {
     return isSentenceWord(word) || (word.length > 1 && found.slice(0, index).join('').length > 1)
   })

@@ -67,10 +67,20 @@ function cutsWord(name: string, rest: string): boolean {
 }
 
 /** The words of a short text. */
-export function splitWords(text: string): string[] {
+export function splitWords(text: string): readonly string[] {
+  const known = lastSplit.get(text)
+  if (known) return known
+  if (lastSplit.size === MAX_SPLIT) lastSplit.clear()
   const legal = LEGAL_WORDS.find((word) => text.startsWith(word)) ?? ''
-  return [...(legal && [legal]), ...Array.from(segmenter.segment(text.slice(legal.length)), ({ segment }) => segment)]
+  const found = Array.from(segmenter.segment(text.slice(legal.length)), ({ segment }) => segment)
+  const words = legal ? [legal, ...found] : found
+  lastSplit.set(text, words)
+  return words
 }
+
+/** Several searches ask about the same place, and the segmenter is slow. */
+const lastSplit = new Map<string, readonly string[]>()
+const MAX_SPLIT = 5000
 
 /** False within a word: 妇女儿童 has no 女儿. */
 export function startsWord(text: string, start: number): boolean {
@@ -79,7 +89,7 @@ export function startsWord(text: string, start: number): boolean {
 }
 
 function firstWord(text: string): string {
-  return LEGAL_WORDS.find((word) => text.startsWith(word)) ?? segmenter.segment(text).containing(0)?.segment ?? ''
+  return splitWords(text)[0] ?? ''
 }
 
 function looksLikeName(name: string, run: string, isInTitle: boolean): boolean {

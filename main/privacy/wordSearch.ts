@@ -68,14 +68,23 @@ export function replaceWords(text: string, words: readonly string[], replace: (w
   return result + text.slice(position)
 }
 
-/** False for a word of which no two characters stand together in the text: so a long roster costs next to nothing. */
-export function createPairFilter(text: string): (word: string) => boolean {
-  const pairs = new Uint8Array(1 << 20)
+/** False for a word of which no two characters stand together in any of the texts: so a long roster costs next to nothing. */
+export function createPairFilter(...texts: string[]): (word: string) => boolean {
+  // One bit for each pair.
+  const pairs = new Uint8Array(1 << 17)
   const keyOf = (letters: string, index: number) =>
-    (letters.charCodeAt(index) * 8191 + letters.charCodeAt(index + 1)) & (pairs.length - 1)
-  for (let index = 0; index < text.length - 1; index++) pairs[keyOf(text, index)] = 1
+    (letters.charCodeAt(index) * 8191 + letters.charCodeAt(index + 1)) & 0xfffff
+  for (const text of texts) {
+    for (let index = 0; index < text.length - 1; index++) {
+      const key = keyOf(text, index)
+      pairs[key >> 3] = (pairs[key >> 3] ?? 0) | (1 << (key & 7))
+    }
+  }
   return (word) => {
-    for (let index = 0; index < word.length - 1; index++) if (pairs[keyOf(word, index)]) return true
+    for (let index = 0; index < word.length - 1; index++) {
+      const key = keyOf(word, index)
+      if ((pairs[key >> 3] ?? 0) & (1 << (key & 7))) return true
+    }
     return false
   }
 }

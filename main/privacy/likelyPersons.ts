@@ -1,0 +1,84 @@
+// Words that are likely a name where they stand, though they may be any word: 同事应佳可以证明, @Lily, and the initials of a time
+// sheet. They stay, and the user is asked.
+
+import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
+import { CJK } from './partyLabels'
+import { NAME_FOLLOWER, SURNAMES, words } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
+import { STATUTE_WORDS } from './statuteWords'
+
+/** Each once. */
+export function findLikelyPersons(text: string): string[] {
+  return [...new Set([...findNamedWords(text), ...findLatinCalls(text), ...findInitials(text)])]
+}
+
+/** Behind them somebody is named. */
+const BEARERS = words(`
+  同事 朋友 同学 邻居 教练 配偶 丈夫 妻子 老公 老婆 哥哥 姐姐 弟弟 妹妹 主席 监事 董事 店长 队长 组长 司机 会计 出纳 客服 设计师 群主 保姆 护工 中介
+  还有 指派 委派 选举 推选 任命 聘请
+`)
+/** What only persons do. */
+const ACTS =
+  '说(?!明)|讲(?!解)|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
+const BEHIND_BEARER = new RegExp(`(?:${BEARERS.join('|')})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`, 'g')
+const BEFORE_ACT = new RegExp(`(?<=^|[^${CJK}]|[的和与由跟向给找让])([${CJK}]{2})(?=${ACTS})`, 'gm')
+/** In a cell or in brackets. */
+const ALONE = new RegExp(`(?<=^|[\\t（(])([${CJK}]{2})(?=[\\t）)]|$)`, 'gm')
+
+function findNamedWords(text: string): string[] {
+  const find = (pattern: RegExp, isName: (word: string) => boolean) =>
+    [...text.matchAll(pattern)].flatMap(({ index, 0: found, 1: name = '' }) => {
+      const start = index + found.length - name.length
+      return isName(name) && startsWord(text, start) && hasClearEdges(text, start, start + name.length) ? [name] : []
+    })
+  return [
+    ...find(BEHIND_BEARER, (word) => couldBeCalled(word) || isNickname(word)),
+    ...find(BEFORE_ACT, couldBeCalled),
+    ...find(
+      ALONE,
+      (word) => SURNAMES.has(word.charAt(0)) && !isFunctionWord(word.charAt(0)) && couldBeCalled(word) && !isWord(word),
+    ),
+    ...[...text.matchAll(SURNAME_ALONE)].map(([found]) => found),
+  ]
+}
+
+const isNickname = (word: string) => /^[大小老阿].$/.test(word) && !STATUTE_WORDS.has(word) && !NOBODY.has(word)
+const isWord = (word: string) => isOrdinaryWord(word) || STATUTE_WORDS.has(word)
+
+/** 里面坐的女的姓祁, and 马生， as people say in the south. */
+const SURNAME_ALONE = new RegExp(
+  `姓[${[...SURNAMES].join('')}](?=[^${CJK}]|的)|(?<=^|[\\s，。！？])(?![卫花])[${[...SURNAMES].join('')}]生(?=[，,])`,
+  'gm',
+)
+
+function couldBeCalled(name: string): boolean {
+  const [first = '', ...given] = name
+  // 董事冉冉未到 names no 冉冉未.
+  const isWhole = name.length === 3 && !EVERYDAY_SURNAMES.has(first) && !NAME_FOLLOWER.has(given[1] ?? '')
+  return (
+    (SURNAMES.has(first) || (name.length === 2 && isGivenCharacter(first))) &&
+    (isWhole ? given.some(isGivenCharacter) : name.length === 2 && given.every(isGivenCharacter)) &&
+    !NOBODY.has(name)
+  )
+}
+
+const NOBODY: ReadonlySet<string> = new Set(words('大家 国家 全家 双方 大会 有权 许可 权利 学生 农民 选民'))
+
+/** @Lily, 设计师Coco, 与Kessler视频会议, Jane要求, Lily-禾悦采购 */
+const LATIN_CALL = new RegExp(
+  `(?:@|[师和与跟由向给找让是])([A-Z][a-z]{2,11})(?![A-Za-z\\d])(?! ?[A-Z])|(?<![A-Za-z\\d] ?)([A-Z][a-z]{2,11})(?=${ACTS}|要求|个人|[-－][${CJK}])`,
+  'g',
+)
+
+function findLatinCalls(text: string): string[] {
+  return [...text.matchAll(LATIN_CALL)].map(([, behind, before]) => behind ?? before ?? '')
+}
+
+/** In a table or a chat, where they stand alone several times. */
+const INITIALS = /(?<=^|\t)[A-Z]{2}(?=\t|[:：])/gm
+const NO_INITIALS: ReadonlySet<string> = new Set(words('OK KG CM MM KM NO ID IT HR PC QQ TV AM PM'))
+
+function findInitials(text: string): string[] {
+  const found = [...text.matchAll(INITIALS)].map(([initials]) => initials)
+  return found.filter((one, index) => found.indexOf(one) !== index && !NO_INITIALS.has(one))
+}
