@@ -93,7 +93,7 @@ async function* readEvents({ status, body }: Response) {
 function readWhole(reply: Response, text: string, onText: (text: string) => void): Told {
   const body = parseJson(text)
   refuseError(reply, jsonMember(body, 'error'))
-  if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(reply.status, text.trim())
+  if (!Array.isArray(jsonMember(body, 'choices'))) throw new ChatHttpError(readStatus(reply, body), text.trim())
   const message = jsonMember(body, 'choices', 0, 'message')
   onText(readContent(jsonMember(message, 'content')))
   const model = jsonText(body, 'model')
@@ -105,10 +105,14 @@ function readWhole(reply: Response, text: string, onText: (text: string) => void
   }
 }
 
-/** The status that the service tells inside its error, when it is one of a failure. An empty error tells of none. */
+/** An empty error tells of none. */
 function refuseError(reply: Response, error: unknown): void {
   if (!error || JSON.stringify(error) === '{}') return
+  throw new ChatHttpError(readStatus(reply, error), JSON.stringify({ error }))
+}
+
+/** The status that the service tells inside its error, when it is one of a failure. */
+function readStatus({ status }: Response, error: unknown): number {
   const code = Number(jsonMember(error, 'code'))
-  const status = code >= 400 && code <= 599 ? code : reply.status
-  throw new ChatHttpError(status, JSON.stringify({ error }))
+  return code >= 400 && code <= 599 ? code : status
 }

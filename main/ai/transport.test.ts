@@ -171,6 +171,12 @@ const failures = [
     status: 402,
     detail: '请先付款',
   },
+  {
+    why: 'an error in place of the answer',
+    reply: fail(200, '{"object":"error","code":500,"message":"out of memory"}'),
+    status: 500,
+    detail: 'out of memory',
+  },
   { why: 'no choices', reply: fail(200, '\n\n{"ok":true}'), status: 200, detail: '{"ok":true}' },
   { why: 'a web page', reply: fail(200, '<html>'), status: 200, detail: '<html>' },
 ]

@@ -114,7 +114,10 @@ test('a failed model is no empty library', async () => {
   await expect((await ask([fail(401)], nothing)).run).rejects.toThrow('401')
   const empty = await ask([KEYWORDS], nothing)
   expect(await empty.run).toBeNull()
-  expect(empty.events.at(-1)).toMatchObject({ kind: 'error', message: expect.stringContaining('没有检索到') })
+  expect(empty.events.at(-1)).toMatchObject({ kind: 'error', message: expect.stringContaining('本地法库里没有检索到') })
+  const unread = await ask([say('{"keywords":["试')], nothing)
+  expect(await unread.run).toBeNull()
+  expect(unread.events.at(-1)).toMatchObject({ message: expect.stringContaining('模型没有给出能用的检索词') })
 })
 
 test('whoever refuses to send one request is not asked about the next', async () => {

@@ -48,6 +48,9 @@ const TOO_LONG_NOTE = '\n\n（输出过长，已截断）'
 const CUT_OFF_NOTE = `\n\n（${CUT_OFF_NOTICE}）`
 const NOTHING_FOUND =
   '本地法库里没有检索到相关条文。换个说法试试，或写出具体的法律名与条号；也可能相关法规还没拉取，可到「法律库」的「法规全集」上架后再问'
+/** The words of a question are seldom those of a statute: that they find nothing says little of the library. */
+const NO_SEARCH_WORDS =
+  '模型没有给出能用的检索词，只用问题里的词没有检索到条文。请重试一次，或写出具体的法律名与条号；连续如此请换一个模型'
 
 /** Null when the question was cancelled or has ended with an "error" event. Throws what the model call throws. */
 export async function executeLawQa(options: LawQaOptions): Promise<QaAnswer | null> {
@@ -65,7 +68,7 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
   // 相关的法条依据 names a law, but no article of it.
   const told: QaRoute = route.refs?.some(({ articleNumber }) => !articleNumber) ? { intent: 'general' } : route
   tellStage(options, INTENT_NARRATION[told.intent])
-  const { keywords, refs, wordings, failure } = await planSearch(options, route)
+  const { keywords, refs, wordings, failure, isByRule } = await planSearch(options, route)
 
   signal?.throwIfAborted()
   tellStage(options, '正在检索本地法库与笔记…')
@@ -73,7 +76,7 @@ async function answerQuestion(options: LawQaOptions): Promise<QaAnswer | null> {
   if (found.length === 0) {
     // An empty library and a wrong key would look the same.
     if (failure) throw failure
-    onEvent({ kind: 'error', message: NOTHING_FOUND })
+    onEvent({ kind: 'error', message: isByRule ? NO_SEARCH_WORDS : NOTHING_FOUND })
     return null
   }
   const { materials, rounds } = await searchFurther(options, found)
@@ -105,18 +108,27 @@ function tellStage({ onEvent }: LawQaOptions, message: string): void {
   onEvent({ kind: 'stage', message })
 }
 
-/** Articles that the question names need no model. `failure` is why there are only the question's own words. */
-async function planSearch(
-  options: LawQaOptions,
-  { refs = [] }: QaRoute,
-): Promise<QaExtraction & { failure?: unknown }> {
+type SearchPlan = QaExtraction & {
+  /** The model gave nothing to search by: there are only the question's own words. */
+  isByRule?: true
+  /** Why, when its service failed. */
+  failure?: unknown
+}
+
+/** Articles that the question names need no model. */
+async function planSearch(options: LawQaOptions, { refs = [] }: QaRoute): Promise<SearchPlan> {
   const { question, ownWords = question, context } = options
   const named = refs.filter((ref) => ref.articleNumber && options.hasArticle(ref))
   if (named.length > 0) return { keywords: fallbackKeywords(ownWords), refs: named, wordings: [] }
   const questions = [...earlierQuestions(context), ownWords]
   const titles = refs.map(({ lawTitle }) => lawTitle)
   const ownKeywords = [...new Set([...titles, ...fallbackKeywords(questions.reverse().join('\n'))])]
-  const byRule = { keywords: ownKeywords.slice(0, MAX_FIRST_KEYWORDS), refs: [], wordings: [] }
+  const byRule: SearchPlan = {
+    keywords: ownKeywords.slice(0, MAX_FIRST_KEYWORDS),
+    refs: [],
+    wordings: [],
+    isByRule: true,
+  }
   try {
     const reply = await completeChat({
       ...describeRequest(options, '法库问答·检索分析'),

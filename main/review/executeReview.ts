@@ -94,7 +94,7 @@ function hasReport(results: SectionResult[], onEvent: ReviewOptions['onEvent']):
     onEvent({ kind: 'stage', message: findRefusal(results) ?? message })
   } else if (isAllLost) {
     const message = unusable.some(({ isCutOff }) => isCutOff)
-      ? '模型没把意见写完（思考占满了输出额度），这次没有生成报告。重试一次；连续如此请换一个窗口更大的模型。'
+      ? '模型没把意见写完就停了：到了长度上限，或被模型服务中断。这次没有生成报告。重试一次；连续如此请换一个窗口更大的模型。'
       : '模型输出无法解析为审查意见，请重试或更换模型'
     onEvent({ kind: 'error', message })
   }
