@@ -68,14 +68,21 @@ export function friendlyHttpError(status: number, detail: string, provider: AiPr
 }
 
 export function friendlyNetworkError(error: unknown, provider: AiProvider): string {
+  const { cause } = asRecord(error)
+  if (isOnThisMachine(jsonText(cause, 'socket', 'remoteAddress'))) {
+    return '本机的模型服务中途断开了，多半是内存不够：请重新启动它再试，或换一个小一些的模型'
+  }
   if (provider === 'ollama') return '未检测到本地模型服务，请先在离线模式中完成安装并启动'
   if (error instanceof Error && /^(Abort|Timeout)Error$/.test(error.name)) return '连接超时，请检查网络后重试'
-  const { cause } = asRecord(error)
   // For "localhost" two addresses have been tried.
   const address = jsonText(cause, 'address') || jsonText(cause, 'errors', 0, 'address')
-  if (address === '::1' || isLoopbackUrl(`http://${address}`)) {
+  if (isOnThisMachine(address)) {
     return '本机的模型服务没有应答：请确认它已启动，服务地址里的端口也没有写错'
   }
   if (/redirect/i.test(String(cause))) return '这个地址会转到别处，没有得到回答：请核对服务地址，它多半以 https:// 开头'
   return '连不上模型服务商：请检查网络；开着代理或 VPN 的话，试试换条线路'
+}
+
+function isOnThisMachine(address: string): boolean {
+  return address === '::1' || isLoopbackUrl(`http://${address}`)
 }

@@ -46,6 +46,12 @@ test('only a service that refuses the key condemns it', async () => {
   expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
 })
 
+test('a model on this machine that breaks down is no matter of the network', async () => {
+  const { baseUrl } = await startModelService([(response) => response.destroy()])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'm' })
+  expect(await testAiConnection()).toMatchObject({ message: expect.stringContaining('本机的模型服务中途断开了') })
+})
+
 test('a pasted key takes the place of the old one only when its service has taken it', async () => {
   const { baseUrl, asked } = await startModelService([fail(403), fail(401), fail(500), say('你好'), say('你好')])
   setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'm', apiKey: '' })
