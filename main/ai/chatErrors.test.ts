@@ -14,7 +14,7 @@ const cases = [
   {
     error: new ChatHttpError(500, 'x'.repeat(300)),
     provider: 'qwen',
-    message: `服务返回错误（500）：${'x'.repeat(120)}`,
+    message: `服务返回错误（500）：${'x'.repeat(120)}。请过几分钟再试`,
   },
   { error: new DOMException('', 'AbortError'), provider: 'qwen', message: '连接超时' },
   { error: new DOMException('', 'AbortError'), provider: 'ollama', message: '未检测到本地模型服务' },

@@ -62,8 +62,10 @@ export function friendlyHttpError(status: number, detail: string, provider: AiPr
         : '找不到这个模型：请核对模型名称与服务地址是否匹配'
     case 429:
       return '请求被限流或账户余额不足，请到模型服务商控制台查看'
-    default:
-      return `服务返回错误（${status}）：${said}`
+    default: {
+      const isOurRequest = status >= 400 && status < 500
+      return `服务返回错误（${status}）：${said}${isOurRequest ? '' : '。请过几分钟再试，连续如此请换一个模型'}`
+    }
   }
 }
 

@@ -63,7 +63,7 @@ test('a failure says what to do about it', async () => {
   for (let time = 0; time < 3; time++) messages.push(await recognizeImageWithModel(IMAGE, '截图识字'))
   expect(messages).toMatchObject([
     { message: '当前模型不支持图片，请在设置中改用支持看图的模型' },
-    { message: '服务返回错误（500）：request 4001 broke' },
+    { message: expect.stringContaining('服务返回错误（500）：request 4001 broke') },
     { message: '未能从图片中识别出文字，请换一张更清晰的图片' },
   ])
 })
