@@ -120,12 +120,12 @@ function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {
   return !stored || saysMore(stored, keyDate)
 }
 
-function findStored({ events }: ReadFolder, { type, date, basis }: KeyDate): FolderEvent | undefined {
+function findStored({ events, matter }: ReadFolder, { type, date, basis }: KeyDate): FolderEvent | undefined {
   return events.find(
     (event) =>
       event.anchorType === type &&
       event.date === date &&
-      !isOtherEvent({ basis: event.basis, kind: event.rule }, type, basis),
+      !isOtherEvent({ basis: event.basis, kind: event.rule, matter }, type, basis),
   )
 }
 

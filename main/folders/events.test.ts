@@ -126,6 +126,14 @@ test('two papers that arrive on one day start a period each, and what a second t
   expect(events.filter(({ date }) => date === '2027-01-25')).toHaveLength(2)
 })
 
+test('in a criminal case a judgment is the same event whether its text calls it criminal or not', () => {
+  const { id } = createFolder(db, { name: '张三盗窃案（2027）京0105刑初12号' })
+  for (const basis of ['送达回证', '收到刑事判决书']) {
+    addMissingAnchors(db, id, [{ anchorType: 'judgment_served', date: '2027-01-10', basis }])
+  }
+  expect(listFolderEvents(db, id).map(({ kind }) => kind)).toEqual(['anchor', 'deadline'])
+})
+
 test('a deadline by a rule that no longer exists goes with the next correction', () => {
   const [anchor, deadline] = addFolderAnchor(db, folderId, {
     anchorType: 'judgment_served',

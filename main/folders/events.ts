@@ -12,7 +12,7 @@ import { readPeriod } from '../../shared/folders/ownPeriods'
 import { parseTextList } from '../base/sql'
 import { EVENT_COLUMNS, type EventRow, eventReader } from './eventRows'
 import { changeFolder, getFolder } from './folderRows'
-import { MOVED_BY_LAWYER, recomputeDeadlines } from './startedDeadlines'
+import { MOVED_BY_LAWYER, readMatter, recomputeDeadlines } from './startedDeadlines'
 
 /** By date; on one day deadlines come before key dates. */
 export function listFolderEvents(db: Database, folderId: string, today = currentDate()): FolderEvent[] {
@@ -54,10 +54,13 @@ export function addMissingAnchors(db: Database, folderId: string, inputs: Anchor
     `SELECT id, basis, rule AS kind FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
   )
   const addBasis = db.prepare('UPDATE folder_events SET basis = ?, updated_at = ? WHERE id = ?')
+  const matter = readMatter(db, folderId)
   changeFolder(db, folderId, () => {
     for (const input of inputs) {
       const { anchorType, date, basis } = input
-      const stored = find.all(folderId, anchorType, date).find((event) => !isOtherEvent(event, anchorType, basis))
+      const stored = find
+        .all(folderId, anchorType, date)
+        .find((event) => !isOtherEvent({ ...event, matter }, anchorType, basis))
       if (!stored) addFolderAnchor(db, folderId, input)
       else if (saysMore(stored, input)) {
         addBasis.run([stored.basis, input.basis].filter(Boolean).join('；'), new Date().toISOString(), stored.id)

@@ -58,7 +58,11 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
 
 /** Whether a key date of the same kind and day is another event: 责令限期拆除 and 复议决定 each start a period of their own, though
  *  both may arrive on one day. */
-export function isOtherEvent(stored: Pick<DeadlineAnchor, 'basis' | 'kind'>, type: string, basis = ''): boolean {
+export function isOtherEvent(
+  stored: Pick<DeadlineAnchor, 'basis' | 'kind' | 'matter'>,
+  type: string,
+  basis = '',
+): boolean {
   const { exception } = findException({ type, basis })
   const isTold = Boolean(stored.basis || stored.kind)
   return exception !== undefined && isTold && findException({ ...stored, type }).exception !== exception
