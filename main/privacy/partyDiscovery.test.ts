@@ -182,7 +182,7 @@ const cases = [
   },
   {
     why: 'no field of a court form speaks, though each party has the same',
-    text: '住所地：\n经常居住地：\n其他证件及号码：\n'.repeat(3) + '送达地址：\n电子送达号码或者邮箱：\n诉讼费负担：',
+    text: `${'住所地：\n经常居住地：\n其他证件及号码：\n'.repeat(3)}送达地址：\n电子送达号码或者邮箱：\n诉讼费负担：`,
     found: '',
   },
   {
