@@ -62,7 +62,8 @@ export function lawGetArticleTool({ findArticleId, getArticle }: AgentToolDeps):
       required: ['articleId'],
     },
     async run({ articleId }) {
-      const article = getArticle(findArticleId(articleId) ?? '')
+      const knownId = findArticleId(articleId)
+      const article = knownId && getArticle(knownId)
       if (!article) throw unknownArticle(articleId)
       const { lawTitle, displayNumber, text, status } = article
       const archived = archivedLabel(status)

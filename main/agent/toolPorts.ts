@@ -122,8 +122,10 @@ function write<Result>(change: () => Result): Result {
 
 function findArticleId(named: string): string | undefined {
   const db = getDatabase()
-  const id = named.trim().replace(/(?<=-)\d{1,3}$/, (number) => number.padStart(4, '0'))
-  if (articleExists(db, id)) return id
+  const id = named.trim()
+  const numbered = id.replace(/(?<=-)\d{1,3}$/, (number) => number.padStart(4, '0'))
+  const known = [id, numbered].find((candidate) => articleExists(db, candidate))
+  if (known) return known
   const [cited, ...others] = findTypedArticles(db, named)
   return others.length === 0 ? cited?.articleId : undefined
 }
