@@ -291,6 +291,7 @@ const FOLDERS = `
     remind_at_json TEXT NOT NULL DEFAULT '[]',
     status TEXT NOT NULL DEFAULT 'open',
     is_user_edited INTEGER NOT NULL DEFAULT 0,
+    deleted_rules TEXT NOT NULL DEFAULT '', -- of a key date: the exceptions whose deadlines were deleted, parted by blanks
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL
   );
