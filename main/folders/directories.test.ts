@@ -54,6 +54,10 @@ test('where there are too many files, the nearest are listed and the folders lef
   const [dir] = await bindFolderDir(db, folderId, root)
   expect(dir).toMatchObject({ fileCount: 5001, unreadFolders: 1 })
   expect(searchFolderFiles(db, '起诉状')).toHaveLength(1)
+  // Whoever binds such a folder by itself keeps its files, whichever is scanned last.
+  await bindFolderDir(db, folderId, path.join(root, 'a/b'))
+  await indexFolderDir(db, folderId, root)
+  expect(searchFolderFiles(db, '远.pdf')).toHaveLength(1)
 })
 
 test('of two bound directories, one within the other, each keeps its files when the other is unbound', async () => {

@@ -105,9 +105,12 @@ function indexFiles(
     ON CONFLICT (folder_id, path) DO UPDATE SET
       byte_size = excluded.byte_size, modified_at = excluded.modified_at, indexed_at = excluded.indexed_at, is_gone = 0`,
   )
+  // What the scan hasn't looked at may be there, and another bound directory may have found it.
   const markGone = db.prepare(
     `UPDATE folder_files SET is_gone = 1
-    WHERE folder_id = ? AND instr(path, ?) = 1 AND path NOT IN (SELECT value FROM json_each(?))`,
+    WHERE folder_id = @folderId AND is_gone = 0 AND instr(path, @directory) = 1
+      AND path NOT IN (SELECT value FROM json_each(@found))
+      AND NOT EXISTS (SELECT 1 FROM json_each(@unread) WHERE instr(folder_files.path, value) = 1)`,
   )
   const indexName = db.prepare(
     'INSERT INTO folder_files_fts (file_id, folder_id, name, ext) VALUES (@id, @folderId, @name, @ext)',
@@ -119,9 +122,14 @@ function indexFiles(
       saveFile.run(row)
       if (!knownPaths.has(file.path)) indexName.run(row)
     }
-    markGone.run(folderId, pathPrefix(dirPath), JSON.stringify(files.map((file) => file.path)))
+    markGone.run({
+      folderId,
+      directory: pathPrefix(dirPath),
+      found: JSON.stringify(files.map((file) => file.path)),
+      unread: JSON.stringify(unreadFolders.map(pathPrefix)),
+    })
     db.prepare('UPDATE folder_dirs SET unread_folders = ? WHERE folder_id = ? AND path = ?').run(
-      unreadFolders,
+      unreadFolders.length,
       folderId,
       dirPath,
     )
