@@ -61,7 +61,9 @@ function LawQa() {
     const last = entries.at(-1)
     if (!last) return
     const { question, articleId } = last.answer
-    const context = describeContext(entries.slice(0, -1))
+    // Its earlier answers are no turns of the talk.
+    const turnCount = entries.findLastIndex(({ answer }) => answer.question !== question) + 1
+    const context = describeContext(entries.slice(0, turnCount))
     askQaQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
   }
   function startTalk() {

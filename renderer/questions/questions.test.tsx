@@ -145,6 +145,15 @@ test('asked again, the model answers anew and from the same point of the talk', 
   expect([question, context, options?.isFresh]).toEqual(['一', null, true])
 })
 
+test('asked again for the second time, it is no follow-up of its own earlier answer', async () => {
+  for (const [index, question] of ['一', '二', '二'].entries()) {
+    store(makeAnswer(question, { threadId: 't' })).createdAt = `2026-11-09T10:0${index}:00Z`
+  }
+  open()
+  fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
+  expect(askLawQuestion.mock.lastCall?.slice(0, 2)).toMatchObject(['二', { question: '一' }])
+})
+
 test('a cited law that the desk lacks is put there with one press, and the data host is asked once', async () => {
   const law = { lawId: 'x', title: '中华人民共和国担保法', status: 'repealed' } as CatalogLaw
   const checkLawDataUpdates = vi.fn(async () => ({ status: 'ok', catalog: [law] }) as never)
