@@ -171,6 +171,19 @@ test('a province comes in whole though the connection breaks twice', async () =>
   expect(track).toHaveBeenCalledExactlyOnceWith('region_pack_download', event)
 })
 
+test('a thorough check also names the newer texts of provincial laws that are here, and they can be pulled', async () => {
+  await checked()
+  await shelveRegion(makeTask().task, '广东')
+  permanentlyDeleteLaw(db, 'dogs')
+  db.prepare('DELETE FROM forgotten_seed_laws').run()
+  host.publish([{ ...river, effectiveDate: '2025-01-01' }, dogs])
+  expect(await checkLawDataUpdates()).toMatchObject({ updates: [], totalLaws: 0 })
+  const changed = { updates: [{ lawId: 'river', kind: 'changed' }], catalog: [], totalLaws: 0 }
+  expect(await checkLawDataUpdates(true)).toMatchObject(changed)
+  expect(await pull('river')).toMatchObject({ importedCount: 1 })
+  expect(await checkLawDataUpdates(true)).toMatchObject({ updates: [] })
+})
+
 test('of a province only what lies on the desk is counted', async () => {
   await checked()
   await shelveRegion(makeTask().task, '广东')

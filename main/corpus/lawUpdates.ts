@@ -18,10 +18,10 @@ import { fetchBytes } from './signedFiles'
 import { hashLaw, isKnownText } from './writeLaw'
 
 /** Without the laws that the user has deleted, be they in the trash or gone for good. */
-export function diffManifestAgainstDb(db: Database, manifest: DataManifest): LawUpdate[] {
+export function diffLawsAgainstDb(db: Database, laws: readonly ManifestLawEntry[]): LawUpdate[] {
   const findLaw = db.prepare<[string], 0 | 1>('SELECT is_deleted FROM laws WHERE id = ?').pluck()
   const isForgotten = db.prepare('SELECT 1 FROM forgotten_seed_laws WHERE law_id = ?')
-  return manifest.laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount }) => {
+  return laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount }) => {
     if (!id || !sourceHash || !file) return []
     const isDeleted = findLaw.get(id)
     const isMissing = isDeleted === undefined
