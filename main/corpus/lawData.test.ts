@@ -92,6 +92,15 @@ test('a check names what the library lacks and what is newer, but nothing that t
   expect(catalog).toHaveLength(3)
 })
 
+test('an official text that is older than the own one of the user is no update', async () => {
+  storeTestLaw(db, company)
+  db.exec("UPDATE laws SET effective_date = '2026-01-01'; UPDATE articles SET is_user_modified = 1")
+  host.publish([{ ...company, effectiveDate: '2025-01-01' }])
+  expect(await checked()).toMatchObject({ updates: [] })
+  host.publish([{ ...company, effectiveDate: '2026-06-01' }])
+  expect(await checked()).toMatchObject({ updates: [{ lawId: 'company' }] })
+})
+
 test('laws are pulled one by one, also out of the trash, and a stop keeps those that are there', async () => {
   storeTestLaw(db, trade)
   deleteLaw(db, 'trade')

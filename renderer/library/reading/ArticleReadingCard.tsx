@@ -113,7 +113,7 @@ function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
         {item.isUserModified && (
           <button
             type="button"
-            title={`该条文经过手动编辑${item.isOfficial ? '，与官方导入文本不同' : ''}；点击查看历史版本或还原`}
+            title={item.isOfficial ? EDITED_OFFICIAL_TEXT : '该条文由你录入或修改过；点击查看历史版本'}
             onClick={stopThen(() => actions.onEdit(item))}
           >
             <Badge tone="accent">已编辑</Badge>
@@ -131,6 +131,8 @@ function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
     </>
   )
 }
+
+const EDITED_OFFICIAL_TEXT = '该条文经过手动编辑，与官方导入文本不同；点击查看历史版本或还原'
 
 function useMarks({ item: { text }, notes, relations: { outgoing }, highlights }: ArticleReadingCardProps) {
   return useMemo(
