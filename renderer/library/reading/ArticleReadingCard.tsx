@@ -220,7 +220,7 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
         .map(({ caseId, number, title, hasOldNumber }) => (
           <Ref
             key={caseId}
-            kind={hasOldNumber ? '指导案例（旧条号）' : '指导案例'}
+            kind={hasOldNumber ? '指导案例（引自旧版）' : '指导案例'}
             title={`指导性案例第${number}号：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
             onOpen={() => actions.onOpenGuidingCase(caseId)}
           >
@@ -230,7 +230,7 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
       {gazetteCases.slice(0, isExpanded ? undefined : SHOWN_GAZETTE_CASES).map(({ caseId, title, hasOldNumber }) => (
         <Ref
           key={caseId}
-          kind={hasOldNumber ? '公报案例（旧条号）' : '公报案例'}
+          kind={hasOldNumber ? '公报案例（引自旧版）' : '公报案例'}
           title={`公报案例：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
           onOpen={() => actions.onOpenGazetteCase(caseId)}
         >
