@@ -17,7 +17,6 @@ import { getDatabase } from '../base/database'
 import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
 import { putRefusalIntoWords } from '../base/storageTrouble'
-import { toUserMessage } from '../base/userMessages'
 import { deskSummary } from '../library/desk'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
@@ -36,7 +35,7 @@ import {
 import { applyLawUpdates, diffLawsAgainstDb } from './lawUpdates'
 import { fetchRegionShard, fetchRegionTitles, mergeShard } from './regionFiles'
 import { RegionPackCanceled, shelveRegionPack } from './regionPack'
-import { DEFAULT_DATA_BASE_URL } from './signedFiles'
+import { DEFAULT_DATA_BASE_URL, describeFetchFailure } from './signedFiles'
 
 /** Always asks the host anew. `isThorough` also compares the provinces' laws that are here: each province has a long list. */
 export async function checkLawDataUpdates(isThorough = false): Promise<LawDataCheckResult> {
@@ -62,7 +61,7 @@ export async function checkLawDataUpdates(isThorough = false): Promise<LawDataCh
     }
   } catch (error) {
     console.error('Data update check failed:', error)
-    return failed(toUserMessage(error, '暂时无法连接数据更新服务，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '暂时无法连接数据更新服务，请检查网络后重试'))
   }
 }
 
@@ -92,7 +91,7 @@ export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise
     return { status: 'ok', ...result }
   } catch (error) {
     console.error('Data update apply failed:', error)
-    return failed(toUserMessage(error, '更新失败，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '更新失败，请检查网络后重试'))
   }
 }
 
@@ -107,7 +106,7 @@ export async function getRegionCatalog(region: string): Promise<RegionCatalogRes
     return { status: 'ok', region, catalog }
   } catch (error) {
     console.error('Region catalog fetch failed:', error)
-    return failed(toUserMessage(error, `暂时拉不到${region}的法规目录，请检查网络后重试`))
+    return failed(describeFetchFailure(error, `暂时拉不到${region}的法规目录，请检查网络后重试`))
   }
 }
 
@@ -128,7 +127,7 @@ export async function getRegionTitles(): Promise<RegionTitlesResult> {
     return lastRegionTitles
   } catch (error) {
     console.error('Region titles fetch failed:', error)
-    return failed(toUserMessage(error, '暂时拉不到地方性法规目录，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '暂时拉不到地方性法规目录，请检查网络后重试'))
   }
 }
 
