@@ -88,6 +88,14 @@ const LATER_STAGES = new Map([
   ['申请执行人', { opposed: '被执行人', beside: '' }],
 ])
 
+const OPPOSED = ['原告 被告', '上诉人 被上诉人', '申请人 被申请人', '申请执行人 被执行人'].map((sides) =>
+  sides.split(' '),
+)
+
+function findOpposed(roles: string[]): string[] {
+  return OPPOSED.flatMap(([one = '', other = '']) => (roles.includes(one) ? other : roles.includes(other) ? one : []))
+}
+
 /** With the roles that follow from those of an earlier stage, where they are sure. */
 function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
   const roles: Roles = new Map(
@@ -96,6 +104,12 @@ function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
       return [party, own.flatMap((role) => [role, SYNONYMS.get(role) ?? []].flat())]
     }),
   )
+  const [first, second, ...others] = roles.values()
+  // Of two the role of one tells that of the other.
+  if (first && second && others.length === 0) {
+    if (first.length === 0) first.push(...findOpposed(second))
+    else if (second.length === 0) second.push(...findOpposed(first))
+  }
   const inRole = (wanted: string[]) =>
     parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
   // Who has sued back answers too.

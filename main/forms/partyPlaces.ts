@@ -42,6 +42,20 @@ export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { k
   return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
 }
 
+/** Whether the paper gives one of these names the party's role, and the other side the one that it has in the form. */
+export function isToldBesideKnown(
+  party: PartyGroup,
+  groups: PartyGroup[],
+  { persons }: PaperPeople,
+  names: string[],
+): boolean {
+  const isKnown = groups.some(
+    ({ role, name }) => name !== '' && persons.some((other) => hasRole(other, [role]) && isSameName(other.name, name)),
+  )
+  const [told] = persons.filter((person) => hasRole(person, [party.role]))
+  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(name), told.name))
+}
+
 export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
