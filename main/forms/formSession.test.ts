@@ -292,7 +292,7 @@ test('an older complaint tells which party of the case is the defendant, where i
     const { folderId } = openCase(subjects)
     const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, folderId, file, 'local')
     const values = session && 'schema' in session ? read(session) : {}
-    return [values['被告·姓名（名称）'], values['被告·联系电话']]
+    return [values['被告·姓名（名称）'], values.被告·联系电话]
   }
   expect(await readDefendant([plaintiff, ...others])).toEqual(['李四', '13900139000'])
   expect(await readDefendant([plaintiff, { value: '王五' }, { value: '赵六' }])).toEqual([undefined, undefined])

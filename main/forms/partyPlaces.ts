@@ -80,7 +80,7 @@ export function mayBeOld({ asks }: FormSlot): boolean {
 }
 
 /** What the paper tells in two ways has no sure value. */
-function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
+export function readFact(fact: PartyFact, persons: Pick<PaperPerson, 'name' | 'offset' | 'told'>[]): Told | null {
   const told = persons.flatMap((person) => {
     const one =
       fact === 'name'
@@ -95,7 +95,7 @@ function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
 }
 
 /** An identity number holds the day of birth, and whether it is a man's. */
-function readFromNumber(fact: PartyFact, { told }: PaperPerson): Told | undefined {
+function readFromNumber(fact: PartyFact, { told }: Pick<PaperPerson, 'told'>): Told | undefined {
   const number = told.get('idCard')
   const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(number?.value ?? '') ?? []
   if (!number || !year) return undefined

@@ -1,5 +1,7 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
+import { labelFact } from '../../../shared/folders/caseRecords'
 import type { FactMethod, FolderFact } from '../../../shared/folders/folders'
+import { useAnswer } from '../../base/useAnswer'
 import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -17,6 +19,7 @@ const FACT_FIELDS = [
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
+  const { value: owners } = useAnswer('listFactOwners', folder.id)
   async function remove(fact: FolderFact) {
     await actions.run(async () => {
       await kestrane.deleteFolderFact(folder.id, fact.id)
@@ -45,7 +48,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
               key={fact.id}
               name={
                 <>
-                  {fact.field}　<b>{fact.value}</b>
+                  {labelFact(fact.field, owners?.[fact.id])}　<b>{fact.value}</b>
                 </>
               }
               place={[ORIGINS[fact.method] ?? ORIGINS.manual, fact.source && `出处：${fact.source}`]
