@@ -67,7 +67,8 @@ function findWriter(text: string, names: string[]): { name: string; calledSelf: 
   const isQuote = lines.length === 1
   const signed = new Set(
     lines.flatMap((line) => {
-      const [, said = ''] = (isQuote ? /^([^\s：:，,。；;]+)[：:]/ : /^\s*([^\s：:，,。；;]+)(?=\s|$)/).exec(line) ?? []
+      const [, said = ''] =
+        (isQuote ? /^[\d\s:/.年月日-]*([^\s：:，,。；;]+)[：:]/ : /^\s*([^\s：:，,。；;]+)(?=\s|$)/).exec(line) ?? []
       return names.filter((name) => name !== '' && plainName(name) === plainName(said))
     }),
   )
