@@ -15,7 +15,7 @@ test.each<[why: string, notes: string, owners: (string | undefined)[]]>([
   ['what he is stands before the name', `店铺后面是青屿建材有限公司，老板李四，电话 ${SECOND}`, ['李四']],
   [
     'in a chat 我 is whoever wrote it',
-    `张三 2026-11-02 09:12\n早\n王律师 2026-11-02 09:13\n你好\n张三 2026-11-02 09:40\n好。我身份证${ID}，电话 ${FIRST}`,
+    `张三 2026-11-02 09:12\n早\n王律师 2026-11-02 09:13\n你好\n张三 2026-11-02 09:40\n好。我身份证${ID}，公司账号 6222081202003344551，电话 ${FIRST}`,
     ['张三', '张三'],
   ],
   [

@@ -5,7 +5,9 @@ import { useAnswerTier } from '../../ai/useAnswerTier'
 import { OcrScanNotice } from '../../documents/OcrScanNotice'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
+import { Disclosure } from '../../ui/Disclosure'
 import { SegmentedControl } from '../../ui/SegmentedControl'
+import { Sheet } from '../../ui/Sheet'
 import { formatCount } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
@@ -25,7 +27,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
   const { mode, running, results } = useDigest()
   const { isBusy } = useReading()
   const { tier, setTier, gate } = useAnswerTier('digest')
-  const { fileName, filePath, charCount, ocr, cloudSuggestion } = document
+  const { fileName, filePath, text, charCount, ocr, cloudSuggestion } = document
   const [retry] = useAction(async () => filePath && retryWithCloudOcr(filePath), '云端识别没有完成，请再试一次')
   const limit = charCount > MAX_INPUT_CHARS ? ` · 超过 ${formatCount(MAX_INPUT_CHARS)} 字的部分将不参与摘要与分析` : ''
   function change() {
@@ -59,6 +61,13 @@ export function DocumentView({ document }: { document: DigestDocument }) {
           canRetry={filePath !== undefined}
           onCloudRetry={() => void retry()}
         />
+        {ocr && (
+          <Disclosure label="识别出的文字">
+            <Sheet hasText className={styles.scan}>
+              {text}
+            </Sheet>
+          </Disclosure>
+        )}
         {isBusy && <ReadingProgress />}
         <UnreadFiles />
         {!running && (
