@@ -5,9 +5,7 @@ import { useAnswerTier } from '../../ai/useAnswerTier'
 import { OcrScanNotice } from '../../documents/OcrScanNotice'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
-import { Disclosure } from '../../ui/Disclosure'
 import { SegmentedControl } from '../../ui/SegmentedControl'
-import { Sheet } from '../../ui/Sheet'
 import { formatCount } from '../../ui/text'
 import { useAction } from '../../ui/useAction'
 import { WorkBar } from '../../ui/WorkBar'
@@ -15,6 +13,7 @@ import { type DigestDocument, dropDigestTask, runDigestTask, stopDigestTask, use
 import { retryWithCloudOcr, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
+import { ScanText } from './ScanText'
 import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
@@ -61,13 +60,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
           canRetry={filePath !== undefined}
           onCloudRetry={() => void retry()}
         />
-        {ocr && (
-          <Disclosure label="识别出的文字">
-            <Sheet hasText className={styles.scan}>
-              {text}
-            </Sheet>
-          </Disclosure>
-        )}
+        {ocr && <ScanText label="识别出的文字" text={text} />}
         {isBusy && <ReadingProgress />}
         <UnreadFiles />
         {!running && (
