@@ -28,6 +28,7 @@ import {
   placePeople,
 } from './partyPlaces'
 import { placeSections } from './sectionPlaces'
+import { placeSheet } from './sheetPlaces'
 
 /** By field of the extraction. Credit codes and interest rates have no place of their own. */
 export const FIELD_TO_SLOT_TYPE: ReadonlyMap<string, SlotType> = new Map([
@@ -94,7 +95,7 @@ export function mapExtractionToSlots(
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),
     ...placeMatterFacts(slots, paper),
-    ...(isOthers ? [] : [...placeSections(schema, text), ...placeLabelled(slots, paper)]),
+    ...(isOthers ? [] : (placeSheet(schema, text) ?? [...placeSections(schema, text), ...placeLabelled(slots, paper)])),
   ]
   // No two people have the same number.
   const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))

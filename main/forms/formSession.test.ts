@@ -380,8 +380,18 @@ test('all forms open, fill and export, and read in again each value stands where
     const found = Object.keys(session.found)
     const read = found.map((key) => [key, String(session.values[key]).replace(/,|\.00元$/g, '')])
     expect(read).toEqual(found.map((key) => [key, values[key]]))
-    const others = schema.slots.filter(({ key, type }) => makers[type] && !found.includes(key))
-    // The lawyer's own, and the day of signing.
-    expect(others.map(({ label }) => label)).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
+    const others = schema.slots.filter(({ key, type, asks }) => (makers[type] || !asks) && !found.includes(key))
+    // The lawyer's own, where money goes, and the day of signing.
+    const left = others.filter(({ label }) => !label.startsWith('收款账户')).map(({ label }) => label)
+    expect(left).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
+
+    // What was left empty stays so.
+    const few = Object.fromEntries(
+      schema.slots.flatMap(({ key, required, type }) => (required || type === 'longText' ? [[key, values[key] ?? '']] : [])),
+    )
+    expect(await formHandlers.exportFormDocx(id, few, undefined)).toMatchObject({ status: 'success' })
+    const sparse = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')
+    const foundAgain = sparse && 'found' in sparse ? Object.keys(sparse.found) : []
+    expect(foundAgain.filter((key) => few[key] === undefined)).toEqual([])
   }
 })
