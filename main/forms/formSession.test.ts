@@ -387,7 +387,9 @@ test('all forms open, fill and export, and read in again each value stands where
 
     // What was left empty stays so.
     const few = Object.fromEntries(
-      schema.slots.flatMap(({ key, required, type }) => (required || type === 'longText' ? [[key, values[key] ?? '']] : [])),
+      schema.slots.flatMap(({ key, required, type }) =>
+        required || type === 'longText' ? [[key, values[key] ?? '']] : [],
+      ),
     )
     expect(await formHandlers.exportFormDocx(id, few, undefined)).toMatchObject({ status: 'success' })
     const sparse = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')
