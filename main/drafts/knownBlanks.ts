@@ -10,7 +10,7 @@ import { listFolderEvents } from '../folders/events'
 import { listFolderFacts } from '../folders/facts'
 import { listFolderSubjects } from '../folders/subjects'
 import { findRoles, LATER_STAGES } from '../forms/carriedFacts'
-import { findFactOwner } from '../forms/factOwners'
+import { findFactOwner, type OwnedFact } from '../forms/factOwners'
 import { plainName } from '../forms/paperTokens'
 import { readFact } from '../forms/partyPlaces'
 
@@ -19,6 +19,7 @@ export function fillDraftBlanks(db: Database, folderId: string, template: unknow
   const blanks = (readDraftTemplate(template)?.slots ?? []).filter((slot) => slot.kind === 'blank')
   const subjects = listFolderSubjects(db, folderId)
   const facts = listFolderFacts(db, folderId)
+  const owned = facts.flatMap((fact) => findFactOwner(fact, subjects) ?? [])
   const inRole = findParties(blanks.flatMap(readRole), subjects)
   const dates = listFolderEvents(db, folderId).filter(({ kind }) => kind === 'anchor')
   const matter = readMatter(facts, [...facts.map(({ value }) => value), ...dates.map(({ basis }) => basis)])
@@ -27,7 +28,7 @@ export function fillDraftBlanks(db: Database, folderId: string, template: unknow
     const [role = ''] = readRole(blank)
     const parties = inRole.get(role) ?? []
     if (blank.id === 'signer') return [blank.id, filing.map(({ value }) => value).join('、')]
-    return [blank.id, parties.map((party) => describe(party, facts, subjects)).join('；') || matter[blank.label] || '']
+    return [blank.id, parties.map((party) => describe(party, owned)).join('；') || matter[blank.label] || '']
   })
   return Object.fromEntries(filled.filter(([, value]) => value))
 }
@@ -62,11 +63,10 @@ function findParties(roles: string[], subjects: FolderSubject[]): Map<string, Fo
   )
 }
 
-function describe(party: FolderSubject, facts: FolderFact[], subjects: FolderSubject[]): string {
-  const told = facts.flatMap((fact) => {
-    const owned = findFactOwner(fact, subjects)
-    return owned?.owner === party ? [{ name: party.value, offset: 0, told: owned.told }] : []
-  })
+function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[]): string {
+  const told = owned.flatMap((fact) =>
+    fact.owner === party ? [{ name: party.value, offset: 0, told: fact.told }] : [],
+  )
   const missing = [
     ...(readFact('address', told) ? [] : ['住所']),
     ...(party.kind === 'person' || readFact('head', told) ? [] : ['法定代表人']),
@@ -75,7 +75,8 @@ function describe(party: FolderSubject, facts: FolderFact[], subjects: FolderSub
   return missing.length > 0 ? `${known}，${renderBlank(missing.join('、'))}` : known
 }
 
-const COURT = /(?<![一-龥])(?:已?(?:收到|签收)|向|由|在)?([一-龥]{2,24}?人民法院)/g
+/** 最高人民法院 stands in names of laws. */
+const COURT = /(?<![一-龥])(?:已?(?:收到|签收)|原审|不服|经|向|由|在)?((?!最高)[一-龥]{2,24}?人民法院)/g
 
 /** By the label of the blank. Of two courts or numbers none is sure. */
 function readMatter(facts: FolderFact[], texts: string[]): Record<string, string | undefined> {

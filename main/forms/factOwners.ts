@@ -17,13 +17,13 @@ export const PERSONAL_FACTS = new Map<string, 'idCard' | 'uscc' | 'phone'>([
 ])
 
 type Party = Pick<FolderSubject, 'value' | 'role'>
-type Owned<Owner> = { owner: Owner; told: PaperPerson['told'] }
+export type OwnedFact<Owner> = { owner: Owner; told: PaperPerson['told'] }
 
 /** Null for a fact that is nobody's, or of whom nothing says. */
 export function findFactOwner<Owner extends Party>(
   { field, value, source }: Pick<FolderFact, 'field' | 'value' | 'source'>,
   parties: Owner[],
-): Owned<Owner> | null {
+): OwnedFact<Owner> | null {
   const fact = PERSONAL_FACTS.get(field)
   const [only] = parties
   if (!fact || !only) return null

@@ -1,4 +1,5 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
 import { labelFact } from '../../../shared/folders/caseRecords'
 import type { FactMethod, FolderFact } from '../../../shared/folders/folders'
 import { useAnswer } from '../../base/useAnswer'
@@ -19,7 +20,10 @@ const FACT_FIELDS = [
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
-  const { value: owners } = useAnswer('listFactOwners', folder.id)
+  const { value: owners, reload } = useAnswer('listFactOwners', folder.id)
+  const askAgain = useEffectEvent(reload)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other facts may have other owners.
+  useEffect(() => askAgain(), [facts])
   async function remove(fact: FolderFact) {
     await actions.run(async () => {
       await kestrane.deleteFolderFact(folder.id, fact.id)
