@@ -43,7 +43,7 @@ const RIGHT_ALIGN_PREFIXES = ['此致', '具状人', '起草人', '律师：', '
 
 export async function draftToDocxBuffer(markdown: string): Promise<Buffer> {
   // A bold word within a gap would part it, and leave it black.
-  const lines = dropPartings(readDraftLines(markdown.replace(GAP, (gap) => gap.replaceAll('**', ''))))
+  const lines = readDraftLines(markdown.replace(GAP, (gap) => gap.replaceAll('**', '')))
   const signoff = findSignoff(lines)
   const document = new Document({
     creator: 'Kestrane',
@@ -106,14 +106,6 @@ function readDraftLines(markdown: string): DraftLine[] {
   }
   addBody()
   return lines
-}
-
-/** In Markdown one empty line parts two paragraphs. Only what is more was meant to be room. */
-function dropPartings(lines: DraftLine[]): DraftLine[] {
-  return lines.filter((line, index) => {
-    const before = lines[index - 1]
-    return !isEmpty(line) || (before !== undefined && isEmpty(before))
-  })
 }
 
 /** A short paragraph that begins like 三、 is a heading without its mark. 一、二审裁判均认定…。 is a sentence. */
