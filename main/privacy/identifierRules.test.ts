@@ -71,6 +71,11 @@ const cases = [
     masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',
   },
   {
+    why: 'identity numbers in any groups, mistyped, and of the last century',
+    text: '他的330182 19780312 4411，身份证号 3301 8219 7803 1244 1X，老证330182780312441',
+    masked: '他的【身份证1】，身份证号 【身份证2】，老证【身份证3】',
+  },
+  {
     why: 'the registered home',
     text: '户籍地四川省绵阳市涪城区1号，户籍地县级人民政府',
     masked: '户籍地【地址1】，户籍地县级人民政府',
