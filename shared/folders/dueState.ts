@@ -6,7 +6,7 @@ import type { DeadlineTone } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 import { isUsuallyOff } from './holidays'
 
-type DatedEvent = Pick<FolderEvent, 'kind' | 'date' | 'daysLeft'>
+type DatedEvent = Pick<FolderEvent, 'kind' | 'date' | 'daysLeft'> & Partial<Pick<FolderEvent, 'isNamedDay'>>
 
 type DueState =
   | { status: 'ahead' | 'today' | 'over' }
@@ -15,11 +15,12 @@ type DueState =
   | { status: 'overdue'; days: number }
 
 /** Of an open deadline or a hearing, which nobody has to close. */
-export function dueState({ kind, date, daysLeft }: DatedEvent): DueState {
+export function dueState({ kind, date, daysLeft, isNamedDay }: DatedEvent): DueState {
   if (daysLeft > 0) return { status: 'ahead' }
   if (daysLeft === 0) return { status: 'today' }
   if (kind === 'anchor') return { status: 'over' }
-  const days = -daysLeft - daysUntil(firstWorkingDay(date, isUsuallyOff), date)
+  const lastDay = isNamedDay ? date : firstWorkingDay(date, isUsuallyOff)
+  const days = -daysLeft - daysUntil(lastDay, date)
   return days > 0 ? { status: 'overdue', days } : { status: 'runsOn' }
 }
 
@@ -52,9 +53,9 @@ function describeRunningOn({ date, daysLeft }: DatedEvent): string {
 }
 
 /** Where the last day is a day off: until when the period may run. Of a long holiday only the notice of the year tells the end.
- *  Empty for other days and for hearings. */
-export function restDayNote({ kind, date }: Omit<DatedEvent, 'daysLeft'>): string {
-  if (kind === 'anchor' || !isUsuallyOff(date)) return ''
+ *  Empty for other days, for hearings, and for a day that stands whatever it is. */
+export function restDayNote({ kind, date, isNamedDay }: Omit<DatedEvent, 'daysLeft'>): string {
+  if (kind === 'anchor' || isNamedDay || !isUsuallyOff(date)) return ''
   const until = firstWorkingDay(date)
   if (until === firstWorkingDay(date, isUsuallyOff)) return `${date} 是休息日，可能顺延至 ${until}，以法院通知为准。`
   const order = '具体看当年放假通知，以法院通知为准。'
