@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { restDayNote } from '../../shared/folders/dueState'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -95,9 +96,10 @@ test('a day that a paper names does not move, and a period from it may', () => {
   const deadlines = listFolderEvents(db, folderId).filter(({ kind }) => kind === 'deadline')
   expect(deadlines.map(({ title, date, isNamedDay, confidence }) => [title, date, isNamedDay, confidence])).toEqual([
     ['要约到期', '2027-03-13', true, 'high'],
-    ['补交材料', '2027-03-13', false, 'medium'],
+    ['补交材料', '2027-03-13', false, 'high'],
   ])
-  expect(deadlines[0]?.explain.join()).not.toContain('顺延')
+  expect(deadlines.map(({ explain }) => explain.join().includes('顺延'))).toEqual([false, false])
+  expect(deadlines.map(restDayNote)).toEqual(['', expect.stringContaining('2027-03-15，当事人约定的期间按约定')])
 })
 
 const refusals = [

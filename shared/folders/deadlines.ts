@@ -148,7 +148,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   const interruptions = rule.allowsInterruption ? effectiveInterruptions(rule, anchor) : []
   const start = interruptions.at(-1)?.date ?? anchor.date
   const rawDue = applyPeriod(start, rule)
-  const { due, rolled, steps, notes } = rule.amount === 0 ? namedDay(rawDue) : resolveDueDate(rawDue)
+  const { due, rolled, steps, notes } = rule.anchor === OWN_PERIOD ? keepDueDate(rawDue) : resolveDueDate(rawDue)
   return {
     rule: rule.id,
     ruleLabel: rule.label,
@@ -172,8 +172,8 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   }
 }
 
-/** A day that a paper or the parties name stands: only the last day of a period moves off rest days. */
-function namedDay(due: string): ReturnType<typeof resolveDueDate> {
+/** The parties may have agreed on it, and then no holiday moves it. Where a law or a court is behind it, `restDayNote` tells. */
+function keepDueDate(due: string): ReturnType<typeof resolveDueDate> {
   return { due, rolled: false, steps: [], notes: [] }
 }
 

@@ -116,7 +116,7 @@ test('a line is folded past 75 octets, never within a character', () => {
 
 test.each<[origin: string, change: Partial<FolderEvent>]>([
   ['由Kestrane按法条推算，请以法院通知为准。', {}],
-  ['由Kestrane按律师填写的期间推算，请以法院通知为准。', { rule: 'own_period', lawRef: '', lawQuote: '' }],
+  ['由Kestrane按律师填写的期间推算。', { rule: 'own_period', confidence: 'high', lawRef: '', lawQuote: '' }],
   ['日期由律师指定，请以法院通知为准。', { isUserEdited: true, confidence: 'low' }],
   ['日期由律师填写。', { rule: 'own_period', isNamedDay: true, confidence: 'high', date: '2026-12-26' }],
 ])('an entry tells where its day comes from: %s', (origin, change) => {

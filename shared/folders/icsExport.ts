@@ -138,7 +138,7 @@ function describe(deadline: IcsDeadline, folderName: string): string {
     deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
     deadline.isUserEdited ? '' : CONFIDENCE_NOTE[deadline.confidence],
-    restDayNote({ kind: 'deadline', date: deadline.due, isNamedDay: deadline.isNamedDay }),
+    restDayNote({ ...deadline, kind: 'deadline', date: deadline.due }),
     ...deadline.explain.map((step) => `· ${step}`),
     describeOrigin(deadline),
   ]
@@ -147,9 +147,8 @@ function describe(deadline: IcsDeadline, folderName: string): string {
 
 function describeOrigin({ isUserEdited, isNamedDay, rule }: IcsDeadline): string {
   if (isNamedDay) return '日期由律师填写。'
-  const order = '请以法院通知为准。'
-  if (isUserEdited) return `日期由律师指定，${order}`
-  return rule === OWN_PERIOD ? `由Kestrane按律师填写的期间推算，${order}` : `由Kestrane按法条推算，${order}`
+  if (isUserEdited) return '日期由律师指定，请以法院通知为准。'
+  return rule === OWN_PERIOD ? '由Kestrane按律师填写的期间推算。' : '由Kestrane按法条推算，请以法院通知为准。'
 }
 
 /** Backslashes first: those that mask the other characters must not be doubled. */
