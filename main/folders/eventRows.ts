@@ -11,9 +11,9 @@ import { articleExists } from '../library/articleRows'
 import { type KeyDateRow, readKeyDates } from './startedDeadlines'
 
 export const EVENT_COLUMNS = `
-  folder_events.id, folder_id AS folderId, kind, anchor_id AS anchorId, anchor_type AS anchorType, date, title, basis, rule, law_ref AS lawRef,
-  law_article_id AS lawArticleId, confidence, explain_json AS explainJson, remind_at_json AS remindAtJson, status,
-  is_user_edited AS isUserEdited`
+  folder_events.id, folder_id AS folderId, kind, anchor_id AS anchorId, anchor_type AS anchorType, date, title, basis,
+  rule, law_ref AS lawRef, law_article_id AS lawArticleId, confidence, explain_json AS explainJson,
+  remind_at_json AS remindAtJson, status, is_user_edited AS isUserEdited`
 
 type Computed =
   'lawQuote' | 'explain' | 'remindAt' | 'isUserEdited' | 'startDate' | 'isNamedDay' | 'overtaken' | 'daysLeft'

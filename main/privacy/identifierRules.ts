@@ -4,12 +4,11 @@
 
 import { FACTS } from '../../shared/documents/facts'
 import {
-  holdsBirthday,
   isPlausibleVin,
-  isValidIdCard,
   isValidLuhn,
   isValidOrgCode,
   isValidUscc,
+  readsAsIdCard,
 } from '../../shared/privacy/identifiers'
 import { CJK } from './partyLabels'
 import { CITIES } from './places'
@@ -101,13 +100,12 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '身份证',
     pattern: new RegExp(FACTS.idCard.written, 'g'),
-    // It may have been copied wrongly.
-    validate: (value) => isValidIdCard(withoutSpaces(value)) || holdsBirthday(withoutSpaces(value)),
+    validate: readsAsIdCard,
   },
   {
-    // Behind its name a number counts whatever it holds, and however it is grouped.
+    // Behind its name a number counts whatever it holds: it may have been copied wrongly.
     tag: '身份证',
-    pattern: anchored(FACTS.idCard.label, `\\d(?:${SPACE}\\d){16}${SPACE}[\\dXx](?![\\dXx])`),
+    pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
   },
   { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
   { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },

@@ -3,7 +3,7 @@
 
 import { isValidIsoDate } from '../base/dates'
 import { DIGIT_WORD, formatNumber, NUMBER, readNumber } from '../base/numbers'
-import { holdsBirthday, isPlausibleMobile, isValidIdCard, isValidUscc } from '../privacy/identifiers'
+import { holdsBirthday, isPlausibleMobile, isValidIdCard, isValidUscc, readsAsIdCard } from '../privacy/identifiers'
 
 export type Fact = {
   kind: FactKind
@@ -74,8 +74,8 @@ const SHORT_CODE = `(?=[\\dA-Za-z]{1,10}(?![\\dA-Za-z]))${CODE}`
 export const FACTS = {
   idCard: {
     label: '(?:(?:公民|居民)?身份(?:证件?)?(?:号码?|编号)|(?:居民)?身份证件?|证件号码?)',
-    written: `(?<![\\dXx])\\d{6}${GAP}\\d{8}${GAP}\\d{3}[\\dXx](?![\\dXx])`,
-    read: ([match = '']) => joinGroups(match),
+    written: `(?<![\\dXx])\\d(?:${GAP}\\d){16}${GAP}[\\dXx](?![\\dXx])`,
+    read: ([match = '']) => (readsAsIdCard(match) ? joinGroups(match) : undefined),
     isValid: isValidIdCard,
   },
   uscc: {

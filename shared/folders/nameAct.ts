@@ -1,3 +1,5 @@
+// How a deadline is told from others of the same name, on the pages and in the calendar.
+
 import { clipExcerpt } from '../base/clipText'
 import { normalizeChineseDate } from '../documents/extraction'
 import { findRule } from './deadlines'
@@ -6,8 +8,7 @@ import type { FolderEvent } from './folders'
 
 const MAX_BASIS_CHARS = 40
 
-/** Which act a deadline runs from, since a case may have several of one name: "2026-12-10 补偿决定". Of a hearing its basis, which
- *  tells hour and court. */
+/** Which act it runs from: "2026-12-10 补偿决定". Of a hearing its basis, which tells hour and court. */
 export function nameAct({
   kind,
   rule,
