@@ -5,10 +5,10 @@
 import { FACTS } from '../../shared/documents/facts'
 import {
   isPlausibleVin,
-  isValidIdCard,
   isValidLuhn,
   isValidOrgCode,
   isValidUscc,
+  readsAsIdCard,
 } from '../../shared/privacy/identifiers'
 import { CJK } from './partyLabels'
 import { CITIES } from './places'
@@ -100,18 +100,12 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '身份证',
     pattern: new RegExp(FACTS.idCard.written, 'g'),
-    validate: (value) => isValidIdCard(withoutSpaces(value)),
+    validate: readsAsIdCard,
   },
   {
-    // Behind its name a number counts whatever its check character says: it may have been copied wrongly.
+    // Behind its name a number counts whatever it holds: it may have been copied wrongly.
     tag: '身份证',
     pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
-  },
-  {
-    // Or when a birthday stands in the middle: hardly any other number of 18 figures has one.
-    tag: '身份证',
-    pattern:
-      /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
   },
   { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
   { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },
@@ -202,6 +196,11 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
   },
   { tag: '注册号', pattern: anchored('工商注册号|营业执照注册号|注册号', '\\d{13,15}(?!\\d)') },
+  {
+    // Papers of the last century have 15 figures, without the century of the birthday.
+    tag: '身份证',
+    pattern: /(?<!\d)[1-8]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}(?![\dXx])/g,
+  },
   {
     // 京（2020）海淀区不动产权第0012345号
     tag: '权证号',

@@ -62,6 +62,15 @@ for (const { why, text, risks } of cases) {
   })
 }
 
+test('a right number is not called a mistyped one, with its X', () => {
+  const risks = findMaskRisks('11010519491231002X，6222021001116245702，110105194912310021', [])
+  expect(risks.map(({ text, reason }) => `${text} ${reason.includes('不符')}`)).toEqual([
+    '11010519491231002X false',
+    '6222021001116245702 false',
+    '110105194912310021 true',
+  ])
+})
+
 test('words of statutes name nobody', () => {
   expect(findMaskRisks('提供技术咨询', [], (term) => '提供技术咨询服务'.includes(term))).toEqual([])
 })
