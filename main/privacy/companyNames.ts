@@ -3,6 +3,7 @@
 import { countWordsWith } from './everydayWords'
 import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
+  COMPANY_TRADES,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -85,10 +86,7 @@ function isUnusual(brand: string): boolean {
   return !isOrdinaryWord(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
 }
 
-const BRANDED = new RegExp(
-  `(?=((?![省市县区镇乡村])[${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输 仓储').join('|')})+(?![园区城])))`,
-  'g',
-)
+const BRANDED = new RegExp(`(?=((?![省市县区镇乡村])[${CJK}]{2,3})((?:${COMPANY_TRADES.join('|')})+(?![园区城])))`, 'g')
 /** Of the everyday words, those with the one character times those with the other. */
 const MAX_WORDS = 2500
 
@@ -185,13 +183,13 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
     '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),
 ])
 /** Of them, those that names are made of. */
-const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
+const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经开')
 
 /**
  * What stands right before 公司 or a company's name in chats and statements, and must not go with it, least of all a day: 上周五

@@ -58,7 +58,8 @@ function givenNameOf(name: string): string {
   const [, behindLatin] = /^[A-Za-z\d_.-]+(\p{Script=Han}{2,})$/u.exec(name) ?? []
   if (behindLatin) return behindLatin
   const [first = '', second] = name.split(/[·• ]/)
-  if (second !== undefined) return first.length > 2 ? first : ''
+  // 吐尔逊江 is 吐尔逊 to his friends.
+  if (second !== undefined) return first.length > 3 ? first.replace(/[江汗]$/, '') : first
   return surnameOf(name).length < name.length ? name.slice(surnameOf(name).length) : ''
 }
 

@@ -53,6 +53,10 @@ const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 const FULL_ADDRESS =
   `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+/** 桃花坞大街218弄6号302室, without its town. */
+const HOUSE_ADDRESS =
+  `(?:(?![在于到至从住去往沿经过来回给把将与和及的了是有由第每共号])[${CJK}]){2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
+  `(?:\\d{1,4}弄)?${HOUSE_NUMBER}(?![线文令])(?:${HOUSE_PART})*`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
 const SERIAL_NUMBER =
@@ -69,6 +73,7 @@ export const RULES: readonly IdentifierRule[] = [
     validate: (value) => value.length >= 6,
   },
   { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
+  { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, ADDRESS),
@@ -237,6 +242,8 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
+  // PZDQ20243702001196, whatever stands before it.
+  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{10,24}(?![A-Za-z\d-])/g },
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
     tag: '编号',

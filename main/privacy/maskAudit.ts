@@ -15,12 +15,11 @@ import {
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
-  TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { findLikelyPersons } from './likelyPersons'
 import { blankEmoji, CJK } from './partyLabels'
-import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { COMPANY_TRADES, GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { STATUTE_WORDS } from './statuteWords'
 
 /**
@@ -78,7 +77,7 @@ const FOREIGN_ACTOR = new RegExp(
 )
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
-const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
+const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${COMPANY_TRADES.join('|')})(?![${CJK}]{0,6}(?:公司|事务所))`, 'g')
 /** Of a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
 /** In JSON neither the member behind a text such as "收款账号" belongs to it, nor is a member's name anybody's account. */

@@ -34,6 +34,13 @@ export const ORG_SUFFIX = words(`
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
 
+/** At the end of a company's short name: 华凌贸易. */
+export const COMPANY_TRADES = words(`
+  贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装
+  包装 物业 保险 财险 寿险 人寿 材料 制冷 五金 木业 钢构 玻璃 陶瓷 家纺 纺织 印刷 制药 化工 塑料 模具 环保 能源 软件 网络 信息 智能 装备 重工 茶业 酒业 乳业 农业 牧业 水产 冷链 航运 美容 口腔
+  宠物 电器 家具 门窗 汽修 运输 仓储 地产 咨询
+`)
+
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
   法院 检察院 公安 派出所 仲裁委 司法局 司法所 人民政府 政府 人大 管委会 管理局 监督管理 税务局 工商局
@@ -44,7 +51,7 @@ export const PUBLIC_BODY = words(`
 export const ORG_LEADING_WORDS = words(`
   由 向 与 及 和 为 是 把 从 据 按 则 另 即 并 或 若 此 将 被 系 属 供 请 的 了 也 都 该
   我 你 他 她 它 在 给 对 等 如 经 至 到 受 同 同意 委托 授权 诉 与之 以及 其中 作为 关于
-  针对 根据 依据 接受 户名
+  针对 根据 依据 接受 户名 总包 分包
 `)
 
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
@@ -71,6 +78,7 @@ export const SURNAMES = characters(`
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
   肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘酆卞湛危昝贲於羿汲糜隗宓蓬郗暴钭韶郜蓟邰鬱逄扶郦郤璩郏宦暨夔厍勾訾乜蒯逯付占揭晋楚睢仉盘普刀卿门苑庹青冮令撒哈海木银铁尧赫尉鄢郐邸练辜敬雒麦帅泮呙衣闭寸宾苻仵官蹇矫亢逮漆奉虎卯弥檀鹿郇代
+  阳丛商南栗谌楼豆况鲜战玉智朴芦励
 `)
 
 export const COMPOUND_SURNAMES = words(`
@@ -103,7 +111,7 @@ export const NOT_IN_NAME = characters(`
 /** What may stand right after a person's name. */
 export const NAME_FOLLOWER = characters(`
   与和及或对向给同之诉称说述辩认系为是在于年男女先的等并且但因则该其均应当将被自从到至有无已未亦又再却仍还须支主提
-  起收要承履违签出确就表作可不没另依按据如经后前时即各号请交付退赔补办持否陈
+  起收要承履违签出确就表作可不没另依按据如经后前时即各号请交付退赔补办持否陈照把让跟替叫讲问也都只来去
 `)
 
 export function words(text: string): readonly string[] {

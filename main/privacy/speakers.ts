@@ -17,6 +17,9 @@ const LINE =
   /^[ \t]*(?<name>[^\s:：，,。；;、！？?"“”《》【】（）()|]{2,14}?)(?:回复(?<other>[^\s:：，,。；;、]{2,14}))?(?:[（(][^（()）\n]{1,12}[）)])?[ \t]*[:：]/gm
 /** 发送时间 2024/1/2 9:30 */
 const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
+/** So people call whom they write to, and many others. */
+const RELATIVE =
+  /^(?:[爸妈爷奶哥姐弟妹]{2}|老[爸妈公婆大师板]|[大小][哥姐弟妹]|儿子|女儿|宝[贝宝]|对方|本人|自己|[我你他她])$/
 const ROLE = new RegExp(`^(?:${PERSON_ROLE}|[问答])`)
 /** So many lines of people who speak several times make a conversation. Then who speaks once is somebody too. */
 const MIN_LINES = 4
@@ -25,16 +28,21 @@ export function findSpeakers(text: string): string[] {
   const timed = [...text.matchAll(TIMED)].map(({ groups }) => groups?.name ?? '')
   const lines = [...text.matchAll(LINE)].flatMap(({ groups }) => [groups?.name ?? '', groups?.other ?? ''])
   const isRepeated = (name: string, names: string[]) => names.indexOf(name) !== names.lastIndexOf(name)
+  const isChat = new Set(timed.filter((name) => isRepeated(name, timed))).size > 1
   const named = [...new Set(lines)].filter((name) => name.length > 1 && !isFieldLabel(name))
   const places = findWords(text, named).map(({ word }) => word)
   const repeated = lines.filter((name) => named.includes(name) && isRepeated(name, places))
   const isConversation = repeated.length >= MIN_LINES && new Set(repeated).size > 1
   const speakers = [
-    ...timed.filter((name) => readPersonName(name) === name || (isRepeated(name, timed) && !isOrdinaryWord(name))),
+    // In a chat 梅子 is no fruit.
+    ...timed.filter(
+      (name) => readPersonName(name) === name || (isRepeated(name, timed) && (isChat || !isOrdinaryWord(name))),
+    ),
     ...(isConversation ? named : repeated.filter((name) => readPersonName(name) === name)),
   ]
   return [...new Set(speakers.map(withoutDecoration))].filter(
-    (name) => name.length > 1 && !ROLE.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
+    (name) =>
+      name.length > 1 && !ROLE.test(name) && !RELATIVE.test(name) && !STATUTE_WORDS.has(name) && !TIME_LABEL.test(name),
   )
 }
 

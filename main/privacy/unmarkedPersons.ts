@@ -40,6 +40,8 @@ export function findUnmistakablePersons(text: string): string[] {
       NAME_GOES_ON.test(text.slice(end, end + 2)) ||
       // 嘎查牧民
       (EVERYDAY_SURNAMES.has(surname) && isOrdinaryWord(value.slice(1)) && /^\p{Script=Han}{2}/u.test(around)) ||
+      // 小贺刚才
+      (/[老小阿]/.test(around.charAt(0)) && isOrdinaryWord(value.slice(1))) ||
       // 别克君越
       (EVERYDAY_SURNAMES.has(surname) && goesOnLikeName(text, end)) ||
       // 孙子 艾力, but 孙子涵 is a name.
