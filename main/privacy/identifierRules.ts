@@ -57,6 +57,10 @@ const FULL_ADDRESS =
 const HOUSE_ADDRESS =
   `(?:(?![在于到至从住去往沿经过来回给把将与和及的了是有由第每共号])[${CJK}]){2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
   `(?:\\d{1,4}弄)?${HOUSE_NUMBER}(?![线文令])(?:${HOUSE_PART})*`
+/** 光华逸景7-1-603, 锦澜公寓2栋 and 柳树沟村三组 */
+const HOME =
+  `(?:(?![在于到从住至去系与和及的了是])[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|` +
+  `(?<=花园|小区|家园|公寓|新村|公馆|[苑城府邸湾])\\d{1,3}(?:号楼|[栋幢座])(?:${HOUSE_PART})*|村(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村民小)?组(?=人|村民|\\d))`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
 const SERIAL_NUMBER =
@@ -74,6 +78,7 @@ export const RULES: readonly IdentifierRule[] = [
   },
   { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
   { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
+  { tag: '地址', pattern: new RegExp(HOME, 'g') },
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, ADDRESS),
@@ -186,6 +191,7 @@ export const RULES: readonly IdentifierRule[] = [
       `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
     ),
   },
+  { tag: '证件号', pattern: anchored('护照(?:号码|号)?', '(?=[A-Z\\d]*\\d)[A-Z\\d]{8,9}(?![A-Za-z\\d])') },
   {
     // 执业证号, 许可证编号: whatever the paper is.
     tag: '证件号',
@@ -242,12 +248,16 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
+  { tag: '编号', pattern: /(?<before>(?<![A-Za-z])N[Oo][.．:：] ?)[A-Z\d-]{5,20}(?![A-Za-z\d-])/g },
+  // “闽南小辣椒”(mnxlj_0592)
+  { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
   // PZDQ20243702001196, whatever stands before it.
   { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{10,24}(?![A-Za-z\d-])/g },
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
     tag: '编号',
-    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+    pattern:
+      /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d\u4e00-\u9fa5]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
   },
 ]
 

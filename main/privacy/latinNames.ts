@@ -8,7 +8,7 @@ import { words } from './partyWords'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|Solicitors|Law Firm)\\.?'
+  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Group)(?! \\(?[A-Z]))\\.?'
 const COMPANY = new RegExp(
   `(?<![\\p{Script=Latin}])${WORD}(?:[ ,]+(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',

@@ -2,8 +2,8 @@
 // sheet. They stay, and the user is asked.
 
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
-import { CJK } from './partyLabels'
-import { NAME_FOLLOWER, SURNAMES, words } from './partyWords'
+import { CJK, longestFirst } from './partyLabels'
+import { NAME_FOLLOWER, PEOPLE, PERSON_ROLE_WORDS, SURNAMES, words } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -13,14 +13,14 @@ export function findLikelyPersons(text: string): string[] {
 }
 
 /** Behind them somebody is named. */
-const BEARERS = words(`
-  同事 朋友 同学 邻居 教练 配偶 丈夫 妻子 老公 老婆 哥哥 姐姐 弟弟 妹妹 主席 监事 董事 店长 队长 组长 司机 会计 出纳 客服 设计师 群主 保姆 护工 中介
-  还有 指派 委派 选举 推选 任命 聘请
-`)
+const BEARERS = [...PEOPLE, ...PERSON_ROLE_WORDS, ...words('队长 组长 会计 还有 指派 委派 选举 推选 任命 聘请')]
 /** What only persons do. */
 const ACTS =
-  '说(?!明)|讲(?!解)|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
-const BEHIND_BEARER = new RegExp(`(?:${BEARERS.join('|')})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`, 'g')
+  '说(?!明)|讲(?!解)|[辩诉]称|持股|经营|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
+const BEHIND_BEARER = new RegExp(
+  `(?:[其之][夫妻子女]|${longestFirst(BEARERS).join('|')})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`,
+  'g',
+)
 const BEFORE_ACT = new RegExp(`(?<=^|[^${CJK}]|[的和与由跟向给找让])([${CJK}]{2})(?=${ACTS})`, 'gm')
 /** In a cell or in brackets. */
 const ALONE = new RegExp(`(?<=^|[\\t（(])([${CJK}]{2})(?=[\\t）)]|$)`, 'gm')

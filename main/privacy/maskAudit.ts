@@ -20,6 +20,7 @@ import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { findLikelyPersons } from './likelyPersons'
 import { blankEmoji, CJK } from './partyLabels'
 import { COMPANY_TRADES, GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 /**
@@ -190,5 +191,5 @@ function withoutNoise(candidate: string): string {
 
 function startsAtBoundary(text: string, index: number): boolean {
   const before = text.charAt(index - 1)
-  return !/[\u4e00-\u9fa5]/.test(before) || LEFT_CONNECTOR.has(before)
+  return !/[\u4e00-\u9fa5]/.test(before) || (LEFT_CONNECTOR.has(before) && startsWord(text, index))
 }

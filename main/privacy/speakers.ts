@@ -2,19 +2,20 @@
 
 import { readAddress } from './addresses'
 import { LABEL_TAIL } from './auditWords'
-import { CJK, PERSON_ROLE } from './partyLabels'
+import { CJK, longestFirst, PERSON_ROLE } from './partyLabels'
+import { PEOPLE } from './partyWords'
 import { isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 import { findWords } from './wordSearch'
 
-/** 孙丽华 2026/12/21 9:12:05, as chats are copied. */
+/** 孙丽华 2026/12/21 9:12:05, as chats are copied. Neighbours are called 1203晓岚 there. */
 const TIMED = new RegExp(
-  `^[ \\t]*(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
+  `^[ \\t]*(?:\\d{1,5}[-# ]?)?(?<name>[${CJK}A-Za-z][${CJK}A-Za-z0-9·._-]{0,11})[ \\t\\u3000]*[（(\\[]?(?:(?:\\d{4}[-/年.])?\\d{1,2}[-/月.]\\d{1,2}日?[ \\t]+)?(?:[上下中]午|晚上|凌晨)?\\d{1,2}:\\d{2}(?::\\d{2})?[）)\\]]?[ \\t]*[:：]?[ \\t]*$`,
   'gm',
 )
 /** 王建军：下周一定。 静静回复肥仔聪：好 */
 const LINE =
-  /^[ \t]*(?<name>[^\s:：，,。；;、！？?"“”《》【】（）()|]{2,14}?)(?:回复(?<other>[^\s:：，,。；;、]{2,14}))?(?:[（(][^（()）\n]{1,12}[）)])?[ \t]*[:：]/gm
+  /^[ \t]*[“"]?(?<name>[^\s:：，,。；;、！？?"“”《》【】（）()|]{2,14}?)[”"]?(?:回复[“"]?(?<other>[^\s:：，,。；;、"“”]{2,14})[”"]?)?(?:[（(][^（()）\n]{1,12}[）)])?[ \t]*[:：]/gm
 /** 发送时间 2024/1/2 9:30 */
 const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开始|结束|截止|记录|会议|签到|[上下]班)$/
 /** So people call whom they write to, and many others. */
@@ -47,7 +48,9 @@ export function findSpeakers(text: string): string[] {
 }
 
 /** 组长蒙继光 */
-const POST = /^(?:客服|店员|[组班队村厂店]长|会计|老师|经理|主任|代表|律师|医生|护士|房东|租客|买家|卖家)(?=..)/
+const POST = new RegExp(
+  `^(?:${longestFirst(PEOPLE).join('|')}|店员|管家|买家|卖家|代表|律师|会计|[组班队村厂店]长)(?=..)`,
+)
 
 /** 静静🌸 is called 静静 too, and 庆哥铝材 is 庆哥. */
 function withoutDecoration(name: string): string {
@@ -61,6 +64,8 @@ function isFieldLabel(name: string): boolean {
   const words = splitWords(name).filter((word) => /\p{L}/u.test(word))
   return (
     LABEL_TAIL.has(name.slice(-1)) ||
+    // 送货人, 老潘的说明
+    /[人方者]$|的/.test(name) ||
     /^[\d第一二三四五六七八九十]/.test(name) ||
     words.every((word) => /^\p{Script=Han}{2,}$/u.test(word) && isOrdinaryWord(word))
   )
