@@ -99,7 +99,7 @@ test('a pasted chat gives a case its facts and its deadline', async ({ program }
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: /粘贴速记/ }).click()
   await page.getByRole('button', { name: '存入案件夹（4）' }).click()
-  await page.getByText('已存入 4 条和原文，期限已按法条算好').waitFor()
+  await page.getByText('已存入 4 条和原文。算出的期限已经过去，请核对日期').waitFor()
   await page.getByText('民事一审判决上诉期').waitFor()
   const { facts } = await program.ask((folderId) => kestrane.getFolderDetail(folderId), id)
   expect(facts.map(({ field, value }) => [field, value])).toEqual([

@@ -34,7 +34,7 @@ async function openReview(script: Record<string, object>, firstWordMs = 1): Prom
   )
   const page = await program.open('/review')
   await page.getByRole('button', { name: '用样例合同试一试' }).click()
-  await page.getByText('已解析 7 个条款').waitFor()
+  await page.getByText('已解析 7 个条款（含合同头部）').waitFor()
   return { program, page }
 }
 

@@ -46,7 +46,7 @@ export function lawSearchTool({ searchLaws }: AgentToolDeps): AgentTool {
   })
 }
 
-export function lawGetArticleTool({ getArticle }: AgentToolDeps): AgentTool {
+export function lawGetArticleTool({ findArticleId, getArticle }: AgentToolDeps): AgentTool {
   return defineTool<{ articleId: string }>({
     name: 'law_get_article',
     risk: 'read',
@@ -62,7 +62,8 @@ export function lawGetArticleTool({ getArticle }: AgentToolDeps): AgentTool {
       required: ['articleId'],
     },
     async run({ articleId }) {
-      const article = getArticle(articleId)
+      const knownId = findArticleId(articleId)
+      const article = knownId && getArticle(knownId)
       if (!article) throw unknownArticle(articleId)
       const { lawTitle, displayNumber, text, status } = article
       const archived = archivedLabel(status)
@@ -146,7 +147,7 @@ export function noteSearchTool({ searchNotes }: AgentToolDeps): AgentTool {
   })
 }
 
-export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: AgentToolDeps): AgentTool {
+export function noteCreateTool({ createNote, findArticleId, nameArticle, texts }: AgentToolDeps): AgentTool {
   return defineTool<{ title: string; content: string; articleId?: string }>({
     name: 'note_create',
     risk: 'local_write',
@@ -166,10 +167,15 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
       required: ['title', 'content'],
     },
     prepare(args) {
-      if (args.articleId && !hasArticle(args.articleId)) throw unknownArticle(args.articleId)
+      const articleId = args.articleId && findArticleId(args.articleId)
+      if (args.articleId && !articleId) throw unknownArticle(args.articleId)
       const content = writeAsNote(args.content)
       const unfounded = texts.findUnfounded(`${args.title}\n${content}`, 'text')
-      return { args: { ...args, content }, caution: describeDoubts(unfounded), isDoubtful: unfounded.length > 0 }
+      return {
+        args: { ...args, content, articleId },
+        caution: describeDoubts(unfounded),
+        isDoubtful: unfounded.length > 0,
+      }
     },
     preview: async ({ title, content, articleId }) => ({
       title: `新建笔记「${title}」`,
@@ -188,6 +194,6 @@ export function noteCreateTool({ createNote, hasArticle, nameArticle, texts }: A
 function unknownArticle(articleId: string): Error {
   return new ToolFault(
     `本地法库里没有 ${articleId} 这一条。先用 law_search 拿一个有效的 articleId，不要凭记忆引用条文`,
-    '本地法库里没有这一条。',
+    '没有找到模型要的这一条。',
   )
 }

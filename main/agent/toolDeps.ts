@@ -57,7 +57,8 @@ export type AgentToolDeps = {
   listDeadlines: (folderId: string | null, limit: number) => Found<UpcomingEvent> & { rest: string }
   searchLaws: (query: string, limit: number) => Found<FoundArticle>
   getArticle: (articleId: string) => { lawTitle: string; displayNumber: string; text: string; status: string } | null
-  hasArticle: (articleId: string) => boolean
+  /** The id of an article that is there. Models also give its name, or leave out a zero. */
+  findArticleId: (named: string) => string | undefined
   /** 《title》第N条, of an article that exists. */
   nameArticle: (articleId: string) => string
   searchCases: (query: string, limit: number) => Found<FoundCase>

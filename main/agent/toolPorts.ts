@@ -26,6 +26,7 @@ import { getFolderDetail } from '../folders/folders'
 import { readMatter } from '../folders/startedDeadlines'
 import { articleExists, requireArticle } from '../library/articleRows'
 import { getArticle } from '../library/articles'
+import { findTypedArticles } from '../library/citedArticles'
 import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
 import { getLaw } from '../library/lawRows'
 import { createNote } from '../notes/notes'
@@ -58,7 +59,7 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
     },
     searchLaws: (query, limit) => findArticles(getDatabase(), query, limit),
     getArticle: readArticle,
-    hasArticle: (articleId) => articleExists(getDatabase(), articleId),
+    findArticleId,
     nameArticle(articleId) {
       const { lawTitle, displayNumber } = requireArticle(getDatabase(), articleId)
       return `《${lawTitle}》${displayNumber}`
@@ -117,6 +118,16 @@ function write<Result>(change: () => Result): Result {
   const result = change()
   pushEventToAll('onDataChanged')
   return result
+}
+
+function findArticleId(named: string): string | undefined {
+  const db = getDatabase()
+  const id = named.trim()
+  const numbered = id.replace(/(?<=-)\d{1,3}$/, (number) => number.padStart(4, '0'))
+  const known = [id, numbered].find((candidate) => articleExists(db, candidate))
+  if (known) return known
+  const [cited, ...others] = findTypedArticles(db, named)
+  return others.length === 0 ? cited?.articleId : undefined
 }
 
 function readArticle(articleId: string) {

@@ -118,6 +118,9 @@ test('an article is found by its name, however it is written', async () => {
     expect((await idsOf(query))?.[0], query).toBe(second)
   }
   expect(await idsOf('民法典第二条、第一条')).toEqual([second, first])
+  for (const articleId of [second, '民法典第二条', '中华人民共和国民法典-2']) {
+    expect((await use('law_get_article', { articleId })).digest, articleId).toContain('违约金过高的可以减少')
+  }
 })
 
 test('notes of other cases are read only when the user has seen which', async () => {

@@ -71,9 +71,15 @@ async function tryBody(
   }
   try {
     const reply = await sendChat(request, body, masked)
-    const answer = await countAnswer(service, readReply(reply, request, takePiece))
-    if (answer.usage) recordAiUsage(answer.usage)
-    return { ...answer, text }
+    let usage: Answer['usage'] = null
+    try {
+      const answer = await countAnswer(service, readReply(reply, request, takePiece))
+      usage = answer.usage
+      return { ...answer, text }
+    } finally {
+      // One that breaks off or is stopped has its price too.
+      recordAiUsage(usage)
+    }
   } catch (error) {
     if (error instanceof ChatHttpError && !(onPiece && text)) return error
     throw error

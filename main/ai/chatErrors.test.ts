@@ -12,6 +12,16 @@ const cases = [
   },
   { error: new ChatHttpError(404, ''), provider: 'ollama', message: '本地未安装所选模型' },
   {
+    error: new ChatHttpError(404, '{"error":{"message":"No endpoints found matching your data policy"}}'),
+    provider: 'openrouter',
+    message: '服务商按你账户里的隐私设置拦下了这个模型',
+  },
+  {
+    error: new ChatHttpError(400, '{"error":{"message":"x/y is not a valid model ID"}}'),
+    provider: 'openrouter',
+    message: '找不到这个模型：请核对模型名称与服务地址是否匹配',
+  },
+  {
     error: new ChatHttpError(500, 'x'.repeat(300)),
     provider: 'qwen',
     message: `服务返回错误（500）：${'x'.repeat(120)}。请过几分钟再试`,

@@ -31,8 +31,9 @@ const KNOWN_FAULTS: readonly [RegExp, string][] = [
     /context.(?:length|size|window)|input.length|prompt.{0,20}too long|输入.{0,9}(?:过|太|超)长/i,
     '材料太长，这个模型读不下：请减少材料，或换用长上下文模型',
   ],
+  [/data policy/i, '服务商按你账户里的隐私设置拦下了这个模型：请到它的控制台调整，或换一个模型'],
   [
-    /model.{0,80}not.(?:exist|found)|(?:no such|unknown|invalid) model|模型.{0,9}不存在|无可用渠道/i,
+    /model.{0,80}not.(?:exist|found)|(?:no such|unknown|invalid|not a valid) model|supported.{0,9}model names|模型.{0,9}不存在|无可用渠道/i,
     '找不到这个模型：请核对模型名称与服务地址是否匹配',
   ],
 ]
@@ -59,7 +60,7 @@ export function friendlyHttpError(status: number, detail: string, provider: AiPr
     case 404:
       return provider === 'ollama'
         ? '本地未安装所选模型，请先在离线模式中下载'
-        : '找不到这个模型：请核对模型名称与服务地址是否匹配'
+        : `找不到这个模型：请核对模型名称与服务地址是否匹配${said && `（服务商说：${said}）`}`
     case 429:
       return '请求被限流或账户余额不足，请到模型服务商控制台查看'
     default: {

@@ -1,11 +1,14 @@
 // The top bar must not say that material stays on the machine when it doesn't, nor the other way round.
 
+import fs from 'node:fs'
+import path from 'node:path'
+import { app } from 'electron'
 import { expect, test } from 'vitest'
 import type { AiSettingsInput } from '../../shared/ai/settings'
 import type { Preferences } from '../../shared/app/app'
 import type { EgressEntry } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
-import { clearEgressEntries, recordEgressEntry } from '../privacy/egressLedger'
+import { clearEgressEntries, MAX_ENTRIES, recordEgressEntry } from '../privacy/egressLedger'
 import { setAiSettings } from './aiSettings'
 import { getPrivacyStatus } from './privacyStatus'
 
@@ -62,4 +65,14 @@ test('uploads leave room for the calls, and local ones are not counted', () => {
   const { recent, todayEgressCount } = readStatus(qwen, sent, {})
   expect(recent.map(({ feature }) => feature)).toEqual([...Array(10).fill('使用统计'), '合同审查', '合同审查'])
   expect(todayEgressCount).toBe(61)
+})
+
+test('a day with more requests than the ledger keeps is not told as whole', () => {
+  const at = new Date().toISOString()
+  const stored = Array.from({ length: MAX_ENTRIES }, () => ({ at, ...upload }))
+  readStatus(qwen, [], {})
+  fs.writeFileSync(path.join(app.getPath('userData'), 'egress-log.json'), JSON.stringify(stored))
+  recordEgressEntry(upload)
+  expect(getPrivacyStatus()).toMatchObject({ todayEgressCount: MAX_ENTRIES, hasMoreToday: true })
+  expect(readStatus(qwen, [upload], {})).toMatchObject({ todayEgressCount: 1, hasMoreToday: false })
 })

@@ -4,7 +4,7 @@ import { AI_PROVIDERS } from '../../shared/ai/providers'
 import { localDateString } from '../../shared/base/dates'
 import type { EgressEntry, PrivacyStatus } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
-import { listEgressEntries } from '../privacy/egressLedger'
+import { listEgressEntries, MAX_ENTRIES } from '../privacy/egressLedger'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import type { ChatEndpoint } from './chatRequest'
 import { isKeyMissing, isWebAddress, readEndpoint } from './endpoint'
@@ -18,6 +18,7 @@ export function getPrivacyStatus(): PrivacyStatus {
   const endpoint = readEndpoint()
   const entries = listEgressEntries()
   const today = localDateString(Date.now())
+  const isToday = ({ at }: EgressEntry) => localDateString(new Date(at)) === today
   const localOnly = aiLocalOnly()
   const maskEnabled = aiMaskIdentifiers()
   const lastCloudCall = entries.find(({ isLocal, model }) => !isLocal && model)
@@ -28,7 +29,11 @@ export function getPrivacyStatus(): PrivacyStatus {
     host: localOnly && !isLoopbackUrl(endpoint.baseUrl) ? '' : hostOf(endpoint.baseUrl) || (lastCloudCall?.host ?? ''),
     localOnly,
     maskEnabled,
-    todayEgressCount: entries.filter(({ isLocal, at }) => !isLocal && localDateString(new Date(at)) === today).length,
+    todayEgressCount: entries.filter((entry) => !entry.isLocal && isToday(entry)).length,
+    hasMoreToday: [true, false].some((hasModel) => {
+      const oldestWithRoom = entries.filter(({ model }) => Boolean(model) === hasModel)[MAX_ENTRIES - 1]
+      return oldestWithRoom !== undefined && isToday(oldestWithRoom)
+    }),
     recent: listRecent(entries),
     lastMask: getLastMaskAudit(),
   }

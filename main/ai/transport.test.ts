@@ -282,7 +282,7 @@ test('a service that answers in the other way is understood, and an empty error 
   const onCompletion = vi.fn()
   expect(await completeChat(ask(baseUrl, { noCache: true, onCompletion }))).toBe('分段')
   expect(onCompletion.mock.lastCall).toMatchObject([{ finishReason: 'length' }])
-  expect(getAiUsage()).toMatchObject({ requests: 1, cacheMissTokens: 0 })
+  expect(getAiUsage()).toMatchObject({ requests: 1, uncountedRequests: 1, cacheMissTokens: 0 })
 })
 
 test('neither an error nor an answer without an end is read for ever', async () => {

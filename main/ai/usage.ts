@@ -7,6 +7,7 @@ import type { ChatUsage } from './sseReader'
 
 const EMPTY_USAGE: AiUsage = {
   requests: 0,
+  uncountedRequests: 0,
   promptTokens: 0,
   completionTokens: 0,
   totalTokens: 0,
@@ -34,23 +35,30 @@ export function resetAiUsage(): AiUsage {
   return EMPTY_USAGE
 }
 
-/** A count that can't be written stops no chat. */
-export function recordAiUsage(usage: ChatUsage): void {
+/** For each request that a service has taken up. A count that can't be written stops no chat. */
+export function recordAiUsage(usage: ChatUsage | null): void {
   const now = new Date().toISOString()
   try {
-    file.change((totals) => ({
-      requests: totals.requests + 1,
-      promptTokens: totals.promptTokens + usage.promptTokens,
-      completionTokens: totals.completionTokens + usage.completionTokens,
-      totalTokens: totals.totalTokens + usage.totalTokens,
-      cacheHitTokens: totals.cacheHitTokens + usage.cacheHitTokens,
-      cacheMissTokens: totals.cacheMissTokens + usage.cacheMissTokens,
-      lastModel: usage.model,
-      lastAt: now,
-      lastTotalTokens: usage.totalTokens,
-      since: totals.since || now,
-    }))
+    file.change((stored) => {
+      const totals = { ...stored, since: stored.since || now }
+      return usage ? addUsage(totals, usage, now) : { ...totals, uncountedRequests: totals.uncountedRequests + 1 }
+    })
   } catch {}
+}
+
+function addUsage(totals: AiUsage, usage: ChatUsage, now: string): AiUsage {
+  return {
+    ...totals,
+    requests: totals.requests + 1,
+    promptTokens: totals.promptTokens + usage.promptTokens,
+    completionTokens: totals.completionTokens + usage.completionTokens,
+    totalTokens: totals.totalTokens + usage.totalTokens,
+    cacheHitTokens: totals.cacheHitTokens + usage.cacheHitTokens,
+    cacheMissTokens: totals.cacheMissTokens + usage.cacheMissTokens,
+    lastModel: usage.model,
+    lastAt: now,
+    lastTotalTokens: usage.totalTokens,
+  }
 }
 
 /** What the file holds of the right kind, over the empty totals. */

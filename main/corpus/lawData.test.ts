@@ -191,7 +191,7 @@ test('one wrong byte in a pack changes nothing', async () => {
   expect(host.requests.filter((request) => request === file)).toHaveLength(1)
 })
 
-test('a stopped download leaves no law, and a host out of reach gets a reason', async () => {
+test('a stopped download leaves no law, and a host that has nothing gets the blame', async () => {
   const { task, stop } = makeTask()
   task.push = () => stop.abort()
   expect(await shelveRegion(task, '广东')).toEqual({ status: 'canceled', region: '广东' })
@@ -199,7 +199,7 @@ test('a stopped download leaves no law, and a host out of reach gets a reason', 
   host.files.clear()
   expect(await checkLawDataUpdates()).toEqual({
     status: 'failed',
-    message: '暂时无法连接数据更新服务，请检查网络后重试',
+    message: expect.stringContaining('有应答，但'),
   })
 })
 

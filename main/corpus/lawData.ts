@@ -16,7 +16,6 @@ import { getDatabase } from '../base/database'
 import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
 import { putRefusalIntoWords } from '../base/storageTrouble'
-import { toUserMessage } from '../base/userMessages'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import {
@@ -32,7 +31,7 @@ import {
 import { applyLawUpdates, diffManifestAgainstDb } from './lawUpdates'
 import { fetchRegionShard, fetchRegionTitles, mergeShard } from './regionFiles'
 import { RegionPackCanceled, shelveRegionPack } from './regionPack'
-import { DEFAULT_DATA_BASE_URL } from './signedFiles'
+import { DEFAULT_DATA_BASE_URL, describeFetchFailure } from './signedFiles'
 
 /** Always asks the host anew. */
 export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
@@ -52,7 +51,7 @@ export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
     }
   } catch (error) {
     console.error('Data update check failed:', error)
-    return failed(toUserMessage(error, '暂时无法连接数据更新服务，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '暂时无法连接数据更新服务，请检查网络后重试'))
   }
 }
 
@@ -69,7 +68,7 @@ export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise
     return { status: 'ok', ...result }
   } catch (error) {
     console.error('Data update apply failed:', error)
-    return failed(toUserMessage(error, '更新失败，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '更新失败，请检查网络后重试'))
   }
 }
 
@@ -84,7 +83,7 @@ export async function getRegionCatalog(region: string): Promise<RegionCatalogRes
     return { status: 'ok', region, catalog }
   } catch (error) {
     console.error('Region catalog fetch failed:', error)
-    return failed(toUserMessage(error, `暂时拉不到${region}的法规目录，请检查网络后重试`))
+    return failed(describeFetchFailure(error, `暂时拉不到${region}的法规目录，请检查网络后重试`))
   }
 }
 
@@ -105,7 +104,7 @@ export async function getRegionTitles(): Promise<RegionTitlesResult> {
     return lastRegionTitles
   } catch (error) {
     console.error('Region titles fetch failed:', error)
-    return failed(toUserMessage(error, '暂时拉不到地方性法规目录，请检查网络后重试'))
+    return failed(describeFetchFailure(error, '暂时拉不到地方性法规目录，请检查网络后重试'))
   }
 }
 

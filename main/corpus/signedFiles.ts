@@ -4,6 +4,7 @@
 import { createPublicKey, verify } from 'node:crypto'
 import fs from 'node:fs'
 import { findResource } from '../base/resources'
+import { toUserMessage } from '../base/userMessages'
 
 /** Without a slash at its end. */
 export const DEFAULT_DATA_BASE_URL = process.env.KESTRANE_DATA_BASE_URL ?? 'https://data.kestrane.example'
@@ -13,6 +14,15 @@ const FETCH_TIMEOUT_MS = 20_000
 
 /** Stands before the bytes in every signed message, so that a signature made for another purpose never fits. */
 const SIGNATURE_CONTEXT = 'kestrane-data/v1\n'
+
+/** The host has answered, so the network is not to blame. */
+class HostFault extends Error {}
+
+/** `fallback` speaks of the network. */
+export function describeFetchFailure(error: unknown, fallback: string): string {
+  if (error instanceof HostFault) return '法规数据服务有应答，但暂时给不出可用的数据。请过一会儿再试'
+  return toUserMessage(error, fallback)
+}
 
 /** The publisher's Ed25519 key as PEM; empty in a build without one, in which no signature verifies. */
 export function dataUpdatePublicKey(): string {
@@ -25,7 +35,7 @@ export async function fetchSignedJson(baseUrl: string, file: string, publicKeyPe
   const bytes = await fetchBytes(`${baseUrl}/${file}`)
   const signature = await fetchBytes(`${baseUrl}/${file}.sig`)
   if (!verifyDistributedFile(bytes, signature.toString('utf8'), publicKeyPem)) {
-    throw new Error(`Signature verification failed for ${file}`)
+    throw new HostFault(`Signature verification failed for ${file}`)
   }
   return JSON.parse(bytes.toString('utf8'))
 }
@@ -36,7 +46,7 @@ export async function fetchBytes(url: string): Promise<Buffer> {
   const timer = setTimeout(() => transfer.abort(), FETCH_TIMEOUT_MS)
   try {
     const response = await fetch(url, { headers: opsHeaders(), signal: transfer.signal })
-    if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}`)
+    if (!response.ok) throw new HostFault(`HTTP ${response.status} for ${url}`)
     return await readBody(response, url)
   } finally {
     clearTimeout(timer)

@@ -57,7 +57,9 @@ export const ADDED_COLUMNS = {
   case_references: { index_row: 'INTEGER' },
   guiding_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
   gazette_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
-  folder_dirs: { scanned_at: "TEXT NOT NULL DEFAULT ''", unread_folders: 'INTEGER NOT NULL DEFAULT 0' },
+  folder_dirs: { unread_folders: 'INTEGER NOT NULL DEFAULT 0' },
+  folder_events: { deleted_rules: "TEXT NOT NULL DEFAULT ''" },
+  folder_files: { is_gone: 'INTEGER NOT NULL DEFAULT 0' },
 }
 
 /** Looks again under the write lock: two processes may open a new file at the same moment. */

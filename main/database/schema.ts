@@ -291,6 +291,7 @@ const FOLDERS = `
     remind_at_json TEXT NOT NULL DEFAULT '[]',
     status TEXT NOT NULL DEFAULT 'open',
     is_user_edited INTEGER NOT NULL DEFAULT 0,
+    deleted_rules TEXT NOT NULL DEFAULT '', -- of a key date: the exceptions whose deadlines were deleted, parted by blanks
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL
   );
@@ -308,7 +309,6 @@ const FOLDERS = `
     path TEXT NOT NULL,
     watch INTEGER NOT NULL DEFAULT 0,
     created_at TEXT NOT NULL,
-    scanned_at TEXT NOT NULL DEFAULT '', -- the indexed_at of the files that the last scan has found
     unread_folders INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (folder_id, path)
   );
@@ -321,6 +321,7 @@ const FOLDERS = `
     byte_size INTEGER NOT NULL DEFAULT 0,
     modified_at TEXT NOT NULL DEFAULT '',
     is_new INTEGER NOT NULL DEFAULT 0,
+    is_gone INTEGER NOT NULL DEFAULT 0, -- the last scan of its directory hasn't found it
     indexed_at TEXT NOT NULL,
     UNIQUE (folder_id, path)
   );

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import {
   bindFolderDir,
+  countNewFolderFiles,
   indexFolderDir,
   listFolderDirs,
   listIndexedFolderFiles,
@@ -13,6 +14,7 @@ import {
   searchFolderFiles,
   unbindFolderDir,
 } from './directories'
+import { getFolder } from './folderRows'
 import { createFolder } from './folders'
 
 let db: ReturnType<typeof openTestDatabase>
@@ -52,6 +54,10 @@ test('where there are too many files, the nearest are listed and the folders lef
   const [dir] = await bindFolderDir(db, folderId, root)
   expect(dir).toMatchObject({ fileCount: 5001, unreadFolders: 1 })
   expect(searchFolderFiles(db, '起诉状')).toHaveLength(1)
+  // Whoever binds such a folder by itself keeps its files, whichever is scanned last.
+  await bindFolderDir(db, folderId, path.join(root, 'a/b'))
+  await indexFolderDir(db, folderId, root)
+  expect(searchFolderFiles(db, '远.pdf')).toHaveLength(1)
 })
 
 test('of two bound directories, one within the other, each keeps its files when the other is unbound', async () => {
@@ -80,10 +86,16 @@ test('a scan finds what is new and forgets nothing, until the directory is unbou
   fs.rmSync(path.join(root, 'a.pdf'))
   writeFiles('c.pdf')
   expect(await indexFolderDir(db, folderId, root)).toEqual({ indexed: 2, added: 1 })
-  expect(listIndexedFolderFiles(db, { folderId })).toHaveLength(3)
-  // The deleted file is known, not counted.
+  // The deleted file is known, and stands nowhere.
+  expect(listIndexedFolderFiles(db, { folderId }).map(({ name }) => name)).toEqual(['c.pdf', 'b.pdf'])
+  expect(searchFolderFiles(db, 'a.pdf')).toEqual([])
+  expect(newFolderFiles(db, folderId)).toHaveLength(countNewFolderFiles(db, folderId))
   expect(listFolderDirs(db, folderId)).toMatchObject([{ fileCount: 2 }])
-  expect(listIndexedFolderFiles(db, { onlyNew: true })).toHaveLength(2)
+  expect(getFolder(db, folderId).fileCount).toBe(2)
+  writeFiles('a.pdf')
+  expect(await indexFolderDir(db, folderId, root)).toEqual({ indexed: 3, added: 0 })
+  expect(searchFolderFiles(db, 'a.pdf')).toHaveLength(1)
+  fs.rmSync(path.join(root, 'a.pdf'))
   expect(listIndexedFolderFiles(db, { folderId: otherFolder.id })).toEqual([])
 
   unbindFolderDir(db, folderId, root)

@@ -1,5 +1,5 @@
 // The directories on disk that belong to a case, and the index of their file names. A file that vanished from the disk
-// stays indexed until its directory is unbound, so that it isn't new when its disk is connected again.
+// stays indexed until its directory is unbound, so that it isn't new when it comes back, but no list or count has it.
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
@@ -18,25 +18,25 @@ export type IndexedFilesQuery = { folderId?: string; onlyNew?: boolean }
 /** The oldest binding first. */
 export function listFolderDirs(db: Database, folderId: string): FolderDir[] {
   const countFiles = db
-    .prepare<[string, string, string], number>(
-      'SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1 AND indexed_at >= ?',
+    .prepare<[string, string], number>(
+      'SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND instr(path, ?) = 1 AND is_gone = 0',
     )
     .pluck()
   return db
     .prepare<[string], DirRow>(
-      `SELECT path, watch, created_at AS createdAt, scanned_at AS scannedAt, unread_folders AS unreadFolders
+      `SELECT path, watch, created_at AS createdAt, unread_folders AS unreadFolders
       FROM folder_dirs WHERE folder_id = ? ORDER BY created_at, rowid`,
     )
     .all(folderId)
-    .map(({ scannedAt, ...dir }) => ({
+    .map((dir) => ({
       ...dir,
       watch: dir.watch === 1,
       exists: isDirectoryThere(dir.path),
-      fileCount: countFiles.get(folderId, pathPrefix(dir.path), scannedAt) ?? 0,
+      fileCount: countFiles.get(folderId, pathPrefix(dir.path)) ?? 0,
     }))
 }
 
-type DirRow = Pick<FolderDir, 'path' | 'createdAt' | 'unreadFolders'> & { watch: 0 | 1; scannedAt: string }
+type DirRow = Pick<FolderDir, 'path' | 'createdAt' | 'unreadFolders'> & { watch: 0 | 1 }
 
 /** Binding a directory again moves it to the end of the list. */
 export async function bindFolderDir(
@@ -103,7 +103,14 @@ function indexFiles(
     `INSERT INTO folder_files (id, folder_id, path, name, ext, byte_size, modified_at, is_new, indexed_at)
     VALUES (@id, @folderId, @path, @name, @ext, @byteSize, @modifiedAt, 1, @now)
     ON CONFLICT (folder_id, path) DO UPDATE SET
-      byte_size = excluded.byte_size, modified_at = excluded.modified_at, indexed_at = excluded.indexed_at`,
+      byte_size = excluded.byte_size, modified_at = excluded.modified_at, indexed_at = excluded.indexed_at, is_gone = 0`,
+  )
+  // What the scan hasn't looked at may be there, and another bound directory may have found it.
+  const markGone = db.prepare(
+    `UPDATE folder_files SET is_gone = 1
+    WHERE folder_id = @folderId AND is_gone = 0 AND instr(path, @directory) = 1
+      AND path NOT IN (SELECT value FROM json_each(@found))
+      AND NOT EXISTS (SELECT 1 FROM json_each(@unread) WHERE instr(folder_files.path, value) = 1)`,
   )
   const indexName = db.prepare(
     'INSERT INTO folder_files_fts (file_id, folder_id, name, ext) VALUES (@id, @folderId, @name, @ext)',
@@ -115,9 +122,14 @@ function indexFiles(
       saveFile.run(row)
       if (!knownPaths.has(file.path)) indexName.run(row)
     }
-    db.prepare('UPDATE folder_dirs SET scanned_at = ?, unread_folders = ? WHERE folder_id = ? AND path = ?').run(
-      now,
-      unreadFolders,
+    markGone.run({
+      folderId,
+      directory: pathPrefix(dirPath),
+      found: JSON.stringify(files.map((file) => file.path)),
+      unread: JSON.stringify(unreadFolders.map(pathPrefix)),
+    })
+    db.prepare('UPDATE folder_dirs SET unread_folders = ? WHERE folder_id = ? AND path = ?').run(
+      unreadFolders.length,
       folderId,
       dirPath,
     )
@@ -129,7 +141,7 @@ function indexFiles(
 export function newFolderFiles(db: Database, folderId: string, limit = 20): FolderFile[] {
   return db
     .prepare<[string, number], FileRow>(
-      `SELECT ${FILE_COLUMNS} FROM folder_files WHERE folder_id = ? AND is_new = 1
+      `SELECT ${FILE_COLUMNS} FROM folder_files WHERE folder_id = ? AND is_new = 1 AND is_gone = 0
       ORDER BY modified_at DESC, id LIMIT ?`,
     )
     .all(folderId, limit)
@@ -137,7 +149,9 @@ export function newFolderFiles(db: Database, folderId: string, limit = 20): Fold
 }
 
 export function countNewFolderFiles(db: Database, folderId: string): number {
-  const count = db.prepare<[string], number>('SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND is_new = 1')
+  const count = db.prepare<[string], number>(
+    'SELECT COUNT(*) FROM folder_files WHERE folder_id = ? AND is_new = 1 AND is_gone = 0',
+  )
   return count.pluck().get(folderId) ?? 0
 }
 
@@ -157,7 +171,7 @@ export function listIndexedFolderFiles(
 ): IndexedFolderFile[] {
   return queryIndexedFiles(
     db,
-    'WHERE (@folderId IS NULL OR folder_id = @folderId) AND (is_new = 1 OR NOT @onlyNew) ORDER BY modified_at DESC, folder_files.id',
+    '(@folderId IS NULL OR folder_id = @folderId) AND (is_new = 1 OR NOT @onlyNew) ORDER BY modified_at DESC, folder_files.id',
     { folderId: folderId ?? null, onlyNew: Number(onlyNew) },
   )
 }
@@ -167,7 +181,7 @@ export function countNewFiles(db: Database): { folderName: string; count: number
   return db
     .prepare<[], { folderName: string; count: number }>(
       `SELECT folders.name AS folderName, COUNT(*) AS count FROM folder_files JOIN folders ON folders.id = folder_id
-      WHERE is_new = 1 GROUP BY folders.name ORDER BY MAX(modified_at) DESC, MIN(folder_files.id)`,
+      WHERE is_new = 1 AND is_gone = 0 GROUP BY folders.name ORDER BY MAX(modified_at) DESC, MIN(folder_files.id)`,
     )
     .all()
 }
@@ -175,7 +189,7 @@ export function countNewFiles(db: Database): { folderName: string; count: number
 /** Names the set of all new files: another set has another key. */
 export function newFilesKey(db: Database): string {
   const key = db.prepare<[], string | null>(
-    `SELECT group_concat(id, '|' ORDER BY id) FROM folder_files WHERE is_new = 1`,
+    `SELECT group_concat(id, '|' ORDER BY id) FROM folder_files WHERE is_new = 1 AND is_gone = 0`,
   )
   return key.pluck().get() ?? ''
 }
@@ -194,7 +208,7 @@ export function searchFolderFiles(db: Database, query: string, options: FileSear
     : `folder_files.name LIKE @term ESCAPE '\\'`
   return queryIndexedFiles(
     db,
-    `WHERE ${condition} AND (@folderId IS NULL OR folder_files.folder_id = @folderId)
+    `${condition} AND (@folderId IS NULL OR folder_files.folder_id = @folderId)
     ORDER BY modified_at DESC, folder_files.id LIMIT @limit`,
     { term: isIndexed ? ftsPhrase(text) : containsPattern(text), folderId, limit },
   )
@@ -226,12 +240,13 @@ export function listWatchedDirs(db: Database): WatchedDir[] {
   return db.prepare<[], WatchedDir>('SELECT folder_id AS folderId, path FROM folder_dirs WHERE watch = 1').all()
 }
 
-/** `condition` is what follows the joined tables, as fixed text. */
+/** `condition` is what follows of the files that are there, as fixed text. */
 function queryIndexedFiles(db: Database, condition: string, values: Record<string, unknown>): IndexedFolderFile[] {
   return db
     .prepare<[Record<string, unknown>], FileRow & { folderId: string; folderName: string }>(
       `SELECT ${FILE_COLUMNS}, folder_id AS folderId, folders.name AS folderName
-      FROM folder_files JOIN folders ON folders.id = folder_id ${condition}`,
+      FROM folder_files JOIN folders ON folders.id = folder_id
+      WHERE is_gone = 0 AND ${condition}`,
     )
     .all(values)
     .map((row) => ({ ...toFolderFile(row), folderId: row.folderId, folderName: row.folderName }))

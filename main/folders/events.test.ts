@@ -260,6 +260,30 @@ test('where only the name of the case tells of a shorter period, both are kept u
   expect(list()).toHaveLength(2)
 })
 
+test('of two deadlines of an exception the other stays when one is deleted, and no general one takes its place', () => {
+  const input = { date: '2027-03-01', basis: '', kind: 'criminal-protest-request' }
+  const [anchor, request] = addFolderAnchor(db, folderId, { ...input, anchorType: 'judgment_served' }) as Three
+  const list = () => listFolderEvents(db, folderId).flatMap(({ kind, rule }) => (kind === 'deadline' ? rule : []))
+  expect(list()).toEqual(['criminal-protest-request', 'criminal-appeal-judgment'])
+  deleteFolderEvent(db, folderId, request.id)
+  refreshDeadlines(db)
+  expect(list()).toEqual(['criminal-appeal-judgment'])
+  updateFolderAnchor(db, folderId, anchor.id, { ...input, date: '2027-02-28' })
+  expect(list()).toEqual(['criminal-protest-request', 'criminal-appeal-judgment'])
+})
+
+test('a deadline that the lawyer moved stays when another kind of case is chosen, and says that it no longer holds', () => {
+  const [anchor, appeal] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-01' }) as Three
+  updateFolderDeadline(db, folderId, appeal.id, { date: '2027-03-20' })
+  const explain = () => listFolderEvents(db, folderId).find(({ id }) => id === appeal.id)?.explain ?? []
+  const kept = explain()
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', kind: 'criminal-appeal-judgment' })
+  expect(explain()).toEqual([...kept, expect.stringMatching(/^注意：按现在的情形，没有这条期限。.*请核对。$/)])
+  expect(refreshDeadlines(db)).toBe(false)
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', kind: 'general' })
+  expect(explain().at(-1)).toContain('比手改的 2027-03-20 早')
+})
+
 test('what the program learns later moves stored deadlines, and what is done stays done', () => {
   const [, deadline] = addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-02-12' }) as Three
   updateFolderDeadline(db, folderId, deadline.id, { status: 'done' })

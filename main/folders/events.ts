@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
-import { GENERAL_KIND, isExceptional, isOtherEvent } from '../../shared/folders/deadlineExceptions'
+import { isExceptional, isOtherEvent } from '../../shared/folders/deadlineExceptions'
 import { RECOMPUTED, reminderDates } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, OWN_PERIOD } from '../../shared/folders/deadlineTypes'
 import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent } from '../../shared/folders/folders'
@@ -154,7 +154,7 @@ export function updateFolderDeadline(
 /** A key date takes all its deadlines along, moved ones too. */
 export function deleteFolderEvent(db: Database, folderId: string, eventId: string): FolderEvent[] {
   changeFolder(db, folderId, () => {
-    refuseException(db, eventId)
+    rememberDeleted(db, eventId)
     // Key dates themselves have an empty anchor id: an empty event id must not match them all.
     db.prepare(
       `DELETE FROM folder_events WHERE folder_id = @folderId AND @eventId <> '' AND @eventId IN (id, anchor_id)`,
@@ -163,15 +163,17 @@ export function deleteFolderEvent(db: Database, folderId: string, eventId: strin
   return listFolderEvents(db, folderId)
 }
 
-/** Who deletes the deadline of an exception says that it isn't one. */
-function refuseException(db: Database, eventId: string): void {
+/** The deadline of an exception would come back with the next start, as one that the program has only now learned. The key date
+ *  keeps its kind: of a criminal case the appeal stays when the request beside it is deleted. */
+function rememberDeleted(db: Database, eventId: string): void {
   const deadline = db
     .prepare<[string], { anchorId: string; rule: string }>(
       `SELECT anchor_id AS anchorId, rule FROM folder_events WHERE id = ? AND kind = 'deadline'`,
     )
     .get(eventId)
   if (!deadline || !isExceptional(deadline.rule)) return
-  db.prepare('UPDATE folder_events SET rule = ? WHERE id = ?').run(GENERAL_KIND, deadline.anchorId)
+  const remember = db.prepare(`UPDATE folder_events SET deleted_rules = deleted_rules || ' ' || ? WHERE id = ?`)
+  remember.run(deadline.rule, deadline.anchorId)
 }
 
 function isAnchorType(type: string): type is AnchorType {

@@ -40,5 +40,5 @@ const SELECT_FOLDER = `
   ) AS noteCount,
   (SELECT COUNT(*) FROM folder_facts WHERE folder_id = folders.id) AS factCount,
   (SELECT COUNT(*) FROM folder_events WHERE folder_id = folders.id) AS dateCount,
-  (SELECT COUNT(*) FROM folder_files WHERE folder_id = folders.id) AS fileCount
+  (SELECT COUNT(*) FROM folder_files WHERE folder_id = folders.id AND is_gone = 0) AS fileCount
   FROM folders`

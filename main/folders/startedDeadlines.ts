@@ -3,7 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
-import { isExceptional } from '../../shared/folders/deadlineExceptions'
+import { findException, isExceptional } from '../../shared/folders/deadlineExceptions'
 import {
   computeDeadlines,
   endsWithinCalendar,
@@ -33,7 +33,7 @@ export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected
   }
   const stored = db
     .prepare<[string], StoredDeadline>(
-      `SELECT id, rule, date, explain_json AS explainJson, is_user_edited AS isUserEdited
+      `SELECT id, rule, date, basis, explain_json AS explainJson, is_user_edited AS isUserEdited
       FROM folder_events WHERE anchor_id = ?`,
     )
     .all(anchorId)
@@ -41,16 +41,20 @@ export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected
   const outdated = stored.filter(
     ({ rule, isUserEdited }) => !isUserEdited && !deadlines.some((deadline) => deadline.rule === rule),
   )
+  const deletedRules = anchor.deletedRules.split(' ')
+  // An exception that only the case's name suggests was refused for good.
+  const mayReturn = isCorrected && findException(anchor).isSure
   for (const deadline of deadlines) {
     const known = stored.find(({ rule }) => rule === deadline.rule)
-    if (known?.isUserEdited) explainMovedDeadline(db, known, deadline)
-    else if (known) saveDeadline(db, known.id, anchor, deadline, isRedated)
+    if (known?.isUserEdited || (!known && deletedRules.includes(deadline.rule) && !mayReturn)) continue
+    if (known) saveDeadline(db, known.id, anchor, deadline, isRedated)
     // A general rule's deadline that isn't there was deleted.
     else if (isCorrected || outdated.length > 0 || isExceptional(deadline.rule)) {
       saveDeadline(db, outdated.shift()?.id ?? randomUUID(), anchor, deadline, isCorrected)
     }
   }
   for (const { id } of outdated) db.prepare('DELETE FROM folder_events WHERE id = ?').run(id)
+  for (const moved of stored.filter(({ isUserEdited }) => isUserEdited)) explainMovedDeadline(db, moved, deadlines)
 }
 
 /** Brings all open and done deadlines up to what the program knows now: a new version may bring the holidays of a year or
@@ -92,36 +96,48 @@ const MATTER = `folders.name || ifnull((
   WHERE folder_id = folders.id AND (field LIKE '%案号%' OR field LIKE '%案由%')
 ), '')`
 
-type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & { id: string; folderId: string }
+type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
+  id: string
+  folderId: string
+  deletedRules: string
+}
 
 function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
   return db
     .prepare<string[], KeyDateRow>(
       `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, title, basis,
-        rule AS kind, ${MATTER} AS matter
+        rule AS kind, deleted_rules AS deletedRules, ${MATTER} AS matter
       FROM folder_events AS anchors JOIN folders ON folders.id = anchors.folder_id
       WHERE anchors.kind = 'anchor' AND ${condition}`,
     )
     .all(...values)
 }
 
-type StoredDeadline = { id: string; rule: string; date: string; explainJson: string; isUserEdited: 0 | 1 }
+type StoredDeadline = {
+  id: string
+  rule: string
+  date: string
+  basis: string
+  explainJson: string
+  isUserEdited: 0 | 1
+}
 
 export const MOVED_BY_LAWYER = '律师手改：'
 
-/** The computation as it is now, what the lawyer did, and where the two differ. */
-function explainMovedDeadline(
-  db: Database,
-  { id, date, explainJson }: StoredDeadline,
-  deadline: ComputedDeadline,
-): void {
-  const changes = parseTextList(explainJson).filter((line) => line.startsWith(MOVED_BY_LAWYER))
-  const explanation = [...explanationLines(deadline), ...changes]
-  if (deadline.due !== date) {
+/** The computation as it is now, what the lawyer did, and where the two differ. Where its rule no longer holds, the computation
+ *  stays as it was. */
+function explainMovedDeadline(db: Database, stored: StoredDeadline, deadlines: ComputedDeadline[]): void {
+  const { id, date } = stored
+  const deadline = deadlines.find(({ rule }) => rule === stored.rule)
+  const known = parseTextList(stored.explainJson).filter((line) => !line.startsWith(RECOMPUTED))
+  const changes = known.filter((line) => line.startsWith(MOVED_BY_LAWYER))
+  const explanation = deadline ? [...explanationLines(deadline), ...changes] : known
+  if (!deadline) explanation.push(`${RECOMPUTED}情形，没有这条期限。你手改过它，所以没有删，请核对。`)
+  else if (deadline.due !== date) {
     const order = deadline.due < date ? '早' : '晚'
-    explanation.push(`${RECOMPUTED}期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
+    explanation.push(`${RECOMPUTED}起算日推算，期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
   }
-  const news = { id, basis: deadline.basis, explanation: JSON.stringify(explanation) }
+  const news = { id, basis: deadline?.basis ?? stored.basis, explanation: JSON.stringify(explanation) }
   db.prepare(
     `UPDATE folder_events SET basis = @basis, explain_json = @explanation
     WHERE id = @id AND (basis, explain_json) <> (@basis, @explanation)`,

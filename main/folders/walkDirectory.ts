@@ -8,8 +8,8 @@ const MAX_FILES = 5000
 const IGNORED = /^(?:\.|~\$|~WR[A-Z]\d+\.tmp$|desktop\.ini$|thumbs\.db$)/i
 
 export type FoundFile = { path: string; name: string; ext: string; byteSize: number; modifiedAt: string }
-/** `unreadFolders`: how many directories came behind too many files, or were closed to the user. */
-export type FoundFiles = { files: FoundFile[]; unreadFolders: number }
+/** `unreadFolders` came behind too many files, or were closed to the user. */
+export type FoundFiles = { files: FoundFile[]; unreadFolders: string[] }
 
 /** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. */
 export function pathPrefix(directory: string): string {
@@ -21,10 +21,10 @@ export function pathPrefix(directory: string): string {
 export function walkDirectory(directory: string): FoundFiles {
   const files: FoundFile[] = []
   const directories = [directory]
-  let unreadFolders = 0
+  const unreadFolders: string[] = []
   for (const parent of directories) {
     const entries = files.length < MAX_FILES ? readEntries(parent) : null
-    if (!entries) unreadFolders += 1
+    if (!entries) unreadFolders.push(parent)
     for (const entry of entries ?? []) {
       if (IGNORED.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name

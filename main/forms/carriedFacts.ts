@@ -34,8 +34,8 @@ export function placeCarriedFacts(
   const parties = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
   const groups = listPartyGroups(slots, given)
   const roles = findRoles(groups, parties)
-  const seats = seatParties(groups, roles)
-  const carried: Carried = { values: listOthers(slots, roles, seats), offers: {} }
+  const { seats, rest } = seatParties(groups, roles)
+  const carried: Carried = { values: listOthers(slots, roles, rest), offers: {} }
   for (const [group, party] of seats) place(carried, group.slots.get('name'), party.value)
   for (const group of groups.filter(({ name }) => name === '')) {
     const candidates = seats.has(group) ? [] : listCandidates(group, roles, seats)
@@ -119,8 +119,9 @@ function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
   return roles
 }
 
-/** A party stands in the group of its role. One alone, of whom no role is told, files the form. */
-function seatParties(groups: PartyGroup[], roles: Roles): Map<PartyGroup, Party> {
+/** A party stands in the group of its role. One alone, of whom no role is told, files the form. `rest` are those who may stand
+ *  beside them. */
+function seatParties(groups: PartyGroup[], roles: Roles): { seats: Map<PartyGroup, Party>; rest: Set<Party> } {
   const seats = new Map<PartyGroup, Party>()
   // 被告二 may have been entered before 被告一.
   const free = new Set(
@@ -137,18 +138,18 @@ function seatParties(groups: PartyGroup[], roles: Roles): Map<PartyGroup, Party>
       group,
       [...free].find(({ value }) => plainName(value) === group.name),
     )
-  const isRight = ({ role, kind }: PartyGroup, party: Party) =>
-    (!kind || !party.kind || kind === party.kind) && roles.get(party)?.includes(role)
-  for (const group of groups.filter(({ name }) => name === '')) {
-    seat(
-      group,
-      [...free].find((party) => isRight(group, party)),
-    )
+  const findFor = ({ role, kind }: PartyGroup) =>
+    [...free].find((party) => (!kind || !party.kind || kind === party.kind) && roles.get(party)?.includes(role))
+  // A name that the case doesn't know is most often the corrected one of him who stood there: he is no further party.
+  for (const group of named.filter((group) => !seats.has(group))) {
+    const replaced = findFor(group)
+    if (replaced) free.delete(replaced)
   }
+  for (const group of groups.filter(({ name }) => name === '')) seat(group, findFor(group))
   const [only] = free
   const filing = groups.find(({ kind }) => !kind || !only?.kind || kind === only.kind)
   if (roles.size === 1 && only?.role === '' && filing?.name === '') seat(filing, only)
-  return seats
+  return { seats, rest: free }
 }
 
 /** Whoever has no role in the roster, or one from which this one may follow. */
@@ -174,17 +175,15 @@ function findOwner(source: string, value: string, parties: Party[]): Party | und
 }
 
 /** A second defendant must not get lost: forms have one field for all further ones, such as 其他被告 or 第三人. */
-function listOthers(slots: FormSlot[], roles: Roles, seats: Map<PartyGroup, Party>): FormValues {
-  const seated = new Set(seats.values())
-  const rest = [...roles].filter(([party]) => !seated.has(party))
+function listOthers(slots: FormSlot[], roles: Roles, rest: Set<Party>): FormValues {
   return Object.fromEntries(
     slots.flatMap(({ key, asks }) => {
       if (asks?.of !== 'others') return []
       // An appeal says who they were.
       const write = ({ value, role }: Party) =>
         asks.roles.includes('原审第三人') ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
-      const names = rest
-        .filter(([, own]) => own.some((role) => asks.roles.includes(role)))
+      const names = [...roles]
+        .filter(([party, own]) => rest.has(party) && own.some((role) => asks.roles.includes(role)))
         .map(([party]) => write(party))
       return names.length > 0 ? [[key, names.join('；')]] : []
     }),

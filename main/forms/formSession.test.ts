@@ -112,6 +112,15 @@ describe('each thing that a case knows stands once, in its place', () => {
     expect(session.carried).toHaveLength(Object.keys(expected).length)
   })
 
+  test('a corrected name makes no further party of the one that it replaces, another one of the case does', () => {
+    const session = openCase([plaintiff, defendant, { value: '王五', role: '被告' }])
+    const others = (typed: string) => {
+      const values = { [keyOf(session, name.被告)]: typed }
+      return read(formHandlers.updateFormValues(LOAN, values, session.folderId)).其他被告·身份和住所情况
+    }
+    expect([others('李思'), others('王五')]).toEqual(['王五', '李四'])
+  })
+
   test('a case number fills the first place for one', () => {
     const number = '（2024）京0105民初1234号'
     expect(read(openCase([], [{ field: '案号', value: number }], '民事上诉状'))).toEqual({ 原审·原审案号: number })

@@ -181,6 +181,16 @@ const cases = [
     found: '聂彪 马志强 孙丽华 小李子',
   },
   {
+    why: 'people whose names look like fields do speak',
+    text: '费建国：在吗\n老况：在\n肥仔聪：来了\n费建国：好\n老况：行\n肥仔聪：行',
+    found: '费建国 老况 肥仔聪',
+  },
+  {
+    why: 'no field of a court form speaks, though each party has the same',
+    text: `${'住所地：\n经常居住地：\n其他证件及号码：\n'.repeat(3)}送达地址：\n电子送达号码或者邮箱：\n诉讼费负担：`,
+    found: '',
+  },
+  {
     why: 'lists behind a role, and a name in brackets',
     text: '股东张三、李四、金额，女方（唐婉）',
     found: '张三 李四 唐婉',

@@ -59,13 +59,17 @@ function withoutDecoration(name: string): string {
   return plain.length > 3 && readAddress(called)?.after ? called : plain
 }
 
+/** And 送货人, 老潘的说明 */
+const FIELD_TAIL = /(?:地址|邮箱|情况|[人方者])$|的/
+/** 住所地, 其他证件及号码, 诉讼费负担. In front it may be a surname: 费建国. */
+const AMONG_WORDS = /^[及和或与地费]$/
+
 /** 车牌号, 联系方式: made of words, or with the end of one. */
 function isFieldLabel(name: string): boolean {
-  const words = splitWords(name).filter((word) => /\p{L}/u.test(word))
+  const words = splitWords(name).filter((word, index) => /\p{L}/u.test(word) && !(index > 0 && AMONG_WORDS.test(word)))
   return (
     LABEL_TAIL.has(name.slice(-1)) ||
-    // 送货人, 老潘的说明
-    /[人方者]$|的/.test(name) ||
+    FIELD_TAIL.test(name) ||
     /^[\d第一二三四五六七八九十]/.test(name) ||
     words.every((word) => /^\p{Script=Han}{2,}$/u.test(word) && isOrdinaryWord(word))
   )

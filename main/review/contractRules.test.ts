@@ -243,6 +243,13 @@ test.each(references)('a reference must lead somewhere: %s', (text, titles) => {
   expect(check(lines.join('\n'))).toEqual(titles)
 })
 
+test('a contract may say in other words that it is signed, and what follows a delay', () => {
+  const sign = ['甲方签名：', '甲方（签章）：', '借款人：陈刚（捺印）', '本协议壹式贰份。']
+  const delay = '逾期还款的，按月息1%计。争议由法院管辖。'
+  for (const words of sign) expect(check(`借条\n${delay}\n${words}`)).toEqual([])
+  expect(check(`借条\n${delay}`)).toEqual(['缺少签署与生效约定'])
+})
+
 test('no contract is advised to agree on what the law forbids', () => {
   const advise = (title: string, contractType?: string) =>
     runContractRules([{ index: 0, heading: '合同全文', text: `${title}\n双方签字后生效` }], contractType).map(

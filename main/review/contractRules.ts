@@ -37,7 +37,8 @@ type Essential = {
 const BREACH: Essential = {
   title: '缺少违约责任约定',
   // Also what follows a breach without these words.
-  words: /违约|赔偿|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|解除|退还|返还|滞纳金|责任)/,
+  words:
+    /违约|赔偿|(?:违反|逾期|迟延|[不未]履行|未按)[^。；\n]{0,60}(?:利息|[年月日罚]息|利率|解除|退还|返还|滞纳金|责任)/,
   analysis:
     '全文未见违约责任条款。对方违约时只能依法定标准追责，损失须自行举证；建议补充违约情形、违约金或赔偿计算方式。',
 }
@@ -54,7 +55,7 @@ const DISPUTE_OF_PROPERTY: Essential = {
 }
 const SIGNING: Essential = {
   title: '缺少签署与生效约定',
-  words: /签字|盖章|签署|生效|一式[一二两三四五六]份/,
+  words: /签[字名章署]|盖章|[捺按摁]印|手印|生效|[一壹]式.{1,3}份/,
   analysis: '全文未见签署或生效条款。建议明确签署方式、份数与生效时间。',
 }
 

@@ -1,7 +1,7 @@
 // Splits a contract into its clauses: at the numbering that runs through it, never at the items within a clause.
 
 import { clipText } from '../../shared/base/clipText'
-import type { ContractClause, ContractPreview } from '../../shared/review/contract'
+import { CONTRACT_HEAD, type ContractClause, type ContractPreview } from '../../shared/review/contract'
 import { cleanLines, mergeWrappedLines } from './contractLines'
 import { extractContractParties } from './contractParties'
 import { CLAUSE_PATTERNS, normalizeLine, withPlainDigits } from './contractText'
@@ -78,7 +78,7 @@ function splitClauses(lines: string[], starts: number[]): ContractClause[] {
     heading: makeHeading(lines[start] ?? ''),
     text: lines.slice(start, starts[index + 1]).join('\n'),
   }))
-  return [...(head ? [{ heading: '合同头部', text: head }] : []), ...clauses].map((clause, index) => ({
+  return [...(head ? [{ heading: CONTRACT_HEAD, text: head }] : []), ...clauses].map((clause, index) => ({
     index,
     ...clause,
   }))

@@ -1,7 +1,7 @@
 // Changes of the open draft by the lawyer's hand. Each is stored at once.
 
 import { mergeTexts } from '../../shared/base/mergeTexts'
-import { applySectionEdit, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
+import { adoptSectionText, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { editPlace } from '../../shared/drafts/mergeDraft'
 import { confirmGivingUp } from '../base/typedTexts'
@@ -42,7 +42,7 @@ export function adoptText(id: string, place: (present: string) => string, doubts
   if (draft?.content.kind !== 'slots') return
   const before = draft.content.edits
   useDrafts.setState({ draft: { ...draft, doubts: [...new Set([...draft.doubts, ...doubts])] } })
-  commitDraftEdits(id, (edits) => applySectionEdit(edits, id, place(edits.sections[id] ?? '')))
+  commitDraftEdits(id, (edits) => adoptSectionText(edits, id, place(edits.sections[id] ?? '')))
   const adopted = sectionTextOf(id)
   toast('已写入正文', {
     tone: 'success',

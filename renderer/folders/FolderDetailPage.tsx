@@ -162,7 +162,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
 /** Stores it and tells what it has led to. */
 async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<void> {
   const { anchorType, date, basis, kind, title } = input
-  const isKnown = before.events.some(
+  const stored = before.events.find(
     (event) =>
       event.anchorType === anchorType &&
       event.date === date &&
@@ -170,10 +170,13 @@ async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<voi
       event.rule === kind &&
       (!title || event.title === title),
   )
-  if (isKnown) return toast('这个关键日期已经记过了，没有重复添加')
-  const events = await kestrane.addFolderAnchor(before.folder.id, input)
+  // Its deadlines may have been deleted: whoever enters it again wants them back.
+  const events = stored
+    ? await kestrane.updateFolderAnchor(before.folder.id, stored.id, { date, basis, kind })
+    : await kestrane.addFolderAnchor(before.folder.id, input)
   const known = new Set(before.events.map(({ id }) => id))
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
+  if (stored && started.length === 0) return toast('这个关键日期已经记过了，没有重复添加')
   const { exception } = findException({ type: anchorType, basis, kind, matter: before.matter })
   if (anchorType === 'hearing') toast('已记下开庭日期', { tone: 'success' })
   else if (started.length === 0) toast(`已记下。${exception?.name ?? '这种日期'}没有期限要算`)

@@ -2,6 +2,7 @@
 
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
+import { holdsWords } from '../../shared/base/holdsWords'
 import type { CaseReference, Note } from '../../shared/notes/notes'
 import { noteTitle } from '../../shared/notes/notes'
 import { useAnswer } from '../base/useAnswer'
@@ -100,12 +101,7 @@ function Panel({ note, onBack }: AllCaseReferencesPanelProps) {
 function matches({ tags, ...reference }: CaseReference, search: string): boolean {
   const { title, caseNumber, court, judgmentDate, source, relevance, summary, quote } = reference
   const texts = [title, caseNumber, court, judgmentDate, source, relevance, summary, quote, tags.join(' ')]
-  return asTyped(texts.join('\n')).includes(asTyped(search.trim()))
-}
-
-/** Case numbers are typed (2023) and printed （2023）. */
-function asTyped(text: string): string {
-  return text.normalize('NFKC').toLowerCase()
+  return holdsWords(texts.join('\n'), search)
 }
 
 /** By code units: 2024 stands before 2025, and no date before any. */

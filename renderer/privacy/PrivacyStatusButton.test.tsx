@@ -34,6 +34,7 @@ const status: PrivacyStatus = {
   localOnly: false,
   maskEnabled: true,
   todayEgressCount: 2,
+  hasMoreToday: false,
   recent: [],
   lastMask: null,
 }

@@ -2,6 +2,7 @@
 
 import type { ReactNode } from 'react'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
+import { dueState } from '../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
 import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
@@ -186,8 +187,12 @@ function tellStored(
     const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))
     toast(`${stored}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
   } else {
-    const hasDeadlines = count(after, 'deadline') > count(before, 'deadline')
-    toast(hasDeadlines ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
+    const known = new Set(before.events.map(({ id }) => id))
+    const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !known.has(id))
+    if (started.length === 0) toast(stored, { tone: 'success' })
+    else if (started.every((event) => dueState(event).status === 'overdue')) {
+      toast(`${stored}。算出的期限已经过去，请核对日期`, { tone: 'danger' })
+    } else toast(`${stored}，期限已按法条算好`, { tone: 'success' })
   }
 }
 

@@ -3,6 +3,7 @@
 
 import { useState } from 'react'
 import { useSearchParams } from 'react-router'
+import { holdsWords } from '../../shared/base/holdsWords'
 import type { SkillCatalog, SkillUpdate } from '../../shared/skills/catalog'
 import { KIND_LABELS } from '../../shared/skills/disclosure'
 import type { SkillListEntry } from '../../shared/skills/skills'
@@ -95,10 +96,7 @@ type SkillListProps = {
 }
 
 function SkillList({ skills, catalog, query, setQuery, onOpen, onChanged, onUpdate, onImport }: SkillListProps) {
-  const wanted = query.trim()
-  const shown = skills.filter(({ skill }) =>
-    [skill.name, skill.summary, ...skill.scene].some((t) => t.includes(wanted)),
-  )
+  const shown = skills.filter(({ skill }) => holdsWords([skill.name, skill.summary, ...skill.scene].join(' '), query))
   const [toggle] = useAction(async (entry: SkillListEntry) => {
     if (!(await kestrane.setSkillEnabled(entry.skill.id, !entry.enabled))) return
     onChanged()

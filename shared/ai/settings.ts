@@ -27,7 +27,10 @@ export type AiSettingsInput = {
 
 /** The tokens of all answers since `since`. The totals stay on the machine. */
 export type AiUsage = {
+  /** Whose tokens the service has told. */
   requests: number
+  /** Whose tokens nobody has told, such as a stopped answer's. */
+  uncountedRequests: number
   promptTokens: number
   completionTokens: number
   totalTokens: number

@@ -1,6 +1,7 @@
 // Finds laws of the data host by their titles, for a search or an answer that the library alone doesn't serve. A search word may
 // be a part of a title; a cited title must be the whole one, so that 合同法 never brings 劳动合同法.
 
+import { findByTitle } from '../library/holdsInOrder'
 import { CITE_TITLE, citedTitleCandidates } from '../library/lawCitations'
 import { isCurrentLawStatus } from '../library/lawStatus'
 
@@ -19,9 +20,8 @@ export function searchCloudCatalog<Entry extends CloudEntry>(
   catalog: readonly Entry[],
   limit = 3,
 ): Entry[] {
-  const wanted = query.trim().toLowerCase()
-  if (!wanted) return []
-  const found = catalog.filter(({ title }) => title.toLowerCase().includes(wanted) && !localTitles.has(title))
+  if (!query.trim()) return []
+  const found = findByTitle(catalog, query).filter(({ title }) => !localTitles.has(title))
   return currentFirst(found).slice(0, limit)
 }
 

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { DRAFT_TEMPLATES, draftTypesByCategory } from './builtinTemplates'
 import { deriveTemplate, freezableSections, tellsOfCase } from './deriveTemplate'
 import {
+  adoptSectionText,
   applyBlankEdit,
   applySectionEdit,
   assembleDraft,
@@ -103,6 +104,14 @@ test("the model's first text comes back, however often the lawyer has changed it
   expect(revertSectionEdit(twice, 'claims')).toEqual(written)
   expect(applySectionEdit(twice, 'claims', ' 原文\n')).toEqual(written)
   expect(revertSectionEdit(written, 'claims')).toBe(written)
+})
+
+test('of a section that was written later, or first by hand, the text that was adopted first comes back', () => {
+  for (const before of [EMPTY_EDITS, applySectionEdit(EMPTY_EDITS, 'claims', '手写')]) {
+    const adopted = adoptSectionText(before, 'claims', '后来生成')
+    const edited = adoptSectionText(applySectionEdit(adopted, 'claims', '手改'), 'claims', '再次生成')
+    expect(revertSectionEdit(edited, 'claims')).toEqual({ sections: { claims: '后来生成' } })
+  }
 })
 
 test('what is still missing is counted, also within sections', () => {

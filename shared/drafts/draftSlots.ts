@@ -161,7 +161,13 @@ export function applySectionEdit(edits: DraftEdits, id: string, text: string): D
   }
 }
 
-/** Back to what the model wrote when the draft was made. */
+/** A text by the model. Where it had written none before, this is the one to come back to. */
+export function adoptSectionText(edits: DraftEdits, id: string, text: string): DraftEdits {
+  if (edits.aiOriginal?.[id] ?? edits.sections[id]?.trim()) return applySectionEdit(edits, id, text)
+  return withTexts({ ...edits, sections: { ...edits.sections, [id]: text } }, 'aiOriginal', id, undefined)
+}
+
+/** Back to what the model wrote first. */
 export function revertSectionEdit(edits: DraftEdits, id: string): DraftEdits {
   const original = edits.aiOriginal?.[id]
   if (original === undefined) return edits

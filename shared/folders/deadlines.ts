@@ -63,8 +63,8 @@ export function explanationLines({ explain, notes }: ComputedDeadline): string[]
   return [...explain, ...notes.map((note) => `注意：${note}`)]
 }
 
-/** How the step begins that says what the law gives now for a deadline that the lawyer had moved. */
-export const RECOMPUTED = '注意：按现在的起算日推算，'
+/** How the step begins that says what the law gives now for a deadline that the lawyer had moved: another day, or none. */
+export const RECOMPUTED = '注意：按现在的'
 
 export function findRecomputed(explain: string[]): string | undefined {
   return explain.find((step) => step.startsWith(RECOMPUTED))

@@ -38,6 +38,7 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
   ['no leap year', { type: 'date' }, '2023-02-29', 'error'],
   ['a year typed with two digits', { type: 'date' }, '0024-03-05', 'error'],
   ['ASCII brackets', { type: 'caseNumber' }, '(2024)京0105民初1234号', undefined],
+  ['of an arbitral award', { type: 'caseNumber' }, '浙杭劳人仲案〔2026〕12号', undefined],
   ['no brackets', { type: 'caseNumber' }, '2024京0105民初1234号', 'warning'],
   ['blanks around an option', sex, '男 ', undefined],
   ['no option', sex, '未知', 'error'],

@@ -81,7 +81,8 @@ const CHECKS: { [Type in SlotType]?: Check } = {
     message: (value) => `读不出金额（${value}）。只填数字与小数点，大写金额由Kestrane生成。`,
   },
   caseNumber: {
-    isValid: (value) => /^[（(]\d{4}[）)]/.test(value),
+    // Awards have one too, and may be enforced: 杭劳人仲案〔2026〕12号.
+    isValid: (value) => /^\D*[（(〔[]\d{4}[）)〕\]]/.test(value),
     severity: 'warning',
     message: (value) => `不像一个案号（${value}）。官方写法是「（2024）京0105民初1234号」。`,
   },

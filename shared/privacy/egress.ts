@@ -80,6 +80,8 @@ export type PrivacyStatus = {
   localOnly: boolean
   maskEnabled: boolean
   todayEgressCount: number
+  /** There were more: the ledger has no room for all of today's. */
+  hasMoreToday: boolean
   recent: EgressEntry[]
   lastMask: MaskAudit | null
 }

@@ -10,6 +10,9 @@ export type ContractClause = {
   text: string
 }
 
+/** The heading of what stands before the first clause. It is reviewed like one. */
+export const CONTRACT_HEAD = '合同头部'
+
 export type ContractParty = {
   /** As the contract has it, such as 甲方. */
   role: string

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import type { Folder } from '../../../shared/folders/folders'
 import type { SearchKind, SearchResult } from '../../../shared/library/search'
-import { destinationOf, rankPaletteResults } from './paletteItems'
+import { destinationOf, findCases, rankPaletteResults } from './paletteItems'
 
 const hits = (type: SearchKind, count: number): SearchResult[] =>
   Array.from({ length: count }, (_, index) => ({
@@ -32,4 +33,11 @@ test('a note opens on its article, and in the notes library when it has none', (
   expect(destinationOf({ ...note, targetArticleId: null })).toEqual({ route: '/notes' })
   const reference = { id: 'c1', type: 'case', title: '', targetNoteId: 'n2', targetArticleId: 'a1' } as const
   expect(destinationOf(reference).state).toEqual({ focusNoteId: 'n2' })
+})
+
+test('a case is found by words of its name, whatever their letters and brackets', () => {
+  const folders = [{ id: 'f1', name: '鼎川（北京）诉ABC公司' } as Folder]
+  for (const query of ['鼎川(北京)', 'abc', '北京 abc'])
+    expect(findCases(folders, query).others.length + findCases(folders, query).meant.length, query).toBe(1)
+  expect(findCases(folders, '鼎川 上海')).toEqual({ meant: [], others: [] })
 })

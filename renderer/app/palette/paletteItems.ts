@@ -1,5 +1,6 @@
 // The entries of the command palette and where each one leads.
 
+import { holdsWords } from '../../../shared/base/holdsWords'
 import { searchCloudCatalog } from '../../../shared/corpus/cloudCatalog'
 import type { CatalogLaw, RegionTitleEntry } from '../../../shared/corpus/lawData'
 import type { Folder } from '../../../shared/folders/folders'
@@ -55,7 +56,7 @@ const MAX_CASES = 4
 /** The cases whose names hold the query. Those that begin with it are meant, and come before all else. */
 export function findCases(folders: Folder[], query: string): { meant: PaletteItem[]; others: PaletteItem[] } {
   const found = folders
-    .filter(({ name }) => name.includes(query))
+    .filter(({ name }) => holdsWords(name, query))
     .map((folder) => ({ isMeant: folder.name.startsWith(query), item: caseItem(folder) }))
   const pick = (isMeant: boolean) => found.filter((one) => one.isMeant === isMeant).slice(0, MAX_CASES)
   return { meant: pick(true).map(({ item }) => item), others: pick(false).map(({ item }) => item) }
@@ -77,7 +78,7 @@ const MAX_FORMS = 4
 /** The court forms whose names hold the query. */
 export function findForms(forms: FormSummary[], query: string): PaletteItem[] {
   return forms
-    .filter(({ name }) => name.includes(query))
+    .filter(({ name }) => holdsWords(name, query))
     .slice(0, MAX_FORMS)
     .map(({ id, name, category }) =>
       quickAction(
@@ -127,7 +128,7 @@ const MAX_SKILLS = 4
 /** The skills that are switched on, by name or summary. */
 export function findSkills(skills: SkillListEntry[], query: string): PaletteItem[] {
   return skills
-    .filter(({ enabled, skill }) => enabled && (skill.name.includes(query) || skill.summary.includes(query)))
+    .filter(({ enabled, skill }) => enabled && holdsWords(`${skill.name} ${skill.summary}`, query))
     .slice(0, MAX_SKILLS)
     .map(({ skill: { id, name } }) => {
       return quickAction(`skill-${id}`, name, '技能', `/skills?id=${encodeURIComponent(id)}`)

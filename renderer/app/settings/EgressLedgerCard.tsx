@@ -51,8 +51,8 @@ export function EgressLedgerCard() {
     >
       <p>
         记模型请求、账号同步与使用统计每次发出的时间、功能、去向、模型与替换数量，<strong>不记材料内容</strong>
-        ；存在本机， 保留最近 500 条，留档可导出 CSV。
-        {todayCount > 0 ? ` 其中今日出网 ${todayCount} 次。` : ' 其中今日没有出网。'}
+        ；存在本机，模型请求和其他请求各保留最近 500 条，留档可导出 CSV。
+        {todayCount > 0 ? `今日出网${status?.hasMoreToday ? '至少' : ''} ${todayCount} 次。` : '今日没有出网。'}
       </p>
       {status && entries.length === 0 && <Hint>台账里没有记录。</Hint>}
       {shown.length > 0 && (

@@ -55,7 +55,10 @@ export function LawyerProfileSettingsCard() {
         </p>
         {renderFields('payee')}
       </SettingsPart>
-      <Hint>这几项存在本机的配置文件里，不参与同步，也不会发给任何模型；填进文书以后，随那份文书进备份。</Hint>
+      <Hint>
+        这几项存在本机的配置文件里，不参与同步，也不会单独发给模型；填进文书以后，随那份文书进备份，把那份文书交给 AI
+        时也在里面。
+      </Hint>
     </SettingsCard>
   )
 }

@@ -10,14 +10,14 @@ export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
   const isAllowed = preferences?.allowOfficialEdits ?? false
   const [toggleOfficialEdits] = useAction(async () => {
     await onChange({ allowOfficialEdits: !isAllowed })
-    toast(isAllowed ? '内置法规已恢复只读' : '已允许修订内置法规')
+    toast(isAllowed ? '内置法规的条文已恢复只读' : '已允许修订内置法规')
   }, '设置没有保存，请再试一次')
   return (
     <SettingsCard title="内置法规保护">
       <SettingLine
         label={
           <p>
-            内置法规默认只读，「引用已核实」核对的才是官方原文。官方 docx
+            内置法规的条文默认只读，「引用已核实」核对的才是官方原文。官方 docx
             偶有错字，确需修正时再开；你自己导入的法规不受限。
           </p>
         }

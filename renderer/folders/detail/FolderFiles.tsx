@@ -48,7 +48,7 @@ export function FolderFilesList({ detail: { folder, dirs, newFiles }, actions }:
   const text = useSettled(filter.trim())
   const isSearched = text.length >= LEAST_SEARCHED
   const { value: found } = useAnswer(isSearched ? 'searchFolderFiles' : null, text, folder.id)
-  const total = dirs.reduce((sum, { fileCount }) => sum + fileCount, 0)
+  const total = folder.fileCount
   const unread = describeUnread(dirs.reduce((sum, { unreadFolders }) => sum + unreadFolders, 0))
   if (total === 0) return null
   const files = isSearched ? (found ?? []) : newFiles.filter(({ name }) => name.includes(text))

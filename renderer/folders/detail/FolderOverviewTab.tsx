@@ -22,7 +22,6 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
   if (isEmpty) return <StartView detail={detail} actions={actions} />
 
   const deadlines = pickUrgent(openDates(detail), SHOWN_DEADLINES)
-  const fileCount = dirs.reduce((sum, dir) => sum + dir.fileCount, 0)
   return (
     <>
       <FolderSummaryPanel detail={detail} actions={actions} />
@@ -85,7 +84,7 @@ export function FolderOverviewTab({ detail, actions }: TabProps) {
           </span>
           {dirs.length > 0 && (
             <span>
-              <b>{fileCount}</b> 个卷宗文件
+              <b>{folder.fileCount}</b> 个卷宗文件
             </span>
           )}
           {facts.length > 0 && (

@@ -36,6 +36,7 @@ test('an older text on the desk does not stand for the law in force, one of the 
 const cases: [string, Partial<CatalogFilter>, string[]][] = [
   ['national laws in force', {}, ['company', 'labor', 'tax']],
   ['older texts too, once there is a text', { text: ' 公司 ' }, ['company-2018', 'company']],
+  ['a law by its short name', { text: '公法' }, ['company-2018', 'company']],
   ['a category', { chip: '行政法规' }, ['tax']],
   ['nothing among the pinned laws', { chip: PINNED }, []],
   ['a province', { region: '广东' }, ['river', 'dogs', 'cats']],

@@ -1,6 +1,7 @@
 // Which laws of the data host are listed, and what of them the desk has.
 
 import type { CatalogLaw, RegionSummary } from '../../../shared/corpus/lawData'
+import { findByTitle } from '../../../shared/library/holdsInOrder'
 import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
 import type { Law } from '../../../shared/library/laws'
 import { type PracticeArea, recommendCurrentForArea } from '../../../shared/library/practiceAreas'
@@ -36,16 +37,15 @@ export type CatalogFilter = {
 /** `cities` are those of the rows before one was chosen. Without a text only laws in force are listed. */
 export function filterCatalog(catalog: readonly CatalogLaw[], filter: CatalogFilter) {
   const { chip, area, region, city } = filter
-  const text = filter.text.trim().toLowerCase()
-  const hasText = ({ title }: CatalogLaw) => title.toLowerCase().includes(text)
-  if (area) return { rows: recommendCurrentForArea(area, catalog).filter(hasText), cities: [] }
-  const ofPlace = catalog.filter(
+  const text = filter.text.trim()
+  if (area) return { rows: findByTitle(recommendCurrentForArea(area, catalog), text), cities: [] }
+  const listed = catalog.filter(
     (law) =>
       (law.region ?? null) === region &&
       (text !== '' || isCurrentLawStatus(law.status)) &&
-      (chip === ALL || (chip !== PINNED && law.category === chip)) &&
-      hasText(law),
+      (chip === ALL || (chip !== PINNED && law.category === chip)),
   )
+  const ofPlace = findByTitle(listed, text)
   const cities = region === null ? [] : countCities(ofPlace)
   const isCity = cities.some(([name]) => name === city)
   return { rows: isCity ? ofPlace.filter(({ subRegion = '' }) => subRegion === city) : ofPlace, cities }

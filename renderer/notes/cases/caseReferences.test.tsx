@@ -27,7 +27,8 @@ test('a half-written case reference waits for its note, and an unchanged one is 
   await act(async () => {})
   expect(screen.queryByRole('textbox')).toBeNull()
   rerender(<NoteCaseReferences key="note" noteId="note" />)
-  expect((await field()).value).toBe('买卖合同纠纷案')
+  // The form stands there a moment before its text.
+  await screen.findByDisplayValue('买卖合同纠纷案')
   fireEvent.change(await field(), { target: { value: '' } })
   expect((await field()).value).toBe('')
   await press('取消')

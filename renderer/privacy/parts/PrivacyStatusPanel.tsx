@@ -23,7 +23,7 @@ type PrivacyStatusPanelProps = {
 }
 
 export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyStatusPanelProps) {
-  const { mode, host, providerLabel, lastMask, todayEgressCount, recent } = status
+  const { mode, host, providerLabel, lastMask, todayEgressCount, hasMoreToday, recent } = status
   const { Icon, toneClass: iconClass, label, detail } = privacyModeInfo(status)
   const calls = recent.filter(({ model }) => model).slice(0, SHOWN_ENTRIES)
   const navigate = useNavigate()
@@ -50,7 +50,9 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
       <section>
         <header className={styles.line}>
           <h3>出网台账</h3>
-          <span>今日 {todayEgressCount} 次</span>
+          <span>
+            今日{hasMoreToday && '至少'} {todayEgressCount} 次
+          </span>
         </header>
         {calls.length > 0 ? (
           <Rows>

@@ -1,7 +1,7 @@
 // The contract on the desk: of what type it is, for whom it is read, and the start of its review.
 
 import { useMemo } from 'react'
-import type { ContractPreview } from '../../../shared/review/contract'
+import { CONTRACT_HEAD, type ContractPreview } from '../../../shared/review/contract'
 import type { ChecklistItem } from '../../../shared/review/report'
 import { AskAssistantCard } from '../../ai/AskAssistantCard'
 import { TierSelector } from '../../ai/TierSelector'
@@ -27,12 +27,13 @@ export function ContractPanel({ preview, checklist, isChecklistOpen, onToggleChe
   const disabledIds = useReviewDesk((desk) => desk.disabledIds)
   const { fileName, clauses, warnings } = preview
   const material = useMemo(() => JSON.stringify({ fileName, clauses }), [fileName, clauses])
+  const head = clauses[0]?.heading === CONTRACT_HEAD ? `（含${CONTRACT_HEAD}）` : ''
   const enabledCount = checklist.filter(({ id }) => !disabledIds.includes(id)).length
   return (
     <Choices aria-label="合同">
       <header className={styles.fileName}>
         <h2>{fileName}</h2>
-        <Hint>{[`已解析 ${clauses.length} 个条款`, warnings.join('；')].filter(Boolean).join(' · ')}</Hint>
+        <Hint>{[`已解析 ${clauses.length} 个条款${head}`, warnings.join('；')].filter(Boolean).join(' · ')}</Hint>
       </header>
       <Button isSmall onClick={() => putContract(null)}>
         更换文件

@@ -28,7 +28,7 @@ export function SyncCard({ status, act, actAside, isBusy }: SyncCardProps) {
     <SettingsCard title="同步与恢复码">
       <p>
         笔记先在这台电脑上加密，再上传到你的账号，<b>服务器上没有能解开它的钥匙</b>
-        。同步的是标题和正文；标签、星标、关联的法条和案例、图片留在各自的电脑上。同步失败时本机一切照用，不会卡住你。
+        。同步的是标题和正文；标签、星标、关联的法条和案例、图片留在各自的电脑上。删除不同步：在这里删掉的笔记，云端和别的电脑上还在。同步失败时本机一切照用，不会卡住你。
       </p>
       {syncEnabled && lastSyncedAt && <Hint>上次同步：{formatLocalTime(lastSyncedAt)}</Hint>}
       <Actions>

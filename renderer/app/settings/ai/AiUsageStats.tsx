@@ -31,11 +31,12 @@ export function AiUsageStats() {
 }
 
 function listFacts(usage: AiUsage) {
-  const { lastModel, cacheHitTokens, lastAt } = usage
+  const { lastModel, cacheHitTokens, lastAt, requests, uncountedRequests } = usage
   const cached = cacheHitTokens + usage.cacheMissTokens
   const facts = [
     { label: '实际型号', value: lastModel },
-    { label: '请求', value: `${usage.requests} 次` },
+    { label: '请求', value: `${requests + uncountedRequests} 次` },
+    { label: '没有返回用量', value: uncountedRequests > 0 && `${uncountedRequests} 次，不在 Token 数里` },
     { label: '输入', value: formatTokenCount(usage.promptTokens) },
     { label: '输出', value: formatTokenCount(usage.completionTokens) },
     { label: '合计', value: `${formatTokenCount(usage.totalTokens)} Token` },
