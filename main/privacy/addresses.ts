@@ -29,7 +29,7 @@ const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 
 const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
-  '大二三四五六七八九小老幺表堂师学亲干义空的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+  '大二三四五六七八九小老幺表堂师学亲干义空发的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
@@ -69,7 +69,10 @@ export function findAddresses(
     const address = called.has(found) ? null : readAddress(found)
     if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
   }
-  return [...called]
+  // 双方经理 tells nobody's name.
+  return [...called].filter(
+    (found) => !found.startsWith('方') || !new RegExp(`[对甲乙丙丁双买卖各]${found}`).test(text),
+  )
 }
 
 function callsSomebody(
@@ -100,8 +103,8 @@ function callsSomebody(
   return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
 }
 
-/** 8日兰姐, and who writes on 小红书 */
-const UNIT = /\d[年月日号时点元楼室栋]/
+/** 8日兰姐, 甲方律师, and who writes on 小红书 */
+const UNIT = /\d[年月日号时点元楼室栋]|[对甲乙丙丁双买卖各]方/
 const APP = '小红书'
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
@@ -120,12 +123,15 @@ function isGivenName(
   isMeant: () => boolean,
 ): boolean {
   const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
-  const isClear = after !== '' || /^[阿肥](?!仔$)/.test(found) || (found.startsWith('小') && isMeant())
+  const isClear =
+    after !== '' ||
+    /^[阿肥](?!仔$)/.test(found) ||
+    ((found.startsWith('小') || (found.length === 2 && found === core + core)) && isMeant())
   return isKnown || (isClear && [...core].every(isGivenCharacter))
 }
 
-function mayBeWord({ isSurname, before }: Address, found: string): boolean {
-  return isSurname && !before && EVERYDAY_SURNAMES.has(found.charAt(0))
+function mayBeWord({ isSurname, before, after }: Address, found: string): boolean {
+  return isSurname && !before && after.length < 2 && EVERYDAY_SURNAMES.has(found.charAt(0))
 }
 
 /** 于总 and 护工满姐, but not what one character before it may make a word. */

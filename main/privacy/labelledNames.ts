@@ -19,9 +19,9 @@ export function findLabelled(text: string): LabelledName[] {
   return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell)]
 }
 
-const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东])$`)
+const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|户主)$`)
 /** But not 货物名称. */
-const HOLDER_COLUMN = /(?:姓名|户名|[方人位司业户商东]名称)$/
+const HOLDER_COLUMN = /(?:姓名|户名|户主|[收付]款[人方]|[方人位司业户商东]名称)$/
 
 /** Through them anybody pays. */
 const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/
@@ -30,11 +30,13 @@ const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银�
 function readNameCell(cell: string, heading: string): LabelledName[] {
   if (PAYMENT_SERVICE.test(cell)) return []
   const names = readNamesBehind(cell, heading)
-  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && !isOrdinaryWord(cell)
+  // 田野 is somebody there.
+  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && hasTypicalGivenName(cell))
+  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && mayBeCalled
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }
 
-const ONE_NAME = new RegExp(`^[${CJK}A-Za-z·（）()]{2,40}$`)
+const ONE_NAME = new RegExp(`^(?:[${CJK}A-Za-z·（）()]{2,40}|[A-Z][A-Za-z]+(?: [A-Z][A-Za-z]*){1,3})$`)
 
 function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {

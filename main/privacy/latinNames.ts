@@ -76,7 +76,7 @@ function findFirstNames(text: string): string[] {
 }
 
 const CAPITALISED =
-  /(?<![\p{Script=Latin}\d@][.'’&-]?|(?:[A-Z][\w.]*|[Tt]he|an?) )(?<first>[A-Z][a-z]{2,})(?: [A-Z][a-z]+)?(?![.&-]?[\p{Script=Latin}\d]| [A-Z\d])/gu
+  /(?<![\p{Script=Latin}\d@][.'’&-]?|(?:[A-Z][\w.]*|[Tt]he|an?) )(?<first>[A-Z][a-z]{2,})(?: [A-Z][a-z]+)?(?![.&-]?[\p{Script=Latin}\d]| [A-Z])/gu
 
 /** They mostly mean something else in a Chinese text: months, places, brands, words of trade. */
 const OTHER_WORDS = words(`

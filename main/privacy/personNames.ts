@@ -21,7 +21,7 @@ const PLACE = /^..?[省市县区](?!场)/
 const SIDE = /(?<=[告人])方$/
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  `(?:${longestFirst(PEOPLE).join('|')}|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|[其之][夫妻子女父母兄弟姐妹]|[队班组]长|` +
+  `(?:${longestFirst(PEOPLE).join('|')}|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|[其之][夫妻子女父母兄弟姐妹]|[队班组厂站]长|[一两二][子女]|` +
     // 人事孙倩, but not 会计师, 售后; HR张敏.
     '会计(?!师)|销售(?!后)|\\b[Hh][Rr]|' +
     // 他叫马志强, 今借到马志强.
