@@ -19,19 +19,20 @@ const CHECK_INTERVAL_MS = 3_600_000
 /** Of the last attempt since the start. */
 let failure: string | null = null
 
-/** Once the start has settled, and on each later day for whoever never ends the program but only shuts the lid. */
+/** Once the start has settled, and then by the hour: some never end the program but only shut the lid, and the copy of the
+ *  very first start holds no work yet. What has failed is tried again on the next day. */
 export function scheduleAutoBackup(): void {
   let lastDate = ''
-  const runDaily = () => {
-    if (lastDate === utcDate()) return
+  const runHourly = () => {
+    if (failure && lastDate === utcDate()) return
     lastDate = utcDate()
     void runAutoBackup()
   }
-  setTimeout(runDaily, AUTO_BACKUP_DELAY_MS).unref()
-  setInterval(runDaily, CHECK_INTERVAL_MS).unref()
+  setTimeout(runHourly, AUTO_BACKUP_DELAY_MS).unref()
+  setInterval(runHourly, CHECK_INTERVAL_MS).unref()
 }
 
-/** One a day, by the date in UTC. Never fails: the settings tell what went wrong. */
+/** One a day, by the date in UTC: later calls only look at it. Never fails: the settings tell what went wrong. */
 export async function runAutoBackup(): Promise<void> {
   const fileName = `kestrane-auto-${utcDate()}.db`
   try {
