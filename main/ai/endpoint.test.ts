@@ -59,6 +59,10 @@ test('a change of service takes its first model and keeps every key', () => {
     ],
     [{ provider: 'deepseek' }, { model: 'deepseek-flash', hasApiKey: true, keyStorage: 'encrypted' }],
     [{ apiKey: '  ' }, { hasApiKey: false, keyStorage: 'none' }],
+    // Nobody can suggest a model for the user's own service: it keeps the one that he has typed.
+    [{ provider: 'custom', model: 'office-model' }, { model: 'office-model' }],
+    [{ provider: 'qwen' }, { model: 'qwen-plus' }],
+    [{ provider: 'custom' }, { model: 'office-model' }],
   ]
   for (const [input, view] of steps) expect(setAiSettings(input)).toMatchObject(view)
 })
