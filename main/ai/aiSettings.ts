@@ -50,7 +50,7 @@ export function getAiSettings(): AiSettingsView {
 
 /** How the service's key is kept. */
 export function keyStorageOf(provider: AiProvider): KeyStorage {
-  if (sessionKeys.has(provider)) return 'plain'
+  if (sessionKeys.has(provider)) return 'session'
   const stored = readAiSettings().keys[provider]
   if (!stored) return 'none'
   return stored.startsWith('plain:') ? 'plain' : 'encrypted'

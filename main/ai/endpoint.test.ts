@@ -96,7 +96,7 @@ test('a key loses what nobody sees, and never stands in the file', () => {
 test('without a secret store a key lives in memory, until an encrypted one takes its place', () => {
   setAiSettings({ apiKey: 'sk-old' })
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(false)
-  expect(setAiSettings({ apiKey: 'sk-memory' }).keyStorage).toBe('plain')
+  expect(setAiSettings({ apiKey: 'sk-memory' }).keyStorage).toBe('session')
   expect(JSON.parse(fs.readFileSync(file, 'utf8')).keys).toEqual({})
   expect(readEndpoint().apiKey).toBe('sk-memory')
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(true)
