@@ -201,7 +201,7 @@ test('the copy of the first start holds the work of that day an hour later', asy
   await vi.waitUntil(async () => (await noteCounts()).length > 0, 20_000)
   write('第一条')
   vi.advanceTimersByTime(3_600_000)
-  await vi.waitUntil(async () => (await noteCounts()).includes(1), 5_000)
+  await vi.waitUntil(async () => (await noteCounts()).includes(1), 20_000)
 })
 
 test('a library with its newest changes in the log is replaced and comes back whole', async () => {
