@@ -2,7 +2,7 @@
 
 import type { ReactNode } from 'react'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import { dueState } from '../../shared/folders/dueState'
+import { warnOfOverdue } from '../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
 import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
@@ -189,10 +189,10 @@ function tellStored(
   } else {
     const known = new Set(before.events.map(({ id }) => id))
     const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !known.has(id))
+    const warning = warnOfOverdue(started)
     if (started.length === 0) toast(stored, { tone: 'success' })
-    else if (started.every((event) => dueState(event).status === 'overdue')) {
-      toast(`${stored}。算出的期限已经过去，请核对日期`, { tone: 'danger' })
-    } else toast(`${stored}，期限已按法条算好`, { tone: 'success' })
+    else if (warning) toast(`${stored}。${warning}`, { tone: 'danger' })
+    else toast(`${stored}，期限已按法条算好`, { tone: 'success' })
   }
 }
 
