@@ -2,6 +2,7 @@
 // offered beside the fields where it may belong: a wrong party is worse than an empty field.
 
 import { extractByRules } from '../../shared/documents/extraction'
+import { FACTS } from '../../shared/documents/facts'
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
 import { findPeople } from './paperPeople'
@@ -9,11 +10,12 @@ import { plainName } from './paperTokens'
 import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
 import { listEarlierRoles, readPartyRole, readPartyRoles } from './partyRoles'
 
-const PERSONAL_FACTS = new Map<string, 'idCard' | 'uscc' | 'phone'>([
-  ['身份证号', 'idCard'],
-  ['统一社会信用代码', 'uscc'],
-  ['联系电话', 'phone'],
-])
+const PERSONAL_FACTS = ['idCard', 'uscc', 'phone'] as const
+
+/** Lawyers name what they type in their own way: 身份证, 手机号. A 法官电话 is no party's. */
+function readPersonalFact(field: string): (typeof PERSONAL_FACTS)[number] | undefined {
+  return PERSONAL_FACTS.find((fact) => new RegExp(`^${FACTS[fact].label}$`).test(field))
+}
 
 type Carried = {
   /** By slot key. */
@@ -42,7 +44,7 @@ export function placeCarriedFacts(
     for (const { value } of candidates) offer(carried, group.slots.get('name'), value)
   }
   for (const { field, value, source } of facts) {
-    const fact = PERSONAL_FACTS.get(field)
+    const fact = readPersonalFact(field)
     if (!fact) continue
     // Nothing says whose a number is that was typed alone.
     const owner = source === '' ? (parties.length === 1 ? parties[0] : undefined) : findOwner(source, value, parties)
