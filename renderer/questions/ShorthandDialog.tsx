@@ -159,10 +159,11 @@ function isKeyDate({ anchorType }: ShorthandRejection): boolean {
   return anchorType !== undefined
 }
 
-/** Those that were refused and that the case still lacks. */
+/** Those that were refused and that the case still lacks. A case may have a second hearing. */
 function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): ShorthandRejection[] {
-  const known = new Set(events.map(({ anchorType }) => anchorType))
-  return rejected.filter(({ anchorType }) => anchorType && !known.has(anchorType))
+  const isKnown = ({ anchorType, date }: ShorthandRejection) =>
+    events.some((event) => event.anchorType === anchorType && (!date || event.date === date))
+  return rejected.filter((one) => isKeyDate(one) && !isKnown(one))
 }
 
 const LONG_TOAST_MS = 12_000
@@ -182,18 +183,16 @@ function tellStored(
   const known = chosenCount > 0 ? '要素案件夹里都已经有了，' : ''
   const nothing = hasRecord ? `${known}存入了原文` : '案件夹里都已经有了，没有新增'
   const stored = added > 0 ? `已存入 ${added} 条${hasRecord ? '和原文' : ''}` : nothing
+  const knownEvents = new Set(before.events.map(({ id }) => id))
+  const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !knownEvents.has(id))
+  const warning = warnOfOverdue(started)
+  const message = warning ? `${stored}。${warning}` : stored
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }
     const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))
-    toast(`${stored}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
-  } else {
-    const known = new Set(before.events.map(({ id }) => id))
-    const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !known.has(id))
-    const warning = warnOfOverdue(started)
-    if (started.length === 0) toast(stored, { tone: 'success' })
-    else if (warning) toast(`${stored}。${warning}`, { tone: 'danger' })
-    else toast(`${stored}，期限已按法条算好`, { tone: 'success' })
-  }
+    toast(`${message}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
+  } else if (warning) toast(message, { tone: 'danger' })
+  else toast(started.length > 0 ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
 }
 
 /** Nothing at all without items. */
