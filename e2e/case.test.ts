@@ -69,7 +69,7 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   program.answerSaveDialog(calendar)
   await page.getByRole('button', { name: '导出到系统日历' }).click()
   await page.getByText(`已导出：${calendar}`).waitFor()
-  expect(fs.readFileSync(calendar, 'utf8')).toContain('SUMMARY:民事一审判决上诉期届满 · 青屿建材诉临川置业')
+  expect(fs.readFileSync(calendar, 'utf8')).toContain(`SUMMARY:民事一审判决上诉期届满（${SERVED} `)
   // On a slow machine the reminder has come already: it may come again.
   await page.evaluate(() => kestrane.setPreferences({ deadlineRemindersSent: [] }))
   await program.quit()

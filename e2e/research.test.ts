@@ -28,6 +28,19 @@ test('a search leads to an article and back, and a keyword of the facts into the
   await page.getByText('已按下方关键词直接检索本地法库').waitFor()
 })
 
+test('a note that was found opens itself, not the newest one', async ({ program }) => {
+  await program.ask(async () => {
+    const note = { tags: [], articleIds: [] }
+    await kestrane.createNote({ ...note, title: '口径', content: '提前解约时押金抵作违约金。' })
+    await kestrane.createNote({ ...note, title: '后来写的', content: '别的事。' })
+  })
+  const page = await program.open('/search?q=押金抵作违约金')
+  await page.getByRole('button', { name: /口径/ }).click()
+  await page.waitForURL(/notes/)
+  // In the list and beside it.
+  await expect.poll(() => page.getByText('提前解约时押金抵作违约金。').count(), { timeout: 60_000 }).toBe(2)
+})
+
 test('whoever comes back to a long list finds the place', async ({ program }) => {
   const page = await program.open('/search?q=应当')
   const list = page.locator('main [tabindex="-1"]').first()

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRecord, AgentStepRecord } from '../../shared/agent/runs'
 import type { AuditSink } from '../audit/auditTrail'
 import { runAgent } from './agentLoop'
-import { type AgentTool, MISCALLED, ToolFault } from './agentTool'
+import { type AgentTool, ToolFault } from './agentTool'
 import { ApprovalGate } from './approvalGate'
 import { summarizeDigests } from './compaction'
 import type { ModelTurn, ModelTurnRequest } from './modelTurn'
@@ -16,7 +16,10 @@ const readTool: AgentTool = {
   description: '',
   schema: {
     type: 'object',
-    properties: { query: { type: 'string', description: '' }, limit: { type: 'number', description: '', default: 10 } },
+    properties: {
+      query: { type: 'string', description: '关键词' },
+      limit: { type: 'number', description: '', default: 10 },
+    },
     required: ['query'],
   },
   run: async ({ query }) => {
@@ -30,7 +33,7 @@ const writeTool: AgentTool = {
   name: 'note_create',
   risk: 'local_write',
   prepare(args) {
-    if (args.query === '洞') throw new ToolFault('内容有洞')
+    if (args.query === '洞') throw new ToolFault('内容有洞', '没有写入')
     return { args, caution: '请核对' }
   },
   run: writeNote,
@@ -137,11 +140,18 @@ test.each([
 })
 
 const failures = [
-  { why: 'an unknown tool', turn: call('web_fetch'), advice: '没有「web_fetch」这个工具', record: 'tool_result' },
+  {
+    why: 'an unknown tool',
+    turn: call('web_fetch'),
+    advice: '没有「web_fetch」这个工具。可用的是',
+    told: '助手的这次调用写得不对，没有执行：没有「web_fetch」这个工具。',
+    record: 'tool_result',
+  },
   {
     why: 'wrong arguments',
     turn: call('law_search', {}),
     advice: '缺少必填参数 query（字符串）',
+    told: '助手的这次调用写得不对，没有执行：没有写明「关键词」。',
     record: 'tool_result',
   },
   {
@@ -151,9 +161,15 @@ const failures = [
     told: '检索坏了',
     record: 'error auto',
   },
-  { why: 'what can never work', turn: call('note_create', { query: '洞' }), advice: '内容有洞', record: 'error' },
+  {
+    why: 'what can never work',
+    turn: call('note_create', { query: '洞' }),
+    advice: '内容有洞',
+    told: '没有写入',
+    record: 'error',
+  },
 ]
-for (const { why, turn, advice, told = MISCALLED, record } of failures) {
+for (const { why, turn, advice, told, record } of failures) {
   test(`the run goes on after ${why}, and nobody is asked`, async () => {
     const decide = vi.fn()
     const { result, events, records, asked } = await runScript([plan, turn, say('查不到')], { decide })

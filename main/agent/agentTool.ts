@@ -42,17 +42,19 @@ export type ToolResult = {
   isUnproven?: boolean
 }
 
-/** What the user reads of a call that only the model can mend. */
-export const MISCALLED = '助手的这次调用写得不对，没有执行。'
-
-/** A failure whose message advises the model. The user reads `told`. */
+/** A failure whose message advises the model. The user reads `told`: the reason too, but no names of arguments. */
 export class ToolFault extends Error {
-  readonly told: string
-
-  constructor(message: string, told = MISCALLED) {
+  constructor(
+    message: string,
+    readonly told: string,
+  ) {
     super(message)
-    this.told = told
   }
+}
+
+/** What the user reads of a call that only the model can mend. */
+export function tellMiscall(reason: string): string {
+  return `助手的这次调用写得不对，没有执行：${reason}。`
 }
 
 /** The call in its last form, as it is shown and run. */

@@ -58,7 +58,8 @@ function refuseUnknownInputs(inputs: readonly CalculatorInput[], given: Record<s
   const unknown = Object.keys(given).filter((key) => !inputs.some(({ name }) => name === key))
   if (unknown.length === 0) return
   const declared = inputs.map(({ name, label }) => `${name}（${label}）`).join('、')
-  throw new ToolFault(`这个计算器没有这几项输入：${unknown.join('、')}，没有计算。可以填的有：${declared}`)
+  const fault = `这个计算器没有这几项输入：${unknown.join('、')}，没有计算。`
+  throw new ToolFault(`${fault}可以填的有：${declared}`, fault)
 }
 
 function describeCalculator({ skill, source }: SkillListEntry): object[] {

@@ -2,11 +2,10 @@
 // the run; no argument can name another.
 
 import { describeDoubts } from '../../shared/ai/doubts'
-import { isValidIsoDate } from '../../shared/base/dates'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
-import { anchorLabel, prepareKeyDates, previewKeyDates } from './keyDates'
+import { anchorLabel, checkToolDate, prepareKeyDates, previewKeyDates } from './keyDates'
 import type { AgentToolDeps, ReadFolder } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
@@ -121,14 +120,14 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
     },
     prepare(args, context) {
       requireFolder(context.folderId)
-      checkDate(args.date)
+      checkToolDate('date', args.date)
       return prepareKeyDates(deps, context, args, toKeyDates(args))
     },
     preview: async (args, context) =>
       previewKeyDates(deps, context.folderId, describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),
     async run({ kind, date, note = '' }, { folderId }) {
       const folder = openFolder(deps, folderId)
-      checkDate(date)
+      checkToolDate('date', date)
       deps.addFolderEvent(folder.id, kind, date, note)
       const told = `已记入时间线：${date} ${anchorLabel(kind)}。`
       return { digest: `已记入时间线：${date} ${kind}。`, told, isUnproven: true }
@@ -137,10 +136,6 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
 }
 
 type EventArgs = { kind: AnchorType; date: string; note?: string }
-
-function checkDate(date: string): void {
-  if (!isValidIsoDate(date)) throw new ToolFault(`date 要写成 2026-11-09 这样的格式，收到的是「${date}」`)
-}
 
 export function dirListTool({ listDir }: AgentToolDeps): AgentTool {
   return defineTool<{ limit: number }>({

@@ -13,7 +13,7 @@ import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../sha
 import type { FolderEvent } from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { saysMore } from '../folders/events'
-import { type PreparedCall, type ToolContext, ToolFault, type ToolResult } from './agentTool'
+import { type PreparedCall, type ToolContext, ToolFault, type ToolResult, tellMiscall } from './agentTool'
 import type { RunTexts } from './runTexts'
 import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
 import { openFolder } from './toolHelpers'
@@ -22,7 +22,10 @@ import { openFolder } from './toolHelpers'
 export function parseAnchors(raw: string): KeyDate[] {
   const anchors = parseModelJson(raw)
   if (anchors === undefined) {
-    throw new ToolFault('anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次')
+    throw new ToolFault(
+      'anchorsJson 不是合法 JSON。写成 [{"type":"…","date":"2026-11-09","basis":"…"}] 再调一次',
+      tellMiscall('起算日的格式读不出来'),
+    )
   }
   if (!Array.isArray(anchors) || anchors.length === 0) {
     throw new ToolFault(
@@ -31,19 +34,37 @@ export function parseAnchors(raw: string): KeyDate[] {
     )
   }
   const fields = anchors.map(asRecord)
-  if (fields.some(({ type }) => anchorLabel(type) === undefined)) {
-    throw new ToolFault(`锚点类型不正确，可选值：${JSON.stringify(ANCHOR_LABELS)}`)
+  const unknown = fields.find(({ type }) => anchorLabel(type) === undefined)
+  if (unknown) {
+    throw new ToolFault(
+      `锚点类型不正确，可选值：${JSON.stringify(ANCHOR_LABELS)}`,
+      tellMiscall(`「${unknown.type ?? ''}」不是能起算期限的日期`),
+    )
   }
-  const undated = fields.find(({ date }) => !isValidIsoDate(date))
-  if (undated) throw new ToolFault(`锚点日期要写成 2026-11-09 这样的格式，收到的是「${undated.date ?? ''}」`)
+  for (const { date } of fields) checkToolDate('锚点日期', date)
   const baseless = fields.find(({ basis }) => String(basis ?? '').trim() === '')
   if (baseless) {
-    throw new ToolFault(`锚点「${baseless.type}」缺 basis：每个起算日都要说清是从哪看来的，否则用户没法核对`)
+    throw new ToolFault(
+      `锚点「${baseless.type}」缺 basis：每个起算日都要说清是从哪看来的，否则用户没法核对`,
+      tellMiscall(`没有说明「${anchorLabel(baseless.type)}」${baseless.date} 是从哪看来的`),
+    )
   }
   if (fields.some(({ interruptions = [] }) => !isListOfDates(interruptions))) {
-    throw new ToolFault('interruptions 要写成 [{"date":"2026-11-09","reason":"…"}]，没有中断就不要这个字段')
+    throw new ToolFault(
+      'interruptions 要写成 [{"date":"2026-11-09","reason":"…"}]，没有中断就不要这个字段',
+      tellMiscall('时效中断的日期读不出来'),
+    )
   }
   return fields.map((anchor) => ({ ...anchor, basis: String(anchor.basis) }) as KeyDate)
+}
+
+export function checkToolDate(name: string, date: unknown): void {
+  if (isValidIsoDate(date)) return
+  const given = `「${date ?? ''}」`
+  throw new ToolFault(
+    `${name} 要写成 2026-11-09 这样的格式，收到的是${given}`,
+    tellMiscall(`${given}不是一个存在的日期`),
+  )
 }
 
 function isListOfDates(interruptions: unknown): boolean {
@@ -65,7 +86,7 @@ export function prepareKeyDates<Args>(
   const folder = openFolder(deps, context.folderId)
   const today = localDateString((deps.now ?? (() => new Date()))())
   const impossible = keyDates.map(({ type, date }) => doubtKeyDate(type, date, today)).find(Boolean)
-  if (impossible) throw new ToolFault(impossible)
+  if (impossible) throw new ToolFault(impossible, `没有记下：${impossible}`)
   const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
   if (news.length === 0) return { args, result: tellKeyDates(deps, folder.id, keyDates) }
   const doubts = news.map((keyDate) => findDoubt(deps, folder, keyDate)).filter(Boolean)

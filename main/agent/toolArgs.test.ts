@@ -7,8 +7,8 @@ import { validateToolArgs } from './toolArgs'
 const schema: ToolSchema = {
   type: 'object',
   properties: {
-    query: { type: 'string', description: '' },
-    limit: { type: 'number', description: '', default: 10 },
+    query: { type: 'string', description: '关键词，如「押金」' },
+    limit: { type: 'number', description: '返回条数', default: 10 },
     engine: { type: 'string', description: '', enum: ['local', '5'] },
     isNew: { type: 'boolean', description: '' },
     places: { type: 'string[]', description: '' },
@@ -16,11 +16,16 @@ const schema: ToolSchema = {
   required: ['query'],
 }
 
-const cases: { why: string; raw: unknown; args?: object; error?: string }[] = [
+const cases: { why: string; raw: unknown; args?: object; error?: string; told?: string }[] = [
   { why: 'what is missing takes its default', raw: { query: 'a', limit: '' }, args: { query: 'a', limit: 10 } },
   { why: 'a number as text', raw: { query: 'a', limit: '12' }, args: { query: 'a', limit: 12 } },
   { why: 'a blank is no 0', raw: { query: 'a', limit: ' ' }, args: { query: 'a', limit: 10 } },
-  { why: 'true is no 1', raw: { query: 'a', limit: true }, error: '参数 limit 要是数字，收到的是「true」。' },
+  {
+    why: 'true is no 1',
+    raw: { query: 'a', limit: true },
+    error: '参数 limit 要是数字，收到的是「true」。',
+    told: '「返回条数」写成了「true」',
+  },
   {
     why: 'a number with its unit',
     raw: { query: 'a', limit: '12条' },
@@ -41,7 +46,7 @@ const cases: { why: string; raw: unknown; args?: object; error?: string }[] = [
   },
   { why: 'an object for its JSON text', raw: { query: { a: [1] } }, args: { query: '{"a":[1]}', limit: 10 } },
   { why: 'names that nobody declared', raw: { query: 'a', constructor: 1 }, args: { query: 'a', limit: 10 } },
-  { why: 'nothing', raw: {}, error: '缺少必填参数 query（字符串）。补上它再调一次。' },
+  { why: 'nothing', raw: {}, error: '缺少必填参数 query（字符串）。补上它再调一次。', told: '没有写明「关键词」' },
   {
     why: 'a list for an object',
     raw: [],
@@ -49,5 +54,5 @@ const cases: { why: string; raw: unknown; args?: object; error?: string }[] = [
   },
 ]
 for (const { why, raw, ...checked } of cases) {
-  test(`${why}`, () => expect(validateToolArgs(schema, raw)).toEqual(checked))
+  test(`${why}`, () => expect(validateToolArgs(schema, raw)).toMatchObject(checked))
 }

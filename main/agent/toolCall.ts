@@ -7,12 +7,12 @@ import { toUserMessage } from '../base/userMessages'
 import { type AgentRun, canceled, cut, hashArgs, type RunEnd, recordStep } from './agentRun'
 import {
   type AgentTool,
-  MISCALLED,
   type PreparedCall,
   type ToolArgs,
   type ToolContext,
   ToolFault,
   type ToolResult,
+  tellMiscall,
 } from './agentTool'
 import type { ProposedCall } from './modelTurn'
 import { validateToolArgs } from './toolArgs'
@@ -40,23 +40,37 @@ export async function takeCall(run: AgentRun, { name, args: proposed }: Proposed
   const tool = run.tools.find((known) => known.name === name)
   if (!tool) {
     const names = run.tools.map((known) => known.name).join('、')
-    rejectCall(run, seq, name, proposed, '未知工具', `没有「${name}」这个工具。可用的是：${names}。`)
+    const missing = `没有「${name}」这个工具`
+    const told = tellMiscall(missing)
+    rejectCall(
+      run,
+      seq,
+      { name, args: proposed },
+      { fault: '未知工具', hint: `${missing}。可用的是：${names}。`, told },
+    )
     return undefined
   }
-  const { args, error } = validateToolArgs(tool.schema, proposed)
-  if (error !== undefined) {
-    rejectCall(run, seq, name, proposed, '参数不合法', error)
+  const checked = validateToolArgs(tool.schema, proposed)
+  if (checked.error !== undefined) {
+    const refusal = { fault: '参数不合法', hint: checked.error, told: tellMiscall(checked.told) }
+    rejectCall(run, seq, { name, args: proposed }, refusal)
     return undefined
   }
+  const { args } = checked
   const { folderId, runId, signal } = run
   const record = { tool: name, argsHash: hashArgs(args), argsSummary: summarizeArgs(args) }
   return proposeCall(run, { seq, tool, args, context: { folderId, runId, signal }, record })
 }
 
 /** Nothing of it can run, so its only record is its result. */
-function rejectCall(run: AgentRun, seq: number, tool: string, args: unknown, fault: string, hint: string): void {
+function rejectCall(
+  run: AgentRun,
+  seq: number,
+  { name: tool, args }: ProposedCall,
+  { fault, hint, told }: { fault: string; hint: string; told: string },
+): void {
   run.emit({ kind: 'tool_call', seq, tool, argsSummary: `（${fault}）` })
-  tellResult(run, seq, MISCALLED, 'error')
+  tellResult(run, seq, told, 'error')
   recordStep(run, {
     seq,
     kind: 'tool_result',

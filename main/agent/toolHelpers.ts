@@ -2,7 +2,7 @@
 
 import { isRecord } from '../../shared/base/asRecord'
 import { parseModelJson } from '../../shared/base/parseJson'
-import { type ToolContext, ToolFault, type ToolResult } from './agentTool'
+import { type ToolContext, ToolFault, type ToolResult, tellMiscall } from './agentTool'
 import type { AgentToolDeps } from './toolDeps'
 
 /** How many items a list tool answers unless it is asked for more or fewer. */
@@ -55,6 +55,6 @@ export function openFolder({ readFolder }: Pick<AgentToolDeps, 'readFolder'>, fo
 /** Throws `advice` for anything but a JSON object. */
 export function parseJsonObject(json: string, advice: string): Record<string, unknown> {
   const value = parseModelJson(json)
-  if (!isRecord(value)) throw new ToolFault(advice)
+  if (!isRecord(value)) throw new ToolFault(advice, tellMiscall('要填的内容读不出来'))
   return value
 }

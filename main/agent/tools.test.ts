@@ -214,6 +214,11 @@ test('key dates are stored once with their deadlines, and a date from nowhere is
   ] as const) {
     await expect(use('cal_create_deadline', { anchorsJson })).rejects.toThrow(message)
   }
+  const served = { kind: 'judgment_served', date: '9000-01-01', note: '判决书' }
+  await expect(use('folder_add_event', served)).rejects.toMatchObject({
+    message: expect.stringContaining('只能是已经发生的事'),
+    told: expect.stringContaining('9000-01-01 还没有到'),
+  })
   expect(listFolderEvents(db, folderId)).toHaveLength(events)
 })
 

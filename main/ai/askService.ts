@@ -3,6 +3,7 @@
 
 import { estimateTokens } from '../../shared/ai/contextLimits'
 import type { MaskCounters } from '../../shared/privacy/egress'
+import { getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
 import { countAnswer, isBusy, waitForTurn } from './busyService'
 import { describeKnownFault } from './chatErrors'
 import type { ChatRequest } from './chatRequest'
@@ -42,7 +43,8 @@ export async function askService(asked: Asked): Promise<WholeAnswer> {
     const reply = await tryBody(asked, body, service)
     const hasFailed = reply instanceof ChatHttpError
     if (hasFailed && pauses < MAX_PAUSES && isBusy(reply)) {
-      request.onWait?.()
+      if (request.onWait) request.onWait()
+      else pushEvent(getFocusedAppWindow() ?? listAppWindows()[0] ?? null, 'onServiceBusy')
       pauses = await waitForTurn(service, reply, pauses, request.signal)
       continue
     }

@@ -42,7 +42,7 @@ export type ChatRequest = {
   onCacheHit?: (storedAt: string) => void
   /** After a real answer, whole or streamed. */
   onCompletion?: (completion: ChatCompletion) => void
-  /** The service is busy, and is asked again in a while. */
+  /** The service is busy, and is asked again in a while. Without it the window in front tells the user. */
   onWait?: () => void
   /** While it is true the user may be reading a preview: no time-out may run meanwhile. */
   onApproval?: (isWaiting: boolean) => void

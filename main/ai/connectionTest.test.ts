@@ -43,7 +43,18 @@ test('only a service that refuses the key condemns it', async () => {
   for (let time = 0; time < 3; time++) results.push(await testAiConnection())
   results.push(await testAiConnection(undefined, { timeoutMs: 200 }))
   expect(results.map(({ isKeyUnjudged }) => isKeyUnjudged)).toEqual([false, true, true, true])
-  expect(results[3]?.message).toBe('连接超时，请检查网络后重试')
+  expect(results[3]?.message).toContain('大的模型要先装进内存')
+})
+
+test('a slow answer from the cloud is no matter of the network', async () => {
+  allowCloud()
+  const { baseUrl } = await startModelService([() => {}], '127.0.0.2')
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, apiKey: 'k', model: 'm' })
+  expect(await testAiConnection(undefined, { timeoutMs: 200 })).toMatchObject({
+    ok: false,
+    message: expect.stringContaining('服务连得上'),
+    isKeyUnjudged: true,
+  })
 })
 
 test('a model on this machine that breaks down is no matter of the network', async () => {

@@ -13,6 +13,8 @@ const TIMEOUT_MS = 20_000
 /** A model on the user's own machine is loaded first. */
 const LOADING_TIMEOUT_MS = 120_000
 const STILL_LOADING = '模型服务两分钟没有应答：大的模型要先装进内存。请等一会儿再试，或换一个小一些的模型'
+/** Whoever can't be reached is given up before the time limit. */
+const SLOW_ANSWER = '服务连得上，但 20 秒内没有答完：多半正忙，或者模型在思考。可以先用着，一直这样就换一个快一些的模型'
 const MAX_TOKENS = 8
 /** Statistics leave these requests out. */
 const CONNECTION_TEST_FEATURE = '连接测试'
@@ -73,8 +75,8 @@ async function testEndpoint(
   } catch (error) {
     // Others, such as a 403 for a free quota that is used up, say nothing of the key.
     const isRefused = error instanceof ChatHttpError && error.status === 401
-    const isLoading = timeoutMs === LOADING_TIMEOUT_MS && limit.signal.aborted
-    const message = isLoading ? STILL_LOADING : describeChatError(error, endpoint.provider)
+    const late = isOwnService(endpoint.baseUrl) ? STILL_LOADING : SLOW_ANSWER
+    const message = limit.signal.aborted ? late : describeChatError(error, endpoint.provider)
     return { ok: false, message, isKeyUnjudged: !isRefused }
   } finally {
     limit.setPaused(true)

@@ -47,7 +47,6 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
     apiKey,
     model,
     onCacheHit: (at) => tell({ kind: 'cached', at }),
-    onWait: () => tell({ kind: 'waiting' }),
     onCompletion: (completion) => {
       isCutOff = !isWholeAnswer(completion)
     },

@@ -57,6 +57,14 @@ test('names leave as pseudonyms and come back as names; a hidden word stays hidd
   expect(answer).toBe('王海涛欠北京鼎川机电有限公司款')
 })
 
+test('nothing is missed where nothing leaves', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')])
+  const messages = [{ role: 'user', content: '刘总，11010519491231002X' }] as const
+  await completeChat(ask(baseUrl, { messages: [...messages] }))
+  expect(asked[0]?.body.messages).toEqual(messages)
+  expect(audits).toMatchObject([{ isLocal: true, risks: [] }])
+})
+
 test("the caller's parties take the first pseudonyms, and a longer found name is theirs", async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   const maskTerms = [{ value: '鼎川机电有限公司', kind: 'company' as const }]

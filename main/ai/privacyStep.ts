@@ -43,7 +43,8 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
     const { messages } = request
     const state = createMaskState()
     // Nothing is missed where nothing is to be replaced.
-    installedHooks.recordAudit?.({ ...auditMessages(request, { messages, state, isPlain: true }), risks: [] })
+    const audit = auditMessages(request, { messages, state, isPlain: true })
+    installedHooks.recordAudit?.({ ...audit, risks: [], isLocal: true })
     return describeOutgoing(request, messages, state)
   }
   const { readMaskRules, recordAudit } = installedHooks

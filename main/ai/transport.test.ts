@@ -5,6 +5,7 @@ import type { ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { beforeEach, expect, test, vi } from 'vitest'
+import * as appWindows from '../base/appWindows'
 import { useTestDatabase } from '../database/testDatabase'
 import { clearEgressEntries, listEgressEntries } from '../privacy/egressLedger'
 import type { ChatCompletion, ChatRequest } from './chatRequest'
@@ -152,6 +153,13 @@ test('a service that takes one request at a time answers all of them', async () 
   const requests = [1, 2, 3].map(() => stream(ask(baseUrl, { noCache: true, onWait })))
   expect(await Promise.all(requests)).toEqual(Array(3).fill(['好', '的']))
   expect(onWait).toHaveBeenCalled()
+})
+
+test('a request that has no place to say that it waits lets the window tell', async () => {
+  const pushEvent = vi.spyOn(appWindows, 'pushEvent')
+  const { baseUrl } = await startModelService([fail(503), say('好')])
+  expect(await completeChat(ask(baseUrl, { noCache: true }))).toBe('好')
+  expect(pushEvent).toHaveBeenCalledWith(null, 'onServiceBusy')
 })
 
 test('a runner that has read only the end of the material gives no answer', async () => {

@@ -131,6 +131,13 @@ test('an update leaves what the document does not say', async () => {
   expect(read()).toMatchObject(before)
 })
 
+test('a part of a law leaves the rest in force, and the law counts it', async () => {
+  storeTestLaw(db, makeTestLaw('own', '本所规程', [1, 2, 3, 4]), 'import')
+  const { meta, sections, articles } = await preview('本所规程.txt', '本所规程\n第一条 新一。\n第二条 新二。')
+  commitLawImport(db, { lawId: 'own', meta, sections, articles })
+  expect(db.prepare("SELECT article_count FROM laws WHERE id = 'own'").pluck().get()).toBe(4)
+})
+
 test('blanks and empty lines that a document loses change nothing', async () => {
   db.prepare("UPDATE articles SET text = '甲方　应当：\n（一）验收。\n\u200b' WHERE id = 'rent-0002'").run()
   const before = readArticles()

@@ -92,6 +92,15 @@ test('a check names what the library lacks and what is newer, but nothing that t
   expect(catalog).toHaveLength(3)
 })
 
+test('an official text that is older than the own one of the user is no update', async () => {
+  storeTestLaw(db, company)
+  db.exec("UPDATE laws SET effective_date = '2026-01-01'; UPDATE articles SET is_user_modified = 1")
+  host.publish([{ ...company, effectiveDate: '2025-01-01' }])
+  expect(await checked()).toMatchObject({ updates: [] })
+  host.publish([{ ...company, effectiveDate: '2026-06-01' }])
+  expect(await checked()).toMatchObject({ updates: [{ lawId: 'company' }] })
+})
+
 test('laws are pulled one by one, also out of the trash, and a stop keeps those that are there', async () => {
   storeTestLaw(db, trade)
   deleteLaw(db, 'trade')
@@ -169,6 +178,19 @@ test('a province comes in whole though the connection breaks twice', async () =>
   expect(notified).toEqual(['广东已上架'])
   const event = { province: '广东', result: 'ok', law_count: 2 }
   expect(track).toHaveBeenCalledExactlyOnceWith('region_pack_download', event)
+})
+
+test('a thorough check also names the newer texts of provincial laws that are here, and they can be pulled', async () => {
+  await checked()
+  await shelveRegion(makeTask().task, '广东')
+  permanentlyDeleteLaw(db, 'dogs')
+  db.prepare('DELETE FROM forgotten_seed_laws').run()
+  host.publish([{ ...river, effectiveDate: '2025-01-01' }, dogs])
+  expect(await checkLawDataUpdates()).toMatchObject({ updates: [], totalLaws: 0 })
+  const changed = { updates: [{ lawId: 'river', kind: 'changed' }], catalog: [], totalLaws: 0 }
+  expect(await checkLawDataUpdates(true)).toMatchObject(changed)
+  expect(await pull('river')).toMatchObject({ importedCount: 1 })
+  expect(await checkLawDataUpdates(true)).toMatchObject({ updates: [] })
 })
 
 test('of a province only what lies on the desk is counted', async () => {

@@ -1,6 +1,7 @@
 // The pages' requests for the maker's law data. None of them fails towards a page: each answers what happened, and the
 // details go to the error log.
 
+import type { Database } from 'better-sqlite3'
 import type {
   Failed,
   LawDataApplyResult,
@@ -16,33 +17,42 @@ import { getDatabase } from '../base/database'
 import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
 import { putRefusalIntoWords } from '../base/storageTrouble'
+import { deskSummary } from '../library/desk'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import {
+  type DataManifest,
   forgetManifest,
   getManifest,
   IntegrityError,
+  type ManifestLawEntry,
   type RegionInfo,
   type RegionPackInfo,
   readByManifest,
   renewManifest,
   toCatalogLaw,
 } from './dataManifest'
-import { applyLawUpdates, diffManifestAgainstDb } from './lawUpdates'
+import { applyLawUpdates, diffLawsAgainstDb } from './lawUpdates'
 import { fetchRegionShard, fetchRegionTitles, mergeShard } from './regionFiles'
 import { RegionPackCanceled, shelveRegionPack } from './regionPack'
 import { DEFAULT_DATA_BASE_URL, describeFetchFailure } from './signedFiles'
 
-/** Always asks the host anew. */
-export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
+/** Always asks the host anew. `isThorough` also compares the provinces' laws that are here: each province has a long list. */
+export async function checkLawDataUpdates(isThorough = false): Promise<LawDataCheckResult> {
   try {
     const manifest = await renewManifest()
     const db = getDatabase()
-    const { lawCount, archivedCount } = countCurrentLaws(manifest.laws)
+    const laws = [...manifest.laws]
+    const localLaws = isThorough ? await listLawsOfShelvedRegions(db, manifest) : []
+    const { lawCount, archivedCount } = countCurrentLaws(laws)
     return {
       status: 'ok',
-      updates: diffManifestAgainstDb(db, manifest),
-      catalog: manifest.laws.map(toCatalogLaw),
+      updates: [
+        ...diffLawsAgainstDb(db, laws),
+        // Nobody who has one law of a province lacks the others.
+        ...diffLawsAgainstDb(db, localLaws).filter(({ kind }) => kind === 'changed'),
+      ],
+      catalog: laws.map(toCatalogLaw),
       manifestDate: manifest.generatedAt,
       totalLaws: lawCount,
       archivedLaws: archivedCount,
@@ -53,6 +63,19 @@ export async function checkLawDataUpdates(): Promise<LawDataCheckResult> {
     console.error('Data update check failed:', error)
     return failed(describeFetchFailure(error, '暂时无法连接数据更新服务，请检查网络后重试'))
   }
+}
+
+/** From then on they can be fetched by their ids. */
+async function listLawsOfShelvedRegions(db: Database, manifest: DataManifest): Promise<ManifestLawEntry[]> {
+  const shelved = new Set(deskSummary(db).byRegion.map(({ region }) => region))
+  const laws: ManifestLawEntry[] = []
+  for (const info of manifest.regions ?? []) {
+    if (!shelved.has(info.region)) continue
+    const shard = await fetchRegionShard(DEFAULT_DATA_BASE_URL, info)
+    mergeShard(manifest, shard)
+    laws.push(...shard.laws)
+  }
+  return laws
 }
 
 export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise<LawDataApplyResult> {

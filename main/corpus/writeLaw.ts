@@ -8,6 +8,7 @@ import { sha256 } from '../base/hash'
 import { prepareOnce } from '../base/sql'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 import { keepCurrentTexts } from '../library/articleVersions'
+import { refreshLawCounts } from '../library/laws'
 import { relinkNotes } from '../notes/articleLinks'
 import { followArticles } from './followArticles'
 
@@ -46,6 +47,8 @@ export function storeLaw(
   writeArticles(db, law, now)
   relinkNotes(db, law.title)
   if (isWhole) repealMissingArticles(db, law)
+  // What a part of the law lacks stays in force and counts.
+  else if (diff.missingArticleCount > 0) refreshLawCounts(db, law.id)
   if (origin !== 'import') writeLedgerRow(db, law, diff, now)
   db.prepare('DELETE FROM forgotten_seed_laws WHERE law_id = ?').run(law.id)
   return diff

@@ -24,8 +24,8 @@ export function upcomingDeadlines(db: Database, query: DueDatesQuery = {}): Upco
   const { today = localDateString(Date.now()), withinDays, folderId = null, hearingsSince = today } = query
   const toEvent = eventReader(db, today)
   return db
-    .prepare<[object], EventRow & { folderId: string; folderName: string }>(
-      `SELECT ${EVENT_COLUMNS}, folder_id AS folderId, folders.name AS folderName
+    .prepare<[object], EventRow & { folderName: string }>(
+      `SELECT ${EVENT_COLUMNS}, folders.name AS folderName
       FROM folder_events JOIN folders ON folders.id = folder_id
       WHERE status <> 'done' AND date <= @horizon AND (@folderId IS NULL OR folder_id = @folderId)
         AND (kind = 'deadline' OR (anchor_type = 'hearing' AND date >= @hearingsSince))

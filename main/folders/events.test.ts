@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { restDayNote } from '../../shared/folders/dueState'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -70,6 +71,35 @@ test('one key date may start two deadlines or none', () => {
     '2027-03-11 第二次开庭',
     '2027-07-10 行政诉讼起诉期限',
   ])
+})
+
+test('a deadline says that a later act may have overtaken it, until that act or the deadline is gone', () => {
+  const listOvertaken = () =>
+    [...listFolderEvents(db, folderId), ...upcomingDeadlines(db)].flatMap(({ title, overtaken }) =>
+      overtaken ? `${title} ${/（(.+?)）/.exec(overtaken)?.[1]}` : [],
+    )
+  addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-01-10', basis: '补偿决定' })
+  expect(listOvertaken()).toEqual([])
+  const events = addFolderAnchor(db, folderId, { anchorType: 'admin_act_known', date: '2027-03-01', basis: '复议决定' })
+  const [first, second] = ['行政复议申请期限 2027-03-01', '行政诉讼起诉期限 2027-03-01']
+  expect(listOvertaken()).toEqual([first, second, first, second])
+  const application = events.find(({ rule }) => rule === 'admin-reconsideration')?.id ?? ''
+  updateFolderDeadline(db, folderId, application, { status: 'done' })
+  expect(listOvertaken()).toEqual([second, second])
+  deleteFolderEvent(db, folderId, events.find(({ basis }) => basis === '复议决定')?.id ?? '')
+  expect(listOvertaken()).toEqual([])
+})
+
+test('a day that a paper names does not move, and a period from it may', () => {
+  addFolderAnchor(db, folderId, { anchorType: 'own_period', kind: '0-day', date: '2027-03-13', title: '要约到期' })
+  addFolderAnchor(db, folderId, { anchorType: 'own_period', kind: '10-day', date: '2027-03-03', title: '补交材料' })
+  const deadlines = listFolderEvents(db, folderId).filter(({ kind }) => kind === 'deadline')
+  expect(deadlines.map(({ title, date, isNamedDay, confidence }) => [title, date, isNamedDay, confidence])).toEqual([
+    ['要约到期', '2027-03-13', true, 'high'],
+    ['补交材料', '2027-03-13', false, 'high'],
+  ])
+  expect(deadlines.map(({ explain }) => explain.join().includes('顺延'))).toEqual([false, false])
+  expect(deadlines.map(restDayNote)).toEqual(['', expect.stringContaining('2027-03-15，当事人约定的期间按约定')])
 })
 
 const refusals = [

@@ -164,7 +164,7 @@ function showReminders(plans: ReminderPlan[], { isLocked, openPage }: ReminderOp
 }
 
 function wordReminder(event: UpcomingEvent): { title: string; body: string } {
-  const { kind, title, folderName, date, lawRef, basis } = event
-  const facts = kind === 'anchor' ? [`${date} 开庭`, basis] : [`${date} 届满`, lawRef && `依据 ${lawRef}`]
+  const { kind, title, folderName, date, lawRef, basis, overtaken } = event
+  const facts = kind === 'anchor' ? [`${date} 开庭`, basis] : [`${date} 届满`, lawRef && `依据 ${lawRef}`, overtaken]
   return { title: `${title}·${dueLabel(event)}`, body: [folderName, ...facts].filter(Boolean).join(' · ') }
 }

@@ -96,19 +96,19 @@ const MATTER = `folders.name || ifnull((
   WHERE folder_id = folders.id AND (field LIKE '%案号%' OR field LIKE '%案由%')
 ), '')`
 
-type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
+export type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
   id: string
   folderId: string
   deletedRules: string
 }
 
-function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
+export function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
   return db
     .prepare<string[], KeyDateRow>(
       `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, title, basis,
         rule AS kind, deleted_rules AS deletedRules, ${MATTER} AS matter
       FROM folder_events AS anchors JOIN folders ON folders.id = anchors.folder_id
-      WHERE anchors.kind = 'anchor' AND ${condition}`,
+      WHERE anchors.kind = 'anchor' AND ${condition} ORDER BY date`,
     )
     .all(...values)
 }

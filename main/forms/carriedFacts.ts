@@ -1,21 +1,12 @@
 // What a case folder knows, each thing in the one place of a form where it belongs. What has no sure place stays out, and is
 // offered beside the fields where it may belong: a wrong party is worse than an empty field.
 
-import { extractByRules } from '../../shared/documents/extraction'
-import { FACTS } from '../../shared/documents/facts'
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
-import { findPeople } from './paperPeople'
+import { findFactOwner, readPersonalFact } from './factOwners'
 import { plainName } from './paperTokens'
 import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
 import { listEarlierRoles, readPartyRole, readPartyRoles } from './partyRoles'
-
-const PERSONAL_FACTS = ['idCard', 'uscc', 'phone'] as const
-
-/** Lawyers name what they type in their own way: 身份证, 手机号. A 法官电话 is no party's. */
-function readPersonalFact(field: string): (typeof PERSONAL_FACTS)[number] | undefined {
-  return PERSONAL_FACTS.find((fact) => new RegExp(`^${FACTS[fact].label}$`).test(field))
-}
 
 type Carried = {
   /** By slot key. */
@@ -33,7 +24,7 @@ export function placeCarriedFacts(
 ): Carried {
   const firstFact = (name: string) => facts.find(({ field }) => field === name)?.value
   const named = firstFact('当事人')
-  const parties = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
+  const parties: Party[] = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
   const groups = listPartyGroups(slots, given)
   const roles = findRoles(groups, parties)
   const { seats, rest } = seatParties(groups, roles)
@@ -46,8 +37,7 @@ export function placeCarriedFacts(
   for (const { field, value, source } of facts) {
     const fact = readPersonalFact(field)
     if (!fact) continue
-    // Nothing says whose a number is that was typed alone.
-    const owner = source === '' ? (parties.length === 1 ? parties[0] : undefined) : findOwner(source, value, parties)
+    const owner = findFactOwner({ field, value, source }, parties)?.owner
     for (const [group, party] of seats) {
       const slot = fits(fact, party) ? group.slots.get(fact) : undefined
       if (party === owner) place(carried, slot, value)
@@ -70,7 +60,7 @@ function offer({ values, offers }: Carried, slot: FormSlot | undefined, text: st
   if (slot && values[slot.key] === undefined) offers[slot.key] = [...(offers[slot.key] ?? []), text]
 }
 
-type Party = Pick<FolderSubject, 'value' | 'role'> & { kind?: FolderSubject['kind'] }
+export type Party = Pick<FolderSubject, 'value' | 'role'> & { kind?: FolderSubject['kind'] }
 /** What each party may be called in this form. */
 type Roles = Map<Party, string[]>
 
@@ -85,19 +75,34 @@ const SYNONYMS = new Map([
 ])
 
 /** Either side may appeal, and either may enforce what it has won. Once the lawyer has said who does, the others follow. */
-const LATER_STAGES = new Map([
+export const LATER_STAGES = new Map([
   ['上诉人', { opposed: '被上诉人', beside: '原审第三人' }],
   ['申请执行人', { opposed: '被执行人', beside: '' }],
+  ['再审申请人', { opposed: '被申请人', beside: '' }],
 ])
 
+const OPPOSED = ['原告 被告', '上诉人 被上诉人', '申请人 被申请人', '申请执行人 被执行人'].map((sides) =>
+  sides.split(' '),
+)
+
+function findOpposed(roles: string[]): string[] {
+  return OPPOSED.flatMap(([one = '', other = '']) => (roles.includes(one) ? other : roles.includes(other) ? one : []))
+}
+
 /** With the roles that follow from those of an earlier stage, where they are sure. */
-function findRoles(groups: PartyGroup[], parties: Party[]): Roles {
+export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: Party[]): Roles {
   const roles: Roles = new Map(
     parties.map((party) => {
       const own = party.role === '' ? [] : readPartyRoles(party.role).map(({ role }) => role)
       return [party, own.flatMap((role) => [role, SYNONYMS.get(role) ?? []].flat())]
     }),
   )
+  const [first, second, ...others] = roles.values()
+  // Of two the role of one tells that of the other.
+  if (first && second && others.length === 0) {
+    if (first.length === 0) first.push(...findOpposed(second))
+    else if (second.length === 0) second.push(...findOpposed(first))
+  }
   const inRole = (wanted: string[]) =>
     parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
   // Who has sued back answers too.
@@ -162,18 +167,6 @@ function listCandidates({ role, kind }: PartyGroup, roles: Roles, seats: Map<Par
     .filter(([party, own]) => own.length === 0 || (own.some((name) => earlier.includes(name)) && !seated.has(party)))
     .map(([party]) => party)
     .filter((party) => !seated.has(party) && (!kind || !party.kind || kind === party.kind))
-}
-
-function findOwner(source: string, value: string, parties: Party[]): Party | undefined {
-  const { persons } = findPeople(source, extractByRules(source), {
-    names: parties.map((party) => plainName(party.value)),
-    roles: parties.map(({ role }) => readPartyRole(role).role).filter(Boolean),
-  })
-  const owner = persons.find(({ told }) => [...told.values()].some((fact) => fact.value === value))
-  if (!owner) return undefined
-  if (owner.name !== '') return parties.find((party) => plainName(party.value) === owner.name)
-  const ofRole = parties.filter(({ role }) => owner.roles.some((told) => told.role === readPartyRole(role).role))
-  return ofRole.length === 1 ? ofRole[0] : undefined
 }
 
 /** A second defendant must not get lost: forms have one field for all further ones, such as 其他被告 or 第三人. */

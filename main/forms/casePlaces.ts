@@ -73,7 +73,10 @@ function isHeading({ text, paperKind }: Paper, { sourceOffset, sourceText = '' }
   const before = text.slice(0, sourceOffset).split('\n').at(-1) ?? ''
   const [behind = ''] = text.slice(sourceOffset + sourceText.length).split('\n', 1)
   const [, said] = /^(.*?)案\s*号[是为：:\s]*$/.exec(before) ?? []
-  const isOwn = said?.trim() === '' || (paperKind.kind === 'other' && said !== undefined && !OTHER_CASE.test(said))
+  // 答辩人因买卖合同纠纷一案（2026）京…号
+  const isAnswered = paperKind.kind === 'pleading' && /^\s*答辩人.*一案[，,\s]*$/.test(before)
+  const isOwn =
+    isAnswered || said?.trim() === '' || (paperKind.kind === 'other' && said !== undefined && !OTHER_CASE.test(said))
   return isOwn || (before.trim() === '' && behind.trim() === '')
 }
 
@@ -96,7 +99,21 @@ function findCause({ text, names }: Paper): Told[] {
   ).filter(({ value }) => value !== '' && !value.includes('诉'))
 }
 
-const CALLED = ['委托人', '原告', '被告', '第三人', '申请人', '你单位', '你方', '贵方', '我方', '我单位', '本人']
+const CALLED = [
+  '答辩人因',
+  '上诉人因',
+  '委托人',
+  '原告',
+  '被告',
+  '第三人',
+  '申请人',
+  '你单位',
+  '你方',
+  '贵方',
+  '我方',
+  '我单位',
+  '本人',
+]
 
 function ends(text: string, name: string): number {
   const start = text.lastIndexOf(name)
@@ -106,11 +123,17 @@ function ends(text: string, name: string): number {
 const COURT = '[一-龥]{2,30}人民法院'
 
 function findCourt(which: CaseFact['which'], { text, paperKind: { kind, issuer } }: Paper): Told[] {
-  if (which === 'above') return findAll(text, new RegExp(`上诉于(${COURT})`, 'g'))
+  // Who writes to a court ends with its name.
+  const addressed = kind === 'pleading' ? findAll(text, new RegExp(`此\\s*致[\\s：:]*(${COURT})`, 'g')) : []
+  if (which === 'above') {
+    return /^\s*[一-龥]{0,4}上诉状\s*$/m.test(text) ? addressed : findAll(text, new RegExp(`上诉于(${COURT})`, 'g'))
+  }
+  if (which === 'appealed' && kind === 'pleading') {
+    return findAll(text, new RegExp(`(?:原审|不服)[\\s：:]*(${COURT})`, 'g'))
+  }
   const isCourt = issuer?.value.endsWith('法院') ?? false
   if (which !== 'own') return kind === 'decision' && issuer && isCourt !== (which === 'arbitrated') ? [issuer] : []
-  // Who writes to a court ends with its name.
-  if (kind === 'pleading') return findAll(text, new RegExp(`此\\s*致[\\s：:]*(${COURT})`, 'g'))
+  if (kind === 'pleading') return addressed
   if (kind !== 'other') return []
   // In the lawyer's own notes: 管辖：…, 【法院】….
   return issuer && isCourt ? [issuer] : findAll(text, new RegExp(`(?:管辖|(?<![审行])法院)[：:】]\\s*(${COURT})`, 'g'))

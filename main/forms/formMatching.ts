@@ -20,6 +20,7 @@ import { findPeople, type Told } from './paperPeople'
 import {
   isAboutOthers,
   isOpposing,
+  isToldBesideKnown,
   listPartyGroups,
   mayBeOld,
   placeContractParties,
@@ -27,6 +28,7 @@ import {
   placePeople,
 } from './partyPlaces'
 import { placeSections } from './sectionPlaces'
+import { placeSheet } from './sheetPlaces'
 
 /** By field of the extraction. Credit codes and interest rates have no place of their own. */
 export const FIELD_TO_SLOT_TYPE: ReadonlyMap<string, SlotType> = new Map([
@@ -47,15 +49,15 @@ type StandingForm = {
   known?: FormValues
   /** What came from the case by itself: of further parties a paper may tell more than their names. */
   carried?: string[]
-  /** The fields of names for which the lawyer has yet to choose one: no paper does so for him. */
-  undecided?: string[]
+  /** The names between which the lawyer has yet to choose, by field. A paper does so for him only where it names both sides. */
+  undecided?: Record<string, string[]>
 }
 
 export function mapExtractionToSlots(
   schema: FormSchema,
   text: string,
   extracted: ExtractedValue[],
-  { known = {}, carried = [], undecided = [] }: StandingForm = {},
+  { known = {}, carried = [], undecided = {} }: StandingForm = {},
 ): {
   values: FormValues
   found: Record<string, FoundValue>
@@ -79,7 +81,10 @@ export function mapExtractionToSlots(
   }
   if (paper.paperKind.kind === 'power') parties[0]?.called.push(...CLIENT_ROLES)
   const isOfCase = !isAboutOthers(parties, people, text)
-  const decided = parties.filter((party) => !undecided.includes(party.slots.get('name')?.key ?? ''))
+  const decided = parties.filter((party) => {
+    const candidates = undecided[party.slots.get('name')?.key ?? '']
+    return !candidates || isToldBesideKnown(party, parties, people, candidates)
+  })
   const isOthers = isOpposing(parties, people, paper.paperKind)
   // By its name a party is known in any text.
   const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
@@ -90,7 +95,7 @@ export function mapExtractionToSlots(
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),
     ...placeMatterFacts(slots, paper),
-    ...(isOthers ? [] : [...placeSections(schema, text), ...placeLabelled(slots, paper)]),
+    ...(isOthers ? [] : (placeSheet(schema, text) ?? [...placeSections(schema, text), ...placeLabelled(slots, paper)])),
   ]
   // No two people have the same number.
   const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))

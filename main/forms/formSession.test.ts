@@ -99,6 +99,12 @@ describe('each thing that a case knows stands once, in its place', () => {
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
     ],
     ['a party alone files the form', [{ value: '张三' }], [], { [name.原告]: '张三' }],
+    [
+      'of two parties the role of one tells that of the other',
+      [plaintiff, { value: '李四' }],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四' },
+    ],
     ['without roles nobody is sure', [{ value: '李四' }, { value: '张三' }], [], {}],
     [
       'further defendants stand together',
@@ -297,6 +303,21 @@ test('an older complaint fills what is sure and leaves the agent alone', async (
   expect(await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, undefined, 'local')).toBeNull()
 })
 
+test('an older complaint tells which party of the case is the defendant, where it knows the plaintiff', async () => {
+  const file = path.join(folder, '起诉状.txt')
+  fs.writeFileSync(file, complaint)
+  const others = [{ value: '王五' }, { value: '李四' }]
+  const readDefendant = async (subjects: FolderSubjectInput[]) => {
+    const { folderId } = openCase(subjects)
+    const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, folderId, file, 'local')
+    const values = session && 'schema' in session ? read(session) : {}
+    return [values['被告·姓名（名称）'], values.被告·联系电话]
+  }
+  expect(await readDefendant([plaintiff, ...others])).toEqual(['李四', '13900139000'])
+  expect(await readDefendant([plaintiff, { value: '王五' }, { value: '赵六' }])).toEqual([undefined, undefined])
+  expect(await readDefendant([{ value: '张三' }, ...others])).toEqual([undefined, undefined])
+})
+
 describe('an export', () => {
   const file = () => path.join(folder, '起诉状.docx')
   const fillRequired = (session: FormSession) =>
@@ -378,8 +399,20 @@ test('all forms open, fill and export, and read in again each value stands where
     const found = Object.keys(session.found)
     const read = found.map((key) => [key, String(session.values[key]).replace(/,|\.00元$/g, '')])
     expect(read).toEqual(found.map((key) => [key, values[key]]))
-    const others = schema.slots.filter(({ key, type }) => makers[type] && !found.includes(key))
-    // The lawyer's own, and the day of signing.
-    expect(others.map(({ label }) => label)).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
+    const others = schema.slots.filter(({ key, type, asks }) => (makers[type] || !asks) && !found.includes(key))
+    // The lawyer's own, where money goes, and the day of signing.
+    const left = others.filter(({ label }) => !label.startsWith('收款账户')).map(({ label }) => label)
+    expect(left).toEqual(['委托诉讼代理人·联系电话', expect.stringMatching(/^..日期$/)])
+
+    // What was left empty stays so.
+    const few = Object.fromEntries(
+      schema.slots.flatMap(({ key, required, type }) =>
+        required || type === 'longText' ? [[key, values[key] ?? '']] : [],
+      ),
+    )
+    expect(await formHandlers.exportFormDocx(id, few, undefined)).toMatchObject({ status: 'success' })
+    const sparse = await formHandlers.extractFormFromDocument(task, id, {}, undefined, file, 'local')
+    const foundAgain = sparse && 'found' in sparse ? Object.keys(sparse.found) : []
+    expect(foundAgain.filter((key) => few[key] === undefined)).toEqual([])
   }
 })

@@ -101,7 +101,7 @@ export async function extractFormFromDocument(
   const read = mapExtractionToSlots(schema, source.text, extractByRules(source.text), {
     known: known.values,
     carried: schema.slots.filter(({ label }) => known.carried.includes(label)).map(({ key }) => key),
-    undecided: Object.keys(known.offers),
+    undecided: known.offers,
   })
   const session = updateFormSession(db, formId, { ...values, ...read.values }, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100

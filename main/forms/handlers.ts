@@ -4,8 +4,9 @@ import { asRecord } from '../../shared/base/asRecord'
 import type { FieldChange, FormChanges, FormValue, FormValues } from '../../shared/forms/formTypes'
 import type { formOperations } from '../../shared/forms/operations'
 import { getDatabase } from '../base/database'
-import type { HandlersOf } from '../base/serve'
+import { type HandlersOf, onDatabase } from '../base/serve'
 import { exportFormDocx } from './exportForm'
+import { listFactOwners } from './factOwners'
 import { listFormTypes } from './formCatalogue'
 import {
   extractFormFromDocument,
@@ -26,6 +27,7 @@ export const formHandlers = {
   extractFormFromDocument: (task, formId, values, folderId, filePath, engine) =>
     extractFormFromDocument(task, formId, readFormValues(values), folderId, filePath, engine),
   exportFormDocx: (formId, values, folderId) => exportFormDocx(getDatabase(), formId, readFormValues(values), folderId),
+  ...onDatabase({ listFactOwners }),
 } satisfies HandlersOf<typeof formOperations>
 
 function readFormChanges(input: unknown): FormChanges {

@@ -60,12 +60,15 @@ export function findPeople(
   return { persons, ofNobody: isOfNobody ? numbers : [] }
 }
 
-/** In a letter 我的电话 is that of whoever signs it, and 我司 the company in whose name somebody does. */
+/** In a letter 我的电话 is that of whoever signs it, and 我司 the company in whose name somebody does. In a quoted message it is
+ *  that of whoever stands before it: 张三：我的电话…. */
 function findWriter(text: string, names: string[]): { name: string; calledSelf: string[] } {
-  const lines = text.trimEnd().split('\n').slice(-SIGNATURE_LINES)
+  const lines = text.trim().split('\n').slice(-SIGNATURE_LINES)
+  const isQuote = lines.length === 1
   const signed = new Set(
     lines.flatMap((line) => {
-      const [, said = ''] = /^\s*([^\s：:，,。；;]+)(?=\s|$)/.exec(line) ?? []
+      const [, said = ''] =
+        (isQuote ? /^[\d\s:/.年月日-]*([^\s：:，,。；;]+)[：:]/ : /^\s*([^\s：:，,。；;]+)(?=\s|$)/).exec(line) ?? []
       return names.filter((name) => name !== '' && plainName(name) === plainName(said))
     }),
   )

@@ -236,14 +236,21 @@ function skipNote(text: string, end: number): number {
 
 const NAME_END = new RegExp(`^(?:$|[^一-龥：:]|[与和及]|的?${BLANK}*(?:${ANY_LABEL}))`)
 
+/** What somebody is stands right before his name. */
+const MAX_TITLE_CHARS = 4
+
 /** Whoever speaks is no owner of what he says: 张三：… */
 function readAlone(paper: Paper, at: number): Read | null {
-  // 本人张三，电话…
-  const start = at + match(/本人(?=[一-龥])/y, paper.text, at).length
-  const name = match(paper.name, paper.text, start)
-  const end = start + name.length
-  const isWhole = name !== '' && NAME_END.test(paper.text.slice(end, end + 20))
-  return isWhole ? { kind: 'person', name: plainName(name), roles: [], end: skipNote(paper.text, end) } : null
+  // 本人张三，电话…, 老板李四，电话…
+  for (let start = at; start <= at + MAX_TITLE_CHARS; start++) {
+    const name = match(paper.name, paper.text, start)
+    const end = start + name.length
+    if (name !== '' && NAME_END.test(paper.text.slice(end, end + 20))) {
+      return { kind: 'person', name: plainName(name), roles: [], end: skipNote(paper.text, end) }
+    }
+    if (!/[一-龥]/.test(paper.text.charAt(start))) return null
+  }
+  return null
 }
 
 function readOther({ text }: Paper, at: number): Read {

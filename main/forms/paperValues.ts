@@ -53,6 +53,7 @@ export const LABELS: [LabelledFact, string][] = (
     ['line', '注册地/登记地 注册地'],
     ['nothing', '国籍 籍贯 学历 文化程度 曾用名 婚姻状况 政治面貌 证件类型 其他证件及号码 驾驶证号 准驾车型'],
     ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 邮箱 组织机构代码'],
+    ['nothing', '(?:银行|公司|对公|收款)?(?:账号|账户|帐号|卡号)|开户(?:银行|行)'],
   ] as [LabelledFact, string][]
 ).map(([fact, words]) => [fact, /[?(|]/.test(words) ? words : words.split(' ').map(spaced).join('|')])
 const NOTE = '(?:[（(][^（()）\\n]{0,24}[）)])?'

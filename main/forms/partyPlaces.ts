@@ -42,6 +42,20 @@ export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { k
   return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
 }
 
+/** Whether the paper gives one of these names the party's role, and the other side the one that it has in the form. */
+export function isToldBesideKnown(
+  party: PartyGroup,
+  groups: PartyGroup[],
+  { persons }: PaperPeople,
+  names: string[],
+): boolean {
+  const isKnown = groups.some(
+    ({ role, name }) => name !== '' && persons.some((other) => hasRole(other, [role]) && isSameName(other.name, name)),
+  )
+  const [told] = persons.filter((person) => hasRole(person, [party.role]))
+  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(name), told.name))
+}
+
 export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
@@ -66,7 +80,7 @@ export function mayBeOld({ asks }: FormSlot): boolean {
 }
 
 /** What the paper tells in two ways has no sure value. */
-function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
+export function readFact(fact: PartyFact, persons: Pick<PaperPerson, 'name' | 'offset' | 'told'>[]): Told | null {
   const told = persons.flatMap((person) => {
     const one =
       fact === 'name'
@@ -81,7 +95,7 @@ function readFact(fact: PartyFact, persons: PaperPerson[]): Told | null {
 }
 
 /** An identity number holds the day of birth, and whether it is a man's. */
-function readFromNumber(fact: PartyFact, { told }: PaperPerson): Told | undefined {
+function readFromNumber(fact: PartyFact, { told }: Pick<PaperPerson, 'told'>): Told | undefined {
   const number = told.get('idCard')
   const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(number?.value ?? '') ?? []
   if (!number || !year) return undefined

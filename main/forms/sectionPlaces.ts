@@ -1,28 +1,38 @@
 // What the lawyer has written for the court before, word for word: the claims and reasons of an older complaint go into the
 // complaint, and those of nothing else.
 
-import type { FormSchema } from '../../shared/forms/formTypes'
+import { type FormSchema, splitSlotLabel } from '../../shared/forms/formTypes'
 import { escapeForPattern } from '../privacy/anyWord'
 import type { PlacedFact } from './formMatching'
 
 const TITLE = /起诉状|答辩状|上诉状|执行申请书/
 /** Where the next part of such a document begins. */
 const HEADING =
-  '诉讼请求|上诉请求(?:事项)?|请求事项|申请事项|事实[与和及、](?:经过|理由)|答辩(?:意见|理由)|上诉理由|证据(?:和|清单|目录)|此\\s*致|具状人'
+  '诉讼请求|上诉请求(?:事项)?|请求事项|申请事项|事实[与和及、](?:经过|理由)|答辩(?:意见|理由)|上诉理由|证据(?:[与和及]|清单|目录)|此\\s*致|具状人'
+/** 二、事实与理由: a heading may have a number, and then it stands alone. 1. 证据不足，… is an item. */
+const NUMBER = '[（(]?[一二三四五六七八九十\\d]{1,3}[）)、.．]\\s*'
+const END = `(?:${HEADING})|${NUMBER}(?:${HEADING})[^\\n，。；]{0,8}(?:\\n|$)`
 
 export function placeSections({ name, slots, blocks }: FormSchema, text: string): PlacedFact[] {
   const [title = ''] = TITLE.exec(name) ?? []
   const head = text.slice(0, 200).replace(/\s/g, '')
   if (title === '' || !head.includes(title)) return []
-  // A sheet like this one goes on with its next row.
   const rows = blocks.flatMap((block) => /^[^：\n{]+/.exec(block.text)?.[0].trim() || [])
-  const end = new RegExp(`\\n\\s*(?:${HEADING}|(?:${rows.map(escapeForPattern).join('|')})\\s*(?:[：:]|\\n|$))`)
   return slots.flatMap((slot) => {
-    if (slot.asks?.of !== 'section') return []
-    const found = new RegExp(`(?:^|\\n)\\s*(?:${slot.asks.names.join('|')})\\s*(?:[：:]|\\n)\\s*`).exec(text)
-    if (!found) return []
-    const offset = found.index + found[0].length
-    const [value = ''] = text.slice(offset).split(end, 1)
-    return value.trim() ? [{ slot, value: value.trim(), offset }] : []
+    const { asks, blockIndex } = slot
+    if (asks?.of !== 'section') return []
+    // A sheet like this one goes on with the next field, or the next row.
+    const fields = slots.flatMap((other) => (other.blockIndex === blockIndex ? splitSlotLabel(other.label).field : []))
+    const labels = [...rows, ...fields].map(escapeForPattern).join('|')
+    const end = new RegExp(`\\n\\s*(?:${END}|(?:${labels})\\s*(?:[：:]|\\n|$))`)
+    const parts = asks.names.flatMap((heading) => {
+      const found = new RegExp(`(?:^|\\n)\\s*(?:${NUMBER})?${heading}\\s*(?:[：:]|\\n)\\s*`).exec(text)
+      const offset = found ? found.index + found[0].length : text.length
+      const [value = ''] = text.slice(offset).split(end, 1)
+      return value.trim() ? [{ value: value.trim(), offset }] : []
+    })
+    // A defence may give its answer and its reasons apart.
+    const [first] = parts.sort((one, other) => one.offset - other.offset)
+    return first ? [{ slot, value: parts.map(({ value }) => value).join('\n'), offset: first.offset }] : []
   })
 }

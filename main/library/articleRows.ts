@@ -4,6 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import { articleStatus } from '../../shared/library/lawStatus'
 import type { Article } from '../../shared/library/laws'
+import { findSourceText } from './articleVersions'
 import { IS_OFFICIAL_LAW } from './lawRows'
 
 /** `condition` is what follows `FROM articles JOIN laws`: further joins, WHERE, ORDER BY and LIMIT as fixed text with
@@ -29,7 +30,7 @@ export function queryArticles(db: Database, condition: string, ...values: unknow
     text: row.text,
     status: articleStatus(row.status, row.lawStatus),
     isUserModified: row.isUserModified === 1,
-    isOfficial: officialLaws.has(row.lawId),
+    isOfficial: officialLaws.has(row.lawId) && !isAddedByUser(db, row),
     isFavorite: favorites.has(row.id),
     noteCount: noteCounts.get(row.id) ?? 0,
     previousId: neighbours.get(row.id)?.previousId ?? null,
@@ -75,6 +76,11 @@ const OFFICIAL_LAWS = `SELECT id FROM laws WHERE id IN (SELECT value FROM json_e
 
 function readIds(db: Database, sql: string, ids: string): Set<string> {
   return new Set(db.prepare<[string], string>(sql).pluck().all(ids))
+}
+
+/** Few articles are edited: only these are looked up one by one. */
+function isAddedByUser(db: Database, { id, isUserModified }: ArticleRow): boolean {
+  return isUserModified === 1 && findSourceText(db, id) === undefined
 }
 
 /** Notes in the trash don't count. */

@@ -114,7 +114,13 @@ for (const { why, outline, number, expected, path } of places) {
   test(`the place of a new article: ${why}`, () => {
     storeTestLaw(db, makeTestLaw('law-c', '示例市停车条例', outline))
     const article = createArticle(db, { lawId: 'law-c', articleNumber: number, text: ' 新增的内容。 ' })
-    expect(article).toMatchObject({ text: '新增的内容。', path, isUserModified: true, status: 'effective' })
+    expect(article).toMatchObject({
+      text: '新增的内容。',
+      path,
+      isUserModified: true,
+      isOfficial: false,
+      status: 'effective',
+    })
     expect(readOutline('law-c')).toEqual(expected)
   })
 }

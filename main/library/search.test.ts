@@ -16,6 +16,14 @@ beforeEach(() => {
   db = openTestDatabase()
 })
 
+test('a phrase is found whole though it was pasted with its quotation marks or the stop behind it', () => {
+  storeArticles('damages', '违约条例', ['约定的违约金过高的，可以请求减少。'])
+  for (const query of ['“违约金过高”', '"违约金过高"', '违约金过高。', '「违约金过高」，']) {
+    expect(search(db, { query }).map(({ looseQuery }) => looseQuery)).toEqual([undefined])
+  }
+  expect(search(db, { query: '。' })).toHaveLength(1)
+})
+
 test('every kind of hit says what it is and where it leads, in a fixed order', () => {
   storeArticles('lease-rules', '房屋租赁合同条例', ['租赁合同应当采用书面形式。'])
   const note = writeNote({ title: '押金', content: '**租赁合同**约定押金不退。', articleIds: ['lease-rules-0001'] })

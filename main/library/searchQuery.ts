@@ -18,9 +18,11 @@ const LAW_TITLE_ALIASES = [
   ['行诉', '行政诉讼法'],
 ] as const
 
-/** Without the blanks around it and the invisible characters that copied words bring along. */
+/** Without what copied words bring along: invisible characters, and the blanks, quotation marks and stops around them. */
 export function cleanQuery(query: string): string {
-  return query.replace(/\p{Cf}/gu, '').trim()
+  const visible = query.replace(/\p{Cf}/gu, '').trim()
+  const words = visible.replace(/[。，；：、,;:]+$/, '')
+  return (/^(?:“[^”]+”|"[^"]+"|「[^」]+」)$/.test(words) ? words.slice(1, -1).trim() : words) || visible
 }
 
 /** False for a text that no record can hold: nothing, U+0000, or more than SQLite takes as a pattern. */

@@ -66,14 +66,19 @@ export async function exportNotesJsonFile(): Promise<FileActionResult> {
 
 /** What to do with the file, and what of the notes isn't in it. */
 function describeNotesFile(db: Database): string {
-  const count = (table: string) =>
+  const count = (table: string, noteId = 'note_id') =>
     db
-      .prepare<[], number>(`SELECT count(*) FROM ${table} JOIN notes ON notes.id = note_id WHERE notes.is_deleted = 0`)
+      .prepare<[], number>(
+        `SELECT count(*) FROM ${table} JOIN notes ON notes.id = ${noteId} WHERE notes.is_deleted = 0`,
+      )
       .pluck()
       .get()
   const [images, cases] = [count('note_attachments'), count('case_references')]
-  const left = [images && `${images} 张图片`, cases && `${cases} 条案例引用`].filter(Boolean)
+  const places = count("(SELECT target_id FROM folder_items WHERE target_type = 'note')", 'target_id')
+  const left = [images && `${images} 张图片`, cases && `${cases} 条案例引用`, places && `${places} 处案件收录`]
+    .filter(Boolean)
+    .join('、')
   const use = '另一台Kestrane在笔记页「导入」里选它即可'
-  if (left.length === 0) return use
-  return `${use}；${left.join('和')}不在文件里，要连它们一起搬走，请用「设置 → 数据」里的备份`
+  if (!left) return use
+  return `${use}；${left}不在文件里，要连它们一起搬走，请用「设置 → 数据」里的备份`
 }

@@ -21,7 +21,7 @@ export type Address = {
 /** Behind a surname. */
 const TITLES = words(`
   董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 胖子 老大 老二 老三 老四 老五 老六 老幺 老
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
 const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
@@ -29,7 +29,7 @@ const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 
 const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
-  '大二三四五六七八九小老幺表堂师学亲干义空的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+  '大二三四五六七八九小老幺表堂师学亲干义空发的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
@@ -69,7 +69,10 @@ export function findAddresses(
     const address = called.has(found) ? null : readAddress(found)
     if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
   }
-  return [...called]
+  // 双方经理 tells nobody's name.
+  return [...called].filter(
+    (found) => !found.startsWith('方') || !new RegExp(`[对甲乙丙丁双买卖各]${found}`).test(text),
+  )
 }
 
 function callsSomebody(
@@ -90,11 +93,19 @@ function callsSomebody(
   // 和陆路 is no 陆.
   if (isAlone && isEverydayWord(address.core + address.after)) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
-  const isWhole = startsWord(text, start) && hasClearEdges(text, start, end)
+  const isWhole =
+    startsWord(text, start) &&
+    hasClearEdges(text, start, end) &&
+    !UNIT.test(text.slice(start - 1, start + 1)) &&
+    !text.startsWith(APP, start)
   // 童工, 水工程
   const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
   return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
 }
+
+/** 8日兰姐, 甲方律师, and who writes on 小红书 */
+const UNIT = /\d[年月日号时点元楼室栋]|[对甲乙丙丁双买卖各]方/
+const APP = '小红书'
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
 function isKnownSurname(surname: string, persons: readonly string[]): boolean {
@@ -112,12 +123,15 @@ function isGivenName(
   isMeant: () => boolean,
 ): boolean {
   const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
-  const isClear = after !== '' || /^[阿肥](?!仔$)/.test(found) || (found.startsWith('小') && isMeant())
+  const isClear =
+    after !== '' ||
+    /^[阿肥](?!仔$)/.test(found) ||
+    ((found.startsWith('小') || (found.length === 2 && found === core + core)) && isMeant())
   return isKnown || (isClear && [...core].every(isGivenCharacter))
 }
 
-function mayBeWord({ isSurname, before }: Address, found: string): boolean {
-  return isSurname && !before && EVERYDAY_SURNAMES.has(found.charAt(0))
+function mayBeWord({ isSurname, before, after }: Address, found: string): boolean {
+  return isSurname && !before && after.length < 2 && EVERYDAY_SURNAMES.has(found.charAt(0))
 }
 
 /** 于总 and 护工满姐, but not what one character before it may make a word. */

@@ -7,7 +7,7 @@ import { standsForPerson } from './givenNames'
 import { GIVEN_NAME_CHARACTERS, isGivenCharacter } from './nameCharacters'
 import { SURNAMES } from './partyWords'
 import { hasClearEdges, startsWord } from './personShape'
-import { isTown } from './places'
+import { mayBePlace } from './places'
 
 export type BareNames = {
   /** Who acts, or is named again. */
@@ -44,7 +44,7 @@ function couldBeBareName(pair: string): boolean {
   const isGivenName = isGivenCharacter(first) && before * behind <= MAX_WORDS && Math.max(before, behind) < MAX_ALONE
   // 万坤, 车晓
   const isWhole = SURNAMES.has(first) && behind < MIN_WORDS
-  const isWord = isEverydayWord(pair) || isTown(pair) || isSentenceWord(first) || isSentenceWord(second)
+  const isWord = isEverydayWord(pair) || mayBePlace(pair) || isSentenceWord(first) || isSentenceWord(second)
   return (isGivenName || isWhole) && !isWord
 }
 

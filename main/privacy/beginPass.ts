@@ -22,7 +22,8 @@ export function joinNames(
   const text = withoutInvisible(written)
   if (!text.includes('\n')) return text
   const told = [...callersTerms, ...force]
-  const names = findNames(told, text.replace(/\r?\n/g, ''), new Map(), isStatuteVocabulary)
+  const oneLine = text.replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ').replace(/\r?\n/g, '')
+  const names = findNames(told, oneLine, new Map(), isStatuteVocabulary)
   return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
 }
 

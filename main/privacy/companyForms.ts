@@ -2,6 +2,7 @@
 // of its name in their order. The text itself tells which.
 
 import { escapeForPattern } from './anyWord'
+import { isSentenceWord } from './companyNames'
 import type { MaskTerm } from './maskTerms'
 import { FIRM_ENDING } from './partyLabels'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
@@ -112,6 +113,10 @@ function readForm(
   if (readings.get(form)?.has(company)) return form
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
+  // 禾木糖 isn't 禾木堂.
+  const next = text.charAt(start + found.length)
+  if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(next) && !isSentenceWord(next))
+    return null
   // 安康医药 may be called by its town, but not by that alone.
   if (isBrandAlone && isTown(company.brand)) return null
   if (isOnlyBrand && !isBrand(found) && !isMeant(text, start, found.length)) return null

@@ -3,6 +3,7 @@
 import { countWordsWith } from './everydayWords'
 import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
 import {
+  COMPANY_TRADES,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -13,7 +14,7 @@ import {
   words,
 } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { isPlace } from './places'
+import { CITIES, isPlace, mayBePlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -68,25 +69,34 @@ function findFirms(text: string): Company[] {
   })
 }
 
-/** 华凌贸易, 顺达驾校: two or three characters that make no word, before what they do. */
+/** 华凌贸易, 顺达驾校 and 无锡博铸: two or three characters that make no word, before what they do or behind their town. */
 function findBrandedFirms(text: string): Company[] {
-  return [...text.matchAll(BRANDED)].flatMap(({ index, 1: brand = '', 2: trade = '' }) => {
-    const value = brand + trade
-    const end = index + value.length
-    return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
-      ? [{ value, start: index, end }]
-      : []
-  })
+  const found = [BRANDED, TOWN_BRANDED].flatMap((pattern) =>
+    [...text.matchAll(pattern)].flatMap(({ index, 1: value = '', groups: { brand = '' } = {} }) => {
+      const end = index + value.length
+      return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
+        ? [{ value, start: index, end }]
+        : []
+    }),
+  )
+  // 慈溪宏泰管业 holds 溪宏泰管业.
+  return found.filter(
+    (one) => !found.some((other) => other !== one && other.end === one.end && other.start < one.start),
+  )
 }
 
 /** 康泽 and 华凌 make no word. */
 function isUnusual(brand: string): boolean {
   const count = countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1))
-  return !isOrdinaryWord(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
+  return !isOrdinaryWord(brand) && !mayBePlace(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
 }
 
 const BRANDED = new RegExp(
-  `(?=((?![省市县区镇乡村])[${CJK}]{2,3})((?:${words('贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装 包装 物业 保险 材料 电器 家具 门窗 汽修 运输 仓储').join('|')})+(?![园区城])))`,
+  `(?=((?<brand>(?![省市县区镇乡村])[${CJK}]{2,3})(?:${COMPANY_TRADES.join('|')})+(?![园区城])))`,
+  'g',
+)
+const TOWN_BRANDED = new RegExp(
+  `(?=((?:${CITIES.join('|')})(?<brand>(?![省市县区镇乡村])[${CJK}]{2})(?:${[...COMPANY_TRADES, ...ORG_TRADES].join('|')})*))`,
   'g',
 )
 /** Of the everyday words, those with the one character times those with the other. */
@@ -113,7 +123,7 @@ const HOUR_BEFORE = /(?:^|[\s日，,；;。])(?:[01]?\d|2[0-3])[:：]$/
 const LEADING_MINUTES = new RegExp(`^[0-5]\\d(?=[${CJK}A-Za-z])`)
 /** "Your company" and the like. The n, r or t is left of a written-out line break. */
 const COMPANY_AS_PRONOUN =
-  /(?:[且与向由为是或]贵|[个说]|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
+  /(?:[且与向由为是或]贵|[个说]|一人|目标|关联|相关|有关|上述)公司$|^[nrt]?(?:就|现就|致|向|请|烦请|敬请|感谢|关于)?(?:贵|本|我|你|该|双方|对方)公司$/
 const STATUTE_NAME = '人民共和国'
 /** 公司法, 公司制: the legal form is the beginning of another word. 鼎川有限公司法定代表人 is not. */
 const SUFFIX_FOLLOWER = /^(?:法(?![定人务院])|[制则类间内外])/
@@ -185,13 +195,13 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
-    '通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
+    '一个 一家 这家 那家 两家 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),
 ])
 /** Of them, those that names are made of. */
-const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经')
+const BRAND_CHARACTERS = characters('和同为以向对从应得来前收投经开')
 
 /**
  * What stands right before 公司 or a company's name in chats and statements, and must not go with it, least of all a day: 上周五

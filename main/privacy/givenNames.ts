@@ -18,7 +18,7 @@ export type GivenNames = {
 export function findGivenNames(persons: readonly string[], text: string): GivenNames {
   const bearers = new Map<string, string[]>()
   for (const name of new Set(persons)) {
-    for (const given of [givenNameOf(name), ...splitMinorityName(name)]) {
+    for (const given of [givenNameOf(name), ...splitMinorityName(name), ...splitLatinName(name)]) {
       if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
     }
   }
@@ -58,8 +58,15 @@ function givenNameOf(name: string): string {
   const [, behindLatin] = /^[A-Za-z\d_.-]+(\p{Script=Han}{2,})$/u.exec(name) ?? []
   if (behindLatin) return behindLatin
   const [first = '', second] = name.split(/[·• ]/)
-  if (second !== undefined) return first.length > 2 ? first : ''
+  // 吐尔逊江 is 吐尔逊 to his friends.
+  if (second !== undefined) return first.length > 3 ? first.replace(/[江汗]$/, '') : first
   return surnameOf(name).length < name.length ? name.slice(surnameOf(name).length) : ''
+}
+
+/** Zhao Yiming is called Yiming, and Katrin Vollmer may be Vollmer. */
+function splitLatinName(name: string): string[] {
+  const [, last = ''] = /^[A-Z][a-z]+ ([A-Z][a-z]{3,})$/.exec(name) ?? []
+  return last ? [last] : []
 }
 
 /** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */

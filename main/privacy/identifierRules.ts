@@ -5,10 +5,10 @@
 import { FACTS } from '../../shared/documents/facts'
 import {
   isPlausibleVin,
-  isValidIdCard,
   isValidLuhn,
   isValidOrgCode,
   isValidUscc,
+  readsAsIdCard,
 } from '../../shared/privacy/identifiers'
 import { CJK } from './partyLabels'
 import { CITIES } from './places'
@@ -53,6 +53,14 @@ const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 const FULL_ADDRESS =
   `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+/** 桃花坞大街218弄6号302室, without its town. */
+const HOUSE_ADDRESS =
+  `(?:(?![在于到至从住去往沿经过来回给把将与和及的了是有由第每共号])[${CJK}]){2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
+  `(?:\\d{1,4}弄)?${HOUSE_NUMBER}(?![线文令])(?:${HOUSE_PART})*`
+/** 光华逸景7-1-603, 锦澜公寓2栋 and 柳树沟村三组 */
+const HOME =
+  `(?:(?![在于到从住至去系与和及的了是])[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|` +
+  `(?<=花园|小区|家园|公寓|新村|公馆|[苑城府邸湾])\\d{1,3}(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|村(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村民小)?组(?=人|村民|\\d))`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
 const SERIAL_NUMBER =
@@ -69,6 +77,8 @@ export const RULES: readonly IdentifierRule[] = [
     validate: (value) => value.length >= 6,
   },
   { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
+  { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
+  { tag: '地址', pattern: new RegExp(HOME, 'g') },
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, ADDRESS),
@@ -100,18 +110,12 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '身份证',
     pattern: new RegExp(FACTS.idCard.written, 'g'),
-    validate: (value) => isValidIdCard(withoutSpaces(value)),
+    validate: readsAsIdCard,
   },
   {
-    // Behind its name a number counts whatever its check character says: it may have been copied wrongly.
+    // Behind its name a number counts whatever it holds: it may have been copied wrongly.
     tag: '身份证',
     pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
-  },
-  {
-    // Or when a birthday stands in the middle: hardly any other number of 18 figures has one.
-    tag: '身份证',
-    pattern:
-      /(?<![\dXx])[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx](?![\dXx])/g,
   },
   { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
   { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },
@@ -142,6 +146,8 @@ export const RULES: readonly IdentifierRule[] = [
       /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9.-])/g,
   },
   { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
+  // Of a trailer: 鲁H93D5挂.
+  { tag: '车牌', pattern: new RegExp(`${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{4}[挂学警港澳]`, 'g') },
   { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
   { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
   { tag: '备案号', pattern: new RegExp(`[${CJK}]{1,3}[Ii][Cc][Pp][备证]\\d{5,10}号?(?:-\\d{1,3})?`, 'g') },
@@ -181,6 +187,7 @@ export const RULES: readonly IdentifierRule[] = [
       `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
     ),
   },
+  { tag: '证件号', pattern: anchored('护照(?:号码|号)?', '(?=[A-Z\\d]*\\d)[A-Z\\d]{8,9}(?![A-Za-z\\d])') },
   {
     // 执业证号, 许可证编号: whatever the paper is.
     tag: '证件号',
@@ -202,6 +209,11 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
   },
   { tag: '注册号', pattern: anchored('工商注册号|营业执照注册号|注册号', '\\d{13,15}(?!\\d)') },
+  {
+    // Papers of the last century have 15 figures, without the century of the birthday.
+    tag: '身份证',
+    pattern: /(?<!\d)[1-8]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}(?![\dXx])/g,
+  },
   {
     // 京（2020）海淀区不动产权第0012345号
     tag: '权证号',
@@ -237,10 +249,24 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
   },
+  { tag: '编号', pattern: /(?<before>(?<![A-Za-z])N[Oo][.．:：] ?)[A-Z\d-]{5,20}(?![A-Za-z\d-])/g },
+  { tag: '编号', pattern: /(?<before>(?<![A-Za-z])(?:ID|Id|id)[:： ]?)(?=[\w-]*\d)[\w-]{5,30}(?![\w-])/g },
+  // A container, and an order as RB24-0311. GB50300-2013 is a standard.
+  {
+    tag: '编号',
+    pattern: /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ]\d{7}|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
+  },
+  // 工行6621
+  { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
+  // “闽南小辣椒”(mnxlj_0592)
+  { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
+  // PZDQ20243702001196, whatever stands before it.
+  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{10,24}(?![A-Za-z\d-])/g },
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
     tag: '编号',
-    pattern: /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+    pattern:
+      /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d\u4e00-\u9fa5]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
   },
 ]
 

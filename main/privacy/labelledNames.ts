@@ -19,9 +19,9 @@ export function findLabelled(text: string): LabelledName[] {
   return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell)]
 }
 
-const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东])$`)
+const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|户主)$`)
 /** But not 货物名称. */
-const HOLDER_COLUMN = /(?:姓名|户名|[方人位司业户商东]名称)$/
+const HOLDER_COLUMN = /(?:姓名|户名|户主|[收付]款[人方]|[方人位司业户商东]名称)$/
 
 /** Through them anybody pays. */
 const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/
@@ -30,11 +30,13 @@ const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银�
 function readNameCell(cell: string, heading: string): LabelledName[] {
   if (PAYMENT_SERVICE.test(cell)) return []
   const names = readNamesBehind(cell, heading)
-  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && !isOrdinaryWord(cell)
+  // 田野 is somebody there.
+  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && hasTypicalGivenName(cell))
+  const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && mayBeCalled
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }
 
-const ONE_NAME = new RegExp(`^[${CJK}A-Za-z·（）()]{2,40}$`)
+const ONE_NAME = new RegExp(`^(?:[${CJK}A-Za-z·（）()]{2,40}|[A-Z][A-Za-z]+(?: [A-Z][A-Za-z]*){1,3})$`)
 
 function findBehindColons(text: string): LabelledName[] {
   return [...text.matchAll(COLON)].flatMap(({ index, 0: colon }) => {
@@ -55,7 +57,7 @@ const LABEL = new RegExp(
 )
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
-  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女)[一二三四五六七八九十]?$/
+  /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女|^[自致])[一二三四五六七八九十]?$/
 /** 双方：, 每人：, 时长：. */
 const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 

@@ -63,6 +63,8 @@ const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|T
 
 /** The surname, then each character of the given name. */
 const spellPerson = remember((name) => {
+  // 吐尔逊江·买买提 is Tuerxunjiang Maimaiti in his passport.
+  if (DOTTED.test(name)) return name.split(/[·•]/).map((part) => spell(part).join(''))
   const surname = surnameOf(name)
   return isHan(name) && name.length > surname.length
     ? [spell(surname).join(''), ...spell(name).slice(surname.length)]
@@ -76,6 +78,7 @@ const spellBrand = remember((name) => {
   return syllables.join('').length > 4 ? syllables : []
 })
 
+const DOTTED = /^\p{Script=Han}{2,}[·•]\p{Script=Han}{2,}$/u
 const isHan = (text: string) => /^\p{Script=Han}{2,4}$/u.test(text)
 
 function spell(name: string): string[] {

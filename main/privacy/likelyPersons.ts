@@ -2,8 +2,8 @@
 // sheet. They stay, and the user is asked.
 
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
-import { CJK } from './partyLabels'
-import { NAME_FOLLOWER, SURNAMES, words } from './partyWords'
+import { CJK, longestFirst, PERSON_ROLE } from './partyLabels'
+import { NAME_FOLLOWER, PEOPLE, SURNAMES, words } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -13,14 +13,14 @@ export function findLikelyPersons(text: string): string[] {
 }
 
 /** Behind them somebody is named. */
-const BEARERS = words(`
-  同事 朋友 同学 邻居 教练 配偶 丈夫 妻子 老公 老婆 哥哥 姐姐 弟弟 妹妹 主席 监事 董事 店长 队长 组长 司机 会计 出纳 客服 设计师 群主 保姆 护工 中介
-  还有 指派 委派 选举 推选 任命 聘请
-`)
+const BEARERS = [...PEOPLE, ...words('队长 组长 会计 还有 指派 委派 选举 推选 任命 聘请')]
 /** What only persons do. */
 const ACTS =
-  '说(?!明)|讲(?!解)|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
-const BEHIND_BEARER = new RegExp(`(?:${BEARERS.join('|')})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`, 'g')
+  '说(?!明)|讲(?!解)|[辩诉]称|持股|经营|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
+const behind = (bearers: string) =>
+  new RegExp(`(?:${bearers})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`, 'g')
+const BEHIND_BEARER = behind(`[其之][夫妻子女]|${longestFirst(BEARERS).join('|')}`)
+const BEHIND_ROLE = behind(PERSON_ROLE)
 const BEFORE_ACT = new RegExp(`(?<=^|[^${CJK}]|[的和与由跟向给找让])([${CJK}]{2})(?=${ACTS})`, 'gm')
 /** In a cell or in brackets. */
 const ALONE = new RegExp(`(?<=^|[\\t（(])([${CJK}]{2})(?=[\\t）)]|$)`, 'gm')
@@ -33,6 +33,7 @@ function findNamedWords(text: string): string[] {
     })
   return [
     ...find(BEHIND_BEARER, (word) => couldBeCalled(word) || isNickname(word)),
+    ...find(BEHIND_ROLE, (word) => SURNAMES.has(word.charAt(0)) && couldBeCalled(word)),
     ...find(BEFORE_ACT, couldBeCalled),
     ...find(
       ALONE,

@@ -23,8 +23,8 @@ const cases = [
   },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: 'two characters where only a person stands', text: '王海说要起诉。经营者说', risks: ['王海'] },
-  { why: "a company's short name", text: '原告周立成，与明德科技签约', risks: ['明德科技'] },
-  { why: 'no short name within a run', text: '原告周立成与明德科技签约，本公司科技部', risks: [] },
+  { why: "a company's short name", text: '原告周某，与明德科技签约', risks: ['明德科技'] },
+  { why: 'no short name within a run', text: '原告周某与明德科技签约，本公司科技部', risks: [] },
   {
     why: 'full names with characters that end others',
     text: '后与恒通智能数据有限公司签约，由海能律师事务所代理',
@@ -61,6 +61,15 @@ for (const { why, text, risks } of cases) {
     expect(findMaskRisks(text, []).map((risk) => risk.text)).toEqual(risks)
   })
 }
+
+test('a right number is not called a mistyped one, with its X', () => {
+  const risks = findMaskRisks('11010519491231002X，6222021001116245702，110105194912310021', [])
+  expect(risks.map(({ text, reason }) => `${text} ${reason.includes('不符')}`)).toEqual([
+    '11010519491231002X false',
+    '6222021001116245702 false',
+    '110105194912310021 true',
+  ])
+})
 
 test('words of statutes name nobody', () => {
   expect(findMaskRisks('提供技术咨询', [], (term) => '提供技术咨询服务'.includes(term))).toEqual([])

@@ -2,6 +2,7 @@
 // sensitive personal information it touches. It replaces nothing.
 
 import type { MaskRisk, SensitiveHit } from '../../shared/privacy/egress'
+import { isValidIdCard, isValidLuhn, isValidUscc } from '../../shared/privacy/identifiers'
 import { anyWord } from './anyWord'
 import {
   ACTOR_CUES,
@@ -15,12 +16,12 @@ import {
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
-  TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { findLikelyPersons } from './likelyPersons'
 import { blankEmoji, CJK } from './partyLabels'
-import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { COMPANY_TRADES, GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 /**
@@ -78,9 +79,10 @@ const FOREIGN_ACTOR = new RegExp(
 )
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
-const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})`, 'g')
-/** Of a card, or a company's credit code. */
-const LONG_NUMBER = /(?<!\d)\d{15,19}(?!\d)|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
+const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${COMPANY_TRADES.join('|')})(?![${CJK}]{0,6}(?:公司|事务所))`, 'g')
+/** Of a person, a card, or a company's credit code. */
+const LONG_NUMBER = /(?<!\d)(?:\d{17}[Xx]|\d{15,19})(?![\dXx])|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
+const isRightNumber = (number: string) => [isValidIdCard, isValidLuhn, isValidUscc].some((isValid) => isValid(number))
 /** In JSON neither the member behind a text such as "收款账号" belongs to it, nor is a member's name anybody's account. */
 const ACCOUNT_NAME =
   /(?:微信|[Qq][Qq]|账号|帐号|用户名)(?:(?!\\?"[,}\]])[^\n]){0,6}?([A-Za-z][A-Za-z0-9_.-]{4,29})(?![\w.-]*\\?":)/g
@@ -126,6 +128,12 @@ const RULES: Rule[] = [
     mayBeWord: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },
+  {
+    // While masking is off.
+    find: (text) => (text.match(LONG_NUMBER) ?? []).filter(isRightNumber),
+    reason: '证件、银行卡号或信用代码，没有替换',
+    canAddTerm: false,
+  },
   {
     find: (text) => text.match(LONG_NUMBER) ?? [],
     reason: '疑似证件或银行卡号，但校验位不符，可能是转写错误',
@@ -191,5 +199,5 @@ function withoutNoise(candidate: string): string {
 
 function startsAtBoundary(text: string, index: number): boolean {
   const before = text.charAt(index - 1)
-  return !/[\u4e00-\u9fa5]/.test(before) || LEFT_CONNECTOR.has(before)
+  return !/[\u4e00-\u9fa5]/.test(before) || (LEFT_CONNECTOR.has(before) && startsWord(text, index))
 }

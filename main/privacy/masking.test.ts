@@ -254,7 +254,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
   {
     why: 'an address ends before the bracket around it, and is known again without its word',
     text: '（送达地址：广东省深圳市南山区科苑路15号），寄到广东省深圳市南山区科苑路15号，不是科苑路151号',
-    masked: '（送达地址：【地址1】），寄到【地址1】，不是科苑路151号',
+    masked: '（送达地址：【地址1】），寄到【地址1】，不是【地址2】',
   },
   {
     why: 'the facts of a case in JSON, which stays whole',

@@ -15,7 +15,7 @@ const PARTS = words(`
 `)
 const ANY = `(?:${PARTS.toSorted((a, b) => b.length - a.length).join('|')})`
 /** Around a dot stands a longer name. */
-const NAME = new RegExp(`(?<![·•.．])${ANY}{1,3}(?![·•.．]\\p{Script=Han})`, 'gu')
+const NAME = new RegExp(`(?<![·•.．])${ANY}{1,3}(?:江(?!苏|西|[边岸]))?(?![·•.．]\\p{Script=Han})`, 'gu')
 /** 贡嘎县, 扎西德勒, 肉孜节 */
 const NO_PERSON = /^(?:[县市旗镇乡村路街河湖山节]|机场|德勒|浩特|察布|牧骑)/
 

@@ -11,6 +11,14 @@ export const PERSON_ROLE_WORDS = words(`
   财务负责人 出庭人 记录人 询问人 被询问人 谈话人 辩护人 辩护律师 代理律师 委派代表 授权代表 男方 女方 婚生女 婚生子 婚生女儿 婚生儿子
 `)
 
+/** Behind one of these somebody is often named: 妻子吴秀兰, 司机老赵. */
+export const PEOPLE = words(`
+  丈夫 妻子 前夫 前妻 老公 老婆 爱人 配偶 男友 女友 男朋友 女朋友 未婚夫 未婚妻 儿子 女儿 父亲 母亲 弟弟 哥哥 姐姐 妹妹 孙子 孙女 外孙 外孙女 岳父 岳母 公公 婆婆 爸爸 妈妈 爷爷 奶奶 外公 外婆 姥姥 姥爷 老伴
+  姐夫 妹夫 嫂子 弟媳 女婿 儿媳 侄子 侄女 外甥 外甥女 舅子 舅舅 叔叔 姑姑 姨妈 表叔 亲戚 同乡 老乡 同学 战友 徒弟 朋友 邻居 第三者 同事 工友 群主 媳妇 患者 病人 家长 骑手 匠人 顾客
+  助理 校长 业务员 出纳 经理 店长 主管 老板 员工 司机 保姆 教师 老师 教练 医生 医师 护士 护士长 护工 工头 包工头 租客 房东 中介 客服 业主 车主 客户 导游 设计师
+  人事 主席 主任 科长 处长 局长 院长 所长 部长 书记 财务 行政 法务 前台 保安 秘书 总监 专员 书记员
+`)
+
 /** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
 export const NAME_LABELS = words('姓名 名称 全称 户名 抬头 单位 公司 企业 代表')
 
@@ -34,6 +42,13 @@ export const ORG_SUFFIX = words(`
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
 
+/** At the end of a company's short name: 华凌贸易. */
+export const COMPANY_TRADES = words(`
+  贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装
+  包装 物业 保险 财险 寿险 人寿 材料 制冷 五金 木业 钢构 玻璃 陶瓷 家纺 纺织 印刷 制药 塑料 模具 重工 茶业 酒业 乳业 农业 牧业 水产 冷链 航运 美容 口腔
+  宠物 电器 家具 门窗 汽修 运输 仓储 地产 咨询 灯饰 铝业 管业 面粉 网咖
+`)
+
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
   法院 检察院 公安 派出所 仲裁委 司法局 司法所 人民政府 政府 人大 管委会 管理局 监督管理 税务局 工商局
@@ -44,7 +59,7 @@ export const PUBLIC_BODY = words(`
 export const ORG_LEADING_WORDS = words(`
   由 向 与 及 和 为 是 把 从 据 按 则 另 即 并 或 若 此 将 被 系 属 供 请 的 了 也 都 该
   我 你 他 她 它 在 给 对 等 如 经 至 到 受 同 同意 委托 授权 诉 与之 以及 其中 作为 关于
-  针对 根据 依据 接受 户名
+  针对 根据 依据 接受 户名 全名 全称 总包 分包
 `)
 
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
@@ -71,6 +86,7 @@ export const SURNAMES = characters(`
   牛寿通边扈燕冀浦尚农温别庄晏柴瞿阎充慕连茹习艾鱼容向古易慎戈廖庾居衡步都耿满弘匡国文寇广禄阙东欧殳沃利蔚越隆师巩
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
   肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘酆卞湛危昝贲於羿汲糜隗宓蓬郗暴钭韶郜蓟邰鬱逄扶郦郤璩郏宦暨夔厍勾訾乜蒯逯付占揭晋楚睢仉盘普刀卿门苑庹青冮令撒哈海木银铁尧赫尉鄢郐邸练辜敬雒麦帅泮呙衣闭寸宾苻仵官蹇矫亢逮漆奉虎卯弥檀鹿郇代
+  阳丛商南栗谌楼豆况鲜战玉智朴芦励黑斯
 `)
 
 export const COMPOUND_SURNAMES = words(`
@@ -103,7 +119,7 @@ export const NOT_IN_NAME = characters(`
 /** What may stand right after a person's name. */
 export const NAME_FOLLOWER = characters(`
   与和及或对向给同之诉称说述辩认系为是在于年男女先的等并且但因则该其均应当将被自从到至有无已未亦又再却仍还须支主提
-  起收要承履违签出确就表作可不没另依按据如经后前时即各号请交付退赔补办持否陈
+  起收要承履违签出确就表作可不没另依按据如经后前时即各号请交付退赔补办持否陈照把让跟替叫讲问也都只来去
 `)
 
 export function words(text: string): readonly string[] {

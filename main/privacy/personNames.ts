@@ -1,8 +1,8 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isSentenceWord } from './companyNames'
-import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
-import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
+import { BLANKS, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
+import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, PEOPLE, ROLE_FOLLOWING_TERM } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -21,12 +21,11 @@ const PLACE = /^..?[省市县区](?!场)/
 const SIDE = /(?<=[告人])方$/
 /** 其丈夫费长庚，同事柏文静说. Two characters may be any word: 妻子怀孕， */
 const KIN_PATTERN = new RegExp(
-  '(?:丈夫|妻子|前夫|前妻|老公|老婆|儿子|女儿|父亲|母亲|弟弟|哥哥|姐姐|妹妹|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|孙子|孙女|外孙女?|岳父|岳母|爱人|姐夫|妹夫|嫂子|弟媳|女婿|儿媳|侄[子女]|外甥女?|舅子|舅舅|叔叔|姑姑|姨妈|亲戚|同乡|老乡|同学|战友|徒弟|公公|婆婆|朋友|助理|校长|业务员|之[夫妻子女父母兄弟姐妹]|同事|邻居|第三者|' +
-    '会计(?!师)|出纳|经理|店长|主管|老板|员工|司机|保姆|教师|老师|医生|医师|护士长?|护工|[队班组]长|工头|租客|房东|中介|客服|业主|车主|客户|' +
-    // In labour disputes: 人事孙倩, HR张敏.
-    '人事|主席|主任|科长|处长|局长|院长|所长|部长|书记|\\b[Hh][Rr]|财务|行政|法务|销售(?!后)|前台|保安|秘书|总监|专员|书记员|' +
+  `(?:${longestFirst(PEOPLE).join('|')}|[表堂][兄弟哥姐妹]|[长次幼独养继三][子女]|[其之][夫妻子女父母兄弟姐妹]|[队班组厂站]长|[一两二][子女]|` +
+    // 人事孙倩, but not 会计师, 售后; HR张敏.
+    '会计(?!师)|销售(?!后)|\\b[Hh][Rr]|' +
     // 他叫马志强, 今借到马志强.
-    '[我你他她这那](?=[叫是])|名为|[今兹](?:欠到?|借到?|收到))' +
+    '[我你他她这那](?=[叫是])|(?<=[个人位的道字，。、])(?=叫)|名为|[今兹](?:欠到?|借到?|收到))' +
     `(?:(?<called>名?叫|是)|[ \\u3000])?(?=[${CJK}]{2})`,
   'g',
 )
@@ -98,7 +97,10 @@ export function findPersonsAfterKin(text: string): string[] {
     const isWord =
       isOrdinaryWord(name) ||
       !startsWord(text, start) ||
-      [name.slice(0, 2), name.slice(1)].some((pair) => STATUTE_WORDS.has(pair))
+      // 宁可欣 is no 宁可.
+      [...(hasTypicalGivenName(name) && name.length > 2 ? [] : [name.slice(0, 2)]), name.slice(1)].some((pair) =>
+        STATUTE_WORDS.has(pair),
+      )
     return isNamed || !isWord ? [name] : []
   })
 }
@@ -119,7 +121,8 @@ const ROLE_BEFORE = new RegExp(`^.*${PERSON_ROLE}`)
 /** The words up to the next one of the sentence. */
 function readForeignPart(found: readonly string[]): readonly string[] {
   const end = found.findIndex((word, index) => {
-    return isSentenceWord(word) || (word.length > 1 && found.slice(0, index).join('').length > 1)
+    // 阿不都热依木
+    return (isSentenceWord(word) && word !== '不') || (word.length > 1 && found.slice(0, index).join('').length > 1)
   })
   const part = end < 0 ? found : found.slice(0, end)
   return part.length > 1 ? part : []
@@ -152,15 +155,18 @@ const MARK = new RegExp(
   'g',
 )
 
-/** 小名豆豆 */
+/** 小名豆豆, 用户“一颗柠檬糖” */
 export function findNicknames(text: string): string[] {
-  return [...text.matchAll(NICKNAME)].flatMap(([, name = '']) => name)
+  return [NICKNAME, USER_NAME].flatMap((pattern) => [...text.matchAll(pattern)].map(([, name = '']) => name.trim()))
 }
 
 const NICKNAME = new RegExp(
-  `(?:小名|乳名|绰号|外号|昵称|花名|网名|人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
+  `(?:小名|乳名|绰号|外号|昵称|花名|网名|微信名|(?<![${CJK}])人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
   'g',
 )
+
+const USER_NAME =
+  /(?:用户|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]/g
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {

@@ -40,7 +40,13 @@ export function readPersonName(text: string): string | null {
     .map((length) => letters.slice(0, length).join(''))
     .filter((name) => !NO_NAME.test(name.slice(surnameLength)) || (run === name && HARMONY.test(name)))
     // 被告向法院 is no 向法院, but 向明阳 is one.
-    .filter((name) => !NO_NAME.test(name.charAt(0)) || (name.length === 3 && !isOrdinaryWord(name.slice(1))))
+    .filter(
+      (name) =>
+        !NO_NAME.test(name.charAt(0)) ||
+        (name.length === 3 && !isOrdinaryWord(name.slice(1))) ||
+        // 其子应浩，
+        (run === name && hasTypicalGivenName(name) && !isOrdinaryWord(name)),
+    )
     .map((name) => ({ name, cost: costOf(name.slice(surnameLength), run.slice(name.length)) }))
   const [best] = candidates.sort((a, b) => a.cost - b.cost)
   if (!best) return null

@@ -38,9 +38,11 @@ export function replaceRepeats(text: string, values: readonly string[], replace:
 function standsAlone(text: string, value: string, start: number): boolean {
   const [before, after] = [
     text.slice(Math.max(0, start - 2), start),
-    text.slice(start + value.length, start + value.length + 3),
+    text.slice(start + value.length, start + value.length + 4),
   ]
   if (/^[\dA-Za-z]/.test(value) && /[\dA-Za-z]$/.test(before)) return false
+  // 平阳路派出所 is an office.
+  if (/[路街巷道]$/.test(value) && /^(?:派出所|街道办|法庭|税务所|司法所|检察室)/.test(after)) return false
   // Nor another house of a street.
   if (/[\dA-Za-z路街巷弄里道同]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
   return (

@@ -24,10 +24,14 @@ export function readHeadedCells<Found>(
 }
 
 function splitCells(line: string): string[] {
-  const separator = [/\t/, /[|｜]/, /(?<=\S) {2,}(?=\S)/].find((one) => one.test(line))
+  const separator =
+    [/\t/, /[|｜]/, /(?<=\S) {2,}(?=\S)/].find((one) => one.test(line)) ?? (SPACED_CELLS.test(line) ? / / : null)
   const cells = separator ? line.split(separator) : splitAtCommas(line)
   return cells.map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
 }
+
+/** 洪秀兰 工行城东支行 6222… */
+const SPACED_CELLS = /^(?=.*\p{Script=Han})[^\s，。；：:,]{1,20}(?: [^\s，。；：:,]{1,30}){2,9}$/u
 
 /** "1,286.50" is one cell. */
 function splitAtCommas(line: string): string[] {

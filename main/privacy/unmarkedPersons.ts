@@ -10,6 +10,7 @@ import {
 } from './nameCharacters'
 import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, readPersonName, splitWords, standsApart } from './personShape'
+import { mayBePlace } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(surname)).join('')}]`
@@ -40,6 +41,10 @@ export function findUnmistakablePersons(text: string): string[] {
       NAME_GOES_ON.test(text.slice(end, end + 2)) ||
       // 嘎查牧民
       (EVERYDAY_SURNAMES.has(surname) && isOrdinaryWord(value.slice(1)) && /^\p{Script=Han}{2}/u.test(around)) ||
+      // 这周先发函
+      /[这那上下本每]周/.test(around) ||
+      // 小贺刚才
+      (/[老小阿]/.test(around.charAt(0)) && isOrdinaryWord(value.slice(1))) ||
       // 别克君越
       (EVERYDAY_SURNAMES.has(surname) && goesOnLikeName(text, end)) ||
       // 孙子 艾力, but 孙子涵 is a name.
@@ -69,7 +74,7 @@ export function findShortNamedPersons(text: string, isStatuteVocabulary: (term: 
     else places.set(pair, [index])
   }
   return [...places].flatMap(([value, starts]) => {
-    if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value)) return []
+    if (STATUTE_WORDS.has(value) || isOrdinaryWord(value) || NO_PERSON.test(value) || mayBePlace(value)) return []
     const isName = starts.slice(0, 6).every((place) => {
       if (NAME_GOES_ON.test(text.slice(place + value.length, place + value.length + 2))) return false
       const isRead =

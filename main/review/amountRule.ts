@@ -25,12 +25,17 @@ export function checkAmounts(clause: ContractClause): ContractRuleResult[] {
 }
 
 function findSums(line: string): Sum[] {
-  const inWords = findFacts(line, ['amount'])
-    .filter(({ start, end }) => !/\d/.test(line.slice(start, end)))
+  const facts = findFacts(line, ['caseNumber', 'date', 'amount'])
+  const inWords = facts
+    .filter(({ kind, start, end }) => kind === 'amount' && !/\d/.test(line.slice(start, end)))
     .map(({ value, start, end }) => ({ isInWords: true, value: Number(value), start, end }))
   // Without words there is nothing to compare.
   if (!inWords.length) return []
-  return [...inWords, ...findFigures(line)].sort((one, other) => one.start - other.start)
+  const others = facts.filter(({ kind }) => kind !== 'amount')
+  const figures = findFigures(line).filter(
+    (sum) => !others.some(({ start, end }) => start <= sum.start && sum.end <= end),
+  )
+  return [...inWords, ...figures].sort((one, other) => one.start - other.start)
 }
 
 export function findFigures(text: string): Sum[] {
@@ -58,7 +63,8 @@ function isRestated(line: string, sum: Sum, next: Sum): boolean {
   if (joint.length > 40) return false
   const behind = line.slice(next.end, next.end + 5)
   const hasUnit = next.isInWords || /^ ?元(?! ?[/／每×])/.test(behind) || /[¥￥]|RMB|CNY/.test(joint)
-  const isLong = next.end - next.start > 2
+  // 伍万元（2024） tells its year.
+  const isLong = next.end - next.start > 2 && !/^(?:19|20)\d\d$/.test(line.slice(next.start, next.end))
   // With and without tax it is two sums.
   const canHaveRemark = !line.includes('不含税')
   if (IN_BRACKETS.test(canHaveRemark ? joint.replace(REMARK_BEFORE, '') : joint)) {

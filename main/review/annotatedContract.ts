@@ -16,7 +16,6 @@ import {
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { readSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, makeRun, packDocument, runOptions } from '../documents/exportWord'
 import { type PlacedFinding, placeFindings, splitAtFindings } from './placeFindings'
 import { annotatedOpening, commentLines } from './reviewText'
@@ -91,16 +90,15 @@ function annotateClause(clause: ContractClause, findings: ReviewFinding[], comme
   return [...others.map((id) => new CommentRangeStart(id)), ...text, ...others.flatMap(endComment)]
 }
 
-function makeChange({ finding, words }: PlacedFinding, comments: Comments): ParagraphChild[] {
-  const suggestion = readSuggestion(finding)
+function makeChange({ finding, words, wording }: PlacedFinding, comments: Comments): ParagraphChild[] {
   const id = comments.add(finding)
   const change = comments.change(id)
   const runs =
-    suggestion === null
+    wording === null
       ? [makeRun(words)]
       : [
           new DeletedTextRun({ ...runOptions(words), ...change }),
-          ...(suggestion ? [new InsertedTextRun({ ...runOptions(suggestion), ...change })] : []),
+          ...(wording ? [new InsertedTextRun({ ...runOptions(wording), ...change })] : []),
         ]
   return [new CommentRangeStart(id), ...runs, ...endComment(id)]
 }

@@ -118,6 +118,11 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['a duty is no name', '甲方：青屿建材有限公司。甲方：负责场地。甲方：按时到场。甲方应提供：营业执照', []],
   ['what stands on the next line is no sum', '（1）支付人民币伍万元\n（2）余款', []],
   ['figures come first', '￥50,000元（大写：伍拾万元整）；30000元，大写叁万元整', ['大小写金额不一致']],
+  [
+    'years, days and case numbers are no sums',
+    '壹万元（2024）；截至2024-12-31，人民币（大写）壹万元整；确认壹万元（2024）浙0106民初1号',
+    [],
+  ],
   ['a comma before the figures', '叁拾陆万元整，¥36,000元；壹佰元，200元以内', ['大小写金额不一致']],
   [
     'the same sum with a remark',
@@ -164,6 +169,11 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['instalments', '总价10,000元，先付40%，即4,000元，再付60%，即5,000元', ['比例与金额不符']],
   ['shares of several things', '总价10,000元，先付40%，即4,000元；逾期的另付5%，即200元', []],
   ['a price and its tax', '总价106元，其中不含税价款100元，增值税（税率6%）16元', ['税额与总额不符']],
+  [
+    'valid ones in groups, in wide characters and before another number',
+    '身份证号：110105 19491231 002x，身份证号１１０１０５１９４９１２３１００２Ｘ，身份证号440524188001010014 2024年',
+    [],
+  ],
   ['an identity number', '身份证号：310104196203158424，身份证号码：31010419620315842', ['身份证号有误']],
   [
     'who signs in a table',

@@ -23,6 +23,10 @@ export const CLAUSE_PATTERNS = [
   { id: 'num-title', pattern: /^[0-9]{1,2}\s\S/ },
 ]
 
+/** Of a clause or of an item in it. */
+export const NUMBER =
+  /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|[（(]?[\d一二三四五六七八九十]+[）)、.．]|\d+\s)\s*/
+
 export function isClauseStart(line: string): boolean {
   return CLAUSE_PATTERNS.some(({ pattern }) => pattern.test(withPlainDigits(line)))
 }

@@ -1,14 +1,16 @@
 // Identity numbers with a slip of the pen: their last character tells. A judgment against the wrong number can't be enforced.
 
-import { isValidIdCard } from '../../shared/privacy/identifiers'
+import { isValidIdCard, normalizeIdCard } from '../../shared/privacy/identifiers'
 import type { ContractClause } from '../../shared/review/contract'
+import { withPlainDigits } from './contractText'
 import { type ContractRuleResult, excerpt, makeResult } from './ruleResult'
 
-const IDENTITY_NUMBER = /身份证(?:件)?(?:号码?|编号)?[^\d，。；\n]{0,6}(\d[\d ]{12,22}[\dXx])(?![\w*])/g
+const IDENTITY_NUMBER =
+  /身份证(?:件)?(?:号码?|编号)?[^\d，。；\n]{0,6}(\d(?: ?\d){12,18}(?: ?[\dXxＸｘ])?)(?![\wＸｘ*])/g
 
 export function checkIdentityNumbers(clause: ContractClause): ContractRuleResult[] {
-  return [...clause.text.matchAll(IDENTITY_NUMBER)].flatMap(({ 1: number = '', index, 0: found }) => {
-    if (isValidIdCard(number.replaceAll(' ', ''))) return []
+  return [...withPlainDigits(clause.text).matchAll(IDENTITY_NUMBER)].flatMap(({ 1: number = '', index, 0: found }) => {
+    if (isValidIdCard(normalizeIdCard(number))) return []
     return makeResult(clause, {
       key: 'identity',
       severity: 'medium',

@@ -4,6 +4,7 @@
 import { diffChars } from '../../shared/base/diffChars'
 import { TAB } from '../documents/docxPieces'
 import { canReplace, type Stretch } from '../documents/docxRuns'
+import { NUMBER } from './contractText'
 import { type Quotation, withoutBlanks } from './originalContract'
 
 export type Change = { stretch: Stretch; text: string }
@@ -41,8 +42,6 @@ function findLineChanges({ text, stretch, number }: Quotation, wording: string):
     ? changes.map(({ text: added, ...place }) => ({ stretch: { ...place, pieces }, text: added }))
     : null
 }
-
-const NUMBER = /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|[（(]?[\d一二三四五六七八九十]+[）)、.．]|\d+\s)/
 
 /** Without the number that Word sets. A wording may leave it out. Null when it changes it. */
 function dropNumber(wording: string, number: string): string | null {

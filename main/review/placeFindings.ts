@@ -3,6 +3,7 @@
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding } from '../../shared/review/report'
 import { readSuggestion } from '../../shared/review/suggestions'
+import { NUMBER } from './contractText'
 
 export type PlacedFinding = {
   finding: ReviewFinding
@@ -10,6 +11,8 @@ export type PlacedFinding = {
   end: number
   /** What stands there. */
   words: string
+  /** What is to stand there; null without a suggestion. */
+  wording: string | null
 }
 
 /**
@@ -24,15 +27,44 @@ export function placeFindings({ text }: ContractClause, findings: ReviewFinding[
       const isUnique = start !== -1 && text.indexOf(originalText, start + 1) === -1
       if (!isUnique) return []
       const end = start + originalText.length
-      const place = readSuggestion(finding) === '' ? takeComma(text, start, end) : { start, end }
-      return { finding, ...place, words: text.slice(place.start, place.end) }
+      const wording = readSuggestion(finding)
+      const place = wording === '' ? takeComma(text, start, end) : { start, end }
+      return { finding, wording, ...place, words: text.slice(place.start, place.end) }
     })
     .sort((one, other) => one.start - other.start)
   let end = 0
-  return placed.filter((place) => {
+  const taken = placed.filter((place) => {
     const isFree = place.start >= end
     if (isFree) end = place.end
     return isFree
+  })
+  return nameDeleted(text, taken)
+}
+
+/** In the place of a whole clause or item. Its number stays, since the contract cites the others by theirs. */
+const DELETED = '（删除）'
+
+/** A line that would lose all its words says so. */
+function nameDeleted(text: string, placed: PlacedFinding[]): PlacedFinding[] {
+  const deletions = placed.filter(({ wording }) => wording === '')
+  const left = deletions.reduce(
+    (rest, { start, end, words }) => rest.slice(0, start) + words.replace(/./g, ' ') + rest.slice(end),
+    text,
+  )
+  const lines = Array.from(text.matchAll(/.+/g), ({ index: start, 0: line }) => {
+    const end = start + line.length
+    const [number = ''] = NUMBER.exec(line) ?? []
+    const isEmpty = !/[\p{L}\p{N}]/u.test(left.slice(start, end).replace(NUMBER, ''))
+    return { start, number, isEmpty, deletions: deletions.filter((place) => place.start < end && place.end > start) }
+  })
+  return placed.map((place) => {
+    const own = lines.filter((line) => line.deletions.includes(place))
+    const wording = own
+      .map(({ start, number, isEmpty, deletions: [first] }) =>
+        isEmpty && first === place ? (place.start <= start ? number : '') + DELETED : '',
+      )
+      .join('\n')
+    return wording.trim() ? { ...place, wording } : place
   })
 }
 
@@ -40,7 +72,9 @@ export function placeFindings({ text }: ContractClause, findings: ReviewFinding[
 function takeComma(text: string, start: number, end: number) {
   if (/[，、；]/.test(text.charAt(end))) return { start, end: end + 1 }
   const isLast = /^(?:。|\n|$)/.test(text.slice(end, end + 1))
-  return isLast && /[，、；]/.test(text.charAt(start - 1)) ? { start: start - 1, end } : { start, end }
+  const [before = ''] = text.slice(0, start).split('\n').slice(-1)
+  // That of 1、 belongs to the number.
+  return isLast && /[，、；]$/.test(before.replace(NUMBER, '')) ? { start: start - 1, end } : { start, end }
 }
 
 /** The clause's text in pieces, with the findings where they stand. */

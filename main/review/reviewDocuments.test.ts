@@ -102,6 +102,15 @@ test('the revised contract takes over what can be placed, and lists what is to b
   expect(lines.at(-1)).toBe('共采纳 1 处条文修改，另有 1 条建议补充条款。')
 })
 
+test('a clause that is to go keeps its number and its title, and says so', async () => {
+  const [title = '', body = ''] = TEXT.split('\n')
+  const sentences = body.split(/(?<=。)/)
+  const report = makeReport(sentences.map((originalText) => ({ originalText, suggestedText: '删除' })))
+  expect(readPart(await reviewReportToRevisedDocxBuffer(report))).toContain(`${title}¶（删除）`)
+  const shorter = makeReport([{ originalText: sentences[0], suggestedText: '删除' }])
+  expect(readPart(await reviewReportToRevisedDocxBuffer(shorter))).toContain(`${title}¶${sentences[1]}`)
+})
+
 test('a revised contract without any change says so', async () => {
   const lines = readPart(await reviewReportToRevisedDocxBuffer(makeReport([{ ...shorter, originalText: '六十日' }])))
   expect(lines.join()).toContain('条文与原合同相同')

@@ -94,10 +94,16 @@ const placed = [
     paragraphs: ['押金不退‹[-，另付违约金-]›。'],
   },
   {
-    why: 'a paragraph doesn’t go: its number would stay',
+    why: 'a clause that goes leaves its number, and says so',
     body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
     finding: { originalText: '押金不退', suggestedText: '删除' },
-    paragraphs: ['‹押金不退›'],
+    paragraphs: ['‹[-押金不退-][+（删除）+]›'],
+  },
+  {
+    why: 'so do two that are quoted with the numbers that were typed',
+    body: paragraph(run('（一）放弃起诉；')) + paragraph(run('（二）放弃上诉。')),
+    finding: { originalText: '（一）放弃起诉；\n（二）放弃上诉', suggestedText: '建议删除该条款' },
+    paragraphs: ['‹[-（一）放弃起诉；-][+（一）（删除）+]', '[-（二）放弃上诉-][+（二）（删除）+]›。'],
   },
   {
     why: 'a wording may leave out the number that Word sets',

@@ -3,7 +3,7 @@
 
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
+import { hasSuggestion } from '../../shared/review/suggestions'
 import { DocxEditor } from '../documents/docxEditor'
 import { isPartlyInRuns, type Stretch } from '../documents/docxRuns'
 import { findChanges } from './originalChanges'
@@ -60,11 +60,13 @@ type PlacedInOriginal = {
 /** Two suggestions can't change the same words; comments may stand on them together. */
 function changeClause(editor: DocxEditor, clause: OriginalClause, findings: ReviewFinding[]): PlacedInOriginal[] {
   const own = findings.filter(({ clauseIndex }) => clauseIndex === clause.index)
-  const changed = new Set(placeFindings(clause, own.filter(hasSuggestion)).map(({ finding }) => finding))
+  const wordings = new Map(
+    placeFindings(clause, own.filter(hasSuggestion)).map(({ finding, wording }) => [finding, wording]),
+  )
   return own.map((finding) => {
     const quotations = findQuoted(clause, finding)
-    const suggestion = changed.has(finding) ? readSuggestion(finding) : null
-    const changes = suggestion === null ? null : findChanges(quotations, suggestion)
+    const wording = wordings.get(finding) ?? null
+    const changes = wording === null ? null : findChanges(quotations, wording)
     for (const { stretch, text } of changes ?? []) editor.replaceText(stretch, text)
     const words = quotations.map(({ stretch }) => stretch)
     return { finding, isChanged: changes !== null, words: words.some(isPartlyInRuns) ? words : findFirstLine([clause]) }

@@ -3,7 +3,7 @@
 import { HeadingLevel, Paragraph } from 'docx'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
+import { hasSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, packDocument } from '../documents/exportWord'
 import { placeFindings, splitAtFindings } from './placeFindings'
 import { ADDITIONS_HEADING, additionLines, adoptionLine, revisedOpening, UNMERGED_HEADING } from './reviewText'
@@ -21,7 +21,7 @@ export async function reviewReportToRevisedDocxBuffer(report: ReviewReport): Pro
     )
     for (const { finding } of placed) applied.add(finding)
     const pieces = splitAtFindings(clause, placed)
-    return pieces.map((piece) => (typeof piece === 'string' ? piece : readSuggestion(piece.finding))).join('')
+    return pieces.map((piece) => (typeof piece === 'string' ? piece : piece.wording)).join('')
   })
   const unmerged = suggestions.filter((finding) => finding.clauseIndex !== null && !applied.has(finding))
   const { title, facts, guide } = revisedOpening(report, applied.size)

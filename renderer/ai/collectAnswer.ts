@@ -5,7 +5,7 @@ import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { ChatMessage } from '../../shared/ai/chat'
 import { describeDoubts } from '../../shared/ai/doubts'
 import { tellLawyer } from '../../shared/ai/leftOut'
-import { BUSY_NOTICE, CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
+import { CUT_OFF_NOTICE } from '../../shared/ai/pageChats'
 import type { AiTier } from '../../shared/ai/tiers'
 import { withoutThoughts } from '../../shared/ai/withoutThoughts'
 import { errorMessage } from '../ui/errorMessage'
@@ -48,7 +48,6 @@ export function collectAnswer(request: AnswerRequest): RunningAnswer {
     if (event.requestId !== requestId) return
     if (event.kind === 'chunk') pieces.add(event.delta)
     else if (event.kind === 'cached') toast(archiveNoticeText(event.at))
-    else if (event.kind === 'waiting') toast(BUSY_NOTICE)
     else if (event.kind === 'error') end({ kind: 'error', message: event.message })
     else end({ kind: event.isCutOff ? 'cutOff' : 'done', doubts: event.doubts })
   })

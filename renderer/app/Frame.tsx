@@ -2,6 +2,7 @@
 
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
+import { BUSY_NOTICE } from '../../shared/ai/pageChats'
 import { AgentPanel } from '../agent/AgentPanel'
 import { useSavingWhileOpen } from '../base/autosave'
 import type { NavigationHistory } from '../base/navigationHistory'
@@ -16,6 +17,7 @@ import { classNames } from '../ui/classNames'
 import { usePageKeys } from '../ui/layers'
 import { IS_MAC } from '../ui/platform'
 import { ToastViewport } from '../ui/ToastViewport'
+import { LONG_TOAST_MS, toast } from '../ui/toast'
 import { saveEarlierResults } from './earlierResults'
 import { moveEarlierTexts } from './earlierTexts'
 import { useKeptFocus } from './lock/useKeptFocus'
@@ -49,6 +51,7 @@ export function Frame(props: FrameProps) {
   useKeptFocus()
   useRouteReports()
   useNotesOnly()
+  useEffect(() => kestrane.onServiceBusy(tellBusy), [])
   const assistant = useAppStore((state) => state.assistant)
   const pageTitle = useAppStore((state) => state.pageTitle)
   const { toggleAssistant, closeAssistant } = useAppStore.getState()
@@ -91,6 +94,12 @@ function useRouteReports() {
     trackEventSafe('page_view', { route })
     if (route === '/law/:id' || route === '/article/:id') trackEventSafe('law_read')
   }, [pathname, search])
+}
+
+/** Of a service that asks to wait again and again once. */
+function tellBusy() {
+  const isTold = useAppStore.getState().toasts.some(({ message }) => message === BUSY_NOTICE)
+  if (!isTold) toast(BUSY_NOTICE, { duration: LONG_TOAST_MS })
 }
 
 /** 此窗口只看笔记: those on the article that is being read, else all. */

@@ -43,6 +43,7 @@ beforeEach(() => {
       filePath,
       text: '甲',
       charCount: 1,
+      ocr: { engine: 'cloud-vlm', pagesDone: 1, pagesTotal: 1, confidence: -1, truncated: false },
     }),
   })
   render(
@@ -145,6 +146,9 @@ test('a scan that this machine can’t read goes to the model service when the u
   await press('云端识别')
   await screen.findByRole('heading', { name: '扫描.pdf' })
   expect(screen.queryByText(/提取失败/)).toBeNull()
+  // Its numbers are to be checked against the paper.
+  fireEvent.click(screen.getByText('识别出的文字'))
+  expect((await screen.findByText('甲')).tagName).toBe('DIV')
 
   await drop('/甲/判决.v2.txt', '/甲/扫描.pdf', '/甲/缺.pdf')
   await press('云端识别')

@@ -36,6 +36,8 @@ let madeId: string
 let templates: SavedDraftTemplate[]
 /** Of whatever article is looked up. */
 let articleText: string
+/** What the case tells of the blanks. */
+let known: Record<string, string>
 /** By folder. */
 let caseRecords: Record<string, Partial<FolderDetail>>
 let startAiChat: ReturnType<typeof vi.fn<Bridge['startAiChat']>>
@@ -46,6 +48,7 @@ beforeEach(() => {
   templates = []
   caseRecords = {}
   articleText = ''
+  known = {}
   startAiChat = vi.fn<Bridge['startAiChat']>(() => new Promise(() => {}))
   push = stubBridge({
     startAiChat,
@@ -64,6 +67,8 @@ beforeEach(() => {
       return structuredClone(record)
     },
     deleteAiRecord: async (id) => void records.delete(id),
+    fillDraftBlanks: async () => known,
+    listFactOwners: async () => ({}),
     getFolderDetail: async (id) =>
       ({
         folder: folders.find((folder) => folder.id === id),
@@ -114,6 +119,21 @@ async function startDraft(facts: string): Promise<void> {
   write('补充案情要点', facts)
   await press('开始起草')
 }
+
+test('a new draft begins with the parties of the case, and what it lacks of them is a gap', async () => {
+  known = { plaintiff: '张三，【待补充：住所】' }
+  draw()
+  await startDraft('经过')
+  await answer({ kind: 'error' })
+  // Nobody has typed anything yet.
+  expect(records.size).toBe(0)
+  fireEvent.click(await screen.findByText('【待补充：住所】'))
+  const field = screen.getByLabelText<HTMLTextAreaElement>('原告')
+  expect(field.value.slice(field.selectionStart, field.selectionEnd)).toBe('【待补充：住所】')
+  fireEvent.change(field, { target: { value: '张三，住青屿路5号' } })
+  await press('保存')
+  await waitFor(() => expect(storedDraft().text).toContain('原告：张三，住青屿路5号'))
+})
 
 test('a draft keeps its own facts: another client’s record is never written with them', async () => {
   const payload = { folderName: '乙案', folderId: 'two', docType: 'complaint', facts: '乙的经过', demand: '' }

@@ -36,7 +36,10 @@ export async function startDraft({ folder, template, facts, tier }: DraftOrder):
   saveFields()
   useDrafts.setState({ isPreparing: true })
   try {
-    const materials = await collectFolderMaterials(folder, { facts, demand: setup.demand })
+    const [materials, blanks] = await Promise.all([
+      collectFolderMaterials(folder, { facts, demand: setup.demand }),
+      kestrane.fillDraftBlanks(folder.id, template),
+    ])
     // Stopped meanwhile.
     if (!useDrafts.getState().isPreparing) return
     if (materials.articles.length + materials.notes.length === 0 && !materials.facts.trim()) {
@@ -52,7 +55,11 @@ export async function startDraft({ folder, template, facts, tier }: DraftOrder):
       folder: { id: folder.id, name: folder.name },
       facts: materials.facts,
       demand: materials.demand,
-      content: { kind: 'slots', template, edits: EMPTY_EDITS },
+      content: {
+        kind: 'slots',
+        template,
+        edits: Object.keys(blanks).length > 0 ? { ...EMPTY_EDITS, blanks } : EMPTY_EDITS,
+      },
       isWriting: true,
       leftOut: fitMaterials(materials).leftOut,
       doubts: [],
@@ -74,14 +81,15 @@ export function stopDraft(): void {
 }
 
 function writeSections(
-  { id, docType }: OpenDraft,
+  started: OpenDraft,
   template: DraftTemplate,
   materials: DraftMaterials,
   how: { tier: AiTier; isFresh: boolean },
 ) {
+  const { id, docType } = started
   // A template whose sections are all fixed is finished as it stands.
   if (aiSlotsOf(template).length === 0) {
-    endDraft(id, '', { kind: 'done', doubts: [] })
+    endDraft(started, '', { kind: 'done', doubts: [] })
     return
   }
   // The model knows the document by its usual name, not by that of the user's template.
@@ -93,7 +101,7 @@ function writeSections(
     onText: (reply) => showReply(id, reply),
     onEnd(reply, end) {
       running = null
-      endDraft(id, reply, end)
+      endDraft(started, reply, end)
     },
   })
 }
@@ -110,7 +118,8 @@ function withReply(draft: OpenDraft, reply: string): OpenDraft {
   return { ...draft, content: { ...draft.content, edits }, writtenSection: findOpenSection(reply) }
 }
 
-function endDraft(id: string, reply: string, end: AnswerEnd): void {
+function endDraft(started: OpenDraft, reply: string, end: AnswerEnd): void {
+  const { id } = started
   const isComplete = end.kind === 'done' || end.kind === 'cutOff'
   const isUnsegmented = isComplete && reply.trim() !== '' && !hasSections(id, reply)
   wasUnsegmented = isUnsegmented
@@ -126,8 +135,9 @@ function endDraft(id: string, reply: string, end: AnswerEnd): void {
     : draft
   const failure = describeFailure(ended.content, end)
   useDrafts.setState({ draft: { ...ended, failure } })
-  // After a failure before the first word there is nothing to keep.
-  if (isComplete || reply.trim() || edits.blanks || written.hasRecord) saveDraft(ended, writtenSections(ended))
+  // After a failure before the first word there is nothing to keep but what the lawyer has typed.
+  const isTyped = started.content.kind === 'slots' && edits.blanks !== started.content.edits.blanks
+  if (isComplete || reply.trim() || isTyped || written.hasRecord) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)
   else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
 }

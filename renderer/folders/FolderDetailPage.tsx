@@ -258,7 +258,7 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
 function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
   const [next] = pickUrgent(openDates(detail), 1)
-  const doubt = next && findRecomputed(next.explain) ? '，请核对' : ''
+  const doubt = next && (findRecomputed(next.explain) || next.overtaken) ? '，请核对' : ''
   const name = next?.kind === 'anchor' ? next.title : '最近期限'
   const deadline = next && `${name} ${next.date}（${dueLabel(next)}${doubt}）`
   const state = [deadline, folder.description].filter(Boolean)

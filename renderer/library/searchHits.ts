@@ -18,6 +18,6 @@ export function destinationOfHit({ id, type, targetArticleId, targetNoteId }: Hi
   if (type === 'law') return { route: `/law/${id}` }
   if (type === 'article') return { route: `/article/${id}` }
   const focusNoteId = type === 'note' ? id : targetNoteId
-  if (!targetArticleId || !focusNoteId) return { route: '/notes' }
-  return { route: `/article/${targetArticleId}`, state: { focusNoteId } }
+  const route = targetArticleId ? `/article/${targetArticleId}` : '/notes'
+  return focusNoteId ? { route, state: { focusNoteId } } : { route }
 }

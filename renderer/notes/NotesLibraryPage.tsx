@@ -1,6 +1,7 @@
 // All notes: found on the left, read and written on the right. Further tabs hold what was starred, marked and tagged.
 
 import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
 import { NEWEST_NOTES, type NoteDocumentImportResult } from '../../shared/notes/notes'
 import { FileDropZone } from '../base/FileDropZone'
 import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
@@ -28,6 +29,8 @@ type View = 'notes' | 'starred' | 'favorites' | 'highlights' | 'tags'
 type ImportedDocuments = Extract<NoteDocumentImportResult, { status: 'ok' }>
 
 export function NotesLibraryPage() {
+  const { key, state } = useLocation()
+  const focusedId = readFocusedNote(state)
   // Thousands take a while, so the newest come first.
   const newest = useAnswer('listNewestNotes')
   const notes = useAnswer(newest.value ? 'listNoteBeginnings' : null)
@@ -70,7 +73,9 @@ export function NotesLibraryPage() {
         <div role="tabpanel" id="notes-tabpanel" aria-labelledby={`notes-tab-${view}`} className={styles.view}>
           {(view === 'notes' || view === 'starred') && known && (
             <NotesView
+              key={key}
               notes={known}
+              focusedId={focusedId}
               tags={tags}
               filter={{ ...filter, isStarred: view === 'starred' }}
               onFilter={setFilter}
@@ -123,6 +128,12 @@ export function NotesLibraryPage() {
       )}
     </FileDropZone>
   )
+}
+
+/** Whoever leads here may ask for a note. */
+function readFocusedNote(state: unknown): string | null {
+  const { focusNoteId } = Object(state) as Record<string, unknown>
+  return typeof focusNoteId === 'string' ? focusNoteId : null
 }
 
 function withCount(label: string, count = 0): string {

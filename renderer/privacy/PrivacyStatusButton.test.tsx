@@ -79,6 +79,11 @@ const hints: { lastMask: MaskAudit | null; name: string; title: string }[] = [
     name: '隐私状态：云端 · 已脱敏',
     title: '云端 · 已脱敏：上次带了整张图片，图片内容无法脱敏',
   },
+  {
+    lastMask: { ...lastMask, hasImage: true, isLocal: true },
+    name: '隐私状态：云端 · 已脱敏',
+    title: '云端 · 已脱敏：发出前在本机替换标识符（点开查看出网台账）',
+  },
 ]
 for (const { lastMask, name, title } of hints) {
   test(`its hint is ${title}`, async () => {

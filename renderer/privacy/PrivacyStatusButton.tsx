@@ -45,7 +45,7 @@ export function PrivacyStatusButton() {
         label={`隐私状态：${info.label}${riskCount > 0 ? `，${riskCount} 处疑似遗漏` : ''}`}
         title={statusHint(info, status)}
         isActive={anchor !== null}
-        className={riskCount > 0 || lastMask?.hasImage ? styles.warned : undefined}
+        className={riskCount > 0 || hasSentImage(status) ? styles.warned : undefined}
         onClick={toggleStatus}
       />
       {anchor && (
@@ -58,11 +58,16 @@ export function PrivacyStatusButton() {
   )
 }
 
-function statusHint({ label, short }: PrivacyModeInfo, { lastMask }: PrivacyStatus): string {
+function hasSentImage({ lastMask }: PrivacyStatus): boolean {
+  return Boolean(lastMask?.hasImage) && !lastMask?.isLocal
+}
+
+function statusHint({ label, short }: PrivacyModeInfo, status: PrivacyStatus): string {
+  const { lastMask } = status
   if (lastMask && lastMask.risks.length > 0) {
     return `${label}：上次发送有 ${lastMask.risks.length} 处疑似遗漏，点开处理`
   }
-  if (lastMask?.hasImage) return `${label}：上次带了整张图片，图片内容无法脱敏`
+  if (hasSentImage(status)) return `${label}：上次带了整张图片，图片内容无法脱敏`
   return `${label}：${short}（点开查看出网台账）`
 }
 

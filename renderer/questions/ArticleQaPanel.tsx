@@ -2,7 +2,7 @@
 
 import { NotebookPen, Plug, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
-import { Link, useNavigate } from 'react-router'
+import { Link } from 'react-router'
 import { isModelConnected } from '../../shared/ai/settings'
 import type { Article } from '../../shared/library/laws'
 import type { QaAnswer, QaAnswerSource } from '../../shared/questions/lawQuestion'
@@ -18,7 +18,7 @@ import { EmptyState } from '../ui/EmptyState'
 import { MarkdownView } from '../ui/MarkdownView'
 import { useAction } from '../ui/useAction'
 import { AnswerText } from './answers/AnswerText'
-import { materialPath } from './answers/openMaterial'
+import { useOpenMaterial } from './answers/openMaterial'
 import {
   askQaQuestion,
   type RunningQuestion,
@@ -124,8 +124,7 @@ function Progress({ running: { question, stageLog, streamText } }: { running: Ru
 type ArticleAnswerProps = { article: Article; answer: QaAnswer; isBusy: boolean; onRetry: () => void }
 
 function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps) {
-  const navigate = useNavigate()
-  const open = (source: QaAnswerSource) => void navigate(materialPath(source))
+  const open = useOpenMaterial()
   const cited = answer.sources.filter((source) => source.cited)
   const [save] = useAction(async () => {
     const basis = cited.length > 0 ? `\n\n> 依据：${cited.map(({ label }) => label).join('；')}` : ''

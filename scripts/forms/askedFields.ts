@@ -97,10 +97,12 @@ const CONTRACT_PARTIES = [
 const SECTIONS = [
   '诉讼请求',
   '事实与理由 事实和理由 事实及理由 事实、理由',
-  '答辩意见 答辩理由',
+  '答辩意见 答辩理由 事实与理由 事实和理由 事实及理由',
   '上诉请求事项 上诉请求',
   '上诉理由 事实与理由 事实和理由 事实及理由',
   '请求事项 申请事项 执行请求 申请执行事项',
+  '证据和证据来源 证据与证据来源 证据及证据来源',
+  '新证据和证据来源 证据和证据来源 证据与证据来源 证据及证据来源',
 ].map((names) => names.split(' '))
 
 /** By which people call the same sum. A form names it by one of them. */

@@ -64,5 +64,7 @@ export const aiOperations = {
 
 export const aiEvents = {
   onAiStreamEvent: pushed<(event: AiStreamEvent) => void>('ai:stream'),
+  /** A request that has no place of its own to say so waits for its service. */
+  onServiceBusy: pushed<() => void>('ai:serviceBusy'),
   onOllamaPullProgress: pushed<(progress: OllamaPullProgress) => void>('ollama:pullProgress'),
 }

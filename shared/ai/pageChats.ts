@@ -4,8 +4,6 @@ export type AiStreamNews =
   | { kind: 'chunk'; delta: string }
   /** The answer was stored before; its whole text follows as one piece. */
   | { kind: 'cached'; at: string }
-  /** The service is busy, and will be asked again. */
-  | { kind: 'waiting' }
   /** `doubts` are the words of the answer that nothing bears out. */
   | { kind: 'done'; isCutOff: boolean; doubts: string[] }
   /** The message is for the user. */

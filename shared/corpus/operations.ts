@@ -31,7 +31,7 @@ export const corpusOperations = {
   listGazetteCases: request<(keyword?: string) => GazetteCaseSummary[]>('gazetteCases:list'),
   getGazetteCase: request<(caseId: string) => GazetteCase | null>('gazetteCases:get'),
   gazetteCaseLinksForLaw: request<(lawId: string) => GazetteCaseLink[]>('gazetteCases:linksForLaw'),
-  checkLawDataUpdates: request<() => LawDataCheckResult>('dataUpdate:check'),
+  checkLawDataUpdates: request<(isThorough?: boolean) => LawDataCheckResult>('dataUpdate:check'),
   applyLawDataUpdates: task<(lawIds: string[]) => LawDataApplyResult>('dataUpdate:apply', {
     announced: true,
     outlivesPage: true,

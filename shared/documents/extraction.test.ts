@@ -5,6 +5,8 @@ import { extractByRules, normalizeChineseDate, quoteAround } from './extraction'
 
 /** A number that passes the check of identity numbers and that of credit codes. */
 const TWOFOLD = findTwofoldNumber()
+/** Its check character is that of a credit code alone. */
+const MISTYPED = '330182197803120041'
 
 const found = [
   {
@@ -16,6 +18,12 @@ const found = [
   { why: 'a credit code', text: '代码：91350100M000100Y43', values: ['uscc 91350100M000100Y43'] },
   { why: 'a credit code in small letters', text: '91350100m000100y43', values: [] },
   { why: 'one number, two rules', text: TWOFOLD, values: [`idCard ${TWOFOLD}`, `uscc ${TWOFOLD}`] },
+  {
+    why: 'an identity number in wide characters',
+    text: '１１０１０５１９４９１２３１００２Ｘ',
+    values: ['idCard 11010519491231002X'],
+  },
+  { why: 'a mistyped one that passes for a credit code', text: MISTYPED, values: [] },
   {
     why: 'a mobile number, in groups too',
     text: '电话13800138000转3，138-0013-8000',
@@ -146,7 +154,7 @@ test('long runs of blanks and digits are read at once', () => {
 
 function findTwofoldNumber(): string {
   for (let serial = 0; serial < 1000; serial++) {
-    const stem = `11010519900101${String(serial).padStart(3, '0')}`
+    const stem = `11010518900101${String(serial).padStart(3, '0')}`
     for (let check = 0; check < 10; check++) {
       if (extractByRules(`${stem}${check}`).length === 2) return `${stem}${check}`
     }

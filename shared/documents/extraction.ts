@@ -1,7 +1,7 @@
 // The facts of a case that rules find in a text: numbers, dates and sums, each with the words in which it stands. No model
 // takes part. Positions and lengths count UTF-16 code units, as the pages do.
 
-import { isValidUscc } from '../privacy/identifiers'
+import { holdsBirthday, isValidUscc } from '../privacy/identifiers'
 import { type Fact, type FactKind, findFacts } from './facts'
 
 export type ExtractedValue = {
@@ -36,7 +36,9 @@ export function extractByRules(text: string): ExtractedValue[] {
       confidence: 1,
       method: 'rule',
     } as const
-    return kind === 'idCard' && isValidUscc(value) ? [found, { ...found, field: 'uscc' }] : [found]
+    return kind === 'idCard' && isValidUscc(value) && !holdsBirthday(value)
+      ? [found, { ...found, field: 'uscc' }]
+      : [found]
   })
 }
 

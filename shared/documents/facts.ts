@@ -3,7 +3,7 @@
 
 import { isValidIsoDate } from '../base/dates'
 import { DIGIT_WORD, formatNumber, NUMBER, readNumber } from '../base/numbers'
-import { isPlausibleMobile, isValidIdCard, isValidUscc } from '../privacy/identifiers'
+import { holdsBirthday, isPlausibleMobile, isValidIdCard, isValidUscc, readsAsIdCard } from '../privacy/identifiers'
 
 export type Fact = {
   kind: FactKind
@@ -17,7 +17,7 @@ export type Fact = {
 export function findFacts(text: string, wanted: readonly FactKind[] = ORDER): Fact[] {
   const facts: Fact[] = []
   const last = Math.max(...wanted.map((kind) => ORDER.indexOf(kind)))
-  let rest = text.replace(/[０-９]/g, (digit) => String.fromCharCode(digit.charCodeAt(0) - 0xfee0))
+  let rest = text.replace(/[０-９Ｘｘ]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
   for (const kind of ORDER.slice(0, last + 1)) {
     const { written, read, isValid }: Kind = FACTS[kind]
     rest = rest.replace(new RegExp(written, 'g'), (match: string, ...groups) => {
@@ -74,14 +74,15 @@ const SHORT_CODE = `(?=[\\dA-Za-z]{1,10}(?![\\dA-Za-z]))${CODE}`
 export const FACTS = {
   idCard: {
     label: '(?:(?:公民|居民)?身份(?:证件?)?(?:号码?|编号)|(?:居民)?身份证件?|证件号码?)',
-    written: `(?<![\\dXx])\\d{6}${GAP}\\d{8}${GAP}\\d{3}[\\dXx](?![\\dXx])`,
-    read: ([match = '']) => joinGroups(match),
+    written: `(?<![\\dXx])\\d(?:${GAP}\\d){16}${GAP}[\\dXx](?![\\dXx])`,
+    read: ([match = '']) => (readsAsIdCard(match) ? joinGroups(match) : undefined),
     isValid: isValidIdCard,
   },
   uscc: {
     label: '(?:统一社会)?信用代码',
     written: '(?<![\\dA-Z])[\\dA-HJ-NPQRTUWXY]{18}(?![\\dA-Z])',
-    read: ([match]) => match,
+    // One in thirty mistyped identity numbers passes for a credit code.
+    read: ([match = '']) => (holdsBirthday(match) ? undefined : match),
     isValid: isValidUscc,
   },
   phone: {

@@ -148,7 +148,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   const interruptions = rule.allowsInterruption ? effectiveInterruptions(rule, anchor) : []
   const start = interruptions.at(-1)?.date ?? anchor.date
   const rawDue = applyPeriod(start, rule)
-  const { due, rolled, steps, notes } = resolveDueDate(rawDue)
+  const { due, rolled, steps, notes } = rule.anchor === OWN_PERIOD ? keepDueDate(rawDue) : resolveDueDate(rawDue)
   return {
     rule: rule.id,
     ruleLabel: rule.label,
@@ -170,6 +170,11 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
     ],
     notes: [...rule.extraNotes, ...listExceptions(rule, anchor), ...notes],
   }
+}
+
+/** The parties may have agreed on it, and then no holiday moves it. Where a law or a court is behind it, `restDayNote` tells. */
+function keepDueDate(due: string): ReturnType<typeof resolveDueDate> {
+  return { due, rolled: false, steps: [], notes: [] }
 }
 
 /** Where another period holds than that of the rule; of an exception, why it was taken. */

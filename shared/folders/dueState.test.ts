@@ -25,6 +25,11 @@ test('a deadline in a long holiday runs until after it, on a day that only the n
   expect(notes).toEqual([expect.stringContaining('最早 2027-02-09'), expect.stringContaining('往年放假'), ''])
 })
 
+test('a day that the parties have named is over when it is over', () => {
+  const offer = { ...deadline('2026-12-26', '2026-12-27'), isNamedDay: true }
+  expect([dueLabel(offer), restDayNote(offer)]).toEqual(['已过期 1 天', ''])
+})
+
 test('a hearing is held, never overdue', () => {
   const hearing = (daysLeft: number) => dueLabel({ kind: 'anchor', date: '2026-12-24', daysLeft })
   expect([hearing(2), hearing(0), hearing(-1)]).toEqual(['还有 2 天', '今天开庭', '已开庭'])

@@ -2,11 +2,11 @@
 // and the assistant all ask here.
 
 import { addDays, daysUntil, deadlineDaysLabel, firstWorkingDay } from './deadlines'
-import type { DeadlineTone } from './deadlineTypes'
+import { type DeadlineTone, OWN_PERIOD } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 import { isUsuallyOff } from './holidays'
 
-type DatedEvent = Pick<FolderEvent, 'kind' | 'date' | 'daysLeft'>
+type DatedEvent = Pick<FolderEvent, 'kind' | 'date' | 'daysLeft'> & Partial<Pick<FolderEvent, 'rule' | 'isNamedDay'>>
 
 type DueState =
   | { status: 'ahead' | 'today' | 'over' }
@@ -15,11 +15,12 @@ type DueState =
   | { status: 'overdue'; days: number }
 
 /** Of an open deadline or a hearing, which nobody has to close. */
-export function dueState({ kind, date, daysLeft }: DatedEvent): DueState {
+export function dueState({ kind, date, daysLeft, isNamedDay }: DatedEvent): DueState {
   if (daysLeft > 0) return { status: 'ahead' }
   if (daysLeft === 0) return { status: 'today' }
   if (kind === 'anchor') return { status: 'over' }
-  const days = -daysLeft - daysUntil(firstWorkingDay(date, isUsuallyOff), date)
+  const lastDay = isNamedDay ? date : firstWorkingDay(date, isUsuallyOff)
+  const days = -daysLeft - daysUntil(lastDay, date)
   return days > 0 ? { status: 'overdue', days } : { status: 'runsOn' }
 }
 
@@ -52,12 +53,13 @@ function describeRunningOn({ date, daysLeft }: DatedEvent): string {
 }
 
 /** Where the last day is a day off: until when the period may run. Of a long holiday only the notice of the year tells the end.
- *  Empty for other days and for hearings. */
-export function restDayNote({ kind, date }: Omit<DatedEvent, 'daysLeft'>): string {
-  if (kind === 'anchor' || !isUsuallyOff(date)) return ''
+ *  Empty for other days, for hearings, and for a day that stands whatever it is. */
+export function restDayNote({ kind, date, rule, isNamedDay }: Omit<DatedEvent, 'daysLeft'>): string {
+  if (kind === 'anchor' || isNamedDay || !isUsuallyOff(date)) return ''
   const until = firstWorkingDay(date)
-  if (until === firstWorkingDay(date, isUsuallyOff)) return `${date} 是休息日，可能顺延至 ${until}，以法院通知为准。`
-  const order = '具体看当年放假通知，以法院通知为准。'
+  const authority = rule === OWN_PERIOD ? '当事人约定的期间按约定' : '以法院通知为准'
+  if (until === firstWorkingDay(date, isUsuallyOff)) return `${date} 是休息日，可能顺延至 ${until}，${authority}。`
+  const order = `具体看当年放假通知，${authority}。`
   return until === date
     ? `${date} 往年放假，可能顺延到假期后第一个工作日。${order}`
     : `${date} 是休息日，可能顺延到假期后第一个工作日，最早 ${until}。${order}`

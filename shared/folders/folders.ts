@@ -68,6 +68,12 @@ export type FolderEvent = {
   remindAt: string[]
   status: 'open' | 'done'
   isUserEdited: boolean
+  /** Of a deadline the day of its key date; empty for key dates. */
+  startDate: string
+  /** Its last day is named by a paper or by the parties: it doesn't run on past days off. */
+  isNamedDay: boolean
+  /** What to say where a later act may have taken the place of an open deadline; else empty. */
+  overtaken: string
   /** Whole days from today to `date`; negative when past. */
   daysLeft: number
 }

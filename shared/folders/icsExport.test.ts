@@ -19,10 +19,11 @@ test('a deadline becomes an all-day event with four alarms, and its description 
     'DTSTAMP:20261120T081530Z',
     'DTSTART;VALUE=DATE:20261231',
     'DTEND;VALUE=DATE:20270101',
-    'SUMMARY:民事一审判决上诉期届满 · 王某诉鼎川',
+    'SUMMARY:民事一审判决上诉期届满（2026-12-16 送达回证） · 王某诉鼎川',
     [
       'DESCRIPTION:案件：王某诉鼎川',
       '规则：民事一审判决上诉期',
+      '起算：2026-12-16（送达回证）',
       '依据：中华人民共和国民事诉讼法第一百七十一条第1款',
       '原文：当事人不服地方人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。',
       '期限最后一日若为法定休假日可顺延，以法院通知为准。',
@@ -46,7 +47,7 @@ test('a calendar program reads the file and wakes the lawyer on each reminder da
   const calendar = new ICAL.Component(ICAL.parse(buildFolderIcs({ folderName, deadlines: stored({}), now })))
   const component = calendar.getFirstSubcomponent('vevent') ?? undefined
   const event = new ICAL.Event(component)
-  expect(event.summary).toBe(`民事一审判决上诉期届满 · ${folderName}`)
+  expect(event.summary).toBe(`民事一审判决上诉期届满（2026-12-16 送达回证） · ${folderName}`)
   expect([event.startDate.toString(), event.endDate.toString()]).toEqual(['2026-12-31', '2027-01-01'])
   expect(event.description).toContain('依据：中华人民共和国民事诉讼法第一百七十一条第1款\n')
   const alarms = component?.getAllSubcomponents('valarm') ?? []
@@ -56,6 +57,16 @@ test('a calendar program reads the file and wakes the lawyer on each reminder da
     '-P1D',
     'PT0S',
   ])
+})
+
+test.each<[name: string, change: Partial<FolderEvent>]>([
+  ['（2026-12-16 判决书送达）', { basis: '' }],
+  ['（2026年12月16日签收）', { basis: '2026年12月16日签收' }],
+  ['（2026-12-16 送达回证，可能已被取代）', { overtaken: '后来已有「二审判决」' }],
+  ['', { isNamedDay: true, basis: '' }],
+])('an entry names its act: %s', (name, change) => {
+  const lines = readCalendar(buildFolderIcs({ folderName: '案', deadlines: stored(change), now }))
+  expect(lines).toContain(`SUMMARY:民事一审判决上诉期届满${name} · 案`)
 })
 
 test('a deadline moved to the last day of the calendar leaves the file readable', () => {
@@ -84,7 +95,7 @@ for (const { confidence, caution } of confidences) {
     const calendar = readCalendar(buildFolderIcs({ folderName: '案件', deadlines, now }))
     const description = calendar.find((line) => line.startsWith('DESCRIPTION:案件'))
     // Between the quoted law and the closing sentence.
-    expect(description?.split('\\n').slice(4, -1)).toEqual(caution)
+    expect(description?.split('\\n').slice(5, -1)).toEqual(caution)
   })
 }
 
@@ -104,13 +115,15 @@ test('a line is folded past 75 octets, never within a character', () => {
 })
 
 test.each<[origin: string, change: Partial<FolderEvent>]>([
-  ['由Kestrane按法条推算', {}],
-  ['由Kestrane按律师填写的期间推算', { rule: 'own_period', lawRef: '', lawQuote: '' }],
-  ['日期由律师指定', { isUserEdited: true, confidence: 'low' }],
+  ['由Kestrane按法条推算，请以法院通知为准。', {}],
+  ['由Kestrane按律师填写的期间推算。', { rule: 'own_period', confidence: 'high', lawRef: '', lawQuote: '' }],
+  ['日期由律师指定，请以法院通知为准。', { isUserEdited: true, confidence: 'low' }],
+  ['日期由律师填写。', { rule: 'own_period', isNamedDay: true, confidence: 'high', date: '2026-12-26' }],
 ])('an entry tells where its day comes from: %s', (origin, change) => {
   const text = readCalendar(buildFolderIcs({ folderName: '案', deadlines: stored(change), now })).join('\n')
-  expect(text).toContain(`\\n${origin}，请以法院通知为准。`)
+  expect(text).toContain(`\\n${origin}`)
   expect(text).not.toContain('法定下限')
+  expect(text.includes('法院通知')).toBe(origin.includes('法院通知'))
 })
 
 function stored(change: Partial<FolderEvent>) {
@@ -132,6 +145,9 @@ function stored(change: Partial<FolderEvent>) {
       remindAt: [],
       status: 'open',
       isUserEdited: false,
+      startDate: '2026-12-16',
+      isNamedDay: false,
+      overtaken: '',
       daysLeft: 41,
       ...change,
     },

@@ -7,6 +7,7 @@ import type { Confidence, LawReference } from './deadlineTypes'
 import { DEADLINE_REMINDER_DAYS, OWN_PERIOD } from './deadlineTypes'
 import { restDayNote } from './dueState'
 import type { FolderEvent } from './folders'
+import { nameAct } from './nameAct'
 
 /** Never change it: by its UID a calendar knows a deadline again and moves it instead of adding a second one. */
 export const ICS_UID_DOMAIN = 'deadlines.kestrane'
@@ -26,8 +27,11 @@ export type IcsDeadline = {
   due: string
   rawDue: string
   rolled: boolean
-  /** Empty when only the explanation tells it. */
   anchorDate: string
+  /** Which act it runs from. */
+  act: string
+  isNamedDay: boolean
+  overtaken: string
   basis: string
   confidence: Confidence
   lawRef: LawReference
@@ -47,7 +51,6 @@ type CalendarOptions = {
   reminderOffsets?: readonly number[]
 }
 
-/** A stored deadline keeps its start in the explanation alone. */
 export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
   return events.map((event) => ({
     id: event.id,
@@ -56,7 +59,10 @@ export function icsDeadlinesFromEvents(events: FolderEvent[]): IcsDeadline[] {
     due: event.date,
     rawDue: event.date,
     rolled: false,
-    anchorDate: '',
+    anchorDate: event.startDate,
+    act: event.kind === 'anchor' ? '' : nameAct(event),
+    isNamedDay: event.isNamedDay,
+    overtaken: event.overtaken,
     basis: event.basis,
     confidence: event.confidence || 'medium',
     lawRef: { lawTitle: event.lawRef, displayNumber: '', articleId: event.lawArticleId },
@@ -82,7 +88,7 @@ export function buildFolderIcs(options: CalendarOptions): string {
 }
 
 function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
-  const { id, ruleLabel, due, isHearing } = deadline
+  const { id, due } = deadline
   const { folderName, now, reminderOffsets = DEADLINE_REMINDER_DAYS } = options
   const dayAfter = addDays(due, 1)
   return [
@@ -92,13 +98,20 @@ function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
     `DTSTART;VALUE=DATE:${formatDate(due)}`,
     // 9999-12-31 has no day after it. Without an end the event lasts its one day all the same.
     ...(isValidIsoDate(dayAfter) ? [`DTEND;VALUE=DATE:${formatDate(dayAfter)}`] : []),
-    `SUMMARY:${escapeText(`${ruleLabel}${isHearing ? '' : '届满'} · ${folderName}`)}`,
+    `SUMMARY:${escapeText(`${nameEvent(deadline)} · ${folderName}`)}`,
     `DESCRIPTION:${escapeText(describe(deadline, folderName))}`,
     'TRANSP:OPAQUE',
     'CATEGORIES:法律期限',
     ...reminderOffsets.flatMap((days) => alarmLines(deadline, days)),
     'END:VEVENT',
   ]
+}
+
+/** Of several deadlines with one name each tells its act. */
+function nameEvent({ ruleLabel, isHearing, act, overtaken }: IcsDeadline): string {
+  if (isHearing) return ruleLabel
+  const details = [act, overtaken && '可能已被取代'].filter(Boolean).join('，')
+  return `${ruleLabel}届满${details && `（${details}）`}`
 }
 
 function alarmLines({ ruleLabel, isHearing }: IcsDeadline, days: number): string[] {
@@ -119,21 +132,23 @@ function describe(deadline: IcsDeadline, folderName: string): string {
   const lines = [
     `案件：${folderName}`,
     `规则：${deadline.ruleLabel}`,
+    deadline.overtaken,
     anchorDate && `起算：${anchorDate}${basis ? `（${basis}）` : ''}`,
     deadline.lawRef.lawTitle && `依据：${lawReferenceText(deadline.lawRef)}`,
     deadline.lawQuote && `原文：${deadline.lawQuote}`,
     rolled ? `顺延前为 ${rawDue}` : '',
     deadline.isUserEdited ? '' : CONFIDENCE_NOTE[deadline.confidence],
-    restDayNote({ kind: 'deadline', date: deadline.due }),
+    restDayNote({ ...deadline, kind: 'deadline', date: deadline.due }),
     ...deadline.explain.map((step) => `· ${step}`),
-    `${describeOrigin(deadline)}，请以法院通知为准。`,
+    describeOrigin(deadline),
   ]
   return lines.filter((line) => line !== '').join('\n')
 }
 
-function describeOrigin({ isUserEdited, rule }: IcsDeadline): string {
-  if (isUserEdited) return '日期由律师指定'
-  return rule === OWN_PERIOD ? '由Kestrane按律师填写的期间推算' : '由Kestrane按法条推算'
+function describeOrigin({ isUserEdited, isNamedDay, rule }: IcsDeadline): string {
+  if (isNamedDay) return '日期由律师填写。'
+  if (isUserEdited) return '日期由律师指定，请以法院通知为准。'
+  return rule === OWN_PERIOD ? '由Kestrane按律师填写的期间推算。' : '由Kestrane按法条推算，请以法院通知为准。'
 }
 
 /** Backslashes first: those that mask the other characters must not be doubled. */

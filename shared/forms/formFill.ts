@@ -3,6 +3,7 @@
 import { isValidIsoDate, splitDate } from '../base/dates'
 import { parseAmount } from '../base/numbers'
 import { amountToChineseCapital } from '../documents/capitalAmounts'
+import { isValidIdCard, normalizeIdCard } from '../privacy/identifiers'
 import { type FormSchema, type FormSlot, type FormValue, type FormValues, isEmptyValue, SLOT_MARKER } from './formTypes'
 
 /** A sum in figures and nothing beside it; NaN for any other text. 12万 must not become 12 yuan. */
@@ -29,7 +30,8 @@ export function renderSlotValue({ type }: FormSlot, value: string): string {
     const [year, month, day] = splitDate(text)
     return `${year}年${month}月${day}日`
   }
-  return type === 'idCard' ? text.replace(/^(\d{17})x$/, '$1X') : text
+  if (type === 'idCard' && isValidIdCard(normalizeIdCard(text))) return normalizeIdCard(text)
+  return text
 }
 
 function renderAmount(text: string): string {

@@ -42,6 +42,7 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
   ['a line for all of the country', { type: 'phone' }, '400-800-1234', undefined],
   ['a wrong check character', { type: 'idCard' }, '110105194912310021', 'error'],
   ['a lower-case X is one', { type: 'idCard' }, '11010519491231002x', undefined],
+  ['so is one in groups', { type: 'idCard' }, '110105 19491231 002X', undefined],
   ['a leap day', { type: 'date' }, '2024-02-29', undefined],
   ['no leap year', { type: 'date' }, '2023-02-29', 'error'],
   ['a year typed with two digits', { type: 'date' }, '0024-03-05', 'error'],
@@ -58,7 +59,7 @@ test.each<[why: string, fields: Partial<FormSlot>, value: FormValue, severity: s
 })
 
 test('an identity number ends in a large X', () => {
-  expect(renderSlotValue(slot({ type: 'idCard' }), '11010519491231002x')).toBe('11010519491231002X')
+  expect(renderSlotValue(slot({ type: 'idCard' }), '110105 19491231 002x')).toBe('11010519491231002X')
 })
 
 describe('a sum is written in figures and words, or not at all', () => {

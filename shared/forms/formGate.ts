@@ -2,7 +2,7 @@
 
 import { isValidIsoDate } from '../base/dates'
 import { describeStranger } from '../documents/extractionGate'
-import { isPlausibleLandline, isPlausibleMobile, isValidIdCard } from '../privacy/identifiers'
+import { isPlausibleLandline, isPlausibleMobile, isValidIdCard, normalizeIdCard } from '../privacy/identifiers'
 import { readFormAmount } from './formFill'
 import {
   type FormIssue,
@@ -60,7 +60,7 @@ type Check = {
 
 const CHECKS: { [Type in SlotType]?: Check } = {
   idCard: {
-    isValid: isValidIdCard,
+    isValid: (value) => isValidIdCard(normalizeIdCard(value)),
     severity: 'error',
     message: (value) => `${value} 不是有效的身份证号：位数、出生日期或者校验码不对。对照原件更正后再导出。`,
   },

@@ -30,6 +30,8 @@ export const formOperations = {
   /** What `values` hold stays, and tells who the parties are. Without a path the user chooses the document; null when none is
    *  chosen. By "cloud" the pages of a scan go to the model service. */
   extractFormFromDocument: task<ExtractForm>('forms:extract', sideBySide),
+  /** The names by the id of the fact. What nothing says to be somebody's is left out. */
+  listFactOwners: request<(folderId: string) => Record<string, string>>('forms:factOwners'),
   exportFormDocx:
     request<(formId: string, values: FormValues, folderId?: string) => FileActionResult<{ remembered?: string[] }>>(
       'forms:export',

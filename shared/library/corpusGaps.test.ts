@@ -12,6 +12,7 @@ test('a law with a gap carries a notice until the library has moved on', () => {
   expect(isGapClosed(gap, [])).toBe(false)
   expect(isGapClosed(gap, [law])).toBe(false)
   expect(isGapClosed(gap, [law, { ...law, id: 'own', title: '市场监督管理所条例' }])).toBe(true)
+  expect(isGapClosed(gap, [law, { ...law, id: 'own', title: '市场监督管理所条例（2026年公布）' }])).toBe(true)
   expect(isGapClosed(gap, [{ ...law, status: 'effective' }])).toBe(true)
   expect(isGapClosed({ ...gap, libraryPromulgation: '1991-04-22' }, [law])).toBe(false)
   expect(isGapClosed({ ...gap, libraryPromulgation: '1990-01-01' }, [law])).toBe(true)

@@ -51,7 +51,8 @@ type KnownLaw = { id: string; title: string; status: string; promulgationDate: s
 
 /** Whether the library has moved past the gap. Once it does so by itself, the entry can go. */
 export function isGapClosed(gap: CorpusGap, laws: readonly KnownLaw[]): boolean {
-  if (laws.some(({ title }) => title === gap.successor)) return true
+  // A file's name often adds a year.
+  if (laws.some(({ title }) => title.replace(/（[^）]*）$/, '') === gap.successor)) return true
   const law = laws.find(({ id }) => id === gap.lawId)
   if (!law) return false
   if (law.status !== gap.libraryStatus) return true

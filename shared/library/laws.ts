@@ -51,6 +51,7 @@ export type Article = {
   text: string
   status: string
   isUserModified: boolean
+  /** Not one that the user has added to an official law. */
   isOfficial: boolean
   isFavorite: boolean
   noteCount: number

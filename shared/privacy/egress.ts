@@ -30,6 +30,8 @@ export type MaskAudit = {
   hasImage: boolean
   /** Masking was switched off, or it went to this machine itself: at most never-send words were replaced. */
   isPlain?: boolean
+  /** It went to this machine itself: nothing has left. */
+  isLocal?: boolean
 }
 
 /** A request that waits for the user's word. */

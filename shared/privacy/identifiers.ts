@@ -17,6 +17,24 @@ export function isValidIdCard(value: string): boolean {
   return IDENTITY_CHECK_CHARS[sum % 11] === value.at(-1)?.toUpperCase()
 }
 
+/** Whether a number of 18 characters can only be a person's, though it may be mistyped: a birthday stands in its middle. */
+export function holdsBirthday(value: string): boolean {
+  return /^[1-8]\d{5}(?:19[2-9]\d|20[0-3]\d)(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(value)
+}
+
+/** Whether figures in a text are an identity number. In its own groups, as 110105 19491231 002X, or in one piece it may hold a
+ *  slip; figures in other groups may as well be several numbers. */
+export function readsAsIdCard(written: string): boolean {
+  const number = normalizeIdCard(written)
+  const isInOwnGroups = /^\d{6}[ \u00a0-]?\d{8}[ \u00a0-]?\d{3}[\dXx]$/.test(written)
+  return isInOwnGroups ? isValidIdCard(number) || holdsBirthday(number) : isValidIdCard(number) && holdsBirthday(number)
+}
+
+/** An identity number as it is on the card, however it was typed: in groups, in wide characters, with a small x. */
+export function normalizeIdCard(value: string): string {
+  return value.normalize('NFKC').replace(/[\s-]/g, '').toUpperCase()
+}
+
 /** A unified social credit code, by GB 32100. It is written in capital letters only. */
 export function isValidUscc(value: string): boolean {
   if (value.length !== 18) return false

@@ -107,6 +107,11 @@ export function datesInText(text: string): Set<string> {
 function findRuleFacts(text: string, stamps: readonly ChatStamp[]): ShorthandFact[] {
   const facts = new Map<string, ShorthandFact>()
   const isInStamp = (offset: number) => stamps.some(({ start, end }) => start <= offset && offset < end)
+  // 我的电话 tells nobody's without who wrote it.
+  const quote = (words: string, offset: number) => {
+    const speaker = /我|本人/.test(words) ? stamps.findLast(({ end }) => end <= offset)?.speaker : ''
+    return speaker && !words.includes(speaker) ? `${speaker}：${words}` : words
+  }
   for (const { field, value, sourceQuote, sourceOffset } of extractByRules(text)) {
     // 人民币伍万元整（¥50,000） is one sum.
     const key = `${field} ${field === 'amount' ? parseAmount(value) : value}`
@@ -114,7 +119,7 @@ function findRuleFacts(text: string, stamps: readonly ChatStamp[]): ShorthandFac
     facts.set(key, {
       field: FIELD_LABELS[field] ?? field,
       value,
-      source: sourceQuote,
+      source: quote(sourceQuote, sourceOffset),
       method: 'rule',
       confidence: 1,
     })

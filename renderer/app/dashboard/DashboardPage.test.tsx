@@ -12,7 +12,7 @@ const stats = { lawCount: 0, articleCount: 0, noteCount: 0, folderCount: 1 }
 
 test('a home page left open counts the days of its deadlines anew', async () => {
   let daysLeft = 2
-  const deadline = { id: 'e1', title: '上诉期', date: '2027-03-16', explain: ['判决书送达'] }
+  const deadline = { id: 'e1', title: '上诉期', date: '2027-03-16', basis: '送达回证', explain: ['判决书送达'] }
   stubBridge({
     dashboard: async () => ({ ...lists, stats }),
     upcomingDeadlines: async () => [{ ...deadline, daysLeft } as UpcomingEvent],

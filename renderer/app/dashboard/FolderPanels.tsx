@@ -1,5 +1,6 @@
 import { describeRest, dueLabel, pickUrgent } from '../../../shared/folders/dueState'
 import type { Folder, UpcomingEvent } from '../../../shared/folders/folders'
+import { nameAct } from '../../../shared/folders/nameAct'
 import { existingPage } from '../../base/pagePaths'
 import { DateNotes } from '../../folders/DateNotes'
 import { matterTone } from '../../folders/matterTone'
@@ -30,7 +31,7 @@ export function UpcomingDeadlinesPanel({ deadlines }: { deadlines: UpcomingEvent
 }
 
 function drawDeadline(deadline: UpcomingEvent) {
-  const { id, kind, date, title, folderId, folderName, basis, explain, lawRef } = deadline
+  const { id, date, title, folderId, folderName, explain, lawRef } = deadline
   return (
     <Matter
       key={id}
@@ -42,8 +43,7 @@ function drawDeadline(deadline: UpcomingEvent) {
           {title}
         </PageLink>
       }
-      // Of a hearing the basis tells hour and court.
-      place={kind === 'anchor' && basis ? `${folderName} · ${basis}` : folderName}
+      place={[folderName, nameAct(deadline)].filter(Boolean).join(' · ')}
     >
       <DateNotes event={deadline} />
     </Matter>

@@ -30,7 +30,10 @@ test('a note opens on its article, and in the notes library when it has none', (
     route: '/article/a1',
     state: { focusNoteId: 'n1' },
   })
-  expect(destinationOf({ ...note, targetArticleId: null })).toEqual({ route: '/notes' })
+  expect(destinationOf({ ...note, targetArticleId: null })).toEqual({
+    route: '/notes',
+    state: { focusNoteId: note.id },
+  })
   const reference = { id: 'c1', type: 'case', title: '', targetNoteId: 'n2', targetArticleId: 'a1' } as const
   expect(destinationOf(reference).state).toEqual({ focusNoteId: 'n2' })
 })

@@ -21,7 +21,7 @@ export function LawDataCard() {
   const [found, setFound] = useState<LawDataCheckResult | null>(null)
   const [runLawDataCheck, isChecking] = useAction(async () => {
     setFound(null)
-    setFound(await kestrane.checkLawDataUpdates())
+    setFound(await kestrane.checkLawDataUpdates(true))
   }, '暂时无法连接数据更新服务，请检查网络后重试')
   const shown = isExpanded ? versions : versions.slice(0, COLLAPSED_COUNT)
   return (

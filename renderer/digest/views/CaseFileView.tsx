@@ -14,6 +14,7 @@ import { type CaseFile, dropDigestTask, runDigestTask, stopDigestTask, useDigest
 import { pickCaseFiles, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
+import { ScanText } from './ScanText'
 import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
@@ -78,6 +79,10 @@ export function CaseFileView({ files }: { files: CaseFile[] }) {
         <Hint>同一案件的多份文书合并阅读，归纳全案时间线与争议焦点对照表。</Hint>
         {isBusy && <ReadingProgress />}
         {hasBegun ? <Disclosure label={`${files.length} 份文件`}>{list}</Disclosure> : list}
+        {files.map(({ fileName, text, ocr }, index) =>
+          // biome-ignore lint/suspicious/noArrayIndexKey: two files may have the same name.
+          ocr ? <ScanText key={index} label={`《${fileName}》识别出的文字`} text={text} /> : null,
+        )}
         <UnreadFiles />
         {files.length === 0 && <Hint>再拖入或选择至少一份文件即可归纳</Hint>}
       </Panel>

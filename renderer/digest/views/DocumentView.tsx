@@ -13,6 +13,7 @@ import { type DigestDocument, dropDigestTask, runDigestTask, stopDigestTask, use
 import { retryWithCloudOcr, useReading } from '../readDocuments'
 import { DigestResults } from './DigestResults'
 import { ReadingProgress } from './DigestStart'
+import { ScanText } from './ScanText'
 import { UnreadFiles } from './UnreadFiles'
 import styles from './views.module.css'
 
@@ -25,7 +26,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
   const { mode, running, results } = useDigest()
   const { isBusy } = useReading()
   const { tier, setTier, gate } = useAnswerTier('digest')
-  const { fileName, filePath, charCount, ocr, cloudSuggestion } = document
+  const { fileName, filePath, text, charCount, ocr, cloudSuggestion } = document
   const [retry] = useAction(async () => filePath && retryWithCloudOcr(filePath), '云端识别没有完成，请再试一次')
   const limit = charCount > MAX_INPUT_CHARS ? ` · 超过 ${formatCount(MAX_INPUT_CHARS)} 字的部分将不参与摘要与分析` : ''
   function change() {
@@ -59,6 +60,7 @@ export function DocumentView({ document }: { document: DigestDocument }) {
           canRetry={filePath !== undefined}
           onCloudRetry={() => void retry()}
         />
+        {ocr && <ScanText label="识别出的文字" text={text} />}
         {isBusy && <ReadingProgress />}
         <UnreadFiles />
         {!running && (

@@ -5,7 +5,9 @@ import { Hint } from '../../ui/arrangement'
 import { classNames } from '../../ui/classNames'
 import { useDrafts } from '../draftStore'
 import { openField } from '../editDraft'
+import { TypedText } from './DraftText'
 import { FieldEditor } from './FieldEditor'
+import { findPressedGap } from './gaps'
 import { TemplateLawRef } from './TemplateLawRef'
 import styles from './document.module.css'
 
@@ -31,10 +33,10 @@ export function DraftBlankField({ slot, item: { text, isPending } }: DraftBlankF
         title={isPending ? '点击填写' : '点击修改'}
         className={classNames(isPending && styles.placeholder)}
         data-gap={isPending || undefined}
-        onClick={() => openField(id)}
+        onClick={({ target, currentTarget }) => openField(id, findPressedGap(target, currentTarget) ?? undefined)}
         onKeyDown={press}
       >
-        {isPending ? renderBlank(label) : text.slice(prefix.length)}
+        {isPending ? renderBlank(label) : <TypedText text={text.slice(prefix.length)} />}
       </span>
     </p>
   )

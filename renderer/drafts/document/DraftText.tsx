@@ -19,6 +19,12 @@ export function DraftText({ text, isStreaming, canFillGaps = false }: DraftTextP
 const renderPlain = (text: string, key: string) => <Pieces key={key} text={text} gap={Gap} />
 const renderFillable = (text: string, key: string) => <Pieces key={key} text={text} gap={FillableGap} />
 
+/** A typed text, which is no Markdown, with its gaps marked. As a whole it can be pressed, so it holds no links. */
+export function TypedText({ text }: { text: string }) {
+  // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
+  return text.split(GAPS).map((piece, index) => (index % 2 === 1 ? <Gap key={index} text={piece} /> : piece))
+}
+
 function Pieces({ text, gap }: { text: string; gap: typeof Gap }) {
   return text.split(GAPS).map((piece, index) => {
     const Piece = index % 2 === 1 ? gap : LawRefText

@@ -40,7 +40,8 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
   // Typed facts belong to the folder that was shown beside them, also when that is gone.
   const folder = setup.folderId === undefined ? folders?.[0] : folders?.find(({ id }) => id === setup.folderId)
   const { value: detail } = useAnswer(folder ? 'getFolderDetail' : null, folder?.id ?? '')
-  const known = detail ? describeRecords(detail) : ''
+  const { value: owners } = useAnswer(folder ? 'listFactOwners' : null, folder?.id ?? '')
+  const known = detail ? describeRecords(detail, owners ?? {}) : ''
   const facts = shownFacts(setup, known)
   const write = (words: Partial<SetupValues>) => changeSetup({ ...words, folderId: folder?.id ?? setup.folderId })
   const template = templates.find(({ id }) => id === setup.templateId)?.template ?? DRAFT_TEMPLATES[setup.docType]

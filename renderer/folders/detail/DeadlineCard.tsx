@@ -7,6 +7,7 @@ import { localDateString } from '../../../shared/base/dates'
 import { describeExceptions } from '../../../shared/folders/deadlineExceptions'
 import { dueLabel, restDayNote } from '../../../shared/folders/dueState'
 import type { FolderEvent } from '../../../shared/folders/folders'
+import { nameAct } from '../../../shared/folders/nameAct'
 import { useExperiment } from '../../base/usage'
 import { Badge } from '../../ui/Badge'
 import { IconButton } from '../../ui/Button'
@@ -33,7 +34,7 @@ const DEADLINE_CONFIDENCE_NOTES = {
 type DeadlineCardProps = { folderId: string; event: FolderEvent; actions: FolderActions }
 
 export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
-  const { title, date, basis, status, isUserEdited } = event
+  const { title, date, status, isUserEdited } = event
   const [isEditing, setEditing] = useState(false)
   const isOpen = status === 'open'
   const update = (input: { date?: string; status?: 'open' | 'done' }, message?: string) =>
@@ -53,7 +54,7 @@ export function DeadlineCard({ folderId, event, actions }: DeadlineCardProps) {
           {title} {isUserEdited && <Badge>已手改</Badge>}
         </>
       }
-      place={basis}
+      place={nameAct(event)}
       actions={
         <>
           {isOpen ? (

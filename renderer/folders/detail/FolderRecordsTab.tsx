@@ -1,5 +1,8 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
+import { labelFact } from '../../../shared/folders/caseRecords'
 import type { FactMethod, FolderFact } from '../../../shared/folders/folders'
+import { useAnswer } from '../../base/useAnswer'
 import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -17,6 +20,10 @@ const FACT_FIELDS = [
 const ORIGINS: Record<FactMethod, string> = { rule: '本机', llm: '整理', manual: '手填' }
 
 export function FolderRecordsTab({ detail: { folder, facts, events }, actions }: TabProps) {
+  const { value: owners, reload } = useAnswer('listFactOwners', folder.id)
+  const askAgain = useEffectEvent(reload)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other facts may have other owners.
+  useEffect(() => askAgain(), [facts])
   async function remove(fact: FolderFact) {
     await actions.run(async () => {
       await kestrane.deleteFolderFact(folder.id, fact.id)
@@ -45,7 +52,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
               key={fact.id}
               name={
                 <>
-                  {fact.field}　<b>{fact.value}</b>
+                  {labelFact(fact.field, owners?.[fact.id])}　<b>{fact.value}</b>
                 </>
               }
               place={[ORIGINS[fact.method] ?? ORIGINS.manual, fact.source && `出处：${fact.source}`]

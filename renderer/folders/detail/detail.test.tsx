@@ -14,6 +14,7 @@ import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './f
 const event = {
   id: 'e',
   kind: 'deadline',
+  basis: '送达回证',
   title: '上诉期',
   date: '2026-01-05',
   daysLeft: 3,

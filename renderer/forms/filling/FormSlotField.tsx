@@ -157,15 +157,11 @@ function write(draftId: string, { key }: FormSlot, text: string): void {
   void tellFailure(typeValue(draftId, key, text))
 }
 
-/** A Chinese keyboard may write １２３ for 123, a number that is pasted may stand between invisible characters, and an
- *  identity number comes in groups. */
+/** A Chinese keyboard may write １２３ for 123, and a number that is pasted may stand between invisible characters. */
 function cleanNumber({ type }: FormSlot, text: string): string {
   // Case numbers have full-width brackets.
   if (!isDeterministicSlot(type) || type === 'caseNumber') return text
-  const plain = text
-    .replace(/\p{Cf}/gu, '')
-    .replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
-  return type === 'idCard' ? plain.replace(/[\s-]/g, '') : plain
+  return text.replace(/\p{Cf}/gu, '').replace(/[！-～]/g, (char) => String.fromCharCode(char.charCodeAt(0) - 0xfee0))
 }
 
 async function tellFailure(change: Promise<void>): Promise<void> {

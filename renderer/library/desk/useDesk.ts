@@ -1,6 +1,7 @@
 // The desk and what is done with its laws. An own change is put into the list, so that the 3,000 others aren't read again.
 
 import { useState } from 'react'
+import { isCurrentLawStatus } from '../../../shared/library/lawStatus'
 import type { Law } from '../../../shared/library/laws'
 import type { PracticeArea } from '../../../shared/library/practiceAreas'
 import { useAnswer } from '../../base/useAnswer'
@@ -49,7 +50,9 @@ export function useDesk() {
 
   const [pinPracticeAreaLaws] = useAction(async (area: PracticeArea) => {
     // Pinning toggles: what another window has pinned meanwhile would be unpinned.
-    const stored = new Map((await kestrane.listLaws()).map((law) => [law.title, law]))
+    // An older text of a law may bear the same title.
+    const current = (await kestrane.listLaws()).filter(({ status }) => isCurrentLawStatus(status))
+    const stored = new Map(current.map((law) => [law.title, law]))
     const core = area.coreTitles.map((title) => stored.get(title))
     let pinnedCount = 0
     for (const law of core) {

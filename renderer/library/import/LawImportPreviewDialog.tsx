@@ -169,7 +169,7 @@ function ExistingLaw({ preview, isUpdate, onChoose }: ExistingLawProps) {
 function describeDiff(diff: NonNullable<LawImportPreview['existingDiff']>): string {
   const { addedArticleCount, updatedArticleCount, missingArticleCount } = diff
   const changes = `与库中现有数据对比：新增 ${addedArticleCount} 条、内容变化 ${updatedArticleCount} 条`
-  const missing = `；库中另有 ${missingArticleCount} 条未出现在新文件中，导入后会保留，新文本不再有的标为已废止`
+  const missing = `；库中另有 ${missingArticleCount} 条未出现在新文件中，导入后会保留；这份是较新的全文时，它们标为已废止`
   return `${changes}${missingArticleCount > 0 ? missing : ''}。你的笔记、高亮和收藏都会保留。`
 }
 

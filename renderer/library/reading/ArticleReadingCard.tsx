@@ -113,7 +113,7 @@ function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
         {item.isUserModified && (
           <button
             type="button"
-            title={`该条文经过手动编辑${item.isOfficial ? '，与官方导入文本不同' : ''}；点击查看历史版本或还原`}
+            title={item.isOfficial ? EDITED_OFFICIAL_TEXT : '该条文由你录入或修改过；点击查看历史版本'}
             onClick={stopThen(() => actions.onEdit(item))}
           >
             <Badge tone="accent">已编辑</Badge>
@@ -131,6 +131,8 @@ function CardContent(props: ArticleReadingCardProps & { isTouched: boolean }) {
     </>
   )
 }
+
+const EDITED_OFFICIAL_TEXT = '该条文经过手动编辑，与官方导入文本不同；点击查看历史版本或还原'
 
 function useMarks({ item: { text }, notes, relations: { outgoing }, highlights }: ArticleReadingCardProps) {
   return useMemo(
@@ -218,7 +220,7 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
         .map(({ caseId, number, title, hasOldNumber }) => (
           <Ref
             key={caseId}
-            kind={hasOldNumber ? '指导案例（旧条号）' : '指导案例'}
+            kind={hasOldNumber ? '指导案例（引自旧版）' : '指导案例'}
             title={`指导性案例第${number}号：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
             onOpen={() => actions.onOpenGuidingCase(caseId)}
           >
@@ -228,7 +230,7 @@ function RelatedPlaces({ item, relations, guidingCases, gazetteCases, actions }:
       {gazetteCases.slice(0, isExpanded ? undefined : SHOWN_GAZETTE_CASES).map(({ caseId, title, hasOldNumber }) => (
         <Ref
           key={caseId}
-          kind={hasOldNumber ? '公报案例（旧条号）' : '公报案例'}
+          kind={hasOldNumber ? '公报案例（引自旧版）' : '公报案例'}
           title={`公报案例：${title}${hasOldNumber ? OLD_NUMBER : ''}`}
           onOpen={() => actions.onOpenGazetteCase(caseId)}
         >

@@ -3,7 +3,7 @@
 import { type CSSProperties, type MouseEvent, type ReactNode, useMemo } from 'react'
 import { classNames } from '../../ui/classNames'
 import { LawRefText } from '../LawRefText'
-import { type LineMark, mergeLineMarks } from './articleMarks'
+import { type LineMark, splitAtMarks } from './articleMarks'
 import styles from './ArticleText.module.css'
 
 export type MarkHandlers = {
@@ -21,12 +21,12 @@ type ArticleTextProps = MarkHandlers & {
   previewNoteId?: string
 }
 
-export function ArticleText({ text, marks, ...line }: ArticleTextProps) {
+export function ArticleText({ text, ...line }: ArticleTextProps) {
   const lines = useMemo(() => splitLines(text), [text])
   return lines.map(({ start, text: words }) => (
     // Selections are turned into places in the text by this attribute.
     <p key={start} data-article-line-start={start}>
-      <Line {...line} text={words} start={start} marks={mergeLineMarks(marks, start, start + words.length)} />
+      <Line {...line} text={words} start={start} />
     </p>
   ))
 }
@@ -40,22 +40,19 @@ function splitLines(text: string): { start: number; text: string }[] {
   })
 }
 
-function Line({ text, start, marks, ...handlers }: ArticleTextProps & { start: number }) {
-  const pieces: ReactNode[] = []
-  let place = 0
-  for (const mark of marks) {
-    const from = mark.startOffset - start
-    const to = Math.min(text.length, from + mark.text.length)
-    if (from > place) pieces.push(<LawRefText key={place} text={text.slice(place, from)} />)
-    pieces.push(
-      <Mark key={`mark ${from}`} mark={mark} {...handlers}>
-        {text.slice(from, to)}
-      </Mark>,
+function Line({ text, start: lineStart, marks, ...handlers }: ArticleTextProps & { start: number }) {
+  return splitAtMarks(marks, lineStart, lineStart + text.length).map(({ start, end, marks: covering }) => {
+    const words = text.slice(start - lineStart, end - lineStart)
+    if (covering.length === 0) return <LawRefText key={start} text={words} />
+    return covering.reduceRight<ReactNode>(
+      (inner, mark) => (
+        <Mark key={start} mark={mark} {...handlers}>
+          {inner}
+        </Mark>
+      ),
+      words,
     )
-    place = to
-  }
-  if (place < text.length) pieces.push(<LawRefText key={place} text={text.slice(place)} />)
-  return pieces
+  })
 }
 
 type MarkProps = Omit<ArticleTextProps, 'text' | 'marks'> & { mark: LineMark; children: ReactNode }

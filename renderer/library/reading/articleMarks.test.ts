@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Note } from '../../../shared/notes/notes'
-import { type LineMark, mergeLineMarks, noteMarks } from './articleMarks'
+import { type LineMark, noteMarks, splitAtMarks } from './articleMarks'
 
 const note = (anchorText: string, anchorStartOffset: number | null) =>
   ({ id: 'note', anchorText, anchorStartOffset }) as Note
@@ -29,9 +29,26 @@ for (const { why, text, passage, at, found } of passages) {
 const mark = (kind: 'note' | 'highlight', startOffset: number, length: number) =>
   ({ id: `${kind} ${startOffset}`, kind, startOffset, text: '字'.repeat(length) }) as LineMark
 
-test('of marks that overlap the first wins, and on its own line alone', () => {
-  const drawn = (...marks: LineMark[]) => mergeLineMarks(marks, 0, 20).map(({ id }) => id)
-  expect(drawn(mark('note', 5, 2), mark('highlight', 2, 10))).toEqual(['highlight 2'])
-  expect(drawn(mark('highlight', 2, 10), mark('note', 2, 2))).toEqual(['note 2'])
-  expect(drawn(mark('highlight', 2, 3), mark('note', 5, 2), mark('note', 20, 2))).toEqual(['highlight 2', 'note 5'])
-})
+const overlaps = [
+  {
+    why: 'the shorter lies within the longer',
+    marks: [mark('note', 2, 10), mark('highlight', 5, 2)],
+    drawn: ['0-2', '2-5 note 2', '5-7 note 2 highlight 5', '7-12 note 2', '12-20'],
+  },
+  {
+    why: 'each keeps its own end',
+    marks: [mark('highlight', 2, 4), mark('note', 4, 4)],
+    drawn: ['0-2', '2-4 highlight 2', '4-6 note 4 highlight 2', '6-8 note 4', '8-20'],
+  },
+  { why: 'one runs on over the next line', marks: [mark('highlight', 15, 9)], drawn: ['0-15', '15-20 highlight 15'] },
+  { why: 'one comes from the line before', marks: [mark('highlight', -5, 9)], drawn: ['0-4 highlight -5', '4-20'] },
+  { why: 'one ends with the line before', marks: [mark('highlight', -5, 4)], drawn: ['0-20'] },
+]
+for (const { why, marks, drawn } of overlaps) {
+  test(`every mark is drawn on all of its words: ${why}`, () => {
+    const pieces = splitAtMarks(marks, 0, 20)
+    expect(pieces.map(({ start, end, marks }) => [`${start}-${end}`, ...marks.map(({ id }) => id)].join(' '))).toEqual(
+      drawn,
+    )
+  })
+}

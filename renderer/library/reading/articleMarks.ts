@@ -47,20 +47,28 @@ function findPassage(text: string, { anchorText, anchorStartOffset }: Anchored) 
   return nearest?.[1] ? { text: nearest[1], startOffset: nearest.index } : null
 }
 
+/** `marks` are those that lie on all of the piece, the outermost first. */
+type LinePiece = { start: number; end: number; marks: LineMark[] }
+
+/** A line, cut wherever a mark begins or ends: marks may overlap, and run on over the ends of lines. The shorter one lies within
+ *  the longer, of which a rest can still be pressed. */
+export function splitAtMarks(marks: readonly LineMark[], lineStart: number, lineEnd: number): LinePiece[] {
+  const onLine = marks.filter((mark) => mark.startOffset < lineEnd && endOf(mark) > lineStart).sort(compareDepth)
+  const cuts = onLine.flatMap((mark) => [Math.max(lineStart, mark.startOffset), Math.min(lineEnd, endOf(mark))])
+  const places = [...new Set([lineStart, ...cuts, lineEnd])].sort((left, right) => left - right)
+  return places.slice(1).map((end, index) => {
+    const start = places[index] ?? lineStart
+    return { start, end, marks: onLine.filter((mark) => mark.startOffset <= start && endOf(mark) >= end) }
+  })
+}
+
+function endOf({ startOffset, text }: LineMark): number {
+  return startOffset + text.length
+}
+
+/** On the same words the highlight is innermost: notes and relations can also be opened below the text. */
 const KIND_ORDER = ['note', 'relation', 'highlight']
 
-/** The marks that are drawn on one line. Of two that overlap the one that begins first wins whole. */
-export function mergeLineMarks(marks: readonly LineMark[], lineStart: number, lineEnd: number): LineMark[] {
-  let place = lineStart
-  return marks
-    .filter(({ startOffset }) => lineStart <= startOffset && startOffset < lineEnd)
-    .sort(
-      (left, right) =>
-        left.startOffset - right.startOffset || KIND_ORDER.indexOf(left.kind) - KIND_ORDER.indexOf(right.kind),
-    )
-    .filter((mark) => {
-      if (mark.startOffset < place) return false
-      place = mark.startOffset + mark.text.length
-      return true
-    })
+function compareDepth(left: LineMark, right: LineMark): number {
+  return right.text.length - left.text.length || KIND_ORDER.indexOf(left.kind) - KIND_ORDER.indexOf(right.kind)
 }

@@ -23,6 +23,8 @@ import { useNotesWithText } from './useNotesWithText'
 
 type NotesViewProps = {
   notes: readonly Note[]
+  /** The one that is asked for, whatever the filter says. */
+  focusedId: string | null
   tags: [tag: string, count: number][]
   filter: NoteFilter
   onFilter: (filter: NoteFilter) => void
@@ -39,7 +41,8 @@ const SCOPES = { all: '全部', linked: '关联法条', standalone: '独立笔�
 const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最早创建', title: '标题' }
 
 export function NotesView(props: NotesViewProps) {
-  const { notes, tags, filter, onFilter, busyText, isReading, onCompose, onChanged, onImportDocuments } = props
+  const { notes, focusedId, tags, filter, onFilter, busyText, isReading, onCompose, onChanged, onImportDocuments } =
+    props
   const found = useNotesWithText(useSettled(filter.text).trim())
   const { scope, sort, tag, isStarred } = filter
   const shown = useMemo(
@@ -47,11 +50,12 @@ export function NotesView(props: NotesViewProps) {
     [notes, scope, sort, tag, isStarred, found],
   )
   const labels = useArticleLabels()
-  const [selectedId, setSelectedId] = useState<string | null>(null)
+  const [selectedId, setSelectedId] = useState(focusedId)
   // The note under the typing hand stays, whatever the filter says of its new words.
-  const [writtenId, setWrittenId] = useState<string | null>(null)
+  const [writtenId, setWrittenId] = useState(focusedId)
   const written = writtenId === null ? undefined : notes.find(({ id }) => id === writtenId)
   const note = written ?? shown.find(({ id }) => id === selectedId) ?? shown[0]
+  const isMissing = focusedId !== null && selectedId === focusedId && !notes.some(({ id }) => id === focusedId)
   const { select } = useStableActions({
     select(id: string) {
       setWrittenId(null)
@@ -105,18 +109,27 @@ export function NotesView(props: NotesViewProps) {
           <Pane label="笔记列表" kind="list">
             <LongList items={shown}>
               {(item) => (
-                <NoteListEntry note={item} labels={labels} isCurrent={item.id === note.id} onSelect={select} />
+                <NoteListEntry
+                  note={item}
+                  labels={labels}
+                  isCurrent={!isMissing && item.id === note.id}
+                  onSelect={select}
+                />
               )}
             </LongList>
             {shown.length === 0 && <Hint>没有符合筛选的笔记。</Hint>}
           </Pane>
           <Sheet hasText>
-            <ShownNote
-              key={note.id}
-              note={note}
-              onChanged={onChanged}
-              onEditing={(isEditing) => setWrittenId(isEditing ? note.id : null)}
-            />
+            {isMissing ? (
+              <MissingNote isReading={isReading} />
+            ) : (
+              <ShownNote
+                key={note.id}
+                note={note}
+                onChanged={onChanged}
+                onEditing={(isEditing) => setWrittenId(isEditing ? note.id : null)}
+              />
+            )}
           </Sheet>
         </Panes>
       ) : (
@@ -127,6 +140,12 @@ export function NotesView(props: NotesViewProps) {
 }
 
 const READING_ALL = '正在读取全部笔记…'
+
+/** In its place no other note is shown. */
+function MissingNote({ isReading }: { isReading: boolean }) {
+  if (isReading) return <LoadingScreen label={READING_ALL} />
+  return <EmptyState title="要找的笔记已经不在了" hint="它可能在回收站里。" />
+}
 
 function NoNotes({ hasOthers, isReading }: { hasOthers: boolean; isReading: boolean }) {
   if (isReading) return <LoadingScreen label={READING_ALL} />

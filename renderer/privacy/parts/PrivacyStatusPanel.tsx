@@ -76,17 +76,17 @@ export function PrivacyStatusPanel({ status, onClose, onOpenFullText }: PrivacyS
 }
 
 function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText: () => void }) {
-  const { feature, counters, isPlain, hasImage, risks, categories } = audit
+  const { feature, counters, isPlain, isLocal, hasImage, risks, categories } = audit
   return (
     <section className={styles.lastSend}>
       <header className={styles.line}>
         <h3>上次发送（{feature}）</h3>
-        <span>{maskCountsText(counters, isPlain)}</span>
+        <span>{isLocal ? '没有离开电脑' : maskCountsText(counters, isPlain)}</span>
       </header>
       <Button isSmall onClick={onOpenFullText}>
         查看发出的全文
       </Button>
-      {hasImage && (
+      {hasImage && !isLocal && (
         <p>
           <strong className={toneClass('warning')}>本次带了整张图片</strong>
           ——上面的替换只作用于文字，图片内容原样到达服务商； 发送前的遮盖是唯一能挡住它的办法。
@@ -101,7 +101,7 @@ function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText:
         </div>
       )}
       {risks.length === 0 && !hasImage && !isPlain && <Hint>本机复核未发现疑似遗漏。</Hint>}
-      <SensitiveCategoryHits hits={categories} />
+      {!isLocal && <SensitiveCategoryHits hits={categories} />}
     </section>
   )
 }

@@ -1,7 +1,6 @@
 // A stored answer, with every material that it rests on one click away.
 
 import { Copy, NotebookPen, RefreshCw, Scale, ScrollText, StickyNote, Trash2 } from 'lucide-react'
-import { useNavigate } from 'react-router'
 import type { QaAnswerSource, QaSearchRound, StoredQaAnswer } from '../../../shared/questions/lawQuestion'
 import { shortLawTitle } from '../../library/shortLawTitle'
 import { Hint, toneClass } from '../../ui/arrangement'
@@ -15,7 +14,7 @@ import { useAction } from '../../ui/useAction'
 import type { QaEntry } from '../threads'
 import { AnswerText } from './AnswerText'
 import { MissingLawShelfPrompt } from './MissingLawShelfPrompt'
-import { materialPath } from './openMaterial'
+import { useOpenMaterial } from './openMaterial'
 import { copyQaAnswer, saveQaAnswerAsNote } from './takeAnswer'
 import styles from './answers.module.css'
 
@@ -32,8 +31,7 @@ type QaAnswerCardProps = {
 export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAgain }: QaAnswerCardProps) {
   const { answer, recordId } = entry
   const { question, model, answeredAt, sources, searchRounds } = answer
-  const navigate = useNavigate()
-  const openSource = (source: QaAnswerSource) => void navigate(materialPath(source))
+  const openSource = useOpenMaterial()
   const [saveAsNote] = useAction(() => saveQaAnswerAsNote(answer), '笔记没有存下来，请再试一次')
   const [remove] = useAction(onDelete, '这一问没有删除，请再试一次')
   const [storeAgain, isStoring] = useAction(onStoreAgain, '没有保存成功。检查磁盘空间后再试一次。')

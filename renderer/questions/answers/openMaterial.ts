@@ -1,7 +1,14 @@
+import { useNavigate } from 'react-router'
 import type { QaSource } from '../../../shared/library/search'
+import { toast } from '../../ui/toast'
 
-/** Notes, recorded cases and files have no page of their own. */
-export function materialPath({ kind, targetId }: QaSource): string {
-  if (kind === 'article') return `/article/${encodeURIComponent(targetId)}`
-  return kind === 'case' ? `/case/${encodeURIComponent(targetId)}` : '/notes'
+/** A recorded case stands in its note. */
+export function useOpenMaterial(): (source: QaSource) => void {
+  const navigate = useNavigate()
+  return ({ kind, targetId }) => {
+    if (kind === 'article') return void navigate(`/article/${encodeURIComponent(targetId)}`)
+    if (kind === 'case') return void navigate(`/case/${encodeURIComponent(targetId)}`)
+    if (targetId.startsWith('attachment:')) return toast('附件没有存进Kestrane，请打开你电脑上原来的文件')
+    void navigate('/notes', { state: { focusNoteId: targetId } })
+  }
 }

@@ -1,0 +1,93 @@
+// What a case knows of the blanks of a new draft: who the parties are, with the particulars that stood beside their numbers, and
+// the court and the number of the case. The lawyer may change all of it, and what the law asks for besides stays marked as a gap.
+
+import type { Database } from 'better-sqlite3'
+import { findFacts } from '../../shared/documents/facts'
+import { type BlankSlot, readDraftTemplate, renderBlank } from '../../shared/drafts/draftTemplate'
+import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
+import { describeParty } from '../../shared/forms/furtherParties'
+import { listFolderEvents } from '../folders/events'
+import { listFolderFacts } from '../folders/facts'
+import { listFolderSubjects } from '../folders/subjects'
+import { findRoles, LATER_STAGES } from '../forms/carriedFacts'
+import { findFactOwner, type OwnedFact } from '../forms/factOwners'
+import { plainName } from '../forms/paperTokens'
+import { readFact } from '../forms/partyPlaces'
+
+/** By the id of the blank. */
+export function fillDraftBlanks(db: Database, folderId: string, template: unknown): Record<string, string> {
+  const blanks = (readDraftTemplate(template)?.slots ?? []).filter((slot) => slot.kind === 'blank')
+  const subjects = listFolderSubjects(db, folderId)
+  const facts = listFolderFacts(db, folderId)
+  const owned = facts.flatMap((fact) => findFactOwner(fact, subjects) ?? [])
+  const inRole = findParties(blanks.flatMap(readRole), subjects)
+  const dates = listFolderEvents(db, folderId).filter(({ kind }) => kind === 'anchor')
+  const matter = readMatter(facts, [...facts.map(({ value }) => value), ...dates.map(({ basis }) => basis)])
+  const [filing = []] = inRole.values()
+  const filled = blanks.map((blank) => {
+    const [role = ''] = readRole(blank)
+    const parties = inRole.get(role) ?? []
+    if (blank.id === 'signer') return [blank.id, filing.map(({ value }) => value).join('、')]
+    return [blank.id, parties.map((party) => describe(party, owned)).join('；') || matter[blank.label] || '']
+  })
+  return Object.fromEntries(filled.filter(([, value]) => value))
+}
+
+/** 原告：, but not the signature at the end. */
+function readRole({ id, prefix = '' }: BlankSlot): string[] {
+  const [, role] = /^(.{1,5}[告人])[：:]\s*$/.exec(prefix) ?? []
+  return role && id !== 'signer' ? [role] : []
+}
+
+/** As lawyers mark whom they act for: 被告（委托人）. */
+const CLIENT = /委托人|我方|客户/
+
+/** By the roles of the paper, that of its writer first. Either side may appeal: there the client does. */
+function findParties(roles: string[], subjects: FolderSubject[]): Map<string, FolderSubject[]> {
+  const [filing = ''] = roles
+  const clients = subjects.filter(({ role }) => CLIENT.test(role))
+  const appellant = LATER_STAGES.has(filing) && clients.length === 1 ? clients[0] : undefined
+  const name = appellant ? plainName(appellant.value) : ''
+  const known = findRoles(
+    roles.map((role) => ({ role, name: role === filing ? name : '' })),
+    subjects,
+  )
+  if (appellant) known.get(appellant)?.push(filing)
+  // Whoever has sued is answered.
+  const called = (role: string) => (role === '被答辩人' ? [role, '原告', '上诉人', '申请人'] : [role])
+  return new Map(
+    roles.map((role) => [
+      role,
+      subjects.filter((party) => known.get(party)?.some((own: string) => called(role).includes(own))),
+    ]),
+  )
+}
+
+function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[]): string {
+  const told = owned.flatMap((fact) =>
+    fact.owner === party ? [{ name: party.value, offset: 0, told: fact.told }] : [],
+  )
+  const missing = [
+    ...(readFact('address', told) ? [] : ['住所']),
+    ...(party.kind === 'person' || readFact('head', told) ? [] : ['法定代表人']),
+  ]
+  const known = describeParty(party.value, (fact) => readFact(fact, told)?.value)
+  return missing.length > 0 ? `${known}，${renderBlank(missing.join('、'))}` : known
+}
+
+/** 最高人民法院 stands in names of laws. */
+const COURT = /(?<![一-龥])(?:已?(?:收到|签收)|原审|不服|经|向|由|在)?((?!最高)[一-龥]{2,24}?人民法院)/g
+
+/** By the label of the blank. Of two courts or numbers none is sure. */
+function readMatter(facts: FolderFact[], texts: string[]): Record<string, string | undefined> {
+  const findOnly = (values: string[]) => (new Set(values).size === 1 ? values[0] : undefined)
+  const court = findOnly(texts.flatMap((text) => Array.from(text.matchAll(COURT), ([, name = '']) => name)))
+  const number = findOnly(texts.flatMap((text) => findFacts(text, ['caseNumber']).map(({ value }) => value)))
+  const cause = findOnly(facts.flatMap(({ field, value }) => (field === '案由' ? value : [])))
+  const original = court && number && `${court}${number}${cause ? `${cause}一案` : ''}`
+  return {
+    受诉法院: court,
+    案由与案号: cause && `${cause}一案${number ?? renderBlank('案号')}`,
+    原审信息: original,
+  }
+}
