@@ -262,6 +262,27 @@ test('what the user wrote or emptied stays, and an emptied place of the lawyer i
   expect(update({ [agent]: '赵六', [party]: '王五' })).toMatchObject({ values: { [agent]: '赵六', [party]: '王五' } })
 })
 
+test('a form keeps its lawyer where the settings are lost or a colleague’s, and follows his own', () => {
+  const agent = (profile: Partial<typeof EMPTY_LAWYER_PROFILE>, folderId: string) => {
+    setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...profile } })
+    const { 委托诉讼代理人·姓名: name, 委托诉讼代理人·联系电话: phone } = read(
+      formHandlers.openFormSession(LOAN, folderId),
+    ) as Record<string, string>
+    return [name, phone]
+  }
+  const own = { name: '王律', phone: '13700137000' }
+  setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...own } })
+  const { folderId, ...opened } = openCase([plaintiff])
+  formHandlers.keepForm(LOAN, { fields: {} }, folderId)
+  expect(agent({}, folderId)).toEqual([undefined, undefined])
+  agent(own, folderId)
+  formHandlers.keepForm(LOAN, { fields: { [keyOf(opened, '诉讼请求')]: { value: '还款' } } }, folderId)
+  expect(agent({}, folderId)).toEqual(['王律', '13700137000'])
+  expect(agent({ name: '赵律', phone: '13600136000' }, folderId)).toEqual(['王律', '13700137000'])
+  expect(agent({ name: '王律', phone: '13500135000' }, folderId)).toEqual(['王律', '13500135000'])
+  expect(agent({ name: '王律' }, folderId)).toEqual(['王律', '13700137000'])
+})
+
 const complaint = `民事起诉状
 原告：张三，男，1985年3月2日出生，公民身份号码${FIRST_ID}。
 原告委托诉讼代理人：王律，联系电话13700137000。
