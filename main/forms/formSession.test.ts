@@ -164,15 +164,50 @@ test('what has no sure place is offered beside the fields where it may belong', 
   expect(readOffers(chosen)).toEqual({ [second]: ['张三'] })
 })
 
-describe('the defendant is a client too', () => {
+describe('whoever the lawyer acts for files the form', () => {
   const others = [defendant, { value: '王五', role: '第三人' }]
-  test.each<[formId: string, FolderSubjectInput[], Record<string, string>]>([
-    ['民事答辩状', [plaintiff, ...others], { '答辩人·姓名（名称）': '李四', 对方当事人·身份和住所情况: '张三' }],
-    // Who has sued back answers too.
-    ['民事答辩状', [{ value: '张三', role: '原告（反诉被告）' }, defendant], { 对方当事人·身份和住所情况: '张三' }],
-    ['民事答辩状', [plaintiff, defendant, { value: '赵六', role: '被告' }], { 对方当事人·身份和住所情况: '张三' }],
-  ])('%s', (formId, subjects, values) => {
-    expect(read(openCase(subjects, [], formId))).toEqual(values)
+  const sued = { value: '李四', role: '被告（委托人）' }
+  const [name, opponent] = ['答辩人·姓名（名称）', '对方当事人·身份和住所情况']
+  test.each<[why: string, formId: string, FolderSubjectInput[], FolderFactInput[], Record<string, string>]>([
+    ['the defendant answers', '民事答辩状', [plaintiff, sued], [], { [name]: '李四', [opponent]: '张三' }],
+    [
+      'and so does a plaintiff who is sued back',
+      '民事答辩状',
+      [{ value: '张三', role: '原告（委托人）' }, { value: '陈七', role: '原告' }, ...others],
+      [],
+      { [name]: '张三', [opponent]: '李四' },
+    ],
+    [
+      'quick notes tell it too',
+      '民事答辩状',
+      [plaintiff, ...others],
+      [{ field: '当事人角色', value: '原告（软件开发方）' }],
+      { [name]: '张三', [opponent]: '李四' },
+    ],
+    ['else the gap stays', '民事答辩状', [plaintiff, ...others], [], {}],
+    [
+      'a defendant may sue back',
+      '民事起诉状（通用）',
+      [plaintiff, sued, { value: '赵六', role: '被告' }],
+      [],
+      { '原告·姓名（名称）': '李四', '被告·姓名（名称）': '张三' },
+    ],
+    [
+      'and appeal',
+      '民事上诉状',
+      [plaintiff, sued],
+      [],
+      { '上诉人·姓名（名称）': '李四', '被上诉人·姓名（名称）': '张三' },
+    ],
+  ])('%s', (_why, formId, subjects, facts, values) => {
+    expect(read(openCase(subjects, facts, formId))).toEqual(values)
+  })
+
+  test('once the lawyer has said who answers, the opponent follows', () => {
+    const opened = openCase([plaintiff, defendant], [], '民事答辩状')
+    expect(readOffers(opened)).toEqual({ [name]: ['张三', '李四'] })
+    const chosen = formHandlers.updateFormValues('民事答辩状', { [keyOf(opened, name)]: '张三' }, opened.folderId)
+    expect(read(chosen)).toEqual({ [name]: '张三', [opponent]: '李四' })
   })
 
   test('either side may appeal: the lawyer says who, and the others follow', () => {
