@@ -3,6 +3,7 @@
 
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
+import { toUserMessage } from '../base/userMessages'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import { endSignIn, held, readState, stateFile } from './accountState'
 
@@ -22,6 +23,7 @@ export class RefusedError extends AccountError {
   }
 }
 
+const NOT_SERVED = '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。'
 export const SIGN_IN_LOST = '登录已失效，请重新登录。本机的数据不受影响。'
 
 type CallOptions = {
@@ -46,13 +48,10 @@ export const callApi: CallApi = async (path, options = {}) => {
     recordCall(path, options.body)
     const text = await readText(response, options.isLong ? timer.restart : () => {})
     if (response.ok || (response.status === 409 && options.tolerate409)) return JSON.parse(text)
-    throw new RefusedError(
-      readMessage(text) || '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。',
-      response.status,
-    )
+    throw new RefusedError(readMessage(text) || NOT_SERVED, response.status)
   } catch (error) {
-    if (error instanceof AccountError) throw error
-    throw unanswered(error)
+    // What this computer could not store is told in words of its own.
+    throw toUserMessage(error, '') ? error : unanswered(error)
   } finally {
     timer.end()
   }
@@ -96,6 +95,8 @@ async function renew(): Promise<void> {
   const response = await send('/v1/auth/refresh', { method: 'POST', body }, '', AbortSignal.timeout(CALL_TIMEOUT_MS))
   // The user may have signed out or in anew meanwhile.
   const isStillOurs = () => readState().refresh === refresh
+  // It is overloaded or being repaired, and has judged nothing.
+  if (response.status >= 500 || response.status === 429) throw new RefusedError(NOT_SERVED, response.status)
   if (!response.ok) {
     if (isStillOurs()) {
       endSignIn()
