@@ -39,7 +39,7 @@ export function prepareCaseLinks(
       const { law, meantDay } = edition
       for (const number of articleNumbers) {
         const earlier = meantDay && findEarlierArticle(db, law.id, number, meantDay)
-        if (earlier) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
+        if (earlier && earlier.presentNumber) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
         else
           addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(meantDay !== undefined) })
       }
