@@ -43,10 +43,12 @@ export function describeDesk(laws: readonly Law[], summary: DeskSummary | null):
   const count = `案头 ${formatCount(summary?.lawCount ?? laws.length)} 部`
   const regions = summary?.byRegion ?? []
   if (regions.length === 0) return count
-  const sum = regions.reduce((total, { count: own }) => total + own, 0)
+  // Of a law that the user has brought in nobody knows the province.
+  const unplacedCount = laws.filter(({ region, category }) => !region && category.trim() === '地方性法规').length
+  const sum = regions.reduce((total, { count: own }) => total + own, unplacedCount)
   const first = regions.slice(0, 3).map(({ region, count: own }) => `${region} ${own}`)
   const more = regions.length > 3 ? ` 等 ${regions.length} 个省` : ''
-  return `${count} · 其中地方性法规 ${formatCount(sum)} 部（${first.join(' · ')}${more}）`
+  return `${count} · 其中地方性法规 ${formatCount(sum)} 部（${first.join(' · ')}${more}${unplacedCount > 0 ? ` · 未分省 ${unplacedCount}` : ''}）`
 }
 
 export function describeRegions(summary: DeskSummary | null): string | undefined {
