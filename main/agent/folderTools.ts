@@ -43,7 +43,7 @@ export function folderReadTool({ readFolder }: AgentToolDeps): AgentTool {
 function describeFolder({ name, summary, facts, eventCount }: ReadFolder): string {
   const listed = facts.map(({ field, value }) => `${field}：${value}`).join('；')
   const known = `已记录事实 ${facts.length} 项${listed && `（${listed}）`}`
-  return `案件「${name}」：${summary || '还没有归纳'}。${known}，时间线 ${eventCount} 条。`
+  return `案件「${name}」：${summary || '没有填写说明'}。${known}，时间线 ${eventCount} 条。`
 }
 
 type FactArgs = { field: string; value: string; source: string }

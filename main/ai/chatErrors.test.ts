@@ -22,6 +22,24 @@ const cases = [
     message: '找不到这个模型：请核对模型名称与服务地址是否匹配',
   },
   {
+    error: new ChatHttpError(
+      429,
+      '{"error":{"message":"You exceeded your current quota, please check your plan and billing details: /error-code#token-limit"}}',
+    ),
+    provider: 'qwen',
+    message: '请求被限流或账户余额不足',
+  },
+  {
+    error: new ChatHttpError(402, '{"error":{"message":"Insufficient Balance"}}'),
+    provider: 'deepseek',
+    message: '模型服务的账户余额不足',
+  },
+  {
+    error: new ChatHttpError(503, 'load balancer has no provisioned upstream'),
+    provider: 'custom',
+    message: '服务返回错误（503）',
+  },
+  {
     error: new ChatHttpError(500, 'x'.repeat(300)),
     provider: 'qwen',
     message: `服务返回错误（500）：${'x'.repeat(120)}。请过几分钟再试`,

@@ -19,14 +19,14 @@ export const NO_IMAGES = '当前模型不支持图片，请在设置中改用支
 /** What services say, mostly in English, and what the user can do about it. */
 const KNOWN_FAULTS: readonly [RegExp, string][] = [
   [
-    /balance|arrear|good standing|billing|insufficient_quota|current quota|欠费|余额/i,
+    /\bbalance\b|arrear|good standing|billing|insufficient_quota|current quota|欠费|余额/i,
     '模型服务的账户余额不足或已欠费：请到服务商的控制台充值后再试',
   ],
   [
-    /inappropriate|data_?inspection|content.(?:filter|policy|management)|sensitive|敏感|违规/i,
+    /inappropriate|data_?inspection|content.(?:filter|policy|management)|(?<!case.?)sensitive|敏感|违规/i,
     '服务商的内容审查没有放行这份材料，刑事案件的材料常遇到。可以换一家服务，或改用本机模型',
   ],
-  [/image|vision|multi-?modal|图片/i, NO_IMAGES],
+  [/\b(?:image|vision)|multi-?modal|图片/i, NO_IMAGES],
   [
     /context.(?:length|size|window)|input.length|prompt.{0,20}too long|输入.{0,9}(?:过|太|超)长/i,
     '材料太长，这个模型读不下：请减少材料，或换用长上下文模型',
@@ -38,9 +38,12 @@ const KNOWN_FAULTS: readonly [RegExp, string][] = [
   ],
 ]
 
+/** Services speak of quota and billing also to whom they only ask to wait. */
+const TOO_FAST = /rate.?limit|token-limit|per.min|\b[RT]PM\b|(?:try|retry) (?:again )?(?:in|after)\b/i
+
 /** Undefined for what services say of anything else. */
 export function describeKnownFault(detail: string): string | undefined {
-  return KNOWN_FAULTS.find(([words]) => words.test(detail))?.[1]
+  return TOO_FAST.test(detail) ? undefined : KNOWN_FAULTS.find(([words]) => words.test(detail))?.[1]
 }
 
 export function friendlyHttpError(status: number, detail: string, provider: AiProvider): string {

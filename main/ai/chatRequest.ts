@@ -31,6 +31,8 @@ export type ChatRequest = {
   jsonMode?: boolean
   /** Neither replays a stored answer nor stores this one. */
   noCache?: boolean
+  /** The user has seen the stored answer and wants another, which takes its place. */
+  isFresh?: boolean
   /** Whether the caller can use an answer. One that it can't isn't stored: at the next try the model shall answer anew. */
   isUsable?: (answer: string) => boolean
   signal?: AbortSignal

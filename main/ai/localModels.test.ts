@@ -40,7 +40,12 @@ test('a download tells how far it is, also by lines that come in halves', async 
 
 test('a download that failed is never called complete', async () => {
   answer('{"status":"pulling"}\n', '{"error":"no space left"}')
-  expect(await pullOllamaModel(task, 'm')).toEqual({ ok: false, message: 'no space left' })
+  expect(await pullOllamaModel(task, 'm')).toEqual({
+    ok: false,
+    message: '模型没有下载完，本地模型服务说：no space left',
+  })
+  vi.mocked(fetchModel).mockResolvedValueOnce(new Response('{"error":"requires a newer version"}', { status: 412 }))
+  expect(await pullOllamaModel(task, 'm')).toMatchObject({ message: expect.stringContaining('newer version') })
   vi.mocked(fetchModel).mockRejectedValueOnce(new TypeError('fetch failed'))
   expect(await pullOllamaModel(task, 'm')).toMatchObject({
     ok: false,

@@ -34,16 +34,23 @@ export async function pullOllamaModel({ push }: Task, model: string): Promise<Ol
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ name: model }),
     })
-    if (!reply.ok || !reply.body) return { ok: false, message: '下载请求失败，请确认本地模型服务已启动' }
+    if (!reply.ok || !reply.body) {
+      const said = jsonText(await reply.json().catch(() => null), 'error')
+      return refuse(said || String(reply.status))
+    }
     for await (const line of readLines(reply.body)) {
       const message = jsonText(line, 'error')
-      if (message) return { ok: false, message }
+      if (message) return refuse(message)
       push('onOllamaPullProgress', { model, status: jsonText(line, 'status'), percent: readPercent(line) })
     }
     return { ok: true, message: '模型下载完成' }
   } catch {
     return { ok: false, message: '连不上本地模型服务，模型没有下载。确认 Ollama 已启动后再试一次。' }
   }
+}
+
+function refuse(said: string): OllamaPullResult {
+  return { ok: false, message: `模型没有下载完，本地模型服务说：${said}` }
 }
 
 /** One JSON value a line. What can't be read is left out; a last line counts without its line end too. */

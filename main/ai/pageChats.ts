@@ -28,11 +28,11 @@ export async function startAiChat(
   tell(
     tier === undefined
       ? { kind: 'error', message: refusal }
-      : await runPageChat({ messages, feature, tier, noCache: isFresh === true, signal: task.signal }, tell),
+      : await runPageChat({ messages, feature, tier, isFresh: isFresh === true, signal: task.signal }, tell),
   )
 }
 
-type PageChat = { messages: ChatMessage[]; feature: string; tier: AiTier; noCache: boolean; signal: AbortSignal }
+type PageChat = { messages: ChatMessage[]; feature: string; tier: AiTier; isFresh: boolean; signal: AbortSignal }
 
 /** Answers how it ended. */
 async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): Promise<AiStreamNews> {

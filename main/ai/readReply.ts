@@ -79,9 +79,12 @@ async function* readEvents({ status, body }: Response) {
       throw new ChatHttpError(status, '回答没有尽头，已停止接收')
     }
     const text = decoder.decode(bytes, { stream: true })
-    // The standard allows both line ends. A pair may also be split between two pieces.
-    const events = extractSseDeltas((buffer + text).replaceAll('\r\n', '\n'))
-    buffer = events.rest
+    buffer += text
+    // The standard allows both line ends. A pair may also be split between two pieces. Without one no event has ended, and a long
+    // answer isn't read anew with each piece.
+    const mayEnd = /[\r\n]/.test(text)
+    const events = extractSseDeltas(mayEnd ? buffer.replaceAll('\r\n', '\n') : '')
+    if (mayEnd) buffer = events.rest
     yield { ...events, text }
     if (events.isDone) return
   }

@@ -24,7 +24,8 @@ export function openArchive(request: ChatRequest): ArchivedChat | null {
   return {
     replay() {
       try {
-        const entry = replayed.has(fingerprint) ? null : getAiCacheEntry(getDatabase(), fingerprint)
+        const isWanted = !request.isFresh && !replayed.has(fingerprint)
+        const entry = isWanted ? getAiCacheEntry(getDatabase(), fingerprint) : null
         if (entry) replayed.add(fingerprint)
         return entry
       } catch {

@@ -273,6 +273,14 @@ test('an answer is replayed once in a run', async () => {
   expect(listEgressEntries()).toHaveLength(2)
 })
 
+test('the answer to a request that was made anew takes the place of the stored one', async () => {
+  const { baseUrl } = await startModelService([say('一'), say('二')])
+  const request = ask(baseUrl)
+  await completeChat(request)
+  expect(await completeChat({ ...request, isFresh: true })).toBe('二')
+  expect(storedAnswers()).toEqual(['二'])
+})
+
 test('a model that thinks up to the limit gets more room, from then on at once', async () => {
   const lost = sendPieces([event('<think>先看'), event('第一条', { finish_reason: 'length' })])
   const { baseUrl, asked } = await startModelService([lost, say('好'), say('也好')])

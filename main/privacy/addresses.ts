@@ -21,15 +21,15 @@ export type Address = {
 /** Behind a surname. */
 const TITLES = words(`
   董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
-const FAMILIAR = words('大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
+const FAMILIAR = words('伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
 const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
-  '大二三四五六七八九小老幺表堂师学亲干义空发的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+  '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
@@ -37,7 +37,7 @@ const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
-  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨])`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
@@ -53,7 +53,8 @@ export function readAddress(word: string): Address | null {
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
   const { dear = groups.twice, given, familiar = '' } = groups
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
-  if (!given || KIN.has(given)) return null
+  // 护士长芳姐
+  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有].$/.test(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 
@@ -126,7 +127,7 @@ function isGivenName(
   const isClear =
     after !== '' ||
     /^[阿肥](?!仔$)/.test(found) ||
-    ((found.startsWith('小') || (found.length === 2 && found === core + core)) && isMeant())
+    ((found.startsWith('小') || (found === core + core && !isOrdinaryWord(found))) && isMeant())
   return isKnown || (isClear && [...core].every(isGivenCharacter))
 }
 
@@ -140,4 +141,4 @@ function beginsThere(text: string, start: number): boolean {
   return !/\p{Script=Han}/u.test(before) || CONNECTOR.has(before) || !startsWord(text, start - 1)
 }
 
-const CONNECTOR = characters('的给找和跟请让由向被与及同对称诉问派雇聘叫喊是说')
+const CONNECTOR = characters('等经报送交催的给找和跟请让由向被与及同对称诉问派雇聘叫喊是说')

@@ -61,7 +61,8 @@ function cutAround(text: string, places: readonly number[]): string {
 }
 
 function findLineEnds(text: string): LineEnd[] {
-  const widths = text.split('\n').map(measureLine)
+  // A table's row ends where its last cell does.
+  const widths = text.split('\n').map((line) => (line.includes('\t') ? 0 : measureLine(line)))
   const edge = widths.reduce((max, width) => (width <= MAX_FULL_LINE ? Math.max(max, width) : max), 0)
   const isFull = (line: number) => {
     const width = widths[line] ?? 0

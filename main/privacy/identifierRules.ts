@@ -59,7 +59,7 @@ const HOUSE_ADDRESS =
   `(?:\\d{1,4}弄)?${HOUSE_NUMBER}(?![线文令])(?:${HOUSE_PART})*`
 /** 光华逸景7-1-603, 锦澜公寓2栋 and 柳树沟村三组 */
 const HOME =
-  `(?:(?![在于到从住至去系与和及的了是])[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|` +
+  `(?:(?![在于到从住至去系与和及的了是租用买卖购])[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|` +
   `(?<=花园|小区|家园|公寓|新村|公馆|[苑城府邸湾])\\d{1,3}(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|村(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村民小)?组(?=人|村民|\\d))`
 const ADDRESS_WORDS = '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地])'
 
@@ -151,6 +151,7 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
   { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
   { tag: '备案号', pattern: new RegExp(`[${CJK}]{1,3}[Ii][Cc][Pp][备证]\\d{5,10}号?(?:-\\d{1,3})?`, 'g') },
+  { tag: '专利号', pattern: /(?<![\d.])(?:19|20)\d{10}\.[\dX](?!\d)|(?<![A-Z])PCT\/[A-Z]{2}\d{4}\/\d{5,6}(?!\d)/g },
   { tag: '专利号', pattern: /(?<![A-Za-z\d])[Zz][Ll]\s?\d{8,13}(?:\.\d)?(?!\d)/g },
   {
     tag: 'IP',

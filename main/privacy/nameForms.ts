@@ -169,7 +169,8 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
 
 /** Not in letters, and no nickname. */
 function isWholeName({ value, kind }: Candidate): boolean {
-  return kind === 'company' ? !/^\p{Script=Latin}/u.test(value) : isPerson(value)
+  if (kind === 'company') return !/^\p{Script=Latin}/u.test(value)
+  return isPerson(value) || (value.length === 3 && !readAddress(value) && readPersonName(value) === value)
 }
 
 const ALSO_CALLED =
@@ -225,8 +226,13 @@ function listPersons(
   const lists = findLists(called, corpus)
   for (const { value, address } of called) {
     const isOther = (name: string) => lists.get(value)?.includes(name) ?? false
-    const person = findCalledPerson(address, told, isOther) ?? findCalledPerson(address, present, isOther)
-    addForm(person ?? address.core, value)
+    // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
+    const other = { 老: '小', 小: '老' }[address.before]
+    const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
+    const person = isPair
+      ? undefined
+      : (findCalledPerson(address, told, isOther) ?? findCalledPerson(address, present, isOther))
+    addForm(person ?? (isPair ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
@@ -294,8 +300,8 @@ function findCalledPerson(
 
 /** All who may be called so. */
 export function listCalledPersons({ core, after, isSurname }: Address, names: readonly string[]): string[] {
-  // 覃老三 is a brother of 覃永贵.
-  if (/^老[大二三四五六幺]$/.test(after)) return []
+  // 覃老三 is a brother of 覃永贵, and 崔妈妈 the mother of 崔子墨.
+  if (/^(?:老[大二三四五六幺]|妈妈|爸爸)$/.test(after)) return []
   return names.filter((name) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core)))
 }
 

@@ -18,6 +18,7 @@ import {
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
   findPersonsBeforePeoples,
+  findPersonsInBrackets,
 } from './personNames'
 import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
@@ -37,6 +38,7 @@ const PERSON_SEARCHES = [
   findPersonsAfterKin,
   findSpeakers,
   findNicknames,
+  findPersonsInBrackets,
 ]
 
 /**

@@ -1,6 +1,7 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isSentenceWord } from './companyNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { BLANKS, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, PEOPLE, ROLE_FOLLOWING_TERM } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
@@ -154,6 +155,17 @@ const MARK = new RegExp(
   `(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
   'g',
 )
+
+/** 刘晓娟（崔子墨） */
+export function findPersonsInBrackets(text: string): string[] {
+  return [...text.matchAll(BRACKETED)].flatMap(([, name = '']) => {
+    const isWhole = readPersonName(name) === name && (name.length > 2 || hasTypicalGivenName(name))
+    const isName = isWhole && !EVERYDAY_SURNAMES.has(name.charAt(0))
+    return isName && !isOrdinaryWord(name) && !STATUTE_WORDS.has(name.slice(0, 2)) && !PLACE.test(name) ? [name] : []
+  })
+}
+
+const BRACKETED = new RegExp(`[（(]([${CJK}]{2,3})[）)]`, 'g')
 
 /** 小名豆豆, 用户“一颗柠檬糖” */
 export function findNicknames(text: string): string[] {

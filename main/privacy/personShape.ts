@@ -105,6 +105,8 @@ function looksLikeName(name: string, run: string, isInTitle: boolean): boolean {
   // 证人经传唤, 翻译人员通晓当地语言. 原告高峰与 is clear.
   const runsOn = rest !== '' && !ALWAYS_APART.has(rest.charAt(0)) && (isWord || cutsWord(name, rest))
   if (isEveryday && runsOn && !isInTitle) return false
+  // 其母万水英）
+  if (rest === '' && name.length === 3 && !isWord && !isOrdinaryWord(name.slice(1))) return true
   if (hasTypicalGivenName(name)) return !((isWord || isEveryday) && SELDOM_ALONE.has(name.slice(1)))
   return !isEveryday && !isWord
 }

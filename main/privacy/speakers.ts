@@ -21,7 +21,8 @@ const TIME_LABEL = /(?:时间|日期|时刻|[自至于到从日时]|开庭|开�
 /** So people call whom they write to, and many others. */
 const RELATIVE =
   /^(?:[爸妈爷奶哥姐弟妹]{2}|老[爸妈公婆大师板]|[大小][哥姐弟妹]|儿子|女儿|宝[贝宝]|对方|本人|自己|[我你他她])$/
-const ROLE = new RegExp(`^(?:${PERSON_ROLE}|[问答])`)
+/** Minutes write 申代 and 被代 for who represents the sides. */
+const ROLE = new RegExp(`^(?:${PERSON_ROLE}|[问答]|[申被原上诉]?代$|首席)`)
 /** So many lines of people who speak several times make a conversation. Then who speaks once is somebody too. */
 const MIN_LINES = 4
 

@@ -4,7 +4,7 @@ import type { questionOperations } from '../../shared/questions/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { answerLawQuestion, awaitLawQuestion, cancelLawQuestion } from './askLawQuestion'
 import { extractShorthand } from './extractShorthand'
-import { countQaThread, deleteQaThread } from './qaThreads'
+import { countQaThread, deleteQaThread, listRestOfQaThreads } from './qaThreads'
 import { searchCaseFacts } from './searchCaseFacts'
 
 export const questionHandlers = {
@@ -16,5 +16,5 @@ export const questionHandlers = {
   cancelLawQuestion,
   searchCaseFacts,
   extractShorthand,
-  ...onDatabase({ countQaThread, deleteQaThread }),
+  ...onDatabase({ countQaThread, deleteQaThread, listRestOfQaThreads }),
 } satisfies HandlersOf<typeof questionOperations>

@@ -222,7 +222,7 @@ function describeRequest(options: LawQaOptions, feature: string) {
   const { endpoint, tier, signal, isFresh } = options
   const { baseUrl, apiKey, model } = endpoint
   const onWait = () => tellStage(options, BUSY_NOTICE)
-  return { baseUrl, apiKey, model, tier, signal, feature, noCache: isFresh, onWait }
+  return { baseUrl, apiKey, model, tier, signal, feature, isFresh, onWait }
 }
 
 /** Whoever refuses to send one request isn't asked about the next. */

@@ -29,7 +29,7 @@ function Digest() {
   const isReading = openRecord || files || document
   return (
     <FileDropZone
-      invitation="松开即可读取文书（docx / doc / pdf / pages）"
+      invitation="松开即可读取文书（docx / doc / pdf / pages / md / txt）"
       accepts={isDocumentPath}
       hint={DROP_DOCUMENT_HINT}
       onDrop={(paths) => void handleDigestDrop(paths)}

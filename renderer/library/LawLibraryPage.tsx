@@ -30,7 +30,7 @@ export function LawLibraryPage() {
     <FileDropZone
       accepts={isImportablePath}
       hint={DROP_LAW_IMPORT_HINT}
-      invitation="松开即可导入法规文档（docx / doc / pdf / pages）"
+      invitation="松开即可导入法规文档（docx / doc / pdf / pages / md / txt）"
       onDrop={lawImport.add}
     >
       <PageScroll>

@@ -57,7 +57,7 @@ export function NotesLibraryPage() {
     <FileDropZone
       accepts={isDocumentPath}
       hint={DROP_DOCUMENT_HINT}
-      invitation="松开即可导入为笔记（docx / doc / pdf / pages）"
+      invitation="松开即可导入为笔记（docx / doc / pdf / pages / md / txt）"
       onDrop={(paths) => void importDocuments(paths)}
     >
       <PageFill>

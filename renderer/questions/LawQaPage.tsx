@@ -8,6 +8,7 @@ import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAiRecords } from '../ai/useAiRecords'
 import { useAnswerTier } from '../ai/useAnswerTier'
 import { FileDropZone } from '../base/FileDropZone'
+import { useAnswer } from '../base/useAnswer'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { Panes } from '../ui/Panes'
@@ -61,7 +62,9 @@ function LawQa() {
     const last = entries.at(-1)
     if (!last) return
     const { question, articleId } = last.answer
-    const context = describeContext(entries.slice(0, -1))
+    // Its earlier answers are no turns of the talk.
+    const turnCount = entries.findLastIndex(({ answer }) => answer.question !== question) + 1
+    const context = describeContext(entries.slice(0, turnCount))
     askQaQuestion({ place: 'talk', question, threadId: id, articleId, context, tier, isFresh: true })
   }
   function startTalk() {
@@ -116,7 +119,17 @@ function LawQa() {
 }
 
 function useThreads() {
-  const { value: records, error, replace, reload, showEarlier } = useAiRecords('qa', RECORDS_AT_ONCE)
+  const { value: newest, error, replace, reload: reloadNewest, showEarlier } = useAiRecords('qa', RECORDS_AT_ONCE)
+  // So that no talk begins in its middle.
+  const { value: rest, reload: reloadRest } = useAnswer(showEarlier ? 'listRestOfQaThreads' : null, newest?.length ?? 0)
+  const records = useMemo(() => {
+    const known = new Set(newest?.map(({ id }) => id))
+    return newest && [...newest, ...(rest ?? []).filter(({ id }) => !known.has(id))]
+  }, [newest, rest])
+  function reload() {
+    reloadNewest()
+    reloadRest()
+  }
   const unstored = useQuestions((state) => state.unstored)
   const threads = useMemo(() => records && groupQaThreads(records, unstored), [records, unstored])
   const addRecord = (record: AiRecord) => replace((old) => [record, ...old.filter(({ id }) => id !== record.id)])

@@ -161,8 +161,9 @@ function isKeyDate({ anchorType }: ShorthandRejection): boolean {
 
 /** Those that were refused and that the case still lacks. */
 function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): ShorthandRejection[] {
-  const known = new Set(events.map(({ anchorType }) => anchorType))
-  return rejected.filter(({ anchorType }) => anchorType && !known.has(anchorType))
+  const isKnown = ({ anchorType, date }: ShorthandRejection) =>
+    events.some((event) => event.anchorType === anchorType && event.date === date)
+  return rejected.filter((refused) => isKeyDate(refused) && !isKnown(refused))
 }
 
 const LONG_TOAST_MS = 12_000

@@ -145,6 +145,24 @@ test('asked again, the model answers anew and from the same point of the talk', 
   expect([question, context, options?.isFresh]).toEqual(['一', null, true])
 })
 
+test('asked again for the second time, it is no follow-up of its own earlier answer', async () => {
+  for (const [index, question] of ['一', '二', '二'].entries()) {
+    store(makeAnswer(question, { threadId: 't' })).createdAt = `2026-11-09T10:0${index}:00Z`
+  }
+  open()
+  fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
+  expect(askLawQuestion.mock.lastCall?.slice(0, 2)).toMatchObject(['二', { question: '一' }])
+})
+
+test('an answer says that a file was not read again, also when it follows the one that had read it', async () => {
+  const question = '关于附件《租约.docx》：押金多少'
+  const file = { kind: 'note', targetId: 'attachment:租约.docx', label: '', excerpt: '', ref: 1, cited: true }
+  store(makeAnswer(question, { threadId: 't', sources: [file] }))
+  store(makeAnswer('第三条呢', { threadId: 't', followUpOf: question }))
+  open()
+  expect(await screen.findAllByText(/^附件没有随这次提问发送/)).toHaveLength(1)
+})
+
 test('a cited law that the desk lacks is put there with one press, and the data host is asked once', async () => {
   const law = { lawId: 'x', title: '中华人民共和国担保法', status: 'repealed' } as CatalogLaw
   const checkLawDataUpdates = vi.fn(async () => ({ status: 'ok', catalog: [law] }) as never)

@@ -51,7 +51,7 @@ function compare(one: string, other: string): number {
 
 /** A payload is what some version of the program has stored. */
 function readStoredAnswer(payload: unknown): StoredQaAnswer {
-  const { question, answeredAt, model, answer, sources, searchRounds, followUpChips, threadId, articleId } =
+  const { question, answeredAt, model, answer, sources, searchRounds, followUpChips, followUpOf, threadId, articleId } =
     asRecord(payload)
   return {
     question: asText(question),
@@ -61,6 +61,7 @@ function readStoredAnswer(payload: unknown): StoredQaAnswer {
     sources: asList<QaAnswerSource>(sources),
     searchRounds: asList<QaSearchRound>(searchRounds),
     followUpChips: asList<string>(followUpChips),
+    ...(typeof followUpOf === 'string' && { followUpOf }),
     ...(typeof threadId === 'string' && { threadId }),
     ...(typeof articleId === 'string' && { articleId }),
   }

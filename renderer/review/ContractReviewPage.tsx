@@ -69,7 +69,7 @@ function ReviewPage() {
     <FileDropZone
       accepts={isDocumentPath}
       hint={DROP_DOCUMENT_HINT}
-      invitation="松开即可解析合同（docx / doc / pdf / pages）"
+      invitation="松开即可解析合同（docx / doc / pdf / pages / md / txt）"
       onDrop={(paths) => void drop(paths)}
     >
       <PageScroll>

@@ -48,10 +48,10 @@ export type TierGate = { overseasDisabled: boolean; localOnly: boolean }
 export function tierBlockMessage(tier: AiTier, { overseasDisabled, localOnly }: TierGate): string | null {
   if (tier !== 'deep') return null
   if (localOnly) {
-    return '深度档走的是云端模型服务，而你开着「仅本地模型」：这次没有发送任何材料。改用快答档，或到设置里关掉「仅本地模型」。'
+    return '你开着「仅本地模型」，深度档停用：这次没有发送任何材料。改用快答档，或到设置里关掉「仅本地模型」。'
   }
   if (overseasDisabled) {
-    return '深度档经由境外模型服务，而你开着「深度档不走境外通道」：这次没有发送任何材料。改用快答档，或到设置的「AI 助手」里关掉这个开关。'
+    return '你开着「深度档不走境外通道」，深度档停用：这次没有发送任何材料。改用快答档，或到设置的「AI 助手」里关掉这个开关。'
   }
   return null
 }

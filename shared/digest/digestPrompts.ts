@@ -25,6 +25,8 @@ const SHARED_SYSTEM = [
 
 const STRUCTURE_LINE = '按以下结构输出（用 Markdown 二级标题）：'
 
+const GENERIC_SUMMARY = '先用一段话概述主旨，再分点列出关键要点与关键数据。'
+
 const JUDGMENT_SUMMARY = [
   STRUCTURE_LINE,
   '## 案件基本信息（法院、案号、当事人、案由；原文没有的项目注明「原文未载明」）',
@@ -33,8 +35,9 @@ const JUDGMENT_SUMMARY = [
   '## 法院认定（逐项写明法院对各争议焦点的认定及理由）',
   '## 裁判结果',
   '## 引用法条（只列原文明确引用的条文）',
+  // The page starts with 判决书, and few change it for a contract.
+  `如果文本不是裁判文书（而是合同、起诉状或其他材料），不用以上结构：${GENERIC_SUMMARY}`,
 ].join('\n')
-const GENERIC_SUMMARY = '先用一段话概述主旨，再分点列出关键要点与关键数据。'
 
 const ANALYSIS = [
   '请以资深中国执业律师的视角，对上述裁判文书作专业分析与评价。请严格遵守：',

@@ -1,5 +1,6 @@
 // What a page asks of the assistance that rests on the library.
 
+import type { AiRecord } from '../ai/records'
 import type { AiTier } from '../ai/tiers'
 import { pushed, request, sideBySide, task } from '../base/operations'
 import type { CaseSearchResult } from './caseSearch'
@@ -41,6 +42,8 @@ export const questionOperations = {
     request<(folderId: string, template: ShorthandTemplateKey, text: string) => ShorthandDraft>(
       'folders:extractShorthand',
     ),
+  /** What a list of the `count` newest answers lacks of the talks that it holds. */
+  listRestOfQaThreads: request<(count: number) => AiRecord[]>('qa:listRest'),
   /** How many answers a talk has, also those that no list shows any more. They all go with it. */
   countQaThread: request<(threadId: string) => number>('qa:countThread'),
   deleteQaThread: request<(threadId: string) => void>('qa:deleteThread'),

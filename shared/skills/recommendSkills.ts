@@ -3,11 +3,14 @@
 import type { SkillListEntry } from './skills'
 
 const SCENE_KEYWORDS = [
-  { scene: '劳动', keywords: ['劳动', '劳务', '工伤', '竞业', '工资', '社保', '经济补偿'] },
+  { scene: '劳动', keywords: ['劳动', '工伤', '竞业', '工资', '社保', '经济补偿'] },
   { scene: '交通事故', keywords: ['交通事故', '机动车'] },
   {
     scene: '侵权',
-    keywords: ['交通事故', '机动车', '侵权', '人身损害', '医疗损害', '名誉', '隐私', '产品责任'],
+    keywords: [
+      ...['交通事故', '机动车', '侵权', '人身损害', '医疗损害', '名誉', '隐私', '产品责任'],
+      ...['生命权', '身体权', '健康权', '提供劳务者', '义务帮工'],
+    ],
   },
   {
     scene: '婚姻家庭',
@@ -26,6 +29,8 @@ const COMMERCIAL = {
 }
 
 export function scenesForCause(cause: string): string[] {
+  // 合同诈骗罪 has neither a court fee nor interest.
+  if (/罪\s*$/.test(cause)) return []
   const isMeant = ({ keywords }: { keywords: string[] }) => keywords.some((keyword) => cause.includes(keyword))
   const scenes = SCENE_KEYWORDS.filter(isMeant).map(({ scene }) => scene)
   if (scenes.length > 0) return scenes

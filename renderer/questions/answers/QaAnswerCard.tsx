@@ -38,7 +38,7 @@ export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAga
   return (
     <Answer>
       <AnswerText text={answer.answer} sources={sources} onOpenSource={openSource} writtenOn={answeredAt} isLarge />
-      {isFileMissing(answer) && <Hint>附件没有随这次提问发送，回答里没有它的内容。要带上它，请重新附上再问。</Hint>}
+      {isFileMissing(answer) && <Hint>附件没有随这次提问发送，模型这次没有读它。要带上它，请重新附上再问。</Hint>}
       <MissingLawShelfPrompt sourceText={`${question}\n${answer.answer}`} localTitles={localTitles} />
       <Materials sources={sources} rounds={searchRounds} onOpenSource={openSource} />
       {!recordId && (
@@ -68,9 +68,10 @@ export function QaAnswerCard({ entry, localTitles, onRetry, onDelete, onStoreAga
   )
 }
 
-/** A question that is asked again still names its file. */
-function isFileMissing({ question, sources }: StoredQaAnswer): boolean {
-  return question.startsWith('关于附件《') && !sources.some(({ targetId }) => targetId.startsWith('attachment:'))
+/** A question that is asked again still names its file, and what is asked after it is often about the file too. */
+function isFileMissing({ question, followUpOf, sources }: StoredQaAnswer): boolean {
+  const isAboutFile = [question, followUpOf].some((asked) => asked?.startsWith('关于附件《'))
+  return isAboutFile && !sources.some(({ targetId }) => targetId.startsWith('attachment:'))
 }
 
 type MaterialsProps = {
