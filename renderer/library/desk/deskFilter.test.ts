@@ -24,6 +24,7 @@ test('the desk is filtered by chip and text, whatever the letter case', () => {
     [],
   ])
   expect(titles('全部', '商标条例')).toEqual(['商标法实施条例'])
+  expect(titles('全部', '全国常委会')).toEqual(['公司法'])
 })
 
 test('the provinces of the desk are named in the order of their laws', () => {
