@@ -154,7 +154,7 @@ function courtFromLines(lines: string[], caseNumber: string, writtenDate: string
   const rest = line
     .replace(caseNumber, '')
     .replace(writtenDate, '')
-    .replace(/^.{0,4}法院[:：]\s*/, '')
+    .replace(/^.*?法院[:：]\s*/, '')
   const pieces = rest.split(/[·，,。；;]/).map((piece) => piece.trim())
   return (pieces.find(Boolean) ?? '').replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书$/, '')
 }
