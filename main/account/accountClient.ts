@@ -23,6 +23,7 @@ export class RefusedError extends AccountError {
 }
 
 export const SIGN_IN_LOST = '登录已失效，请重新登录。本机的数据不受影响。'
+const NO_REASON = '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。'
 
 type CallOptions = {
   method?: string
@@ -46,10 +47,7 @@ export const callApi: CallApi = async (path, options = {}) => {
     recordCall(path, options.body)
     const text = await readText(response, options.isLong ? timer.restart : () => {})
     if (response.ok || (response.status === 409 && options.tolerate409)) return JSON.parse(text)
-    throw new RefusedError(
-      readMessage(text) || '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。',
-      response.status,
-    )
+    throw new RefusedError(readMessage(text) || (response.status === 401 ? SIGN_IN_LOST : NO_REASON), response.status)
   } catch (error) {
     if (error instanceof AccountError) throw error
     throw unanswered(error)
