@@ -74,7 +74,9 @@ function findBrandedFirms(text: string): Company[] {
   const found = [BRANDED, TOWN_BRANDED].flatMap((pattern) =>
     [...text.matchAll(pattern)].flatMap(({ index, 1: value = '', groups: { brand = '' } = {} }) => {
       const end = index + value.length
-      return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
+      // 甲方锦澜置业
+      const isSide = /[甲乙丙丁双]方/.test(text.slice(index - 1, index + 1))
+      return !isSide && isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
         ? [{ value, start: index, end }]
         : []
     }),

@@ -45,8 +45,12 @@ const PERSONS = [
 ]
 
 export function findLatinCompanies(text: string): string[] {
-  return [...text.matchAll(COMPANY)].map(([name]) => name.trim())
+  return [...text.matchAll(COMPANY)].map(([name]) => name.trim().replace(BEFORE_COMPANY, ''))
 }
+
+/** Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
+const BEFORE_COMPANY =
+  /^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {
