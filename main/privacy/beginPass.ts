@@ -6,7 +6,7 @@ import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
-import { listKnownIdentifiers } from './knownIdentifiers'
+import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames } from './nameForms'
@@ -38,8 +38,9 @@ export function beginPass(
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
-  const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
-  const names = [...told, ...found.map((term) => ({ ...term, isFound: true }))]
+  const before = listKnownNames(corpus)
+  const found = discoverMaskTerms(corpus, isStatuteVocabulary, [...told, ...before])
+  const names = [...told, ...before, ...found.map((term) => ({ ...term, isFound: true }))]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
   // 鼎川 is 北京鼎川机电有限公司.

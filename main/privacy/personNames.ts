@@ -152,7 +152,8 @@ export function findPersonsBeforeMarks(text: string): string[] {
 }
 
 const MARK = new RegExp(
-  `(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
+  // 周明 zhou.ming@…
+  ` ?[<（(]?(?=[\\w.+-]{1,40}@)|(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
   'g',
 )
 
