@@ -14,7 +14,10 @@ const MORE = `${'押金应当在约定的期限内退还。'.repeat(60)}【材�
 
 async function connectService(program: Program) {
   const service = new LLMock({ port: 0, host: '127.0.0.1' })
-  const anchors = [{ type: 'judgment_served', date: '2026-03-06', quote: '2026年3月6日收到判决书' }]
+  const anchors = [
+    { type: 'judgment_served', date: '2026-03-06', quote: '2026年3月6日收到判决书' },
+    { type: 'hearing', date: '2026-03-18', quote: '下周三执行听证' },
+  ]
   service.on(
     { systemMessage: '办案记录' },
     { content: JSON.stringify({ narrative: { 争议焦点: '押金是否退还' }, anchors }) },
@@ -89,17 +92,23 @@ test('beside an article the question is about that article', async ({ program })
 
 test('a pasted chat gives a case its facts and its deadline', async ({ program }) => {
   await connectService(program)
-  const { id } = await program.ask(() => kestrane.createFolder({ name: '押金案' }))
-  const page = await program.open(`/folder/${id}`)
+  const id = await program.ask(async () => {
+    const matter = await kestrane.createFolder({ name: '押金案' })
+    await kestrane.addFolderAnchor(matter.id, { anchorType: 'hearing', date: '2026-01-15' })
+    return matter.id
+  })
+  const page = await program.open(`/folder/${id}?tab=records`)
   await page.getByRole('button', { name: /粘贴速记/ }).click()
-  await page.getByLabel('速记内容').fill('客户2026年3月6日收到判决书，押金20万元，电话13800138000。')
+  await page.getByLabel('速记内容').fill('客户2026年3月6日收到判决书，押金20万元，电话13800138000。下周三执行听证。')
   await page.getByRole('button', { name: '整理' }).click()
   await page.getByLabel(/联系电话：13800138000/).uncheck()
   // Whoever closes the dialog by mistake finds it as it was.
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: /粘贴速记/ }).click()
   await page.getByRole('button', { name: '存入案件夹（4）' }).click()
-  await page.getByText('已存入 4 条和原文。算出的期限已经过去，请核对日期').waitFor()
+  // The case has the earlier hearing, not this one, whose date the notes don't tell.
+  await page.getByText('已存入 4 条和原文。算出的期限已经过去，请核对日期。开庭的日期没有收进来，请手工填').waitFor()
+  await page.getByRole('tab', { name: /期限与日程/ }).click()
   await page.getByText('民事一审判决上诉期').waitFor()
   const { facts } = await program.ask((folderId) => kestrane.getFolderDetail(folderId), id)
   expect(facts.map(({ field, value }) => [field, value])).toEqual([

@@ -23,8 +23,8 @@ export class RefusedError extends AccountError {
   }
 }
 
-const NOT_SERVED = '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。'
 export const SIGN_IN_LOST = '登录已失效，请重新登录。本机的数据不受影响。'
+const NO_REASON = '服务这一次没有响应。本机的法律库、笔记与案件夹不受影响；稍后重试即可。'
 
 type CallOptions = {
   method?: string
@@ -48,7 +48,7 @@ export const callApi: CallApi = async (path, options = {}) => {
     recordCall(path, options.body)
     const text = await readText(response, options.isLong ? timer.restart : () => {})
     if (response.ok || (response.status === 409 && options.tolerate409)) return JSON.parse(text)
-    throw new RefusedError(readMessage(text) || NOT_SERVED, response.status)
+    throw new RefusedError(readMessage(text) || (response.status === 401 ? SIGN_IN_LOST : NO_REASON), response.status)
   } catch (error) {
     // What this computer could not store is told in words of its own.
     throw toUserMessage(error, '') ? error : unanswered(error)
@@ -96,7 +96,7 @@ async function renew(): Promise<void> {
   // The user may have signed out or in anew meanwhile.
   const isStillOurs = () => readState().refresh === refresh
   // It is overloaded or being repaired, and has judged nothing.
-  if (response.status >= 500 || response.status === 429) throw new RefusedError(NOT_SERVED, response.status)
+  if (response.status >= 500 || response.status === 429) throw new RefusedError(NO_REASON, response.status)
   if (!response.ok) {
     if (isStillOurs()) {
       endSignIn()

@@ -14,7 +14,7 @@ export type AccountState = {
   refresh: string
   deviceId: string
   syncEnabled: boolean
-  /** When the service last answered with its notes. */
+  /** When all notes were last the same here and at the service. */
   lastSyncedAt: string | null
   cursors: { note?: string }
   /** The service's version of each object that this computer holds, by "note:" and the id. */

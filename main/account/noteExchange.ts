@@ -42,7 +42,7 @@ export async function exchangeNotes(
   const hasPulled = pullsFirst && run.result.pullFailure === null
   await pushNotes(run)
   if (run.silence && hasPulled) saveBooks(exchange.db, exchange.file, exchange.salt, books)
-  else await pullNotes(run)
+  else await pullNotes(run, { isLast: true })
   const { conflicts, hasWritten, result } = run
   const unreadable = result.unreadable + Object.keys(books.unopened).length
   return {
@@ -136,8 +136,8 @@ async function pushNote(run: Run, { id, title, content, contentRich, updatedAt }
   return true
 }
 
-async function pullNotes(run: Run): Promise<void> {
-  const { books, callApi, db, file, result, salt, signal } = run
+async function pullNotes(run: Run, { isLast = false } = {}): Promise<void> {
+  const { books, callApi, conflicts, db, file, result, salt, signal } = run
   let answer: { items: unknown[]; cursor: string }
   try {
     if (run.silence) throw new UnansweredError(run.silence)
@@ -165,7 +165,9 @@ async function pullNotes(run: Run): Promise<void> {
   const wrap = parseEnvelope(shared?.ciphertext)
   if (wrap && wrap.salt !== salt) result.hasOtherKey = true
   saveBooks(db, file, salt, books, (state) => {
-    const synced = { ...state, lastSyncedAt: new Date().toISOString() }
+    // The settings go on showing this time when they no longer tell what stayed behind.
+    const isComplete = isLast && result.failed === 0 && conflicts.size === 0
+    const synced = isComplete ? { ...state, lastSyncedAt: new Date().toISOString() } : state
     return shared && wrap ? takeSharedWrap(synced, wrap, shared.version, run.master) : synced
   })
 }

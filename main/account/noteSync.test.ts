@@ -65,6 +65,19 @@ test('only what changed is sent, and a locked or offline sync changes nothing', 
   await expect(syncNow(db)).rejects.toThrow('同步还没有开启，或者需要先用口令解锁一次。')
 })
 
+test('the time of the last sync is that of a whole one, and whoever was signed out elsewhere is told so', async () => {
+  await syncNow(db)
+  const { lastSyncedAt } = readState()
+  expect(lastSyncedAt).not.toBeNull()
+  addNote('甲')
+  service.fault = ({ method }) => (method === 'PUT' ? { status: 503, body: {} } : undefined)
+  expect(await syncNow(db)).toMatchObject({ failed: 1, pullFailure: null })
+  expect(readState().lastSyncedAt).toBe(lastSyncedAt)
+  service.fault = () => undefined
+  service.devices = []
+  expect(await syncNow(db)).toMatchObject({ failed: 1, pullFailure: expect.stringContaining('请重新登录') })
+})
+
 test('a note that the service never answers holds up no other, here or there', async () => {
   await syncNow(db)
   const [stuck = ''] = ['甲', '乙', '丙'].map(addNote)

@@ -15,6 +15,8 @@ import { jsonMember, jsonText } from './jsonMember'
 export type AiSettings = {
   provider: AiProvider
   model: string
+  /** What each service had when it was last in use. One without a list of its own gets it back. */
+  models: Record<string, string>
   customBaseUrl: string
   /** "enc:" and what the system's secret store made of the key. Older files also hold "plain:". */
   keys: Record<string, string>
@@ -41,14 +43,14 @@ export function readAiSettings(provider?: AiProvider): AiSettings {
 }
 
 export function getAiSettings(): AiSettingsView {
-  const { keys, ...settings } = readAiSettings()
+  const { keys, models, ...settings } = readAiSettings()
   const keyStorage = keyStorageOf(settings.provider)
   return { ...settings, hasApiKey: keyStorage !== 'none', keyStorage, gatewayAvailable: isGatewayAvailable() }
 }
 
 /** How the service's key is kept. */
 export function keyStorageOf(provider: AiProvider): KeyStorage {
-  if (sessionKeys.has(provider)) return 'plain'
+  if (sessionKeys.has(provider)) return 'session'
   const stored = readAiSettings().keys[provider]
   if (!stored) return 'none'
   return stored.startsWith('plain:') ? 'plain' : 'encrypted'
@@ -105,11 +107,14 @@ function applyInput(settings: AiSettings, input: AiSettingsInput): AiSettings {
     ? (input.provider ?? settings.provider)
     : settings.provider
   const customBaseUrl = jsonMember(input, 'customBaseUrl')
-  const suggested = provider === settings.provider ? settings.model : (AI_PROVIDERS[provider].models[0] ?? '')
+  const models = { ...settings.models, [settings.provider]: settings.model }
+  const first = AI_PROVIDERS[provider].models[0] ?? models[provider]
+  const suggested = provider === settings.provider ? settings.model : (first ?? '')
   return {
     ...settings,
     provider,
     model: jsonText(input, 'model').trim() || suggested,
+    models,
     customBaseUrl: typeof customBaseUrl === 'string' ? normalizeBaseUrl(customBaseUrl) : settings.customBaseUrl,
   }
 }
@@ -121,13 +126,18 @@ function withDefaults(stored: unknown): AiSettings {
   const storedProvider = jsonMember(stored, 'provider')
   const provider = isAiProvider(storedProvider) ? storedProvider : defaults.provider
   const model = jsonText(stored, 'model') || (provider === defaults.provider ? defaults.model : '')
-  const keys = Object.entries(jsonMember(stored, 'keys') ?? {}).filter(([, key]) => typeof key === 'string')
   return {
     provider,
     model: LEGACY_MODEL_ALIASES[provider]?.[model] ?? model,
     customBaseUrl: jsonText(stored, 'customBaseUrl'),
-    keys: Object.fromEntries(keys),
+    models: textsOf(stored, 'models'),
+    keys: textsOf(stored, 'keys'),
   }
+}
+
+function textsOf(stored: unknown, name: string): Record<string, string> {
+  const texts = Object.entries(jsonMember(stored, name) ?? {}).filter(([, text]) => typeof text === 'string')
+  return Object.fromEntries(texts)
 }
 
 /** Keys copied from a chat or a web page come with blanks and characters that nobody sees. */

@@ -59,6 +59,10 @@ test('a change of service takes its first model and keeps every key', () => {
     ],
     [{ provider: 'deepseek' }, { model: 'deepseek-flash', hasApiKey: true, keyStorage: 'encrypted' }],
     [{ apiKey: '  ' }, { hasApiKey: false, keyStorage: 'none' }],
+    // Nobody can suggest a model for the user's own service: it keeps the one that he has typed.
+    [{ provider: 'custom', model: 'office-model' }, { model: 'office-model' }],
+    [{ provider: 'qwen' }, { model: 'qwen-plus' }],
+    [{ provider: 'custom' }, { model: 'office-model' }],
   ]
   for (const [input, view] of steps) expect(setAiSettings(input)).toMatchObject(view)
 })
@@ -92,7 +96,7 @@ test('a key loses what nobody sees, and never stands in the file', () => {
 test('without a secret store a key lives in memory, until an encrypted one takes its place', () => {
   setAiSettings({ apiKey: 'sk-old' })
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(false)
-  expect(setAiSettings({ apiKey: 'sk-memory' }).keyStorage).toBe('plain')
+  expect(setAiSettings({ apiKey: 'sk-memory' }).keyStorage).toBe('session')
   expect(JSON.parse(fs.readFileSync(file, 'utf8')).keys).toEqual({})
   expect(readEndpoint().apiKey).toBe('sk-memory')
   vi.mocked(safeStorage.isEncryptionAvailable).mockReturnValue(true)

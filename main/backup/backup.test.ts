@@ -16,7 +16,7 @@ import { backupDatabase } from './backupDatabase'
 import { backupsDirectory } from './backupFiles'
 import { completeReplacement, setDatabaseReopener } from './replaceLibrary'
 import { restoreDatabase } from './restoreDatabase'
-import { scheduleAutoBackup } from './snapshots'
+import { getBackupStatus, scheduleAutoBackup } from './snapshots'
 
 let folder: string
 const live = () => path.join(folder, 'kestrane.db')
@@ -190,6 +190,18 @@ test('a program that is never ended makes a copy on each day', async () => {
   await vi.waitUntil(() => copies('2026-03-02'), 20_000)
   vi.advanceTimersByTime(24 * 3_600_000)
   await vi.waitUntil(() => copies('2026-03-03'), 20_000)
+})
+
+test('the copy of the first start holds the work of that day an hour later', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'setTimeout'], now: new Date('2026-03-02T09:00:00Z') })
+  getDatabase()
+  const noteCounts = async () => (await getBackupStatus()).backups.map(({ content }) => content?.noteCount)
+  scheduleAutoBackup()
+  vi.advanceTimersByTime(3000)
+  await vi.waitUntil(async () => (await noteCounts()).length > 0, 20_000)
+  write('第一条')
+  vi.advanceTimersByTime(3_600_000)
+  await vi.waitUntil(async () => (await noteCounts()).includes(1), 20_000)
 })
 
 test('a library with its newest changes in the log is replaced and comes back whole', async () => {

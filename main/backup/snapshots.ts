@@ -5,6 +5,7 @@ import path from 'node:path'
 import { shell } from 'electron'
 import { type BackupFile, type BackupStatus, type LibraryContent, measureWork } from '../../shared/backup/operations'
 import { pushEventToAll } from '../base/appWindows'
+import { getDatabase } from '../base/database'
 import { showMessageBox } from '../base/dialogs'
 import { runJob } from '../base/runJob'
 import { putInPlace } from '../base/saveFile'
@@ -18,12 +19,14 @@ const CHECK_INTERVAL_MS = 3_600_000
 
 /** Of the last attempt since the start. */
 let failure: string | null = null
+/** Today's copy is that of the very first start: the day's work is still to come. */
+let isCopyEmpty = false
 
 /** Once the start has settled, and on each later day for whoever never ends the program but only shuts the lid. */
 export function scheduleAutoBackup(): void {
   let lastDate = ''
   const runDaily = () => {
-    if (lastDate === utcDate()) return
+    if (lastDate === utcDate() && !isCopyEmpty) return
     lastDate = utcDate()
     void runAutoBackup()
   }
@@ -36,10 +39,13 @@ export async function runAutoBackup(): Promise<void> {
   const fileName = `kestrane-auto-${utcDate()}.db`
   try {
     const today = (await listCopies()).find((copy) => copy.fileName === fileName)
-    // That of the very first start holds no work yet. One that can't be read now may be whole.
-    if (!today || today.content === null || (today.content && measureWork(today.content) === 0)) {
+    isCopyEmpty = Boolean(today?.content && measureWork(today.content) === 0)
+    // One that can't be read now may be whole.
+    if (!today || today.content === null || (isCopyEmpty && holdsWork())) {
       fs.mkdirSync(backupsDirectory(), { recursive: true })
-      await putInPlace(path.join(backupsDirectory(), fileName), copyLibrary)
+      await putInPlace(path.join(backupsDirectory(), fileName), async (temporary) => {
+        isCopyEmpty = measureWork(await copyLibrary(temporary)) === 0
+      })
       await removeSuperfluousCopies(fileName)
       // After a loss it is an older one, which may have to last for long.
       await findProvenCopy()
@@ -48,10 +54,22 @@ export async function runAutoBackup(): Promise<void> {
   } catch (error) {
     console.error('Auto backup failed:', error)
     failure = describeFailure(error)
+    // Not again by the hour.
+    isCopyEmpty = false
     const best = await findProvenCopy()
     if (error instanceof DamagedLibraryError) void tellOfDamage(best)
   }
   pushEventToAll('onBackupsChanged')
+}
+
+function holdsWork(): boolean {
+  const tables = ['notes', 'folders', 'ai_records'].map((table) => `SELECT 1 FROM ${table}`)
+  return (
+    getDatabase()
+      .prepare(`SELECT EXISTS (${tables.join(' UNION ALL ')})`)
+      .pluck()
+      .get() === 1
+  )
 }
 
 /** Its message is for the user. */

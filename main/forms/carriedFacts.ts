@@ -3,7 +3,7 @@
 
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
-import { findFactOwner, PERSONAL_FACTS } from './factOwners'
+import { findFactOwner, readPersonalFact } from './factOwners'
 import { plainName } from './paperTokens'
 import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
 import { listEarlierRoles, readPartyRole, readPartyRoles } from './partyRoles'
@@ -35,7 +35,7 @@ export function placeCarriedFacts(
     for (const { value } of candidates) offer(carried, group.slots.get('name'), value)
   }
   for (const { field, value, source } of facts) {
-    const fact = PERSONAL_FACTS.get(field)
+    const fact = readPersonalFact(field)
     if (!fact) continue
     const owner = findFactOwner({ field, value, source }, parties)?.owner
     for (const [group, party] of seats) {

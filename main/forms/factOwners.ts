@@ -2,6 +2,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { extractByRules } from '../../shared/documents/extraction'
+import { FACTS } from '../../shared/documents/facts'
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import { listFolderFacts } from '../folders/facts'
 import { listFolderSubjects } from '../folders/subjects'
@@ -9,12 +10,12 @@ import { findPeople, type PaperPerson } from './paperPeople'
 import { plainName } from './paperTokens'
 import { readPartyRole } from './partyRoles'
 
-/** By the field of the fact. */
-export const PERSONAL_FACTS = new Map<string, 'idCard' | 'uscc' | 'phone'>([
-  ['身份证号', 'idCard'],
-  ['统一社会信用代码', 'uscc'],
-  ['联系电话', 'phone'],
-])
+const PERSONAL_FACTS = ['idCard', 'uscc', 'phone'] as const
+
+/** By the field of the fact. Lawyers name what they type in their own way: 身份证, 手机号. A 法官电话 is no party's. */
+export function readPersonalFact(field: string): (typeof PERSONAL_FACTS)[number] | undefined {
+  return PERSONAL_FACTS.find((fact) => new RegExp(`^${FACTS[fact].label}$`).test(field))
+}
 
 type Party = Pick<FolderSubject, 'value' | 'role'>
 export type OwnedFact<Owner> = { owner: Owner; told: PaperPerson['told'] }
@@ -24,7 +25,7 @@ export function findFactOwner<Owner extends Party>(
   { field, value, source }: Pick<FolderFact, 'field' | 'value' | 'source'>,
   parties: Owner[],
 ): OwnedFact<Owner> | null {
-  const fact = PERSONAL_FACTS.get(field)
+  const fact = readPersonalFact(field)
   const [only] = parties
   if (!fact || !only) return null
   // Nothing says whose a number is that was typed alone.

@@ -65,6 +65,16 @@ describe('each thing that a case knows stands once, in its place', () => {
       { [name.原告]: '张三', 原告·身份证号: FIRST_ID, 原告·联系电话: '13800138000' },
     ],
     [
+      'the lawyer names facts in his own way, and the judge’s telephone is no party’s',
+      [plaintiff],
+      [
+        { field: '法官电话', value: '010-88886666' },
+        { field: '身份证', value: FIRST_ID },
+        { field: '手机号', value: '13800138000' },
+      ],
+      { [name.原告]: '张三', 原告·身份证号: FIRST_ID, 原告·联系电话: '13800138000' },
+    ],
+    [
       'a number found in a sentence stands beside the party that the sentence names',
       [plaintiff, defendant],
       [{ field: '身份证号', value: SECOND_ID, source: `被告李四，身份证号${SECOND_ID}` }],

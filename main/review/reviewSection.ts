@@ -63,7 +63,8 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
 
   const raws = parseReviewResponse(text)
   if (!raws) {
-    const isCutOff = text.includes('{') && !text.trimEnd().endsWith('}')
+    // Behind a whole reply there may be more: the end of a code block, or a remark.
+    const isCutOff = text.split('{').length > text.split('}').length
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
   }

@@ -74,6 +74,7 @@ beforeEach(() => {
         folder: folders.find((folder) => folder.id === id),
         ...{ articles: [], notes: [], subjects: [], facts: [], ...caseRecords[id] },
       }) as never,
+    caseReferencesForNote: async () => [],
     resolveLawRefs: async (refs) =>
       refs.map((ref) => ({ ...ref, lawId: 'law', resolvedLawTitle: ref.lawTitle, status: '', text: articleText })),
   })
@@ -293,6 +294,21 @@ test('what nothing bears out is named until its place is corrected, and again wh
   await press('关闭草稿')
   await press('民事起诉状 · 甲案')
   await screen.findByText(/没有：借条。$/)
+})
+
+test('a section written anew without all of the material says so, there and below the draft', async () => {
+  Element.prototype.scrollIntoView = vi.fn()
+  draw()
+  await startDraft('经过')
+  await answer(chunk(REPLY), done)
+  caseRecords = { one: { notes: [{ id: 'n', title: '阅卷笔录', content: '在场。'.repeat(9000), tags: [] }] as never } }
+  startAiChat.mockClear()
+  await press('重新生成「诉讼请求」')
+  await answer(chunk('### claims\n还款六万元。'), done)
+  await screen.findByText('材料没有读全：「阅卷笔录」只读了开头。')
+  await press('采用')
+  await screen.findByText('材料没有读全：「阅卷笔录」只读了开头。案情与诉求已全部送出。')
+  await waitFor(() => expect(storedDraft().leftOut).toEqual(['「阅卷笔录」只读了开头']))
 })
 
 test('the open draft can be opened again without losing what its editor holds', async () => {

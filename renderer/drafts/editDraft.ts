@@ -34,14 +34,21 @@ export function sectionTextOf(id: string): string {
   return (content?.kind === 'slots' && content.edits.sections[id]) || ''
 }
 
-/** Puts a model's text into a section, with what nothing bears out in it. `place` gets what stands there now, with all that was
+/** Puts a model's text into a section, with what nothing bears out in it and what it was written without. `place` gets what stands there now, with all that was
  *  typed meanwhile. */
-export function adoptText(id: string, place: (present: string) => string, doubts: readonly string[] = []): void {
+export function adoptText(
+  id: string,
+  place: (present: string) => string,
+  { doubts = [], leftOut = [] }: Partial<Pick<OpenDraft, 'doubts' | 'leftOut'>>,
+): void {
   saveFields()
   const { draft } = useDrafts.getState()
   if (draft?.content.kind !== 'slots') return
   const before = draft.content.edits
-  useDrafts.setState({ draft: { ...draft, doubts: [...new Set([...draft.doubts, ...doubts])] } })
+  const join = (known: string[], more: string[]) => [...new Set([...known, ...more])]
+  useDrafts.setState({
+    draft: { ...draft, doubts: join(draft.doubts, doubts), leftOut: join(draft.leftOut, leftOut) },
+  })
   commitDraftEdits(id, (edits) => adoptSectionText(edits, id, place(edits.sections[id] ?? '')))
   const adopted = sectionTextOf(id)
   toast('已写入正文', {
@@ -69,7 +76,7 @@ function takeBack(draftId: string, id: string, before: DraftEdits, adopted: stri
 }
 
 export async function revertSection(id: string, title: string): Promise<void> {
-  const isSure = await confirmDialog(`把「${title}」还原为 AI 原文？你在这一段里改过的文字会丢掉。`)
+  const isSure = await confirmDialog(`把「${title}」还原为 AI 最初写的文字？后来改过和重新生成的都会丢掉。`)
   if (isSure) commitDraftEdits(id, (edits) => revertSectionEdit(edits, id))
 }
 

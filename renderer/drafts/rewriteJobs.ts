@@ -2,9 +2,10 @@
 
 import { create } from 'zustand'
 import type { ChatMessage } from '../../shared/ai/chat'
+import { buildSlotDraftMessages, type DraftMaterials, fitMaterials } from '../../shared/drafts/draftPrompts'
 import { placeShownRewrite, type RewritePlacement, type ShownSelection } from '../../shared/drafts/draftRewrite'
 import { extractDraftSections } from '../../shared/drafts/draftSlots'
-import type { AiSlot } from '../../shared/drafts/draftTemplate'
+import type { AiSlot, DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { buildRewriteMessages, REWRITE_ACTIONS, type RewriteAction } from '../../shared/drafts/rewritePrompts'
 import { collectAnswer, noticeOf, type RunningAnswer } from '../ai/collectAnswer'
 import { useDrafts } from './draftStore'
@@ -18,6 +19,8 @@ export type RewriteJob = {
   error?: string
   notice?: string
   doubts: string[]
+  /** What of the case the model didn't get. */
+  leftOut?: string[]
   /** The section with the cleaned reply in it. */
   place: (present: string, rewritten: string) => RewritePlacement
 }
@@ -46,8 +49,9 @@ export function startRewrite({ docTitle, slot: { id, title }, selection, action,
   })
 }
 
-export function startRegeneration({ id, title }: AiSlot, messages: ChatMessage[]): void {
-  startJob(id, '文书起草', messages, {
+export function startRegeneration(template: DraftTemplate, { id, title }: AiSlot, materials: DraftMaterials): void {
+  startJob(id, '文书起草', buildSlotDraftMessages(template, materials, [id]), {
+    leftOut: fitMaterials(materials).leftOut,
     heading: `重新生成「${title}」`,
     runningLabel: `正在依据案件夹材料重新写「${title}」…`,
     place: (_, reply) => ({ nextText: extractDraftSections(reply)[id] || withoutMarkers(reply), mode: 'unique' }),
@@ -68,7 +72,7 @@ export function closeJob(id: string): void {
   useRewriteJobs.setState({ [id]: undefined })
 }
 
-type NewJob = Pick<RewriteJob, 'heading' | 'runningLabel' | 'place'>
+type NewJob = Pick<RewriteJob, 'heading' | 'runningLabel' | 'leftOut' | 'place'>
 
 function startJob(id: string, feature: string, messages: ChatMessage[], job: NewJob): void {
   closeJob(id)

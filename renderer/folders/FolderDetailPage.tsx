@@ -6,7 +6,7 @@ import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { findException } from '../../shared/folders/deadlineExceptions'
 import { findRecomputed } from '../../shared/folders/deadlines'
 import { OWN_PERIOD } from '../../shared/folders/deadlineTypes'
-import { dueLabel, dueState, pickUrgent } from '../../shared/folders/dueState'
+import { dueLabel, pickUrgent, warnOfOverdue } from '../../shared/folders/dueState'
 import type { AnchorInput, FolderDetail } from '../../shared/folders/folders'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
@@ -178,11 +178,11 @@ async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<voi
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
   if (stored && started.length === 0) return toast('这个关键日期已经记过了，没有重复添加')
   const { exception } = findException({ type: anchorType, basis, kind, matter: before.matter })
+  const warning = warnOfOverdue(started)
   if (anchorType === 'hearing') toast('已记下开庭日期', { tone: 'success' })
   else if (started.length === 0) toast(`已记下。${exception?.name ?? '这种日期'}没有期限要算`)
-  else if (started.every((event) => dueState(event).status === 'overdue')) {
-    toast('算出的期限已经过去，请核对日期', { tone: 'danger' })
-  } else toast(anchorType === OWN_PERIOD ? '已记下这条期限' : '期限已按法条算好', { tone: 'success' })
+  else if (warning) toast(warning, { tone: 'danger' })
+  else toast(anchorType === OWN_PERIOD ? '已记下这条期限' : '期限已按法条算好', { tone: 'success' })
 }
 
 /** `onStart` shows the place where the summary appears. */

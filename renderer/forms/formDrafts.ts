@@ -4,6 +4,8 @@
 
 import { create } from 'zustand'
 import type { OcrSummary } from '../../shared/documents/documents'
+import { findFacts } from '../../shared/documents/facts'
+import { readFormAmount } from '../../shared/forms/formFill'
 import {
   type ExtractedFormSession,
   type FormChanges,
@@ -201,10 +203,18 @@ export function showInSource(id: string, key: string): boolean {
   const value = values?.[key]
   if (!source || typeof value !== 'string') return false
   const { offset = -1 } = found?.[key] ?? {}
-  const place = offset < 0 ? source.text.indexOf(value.trim()) : offset
+  const place = offset < 0 ? findPlace(source.text, value.trim()) : offset
   if (place < 0) return false
   change(id, () => ({ shownLine: { line: source.text.slice(0, place).split('\n').length - 1 } }))
   return true
+}
+
+/** Papers write a value in their own way: 1980年1月2日 for 1980-01-02, and 伍万元 for 50000. */
+function findPlace(text: string, value: string): number {
+  const place = text.indexOf(value)
+  if (place >= 0) return place
+  const forms = [value.toUpperCase(), String(readFormAmount(value))]
+  return findFacts(text).find((fact) => forms.includes(fact.value))?.start ?? -1
 }
 
 const UNSAVED_PREFIX = 'form-'

@@ -139,6 +139,9 @@ test('a document fills what was not typed, and each value leads to its paragraph
   expect([field('原告·姓名').value, field('原告·金额').value]).toEqual(['张三', '2000元'])
   fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
   expect(document.querySelector('[aria-current]')?.textContent).toBe('借款2000元')
+  type('原告·金额', '2,000')
+  fireEvent.click(screen.getAllByRole('button', { name: '看原文' })[1] as HTMLElement)
+  expect(screen.queryByText('原文书里没有这一项')).toBeNull()
 
   // What the other side tells of the client waits for his lawyer.
   expect(field('被告·联系电话').value).toBe('')

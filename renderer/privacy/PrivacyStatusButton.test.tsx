@@ -77,7 +77,7 @@ const hints: { lastMask: MaskAudit | null; name: string; title: string }[] = [
   {
     lastMask: { ...lastMask, hasImage: true },
     name: '隐私状态：云端 · 已脱敏',
-    title: '云端 · 已脱敏：上次带了整张图片，图片内容无法脱敏',
+    title: '云端 · 已脱敏：上次带了图片，没有涂黑的部分原样发出',
   },
   {
     lastMask: { ...lastMask, hasImage: true, isLocal: true },

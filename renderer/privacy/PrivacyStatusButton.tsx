@@ -67,7 +67,7 @@ function statusHint({ label, short }: PrivacyModeInfo, status: PrivacyStatus): s
   if (lastMask && lastMask.risks.length > 0) {
     return `${label}：上次发送有 ${lastMask.risks.length} 处疑似遗漏，点开处理`
   }
-  if (hasSentImage(status)) return `${label}：上次带了整张图片，图片内容无法脱敏`
+  if (hasSentImage(status)) return `${label}：上次带了图片，没有涂黑的部分原样发出`
   return `${label}：${short}（点开查看出网台账）`
 }
 

@@ -2,7 +2,7 @@
 
 import type { ReactNode } from 'react'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
-import { dueState } from '../../shared/folders/dueState'
+import { warnOfOverdue } from '../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
 import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
@@ -159,7 +159,7 @@ function isKeyDate({ anchorType }: ShorthandRejection): boolean {
   return anchorType !== undefined
 }
 
-/** Those that were refused and that the case still lacks. */
+/** Those that were refused and that the case still lacks. A case may have a second hearing. */
 function listMissingDates({ rejected }: ShorthandDraft, { events }: FolderDetail): ShorthandRejection[] {
   const isKnown = ({ anchorType, date }: ShorthandRejection) =>
     events.some((event) => event.anchorType === anchorType && event.date === date)
@@ -183,18 +183,16 @@ function tellStored(
   const known = chosenCount > 0 ? '要素案件夹里都已经有了，' : ''
   const nothing = hasRecord ? `${known}存入了原文` : '案件夹里都已经有了，没有新增'
   const stored = added > 0 ? `已存入 ${added} 条${hasRecord ? '和原文' : ''}` : nothing
+  const knownEvents = new Set(before.events.map(({ id }) => id))
+  const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !knownEvents.has(id))
+  const warning = warnOfOverdue(started)
+  const message = warning ? `${stored}。${warning}` : stored
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }
     const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))
-    toast(`${stored}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
-  } else {
-    const known = new Set(before.events.map(({ id }) => id))
-    const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !known.has(id))
-    if (started.length === 0) toast(stored, { tone: 'success' })
-    else if (started.every((event) => dueState(event).status === 'overdue')) {
-      toast(`${stored}。算出的期限已经过去，请核对日期`, { tone: 'danger' })
-    } else toast(`${stored}，期限已按法条算好`, { tone: 'success' })
-  }
+    toast(`${message}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
+  } else if (warning) toast(message, { tone: 'danger' })
+  else toast(started.length > 0 ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
 }
 
 /** Nothing at all without items. */

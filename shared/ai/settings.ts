@@ -14,8 +14,8 @@ export type AiSettingsView = {
   gatewayAvailable: boolean
 }
 
-/** "plain" for a key that isn't encrypted on the disk, or is in memory only. */
-export type KeyStorage = 'none' | 'plain' | 'encrypted'
+/** "session" for a key that is in memory only, "plain" for one of an early version that isn't encrypted on the disk. */
+export type KeyStorage = 'none' | 'session' | 'plain' | 'encrypted'
 
 export type AiSettingsInput = {
   provider?: AiProvider

@@ -88,6 +88,11 @@ const found = [
     values: ['interestRate 年利率为12.5%', 'interestRate 逾期利率：2分', 'interestRate 利息按3厘'],
   },
   {
+    why: 'a landline, but no other number like it',
+    text: '电话：0571-88990011，单号0571-88990011',
+    values: ['phone 0571-88990011'],
+  },
+  {
     why: 'rates in 分 with the 厘 behind them',
     text: '月利息1分5，利息1分5厘；利息2分3个月一付；利息2分2026年起算',
     values: ['interestRate 月利息1分5', 'interestRate 利息1分5厘', 'interestRate 利息2分', 'interestRate 利息2分'],

@@ -18,7 +18,7 @@ export type ExtractedValue = {
   method: 'rule' | 'llm'
 }
 
-const FIELDS: FactKind[] = ['idCard', 'uscc', 'phone', 'caseNumber', 'date', 'interestRate', 'amount']
+const FIELDS: FactKind[] = ['idCard', 'uscc', 'phone', 'landline', 'caseNumber', 'date', 'interestRate', 'amount']
 
 /** In the order of the text. A fact that is told twice comes twice, and so does a number that fits two rules. */
 export function extractByRules(text: string): ExtractedValue[] {
@@ -28,7 +28,7 @@ export function extractByRules(text: string): ExtractedValue[] {
     const value = kind === 'amount' ? writeSum(fact, sourceText.replace(/\s/g, '')) : fact.value
     const sourceQuote = quoteAround(text, start, sourceText.length)
     const found = {
-      field: kind,
+      field: kind === 'landline' ? 'phone' : kind,
       value,
       sourceText,
       sourceQuote,

@@ -91,6 +91,11 @@ export const FACTS = {
     read: ([match = '']) => joinGroups(match).slice(-11),
     isValid: isPlausibleMobile,
   },
+  /** Only behind a word for it: many other numbers look alike. */
+  landline: {
+    written: '(?<=(?:电话|座机|联系方式)(?:号码?)?[ ：:是为]{0,2})0\\d{2,3}[ -]?[2-8]\\d{6,7}(?!\\d)',
+    read: ([match]) => match,
+  },
   caseNumber: {
     written: '[（(]\\d{4}[）)]\\s*(?:[一-龥]{1,8}\\d{0,6}|\\d{2,6})\\s*[一-龥]{1,4}\\s*\\d{1,7}\\s*号',
     read: ([match = '']) => withoutBlanks(match).replace('(', '（').replace(')', '）'),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { daysUntil } from './deadlines'
-import { describeRest, dueLabel, pickUrgent, restDayNote } from './dueState'
+import { describeRest, dueLabel, pickUrgent, restDayNote, warnOfOverdue } from './dueState'
+import type { FolderEvent } from './folders'
 
 const deadline = (date: string, today: string) =>
   ({ kind: 'deadline', date, daysLeft: daysUntil(date, today) }) as const
@@ -47,6 +48,14 @@ test.each([
   // No rest day is near: 2027-03-17 is a Wednesday.
   const events = daysLeft.map((days) => ({ kind: 'deadline' as const, date: '2027-03-17', daysLeft: days }))
   expect(pickUrgent(events, 5).map((event) => event.daysLeft)).toEqual(shown)
+})
+
+test('of deadlines just computed those that are over are told, unless they are done', () => {
+  const computed = (date: string, status = 'open') => ({ ...deadline(date, '2026-12-24'), status }) as FolderEvent
+  const [over, ahead] = [computed('2026-11-30'), computed('2027-04-01')]
+  expect(warnOfOverdue([over, ahead])).toBe('算出的 2 条期限里有 1 条已经过去，请核对日期')
+  expect(warnOfOverdue([over])).toBe('算出的期限已经过去，请核对日期')
+  expect(warnOfOverdue([computed('2026-11-30', 'done'), ahead])).toBe('')
 })
 
 test('what is left out is counted, the overdue by themselves', () => {

@@ -70,6 +70,14 @@ export function isOpen({ kind, status, anchorType, daysLeft }: FolderEvent): boo
   return kind === 'deadline' ? status === 'open' : anchorType === 'hearing' && daysLeft >= 0
 }
 
+/** Of deadlines that were just computed: one that is over is missed, or its date is wrong. Empty when none is. */
+export function warnOfOverdue(computed: readonly FolderEvent[]): string {
+  const overdue = computed.filter((event) => isOpen(event) && dueState(event).status === 'overdue').length
+  if (overdue === 0) return ''
+  const which = overdue === computed.length ? '算出的期限' : `算出的 ${computed.length} 条期限里有 ${overdue} 条`
+  return `${which}已经过去，请核对日期`
+}
+
 const MAX_OVERDUE = 2
 
 /** The events that matter most, in their order: what ends or happens today, what is to come, and what is overdue, the latest

@@ -65,7 +65,7 @@ const CHECKS: { [Type in SlotType]?: Check } = {
     message: (value) => `${value} 不是有效的身份证号：位数、出生日期或者校验码不对。对照原件更正后再导出。`,
   },
   phone: {
-    isValid: (value) => isPlausibleMobile(value) || isPlausibleLandline(value),
+    isValid: arePhones,
     severity: 'warning',
     message: (value) => `${value} 不像手机号，也不像座机号，法院可能联系不上当事人。核对一下。`,
   },
@@ -91,6 +91,18 @@ const CHECKS: { [Type in SlotType]?: Check } = {
     severity: 'error',
     message: (value, { options = [] }) => `只能是${options.join('、')}之一，当前是「${value}」。改成其中一个。`,
   },
+}
+
+/** There may be several, in groups and each with a remark: 138 0013 8000（微信同号）、0571-88006699. */
+function arePhones(value: string): boolean {
+  const numbers = value.split(/[、，,；;/\n]|或/).filter((part) => /\d/.test(part))
+  return numbers.length > 0 && numbers.every(isPhone)
+}
+
+function isPhone(written: string): boolean {
+  const number = written.replace(/^[^\d（(+]+|\D+$|\s/g, '')
+  const digits = number.replaceAll('-', '').replace(/^(?:\+|00)?86(?=1)/, '')
+  return isPlausibleMobile(digits) || isPlausibleLandline(number) || /^[48]00\d{7}$/.test(digits)
 }
 
 /** Passports and travel permits have no check character. The kind stands beside the number, as a text or as a choice. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  isPlausibleLandline,
   isPlausibleMobile,
   isPlausibleVin,
   isValidIdCard,
@@ -33,6 +34,7 @@ const cases = [
   },
   { check: isValidLuhn, valid: ['6222021001116245702', '0'.repeat(16)], invalid: ['6222021001116245703'] },
   { check: isPlausibleVin, valid: ['LSVAU2180N2183294'], invalid: ['1'.repeat(17), 'L'.repeat(17)] },
+  { check: isPlausibleLandline, valid: ['0571-88006699转801'], invalid: ['0571-880066991', '8613800138000'] },
   { check: isPlausibleMobile, valid: ['13800138000'], invalid: ['12800138000', '138001380001', '+8613800138000'] },
 ]
 for (const { check, valid, invalid } of cases) {

@@ -70,7 +70,7 @@ export function isPlausibleMobile(value: string): boolean {
 
 /** With or without its area, and with an extension. */
 export function isPlausibleLandline(value: string): boolean {
-  return /^(?:[（(]?0\d{2,3}[）)]?[ -－—–]?)?[2-8]\d{6,7}(?:[ -－—–转]+\d{1,6})?$/.test(value)
+  return /^(?:[（(]?0\d{2,3}[）)]?[ \-－—–]?)?[2-8]\d{6,7}(?:(?:[ \-－—–转]|分机)+\d{1,6})?$/.test(value)
 }
 
 function isBetween(min: number, value: number, max: number): boolean {

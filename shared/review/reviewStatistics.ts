@@ -32,6 +32,7 @@ export function buildSummary(findings: ReviewFinding[], missing: string[] = []):
     ? `有 ${missing.length} 节没有审查完：${missing.join('、')}。这些方面的风险不在本报告里，重新审查可以补上。`
     : ''
   const active = activeFindings(findings)
+  if (!active.length && findings.length) return `共提出 ${findings.length} 条审查意见，律师均未采纳。${lack}`
   if (!active.length) {
     return lack ? `已审查的部分未发现实质性风险。${lack}` : '本次审查未发现实质性风险，请结合业务背景复核。'
   }

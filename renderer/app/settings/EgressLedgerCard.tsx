@@ -81,7 +81,7 @@ function LedgerRow({ entry }: { entry: EgressEntry }) {
       name={
         <>
           {feature}
-          {hasImage && <small className={toneClass('warning')}> 含原图</small>}
+          {hasImage && <small className={toneClass('warning')}> 含图片</small>}
         </>
       }
       place={isLocal ? '你的电脑' : host}

@@ -44,7 +44,9 @@ function ReleaseDialog({ update, onSkip, onClose }: ReleaseDialogProps) {
   const { latestVersion, currentVersion, notes, downloadUrl } = update
   const footer = (
     <>
-      <p className={styles.releaseHint}>下载后覆盖安装即可，你的笔记、案件夹与本地法库都保存在本机，不会被更新影响。</p>
+      <p className={styles.releaseHint}>
+        下载后覆盖安装即可，你的笔记和案件夹都保存在本机，不会被更新影响。新版本附带的法规会换上新文本，你改过的条文也一样。
+      </p>
       <Button onClick={onSkip}>跳过这个版本</Button>
       {downloadUrl && (
         <a href={downloadUrl} target="_blank" rel="noreferrer" className={buttonClass('primary')} onClick={onClose}>

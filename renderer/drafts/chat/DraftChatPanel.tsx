@@ -89,7 +89,7 @@ function Reply({ template, edits, turn: { content, notice, doubts } }: DraftChat
           title={title}
           before={edits.sections[id] ?? ''}
           after={text}
-          onApply={() => adoptText(id, () => text, doubts)}
+          onApply={() => adoptText(id, () => text, { doubts })}
         />
       ))}
       {notice && <p className={toneClass('warning')}>{notice}</p>}

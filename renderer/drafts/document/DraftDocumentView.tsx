@@ -2,9 +2,8 @@
 
 import { ChevronDown } from 'lucide-react'
 import { useRef } from 'react'
-import { buildSlotDraftMessages } from '../../../shared/drafts/draftPrompts'
 import { countGaps, draftProgress, resolveSlots } from '../../../shared/drafts/draftSlots'
-import type { AiSlot, DraftTemplate } from '../../../shared/drafts/draftTemplate'
+import type { AiSlot } from '../../../shared/drafts/draftTemplate'
 import type { Folder } from '../../../shared/folders/folders'
 import { LawRefsProvider } from '../../library/LawRefText'
 import { collectFolderMaterials } from '../collectMaterials'
@@ -23,11 +22,6 @@ type DraftDocumentViewProps = {
   folders: Folder[]
 }
 
-/** With the facts of this draft, whatever stands in the setup. */
-async function buildRegenerateMessages(folder: Folder, draft: OpenDraft, template: DraftTemplate, sectionId: string) {
-  return buildSlotDraftMessages(template, await collectFolderMaterials(folder, draft), [sectionId])
-}
-
 export function DraftDocumentView({ draft, content: { template, edits }, folders }: DraftDocumentViewProps) {
   const box = useRef<HTMLDivElement>(null)
   const { isWriting, writtenSection } = draft
@@ -37,9 +31,10 @@ export function DraftDocumentView({ draft, content: { template, edits }, folders
   const folder = findFolder(folders, draft)
 
   async function regenerate(slot: AiSlot) {
-    const messages = folder && (await buildRegenerateMessages(folder, draft, template, slot.id))
+    // With the facts of this draft, whatever stands in the setup.
+    const materials = folder && (await collectFolderMaterials(folder, draft))
     // Another draft may be open by now.
-    if (messages && findDraft(draft.id)) startRegeneration(slot, messages)
+    if (materials && findDraft(draft.id)) startRegeneration(template, slot, materials)
   }
   function showFirstGap() {
     box.current?.querySelector('[data-gap]')?.scrollIntoView({ behavior: 'smooth', block: 'center' })

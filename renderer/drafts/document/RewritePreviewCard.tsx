@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { tellLawyer } from '../../../shared/ai/leftOut'
 import { comparableText, type RewritePlacement } from '../../../shared/drafts/draftRewrite'
 import { cleanRewriteOutput, splitRewriteHints } from '../../../shared/drafts/rewritePrompts'
 import { Hint, toneClass } from '../../ui/arrangement'
@@ -16,7 +17,7 @@ const PLACEMENT_WARNINGS: Partial<Record<RewritePlacement['mode'], string>> = {
 
 /** What a section would become. It is compared with the text that stands there now, changes of the last minute included. */
 export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job: RewriteJob }) {
-  const { heading, runningLabel, reply, isRunning, error, notice, doubts, place } = job
+  const { heading, runningLabel, reply, isRunning, error, notice, doubts, leftOut = [], place } = job
   const present = useDrafts(({ draft }) => presentText(draft?.content, sectionId))
   const box = useRef<HTMLDivElement>(null)
   const { text, hints } = splitRewriteHints(cleanRewriteOutput(reply))
@@ -29,7 +30,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
 
   function adopt() {
     closeJob(sectionId)
-    adoptText(sectionId, (now) => place(now, text).nextText, doubts)
+    adoptText(sectionId, (now) => place(now, text).nextText, { doubts, leftOut })
   }
   return (
     <div ref={box} className={styles.card}>
@@ -56,6 +57,7 @@ export function RewritePreviewCard({ sectionId, job }: { sectionId: string; job:
         {isRunning && !placed && <Hint>{runningLabel}</Hint>}
         {!isRunning && !placed && !error && <Hint>模型没有写出内容，原文没有变化。</Hint>}
         {notice && <p className={toneClass('warning')}>{notice}</p>}
+        {leftOut.length > 0 && <p className={toneClass('warning')}>{tellLawyer(leftOut)}</p>}
         {placed && PLACEMENT_WARNINGS[placed.mode] && (
           <p className={toneClass('warning')}>{PLACEMENT_WARNINGS[placed.mode]}</p>
         )}

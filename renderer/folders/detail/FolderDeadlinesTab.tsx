@@ -2,6 +2,7 @@ import { CalendarCog, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { findRecomputed } from '../../../shared/folders/deadlines'
 import { OWN_PERIOD } from '../../../shared/folders/deadlineTypes'
+import { warnOfOverdue } from '../../../shared/folders/dueState'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { Actions, Columns, Hint } from '../../ui/arrangement'
 import { Button, IconButton } from '../../ui/Button'
@@ -102,7 +103,12 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           onSubmit={async ({ date, basis, kind }) => {
             await actions.run(async () => {
               const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis, kind })
-              toast(describeRecomputation(recomputed, corrected), { tone: 'success' })
+              const warning = warnOfOverdue(
+                startedBy(corrected, recomputed).filter(({ isUserEdited }) => !isUserEdited),
+              )
+              const message = describeRecomputation(recomputed, corrected)
+              if (warning) toast(`${warning}。${message}`, { tone: 'danger' })
+              else toast(message, { tone: 'success' })
             })
           }}
         />

@@ -88,8 +88,8 @@ function LastSend({ audit, onOpenFullText }: { audit: MaskAudit; onOpenFullText:
       </Button>
       {hasImage && !isLocal && (
         <p>
-          <strong className={toneClass('warning')}>本次带了整张图片</strong>
-          ——上面的替换只作用于文字，图片内容原样到达服务商； 发送前的遮盖是唯一能挡住它的办法。
+          <strong className={toneClass('warning')}>本次带了图片</strong>
+          ——上面的替换只作用于文字，图片里除了发送前涂黑的部分，都原样到达服务商。
         </p>
       )}
       {risks.length > 0 && (
@@ -113,7 +113,7 @@ function EgressLedgerRow({ entry }: { entry: EgressEntry }) {
       name={
         <>
           {feature}
-          {hasImage && <small className={toneClass('warning')}> 含原图</small>}
+          {hasImage && <small className={toneClass('warning')}> 含图片</small>}
         </>
       }
       place={

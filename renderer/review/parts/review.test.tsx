@@ -73,7 +73,7 @@ test('what the lawyer changes goes into the record of the report, finding by fin
   expect(lastToast()).toMatchObject({ message: '审查完成。结果来自存档', tone: 'success' })
   changeFinding(dismissFinding(finding))
   await waitFor(() => expect(saveReviewFinding).toHaveBeenCalledWith('r', dismissFinding(finding)))
-  expect(shownReport()?.summary).toContain('未发现实质性风险')
+  expect(shownReport()?.summary).toBe('共提出 1 条审查意见，律师均未采纳。')
 })
 
 test('a report that could not be archived stays on the page until it is, with what was changed meanwhile', async () => {

@@ -15,11 +15,11 @@ type JoinSyncDialogProps = {
 }
 
 const INTRO =
-  '你在另一台电脑上已经开启过同步，云端的笔记是用那把钥匙锁的。输入当时抄下的恢复码，再给这台电脑设一把同步口令。码不在手边，就在那台电脑上点「重新生成恢复码」。'
+  '这个账号已经开启过同步，云端的笔记是用当时那把钥匙锁的。输入当时抄下的恢复码，再给这台电脑设一把同步口令。码不在手边，就在还能同步的另一台电脑上点「重新生成恢复码」。'
 const START_ANEW_QUESTION =
   '换一把新钥匙重新开始？云端已有的笔记从此打不开，只有这台电脑上的笔记会重新上传；另一台电脑上的笔记还在那台电脑里，但它要用新的恢复码才能继续同步。'
 
-/** Another computer has locked the account's notes. */
+/** The account's notes are locked with a key that this computer doesn't have. */
 export function JoinSyncDialog({ isBusy, onClose, onJoin, onStartAnew }: JoinSyncDialogProps) {
   const [code, setCode] = useState('')
   const passphrase = usePassphrase()

@@ -122,7 +122,7 @@ function RoadNote({ settings }: Pick<CardProps, 'settings'>) {
   }
   return (
     <p>
-      {settings.keyStorage !== 'plain' && '密钥加密存储在本机；'}
+      {!['session', 'plain'].includes(settings.keyStorage) && '密钥加密存储在本机；'}
       所有请求由你的电脑直连所选服务，不经过Kestrane的服务器。选定的模型供全部 AI
       功能使用，费用由你的密钥直接付给厂商，约 0.2 到 0.5 元一份合同。拿不准就选通义千问：新用户有免费额度，不用先付钱。
     </p>

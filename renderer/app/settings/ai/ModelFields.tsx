@@ -98,9 +98,12 @@ function KeyField({ model }: { model: ModelSettings }) {
         {hasApiKey && !model.typedKey && <Button onClick={model.clearKey}>清除</Button>}
       </FieldRow>
       <Hint id={hintId}>粘贴后自动验一次，不用再点保存；服务商不认的{words.name}会直接清空。</Hint>
-      {keyStorage === 'plain' && (
+      {(keyStorage === 'session' || keyStorage === 'plain') && (
         <p>
-          <span className={toneClass('warning')}>这台电脑没有可用的加密存储，这把{words.name}没有加密保存。</span>
+          <span className={toneClass('warning')}>
+            这台电脑没有可用的加密存储，这把{words.name}
+            {keyStorage === 'session' ? '没有保存，关闭程序后要重新粘贴。' : '没有加密保存。'}
+          </span>
         </p>
       )}
     </div>
