@@ -41,7 +41,7 @@ export function search(db: Database, input: SearchInput): SearchResult[] {
   const known = new Set(found.map(({ id }) => id))
   const others = [
     ...looseArticles.map((hit) => articleResult(hit, looseQuery)),
-    ...searchOtherKinds(db, input, looseQuery),
+    ...searchOtherKinds(db, input, looseQuery).filter(({ type }) => !isFull(found, type)),
   ]
     .filter(({ id }) => !known.has(id))
     .map((hit) => ({ ...hit, looseQuery }))
@@ -57,6 +57,11 @@ function wants({ type }: SearchInput, kind: SearchKind): boolean {
 /** Many regulations and interpretations say 高空抛物, and the article of the code doesn't. */
 function isEnough(articles: ArticleHit[]): boolean {
   return articles.length >= 10 && articles.some(({ lawCategory }) => lawCategory === '法律')
+}
+
+/** More may have the query as it stands than are listed: what else is found of this kind isn't known to lack it. */
+function isFull(found: SearchResult[], kind: SearchKind): boolean {
+  return found.filter(({ type }) => type === kind).length >= KIND_LIMITS[kind]
 }
 
 /** No kind takes all places: else the law that a query names would stand behind sixty others that mention it. */
