@@ -38,6 +38,11 @@ export function extractAttachmentIds(markdown: string): string[] {
   return [...new Set(references.flatMap((reference) => reference?.[2] ?? []))]
 }
 
+/** How many images the texts show. One that was taken out of its note stays stored. */
+export function countShownImages(texts: readonly string[]): number {
+  return new Set(texts.flatMap(extractAttachmentIds)).size
+}
+
 /** An image that two notes show belongs to the one saved last. */
 export function claimAttachments(db: Database, noteId: string, attachmentIds: string[]): void {
   if (attachmentIds.length === 0) return
