@@ -374,6 +374,19 @@ test('an older complaint tells which party of the case is the defendant, where i
   expect(await readDefendant([{ value: '张三' }, ...others])).toEqual([undefined, undefined])
 })
 
+test('a paper names no opponent of whoever answers until the lawyer has said who does', async () => {
+  const file = path.join(folder, '起诉状.txt')
+  fs.writeFileSync(file, complaint)
+  const readAnswer = async (role: string) => {
+    const { folderId } = openCase([{ value: '张三', role }, defendant], [], '民事答辩状')
+    const session = await formHandlers.extractFormFromDocument(task, '民事答辩状', {}, folderId, file, 'local')
+    const values = session && 'schema' in session ? read(session) : {}
+    return [values['答辩人·姓名（名称）'], values.对方当事人·身份和住所情况]
+  }
+  expect(await readAnswer('原告')).toEqual([undefined, undefined])
+  expect(await readAnswer('原告（委托人）')).toEqual(['张三', expect.stringContaining('李四，男')])
+})
+
 describe('an export', () => {
   const file = () => path.join(folder, '起诉状.docx')
   const fillRequired = (session: FormSession) =>
