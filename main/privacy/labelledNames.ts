@@ -31,7 +31,7 @@ function readNameCell(cell: string, heading: string): LabelledName[] {
   if (PAYMENT_SERVICE.test(cell)) return []
   const names = readNamesBehind(cell, heading)
   // 田野 is somebody there.
-  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && hasTypicalGivenName(cell))
+  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && cell.length < 4)
   const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && mayBeCalled
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }

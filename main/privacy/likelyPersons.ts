@@ -72,7 +72,9 @@ const LATIN_CALL = new RegExp(
 )
 
 function findLatinCalls(text: string): string[] {
-  return [...text.matchAll(LATIN_CALL)].map(([, behind, before]) => behind ?? before ?? '')
+  const called = [...text.matchAll(LATIN_CALL)].map(([, behind, before]) => behind ?? before ?? '')
+  // So the assistant is told what it works for.
+  return called.filter((name) => name !== 'Kestrane')
 }
 
 /** In a table or a chat, where they stand alone several times. */

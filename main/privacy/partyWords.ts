@@ -113,7 +113,7 @@ export const COMPANY_ORDINALS = words('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')
 /** Never part of a person's name. */
 export const NOT_IN_NAME = characters(`
   的了是在和与及或并等其该本此为被将从向对把给所者们诉称述辩认悉则即且但因故由以已未应当不没无可能要会须得过着之另
-  均亦又再却仍还否主持拒
+  均亦又再却仍还否主持拒那这哪
 `)
 
 /** What may stand right after a person's name. */

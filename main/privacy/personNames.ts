@@ -152,7 +152,8 @@ export function findPersonsBeforeMarks(text: string): string[] {
 }
 
 const MARK = new RegExp(
-  `(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
+  // 周明 zhou.ming@…
+  ` ?[<（(]?(?=[\\w.+-]{1,40}@)|(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
   'g',
 )
 
@@ -178,7 +179,7 @@ const NICKNAME = new RegExp(
 )
 
 const USER_NAME =
-  /(?:用户|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]/g
+  /(?:用户|买家|卖家|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]/g
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {

@@ -120,7 +120,7 @@ async function describeOtherCopies(): Promise<string> {
   const { syncEnabled } = await kestrane.getAccountStatus()
   const inBackups = '此前的备份里可能还有。'
   if (!syncEnabled) return inBackups
-  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。`
+  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，或者你退出账号再登录，它会回到这里。`
 }
 
 function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {

@@ -42,7 +42,10 @@ function describeNothing({ view, kindName, otherCount, placesWithHits }: NoHitsP
     const hint = otherCount > 0 ? `别的类型里有 ${otherCount} 条，见「全部结果」。` : '别的类型和案件夹见「全部结果」。'
     return { title: `${isFiltered ? '当前筛选下，' : ''}${kindName}里${nothing}`, hint }
   }
-  if (isFiltered) return { title: `当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
-  if (placesWithHits.length > 0) return { title: `${placesWithHits.join('和')}之外${nothing}` }
+  const beside = placesWithHits.length > 0 ? `${placesWithHits.join('和')}之外` : ''
+  if (isFiltered) {
+    return { title: `${beside && `${beside}，`}当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
+  }
+  if (beside) return { title: `${beside}${nothing}` }
   return { title: `本机${nothing}`, hint: '查过法规、案例、笔记和案件夹；文书、审查报告和卷宗文件的正文不在其中。' }
 }
