@@ -50,7 +50,9 @@ export function search(db: Database, input: SearchInput): SearchResult[] {
   const otherWords = shortenCompany(query) || looseQuery
   const others = [
     ...looseArticles.map((hit) => ({ ...articleResult(hit, looseQuery), looseQuery })),
-    ...searchOtherKinds(db, input, otherWords).map((hit) => ({ ...hit, looseQuery: otherWords })),
+    ...searchOtherKinds(db, input, otherWords)
+      .filter(({ type }) => !isFull(found, type))
+      .map((hit) => ({ ...hit, looseQuery: otherWords })),
   ].filter(({ id }) => !known.has(id))
   // 工伤条例 means a law, and its title has both words.
   const isLaw = ({ type }: SearchResult) => type === 'law'
@@ -64,6 +66,11 @@ function wants({ type }: SearchInput, kind: SearchKind): boolean {
 /** Many regulations and interpretations say 高空抛物, and the article of the code doesn't. */
 function isEnough(articles: ArticleHit[]): boolean {
   return articles.length >= 10 && articles.some(({ lawCategory }) => lawCategory === '法律')
+}
+
+/** More may have the query as it stands than are listed: what else is found of this kind isn't known to lack it. */
+function isFull(found: SearchResult[], kind: SearchKind): boolean {
+  return found.filter(({ type }) => type === kind).length >= KIND_LIMITS[kind]
 }
 
 /** No kind takes all places: else the law that a query names would stand behind sixty others that mention it. */

@@ -17,9 +17,11 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
   const [applyAllLawDataUpdates, isApplying] = useAction(async (updates: LawUpdate[]) => {
     const applied = await kestrane.applyLawDataUpdates(updates.map(({ lawId }) => lawId))
     if (applied.status === 'failed') return toast(applied.message, { tone: 'danger' })
-    const { importedCount, failedTitles } = applied
+    const { importedCount, failedTitles, refusal = '' } = applied
     const failures = failedTitles.length > 0 ? `，${failedTitles.length} 部失败` : ''
-    toast(`已更新 ${importedCount} 部法规${failures}`, { tone: failures ? 'danger' : 'success' })
+    toast(`已更新 ${importedCount} 部法规${failures}${refusal && `。${refusal}`}`, {
+      tone: failures ? 'danger' : 'success',
+    })
     useAppStore.getState().markDataChanged()
     onDone()
   }, '更新失败，请检查网络后重试')
