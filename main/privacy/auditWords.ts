@@ -31,7 +31,7 @@ export const GENERIC_COMPANY = words(`
 
 /** Belongs to the sentence when it stands before a candidate. */
 export const CANDIDATE_NOISE = characters(`
-  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同请求方
+  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同请求方您你我他她咱想
 `)
 
 /** May stand right before a name. */

@@ -103,7 +103,9 @@ function OpenPanel({ bots, subject, onClose }: OpenPanelProps) {
         <RunSteps isElsewhere={task !== null && !isSameSubject(task, shown)} />
         {status === 'idle' && (
           <>
-            <Hint>它能查法条、算法定费用、排期限、整理案件材料。要改你的数据时会先问你。</Hint>
+            <Hint>
+              {shown.bot === 'assistant' && '它能查法条、算法定费用、排期限、整理案件材料。'}要改你的数据时会先问你。
+            </Hint>
             <Examples examples={profile?.examples ?? []} onSelect={send} />
           </>
         )}

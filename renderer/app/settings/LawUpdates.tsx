@@ -44,7 +44,7 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
     <>
       <SettingLine
         label={`${counts.filter(Boolean).join('，')}（数据日期 ${manifestDate}）`}
-        hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新只覆盖法规正文，你的笔记与标注都会保留；划过的原文改了，高亮只在笔记页里看得到。"
+        hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新会换上新文本，你改过的条文也一样，改动留在那一条的历史版本里；笔记与标注都会保留，划过的原文改了，高亮只在笔记页里看得到。"
       >
         <Button disabled={isApplying} onClick={() => applyAllLawDataUpdates(updates)}>
           {isApplying ? '正在下载…' : '全部下载'}

@@ -88,7 +88,11 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
     <FormDialog
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
-      intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
+      intro={
+        isOwn
+          ? '期限有多长，照文书、合同或法律填；届满日由Kestrane推算。'
+          : '只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。'
+      }
       submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
       canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
