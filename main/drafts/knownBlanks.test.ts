@@ -60,7 +60,7 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
   [
     'who answers is the client, and nobody where the roster leaves it open',
     'defense',
-    { subjects: [man, company] },
+    { subjects: [man, company], facts: [{ field: '争议焦点', value: '反诉的违约金' }] },
     {},
   ],
   [

@@ -10,7 +10,7 @@ import { describeParty } from '../../shared/forms/furtherParties'
 import { listFolderEvents } from '../folders/events'
 import { listFolderFacts } from '../folders/facts'
 import { listFolderSubjects } from '../folders/subjects'
-import { findClients, findRoles } from '../forms/carriedFacts'
+import { findRoles } from '../forms/carriedFacts'
 import { findFactOwner, type OwnedFact } from '../forms/factOwners'
 import { readFact } from '../forms/partyPlaces'
 
@@ -42,7 +42,7 @@ function readRole({ id, prefix = '' }: BlankSlot): string[] {
 /** By the roles of the paper, that of its writer first. */
 function findParties(roles: string[], subjects: FolderSubject[], facts: FolderFact[]): Map<string, FolderSubject[]> {
   const groups = roles.map((role) => ({ role, name: '' }))
-  const known = findRoles(groups, subjects, findClients(subjects, facts))
+  const known = findRoles(groups, subjects, facts)
   return new Map(roles.map((role) => [role, subjects.filter((party) => known.get(party)?.includes(role))]))
 }
 

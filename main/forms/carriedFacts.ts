@@ -26,7 +26,7 @@ export function placeCarriedFacts(
   const named = firstFact('当事人')
   const parties: Party[] = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
   const groups = listPartyGroups(slots, given)
-  const roles = findRoles(groups, parties, findClients(parties, facts))
+  const roles = findRoles(groups, parties, facts)
   const { seats, rest } = seatParties(groups, roles)
   const carried: Carried = { values: listOthers(slots, roles, rest), offers: {} }
   for (const [group, party] of seats) place(carried, group.slots.get('name'), party.value)
@@ -93,11 +93,24 @@ function findOpposed(roles: string[]): string[] {
 const CLIENT = /(?<![受被])委托人|我方|客户/
 
 /** Whom the lawyer acts for. Where the roster doesn't tell, quick notes may have told his role. */
-export function findClients<Own extends Party>(parties: Own[], facts: Pick<FolderFact, 'field' | 'value'>[]): Own[] {
+function findClients(parties: Party[], facts: Told[]): Party[] {
   const marked = parties.filter(({ role }) => CLIENT.test(role))
   if (marked.length > 0) return marked
   const told = facts.filter(({ field }) => field === '当事人角色').map(({ value }) => readPartyRole(value).role)
   return parties.filter(({ role }) => role !== '' && told.includes(readPartyRole(role).role))
+}
+
+type Told = Pick<FolderFact, 'field' | 'value'>
+
+/** Who has been sued answers, unless somebody has sued back: then it may be either side. */
+function findSued(parties: Party[], facts: Told[]): Party[] {
+  const isMutual = [...parties.map(({ role }) => role), ...facts.map(({ value }) => value)].some((text) =>
+    text.includes('反诉'),
+  )
+  const sued = isMutual
+    ? []
+    : parties.filter(({ role }) => /^(?:被告|被申请人|被上诉人)$/.test(readPartyRole(role).role))
+  return sued.length === 1 ? sued : []
 }
 
 /** Whoever the lawyer acts for files the form, whatever he is called in the case: a plaintiff answers who sues him back. */
@@ -114,7 +127,7 @@ function letFile(roles: Roles, filing: string, filers: Party[]): void {
 }
 
 /** With the roles that follow from who files the form, where they are sure. */
-export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: Party[], clients: Party[]): Roles {
+export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: Party[], facts: Told[]): Roles {
   const roles: Roles = new Map(
     parties.map((party) => {
       const own = party.role === '' ? [] : readPartyRoles(party.role).map(({ role }) => role)
@@ -131,7 +144,9 @@ export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: 
     parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
   const [{ role: filing = '' } = {}] = groups
   const named = groups.find(({ role, name }) => role === filing && name !== '')
-  const filers = named ? parties.filter(({ value }) => isSameName(plainName(value), named.name)) : clients
+  const clients = findClients(parties, facts)
+  const presumed = clients.length === 0 && filing === '答辩人' ? findSued(parties, facts) : clients
+  const filers = named ? parties.filter(({ value }) => isSameName(plainName(value), named.name)) : presumed
   letFile(roles, filing, filers)
   const stage = LATER_STAGES.get(filing)
   const [side] = filers

@@ -164,6 +164,8 @@ test('what has no sure place is offered beside the fields where it may belong', 
   expect(readOffers(chosen)).toEqual({ [second]: ['张三'] })
 })
 
+const counterclaim = { field: '争议焦点', value: '反诉的违约金是否过高' }
+
 describe('whoever the lawyer acts for files the form', () => {
   const others = [defendant, { value: '王五', role: '第三人' }]
   const sued = { value: '李四', role: '被告（委托人）' }
@@ -184,7 +186,14 @@ describe('whoever the lawyer acts for files the form', () => {
       [{ field: '当事人角色', value: '原告（软件开发方）' }],
       { [name]: '张三', [opponent]: '李四' },
     ],
-    ['else the gap stays', '民事答辩状', [plaintiff, ...others], [], {}],
+    [
+      'else the only one who was sued',
+      '民事答辩状',
+      [plaintiff, ...others],
+      [],
+      { [name]: '李四', [opponent]: '张三' },
+    ],
+    ['unless there is a counterclaim', '民事答辩状', [plaintiff, ...others], [counterclaim], {}],
     [
       'a defendant may sue back',
       '民事起诉状（通用）',
@@ -204,7 +213,7 @@ describe('whoever the lawyer acts for files the form', () => {
   })
 
   test('once the lawyer has said who answers, the opponent follows', () => {
-    const opened = openCase([plaintiff, defendant], [], '民事答辩状')
+    const opened = openCase([plaintiff, defendant], [counterclaim], '民事答辩状')
     expect(readOffers(opened)).toEqual({ [name]: ['张三', '李四'] })
     const chosen = formHandlers.updateFormValues('民事答辩状', { [keyOf(opened, name)]: '张三' }, opened.folderId)
     expect(read(chosen)).toEqual({ [name]: '张三', [opponent]: '李四' })
@@ -378,7 +387,7 @@ test('a paper names no opponent of whoever answers until the lawyer has said who
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
   const readAnswer = async (role: string) => {
-    const { folderId } = openCase([{ value: '张三', role }, defendant], [], '民事答辩状')
+    const { folderId } = openCase([{ value: '张三', role }, defendant], [counterclaim], '民事答辩状')
     const session = await formHandlers.extractFormFromDocument(task, '民事答辩状', {}, folderId, file, 'local')
     const values = session && 'schema' in session ? read(session) : {}
     return [values['答辩人·姓名（名称）'], values.对方当事人·身份和住所情况]
