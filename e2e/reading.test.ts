@@ -78,6 +78,20 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await article.locator('mark').first().waitFor()
 })
 
+test('a quick note that is left waits below its article', async ({ program }) => {
+  const page = await program.open('/article/demo-housing-rental-0017')
+  const article = page.locator('[id=demo-housing-rental-0017]')
+  await select(article, '协商解决')
+  await page.getByRole('dialog', { name: '所选文字' }).getByTitle('笔记').click()
+  await page.getByRole('textbox', { name: '笔记内容' }).pressSequentially('先问对方。')
+  // The first ends the editor, the second the selection.
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await page.getByText('没写完的笔记留在第十七条下面').waitFor()
+  await article.getByRole('button', { name: '接着写' }).click()
+  await page.getByRole('textbox', { name: '笔记内容' }).getByText('先问对方。').waitFor()
+})
+
 test('an article stays in its place when notes come, a panel opens beside it and the letters grow', async ({
   program,
 }) => {

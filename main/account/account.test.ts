@@ -65,6 +65,15 @@ test('a refused renewal signs out, keeps the keys and leaves no line in the ledg
   expect(countLines()).toBe(linesBefore)
 })
 
+test('a service that is being repaired signs nobody out', async () => {
+  await login('13800138000', '123456')
+  restart()
+  service.fault = ({ path }) => (path === '/v1/auth/refresh' ? { status: 503, body: '<html>' } : undefined)
+  await expect(callApi('/v1/devices')).rejects.toThrow(REFUSED)
+  service.fault = () => undefined
+  expect(await listDevices()).toHaveLength(1)
+})
+
 test('every other failure is a sentence for the user, and changes nothing here', async () => {
   await login('13800138000', '123456')
   const before = fs.readFileSync(file, 'utf8')

@@ -3,6 +3,7 @@
 
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
+import { toUserMessage } from '../base/userMessages'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import { endSignIn, held, readState, stateFile } from './accountState'
 
@@ -49,8 +50,8 @@ export const callApi: CallApi = async (path, options = {}) => {
     if (response.ok || (response.status === 409 && options.tolerate409)) return JSON.parse(text)
     throw new RefusedError(readMessage(text) || (response.status === 401 ? SIGN_IN_LOST : NO_REASON), response.status)
   } catch (error) {
-    if (error instanceof AccountError) throw error
-    throw unanswered(error)
+    // What this computer could not store is told in words of its own.
+    throw toUserMessage(error, '') ? error : unanswered(error)
   } finally {
     timer.end()
   }
@@ -94,6 +95,8 @@ async function renew(): Promise<void> {
   const response = await send('/v1/auth/refresh', { method: 'POST', body }, '', AbortSignal.timeout(CALL_TIMEOUT_MS))
   // The user may have signed out or in anew meanwhile.
   const isStillOurs = () => readState().refresh === refresh
+  // It is overloaded or being repaired, and has judged nothing.
+  if (response.status >= 500 || response.status === 429) throw new RefusedError(NO_REASON, response.status)
   if (!response.ok) {
     if (isStillOurs()) {
       endSignIn()

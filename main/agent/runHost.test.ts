@@ -147,7 +147,7 @@ test('the service’s failures are told in the user’s words, and long material
   page.start({ sourceContext: '甲'.repeat(70_000), context: Array(6).fill({ prompt: '前', answer: '答' }) })
   expect(await page.heard('error')).toMatchObject({ message: expect.stringContaining('服务商拒绝了这把密钥') })
   const prompt = JSON.stringify(asked[0]?.body)
-  expect(prompt).toContain('材料没有给全：页面上的材料只读了前 60,000 字')
+  expect(prompt).toContain('材料没有给全：页面上的材料只读了前一部分')
   expect(prompt.match(/甲/g)).toHaveLength(60_000)
   expect(prompt.match(/用户：前/g)).toHaveLength(4)
 })

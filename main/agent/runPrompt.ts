@@ -50,8 +50,9 @@ function describeMaterial(material: RunMaterial): string {
   return `当前页面的材料，在两个「${mark}」标记之间：\n${cut && `${cut}\n`}<${mark}>\n${material.text}\n</${mark}>`
 }
 
+/** How much of a contract that is can't be told: its clauses come with marks of their own. */
 export function listLeftOut(material?: RunMaterial): string[] {
-  return material?.isCut ? [`页面上的材料只读了前 ${material.text.length.toLocaleString('en-US')} 字`] : []
+  return material?.isCut ? ['页面上的材料只读了前一部分'] : []
 }
 
 /** The models of a known, small window. The others read whatever a page can hand over. */

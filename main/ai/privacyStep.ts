@@ -6,7 +6,7 @@ import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/priva
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { beginPass, joinNames } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
-import { keepIdentifiers } from '../privacy/knownIdentifiers'
+import { keepIdentifiers, keepNames } from '../privacy/knownIdentifiers'
 import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
 import {
   createMaskState,
@@ -93,6 +93,7 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
   const state = beginPass(outgoingText(whole), rules, request.maskTerms)
   const messages = maskMessages(whole, state)
   keepIdentifiers(state.identifiers)
+  keepNames(state.byToken.values())
   request.onMaskStats?.({ ...state.counters })
   const { isStatuteVocabulary } = rules
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }

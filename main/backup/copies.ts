@@ -7,6 +7,7 @@ import { app } from 'electron'
 import {
   type BackupFile,
   DAILY_COPIES_KEPT,
+  describeLibrary,
   holdsMuchLess,
   isDailyCopy,
   isReplacedLibrary,
@@ -48,10 +49,10 @@ export async function findProvenCopy(): Promise<BackupFile | undefined> {
   return proven?.fileName === best.fileName ? proven : findProvenCopy()
 }
 
-/** "2026-03-05 14:30（612 条笔记、8 个案件夹）" */
+/** "2026-03-05 14:30（612 条笔记、8 个案件夹，含回收站）" */
 export function describeCopy({ modifiedAt, content }: BackupFile): string {
   const time = localTimeString(new Date(modifiedAt))
-  return content ? `${time}（${content.noteCount} 条笔记、${content.folderCount} 个案件夹）` : time
+  return content ? `${time}（${describeLibrary(content)}）` : time
 }
 
 /** Call it when `made` has just come in. */

@@ -10,7 +10,8 @@ import { isHeld, renameHeld } from './heldFiles'
 import { withFileBeside, withTemporaryFolder } from './temporaryFiles'
 import { toUserMessage } from './userMessages'
 
-const IN_USE = '这个文件正在别的程序里打开（比如 Word 或 WPS），没有保存。先关掉它，或换一个文件名再试一次。'
+const IN_USE =
+  '这个文件正在别的程序里打开（比如 Word 或 WPS），或者设成了只读，没有保存。先关掉它，或换一个文件名再试一次。'
 
 type SaveRequest = {
   title: string

@@ -38,8 +38,8 @@ export function prepareCaseLinks(
       if (!edition) continue
       const { law, meantDay } = edition
       for (const number of articleNumbers) {
-        const earlier = meantDay && findEarlierArticle(db, law.id, number, meantDay)
-        if (earlier) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
+        const earlier = meantDay ? findEarlierArticle(db, law.id, number, meantDay) : undefined
+        if (earlier?.presentNumber) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
         else
           addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(meantDay !== undefined) })
       }

@@ -122,6 +122,27 @@ test('laws are pulled one by one, also out of the trash, and a stop keeps those 
   expect(await pull()).toEqual({ status: 'ok', importedCount: 0, failedTitles: [], canceled: false })
 })
 
+test('a full disk ends the downloads and is named', async () => {
+  await checked()
+  db.pragma(`max_page_count = ${db.pragma('page_count', { simple: true })}`)
+  host.publish([
+    makeTestLaw(
+      'long',
+      '长法',
+      Array.from({ length: 900 }, (_, index) => index + 1),
+    ),
+    trade,
+  ])
+  await checked()
+  expect(await pull('long', 'trade')).toEqual({
+    status: 'ok',
+    importedCount: 0,
+    failedTitles: ['长法', '对外贸易法'],
+    canceled: false,
+    refusal: expect.stringContaining('磁盘空间不足'),
+  })
+})
+
 const [first, ...others] = company.articles
 const forgeries = {
   'another text': { ...company, articles: [{ ...first, text: '无须偿还。' }, ...others] },
@@ -218,6 +239,8 @@ test('a stopped download leaves no law, and a host that has nothing gets the bla
   task.push = () => stop.abort()
   expect(await shelveRegion(task, '广东')).toEqual({ status: 'canceled', region: '广东' })
   expect(desk()).toEqual([])
+  host.files.delete(regionPackFile('广东'))
+  expect(await shelveRegion(makeTask().task, '广东')).toMatchObject({ message: expect.stringContaining('有应答，但') })
   host.files.clear()
   expect(await checkLawDataUpdates()).toEqual({
     status: 'failed',

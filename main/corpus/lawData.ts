@@ -16,7 +16,6 @@ import { countCurrentLaws } from '../../shared/library/lawStatus'
 import { getDatabase } from '../base/database'
 import { showNotification } from '../base/notify'
 import type { Task } from '../base/serve'
-import { putRefusalIntoWords } from '../base/storageTrouble'
 import { deskSummary } from '../library/desk'
 import { track } from '../statistics/telemetry'
 import { rebuildCaseArticleLinks } from './caseLinks'
@@ -159,12 +158,13 @@ export async function shelveRegion(task: Task, region: string): Promise<RegionPa
     track('region_pack_download', { province: region, result: isCanceled ? 'canceled' : 'failed' })
     if (isCanceled) return { status: 'canceled', region }
     console.error('Region pack shelve failed:', region, error)
-    const refusal = putRefusalIntoWords(error)
-    if (refusal instanceof Error && refusal !== error) return failed(refusal.message)
     return failed(
       error instanceof IntegrityError
         ? `${region}的整省包校验没过：为安全起见一件都没入库，案头没有变化。请稍后再试；仍然如此就在反馈区说一声。`
-        : `${region}的整省包没下完：已下的部分已丢弃，案头没有变化。检查网络后再点一次，会重新下载。`,
+        : describeFetchFailure(
+            error,
+            `${region}的整省包没下完：已下的部分已丢弃，案头没有变化。检查网络后再点一次，会重新下载。`,
+          ),
     )
   }
 }

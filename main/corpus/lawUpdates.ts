@@ -3,6 +3,7 @@
 import type { Database } from 'better-sqlite3'
 import type { LawUpdate, LawUpdateProgress, LawUpdateResult } from '../../shared/corpus/lawData'
 import type { ProcessedLaw } from '../../shared/library/laws'
+import { putRefusalIntoWords } from '../base/storageTrouble'
 import { indexStoredArticles } from '../library/articleIndex'
 import { restoreLaw } from '../library/laws'
 import {
@@ -60,6 +61,11 @@ export async function applyLawUpdates(
     } catch (error) {
       if (error instanceof IntegrityError) forgetManifest(manifest)
       console.error('Law update failed:', entry.id, error)
+      const refusal = putRefusalIntoWords(error)
+      if (refusal instanceof Error && refusal !== error) {
+        failedTitles.push(...targets.slice(index).map(({ title }) => title))
+        return { importedCount, failedTitles, canceled: false, refusal: refusal.message }
+      }
       failedTitles.push(entry.title)
     }
     onProgress?.({ done: index + 1, total: targets.length, title: entry.title })

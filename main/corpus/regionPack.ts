@@ -9,7 +9,7 @@ import { pause } from '../base/pause'
 import { indexStoredArticles } from '../library/articleIndex'
 import { IntegrityError, type ManifestLawEntry, type RegionPackInfo } from './dataManifest'
 import { storeOfficialLaw } from './officialTexts'
-import { DEFAULT_DATA_BASE_URL } from './signedFiles'
+import { DEFAULT_DATA_BASE_URL, HostFault } from './signedFiles'
 import { hashLaw } from './writeLaw'
 
 const REGION_PACK_SCHEMA_VERSION = 1
@@ -99,7 +99,7 @@ async function receive(url: string, info: RegionPackInfo, received: Received, op
       headers: received.size > 0 ? { Range: `bytes=${received.size}-` } : {},
       signal: signal ? AbortSignal.any([signal, transfer.signal]) : transfer.signal,
     })
-    if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}`)
+    if (!response.ok) throw new HostFault(`HTTP ${response.status} for ${url}`)
     // The source begins anew.
     if (response.status !== 206) Object.assign(received, { chunks: [], size: 0 })
     for await (const chunk of response.body ?? []) {
@@ -113,7 +113,7 @@ async function receive(url: string, info: RegionPackInfo, received: Received, op
     clearTimeout(stall)
     transfer.abort() // Ends what is left of a refused transfer.
   }
-  if (received.size < info.sizeBytes) throw new Error(`整省包字节数不足：${received.size}/${info.sizeBytes}`)
+  if (received.size < info.sizeBytes) throw new Error(`Pack broke off: ${received.size} of ${info.sizeBytes} bytes`)
 }
 
 function checkPack({ chunks }: Received, info: RegionPackInfo): Buffer {

@@ -4,6 +4,7 @@
 import { createPublicKey, verify } from 'node:crypto'
 import fs from 'node:fs'
 import { findResource } from '../base/resources'
+import { putRefusalIntoWords } from '../base/storageTrouble'
 import { toUserMessage } from '../base/userMessages'
 
 /** Without a slash at its end. */
@@ -16,12 +17,12 @@ const FETCH_TIMEOUT_MS = 20_000
 const SIGNATURE_CONTEXT = 'kestrane-data/v1\n'
 
 /** The host has answered, so the network is not to blame. */
-class HostFault extends Error {}
+export class HostFault extends Error {}
 
 /** `fallback` speaks of the network. */
 export function describeFetchFailure(error: unknown, fallback: string): string {
-  if (error instanceof HostFault) return '法规数据服务有应答，但暂时给不出可用的数据。请过一会儿再试'
-  return toUserMessage(error, fallback)
+  if (error instanceof HostFault) return '数据服务有应答，但暂时给不出可用的数据。请过一会儿再试'
+  return toUserMessage(putRefusalIntoWords(error), fallback)
 }
 
 /** The publisher's Ed25519 key as PEM; empty in a build without one, in which no signature verifies. */

@@ -101,8 +101,8 @@ test.each(failures)('$name ends in a sentence', async ({ name, content, message 
   await expect(extractDocument(write(name, content))).rejects.toThrow(message)
 })
 
-test('a missing file is told like a damaged one, whatever its name', async () => {
-  await expect(extractDocument('/没有/合同.docx')).rejects.toThrow(unreadable('docx'))
+test('a missing file is not called damaged', async () => {
+  await expect(extractDocument('/没有/合同.docx')).rejects.toThrow('这个文件不在原来的位置了')
 })
 
 test('a short first paragraph makes the title of a note, else the file name does', async () => {

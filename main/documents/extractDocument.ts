@@ -10,6 +10,7 @@ import type {
 } from '../../shared/documents/documents'
 import { CLOUD_WAY, describeUnreadPages } from '../../shared/documents/documents'
 import { runJob } from '../base/runJob'
+import { describeUnopened } from '../base/unopenedFile'
 import { asUserError } from '../base/userMessages'
 import { isCloudOcrAvailable } from './cloudRecognition'
 import type { OcrEngine } from './localRecognition'
@@ -78,10 +79,8 @@ async function readOwnText(filePath: string, format: DocumentFormat, { keepBreak
   try {
     return await readInTurn((options) => runJob('readDocument', { filePath, format, keepBreaks }, options), signal)
   } catch (error) {
-    throw asUserError(
-      error,
-      `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`,
-    )
+    const damaged = `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`
+    throw asUserError(error, describeUnopened(error, damaged))
   }
 }
 

@@ -14,7 +14,7 @@ export async function exportFolderIcs(folderId: string, signal?: AbortSignal): P
   if (deadlines.length === 0) {
     const message = events.some(({ kind }) => kind === 'deadline')
       ? '期限都已完成，也没有将来的开庭，没有东西可以导出。'
-      : '这个案件夹还没有期限，没有东西可以导出。先在「期限与日程」里加一个锚点（比如判决书送达日）。'
+      : '这个案件夹还没有期限，没有东西可以导出。先在「期限与日程」里加一个关键日期（比如判决书送达日）。'
     return { status: 'failed', message }
   }
   const request = {

@@ -9,7 +9,7 @@ import { getDatabase } from '../base/database'
 import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
-import { extractAttachmentIds } from '../notes/attachments'
+import { countShownImages } from '../notes/attachments'
 import { getNotesExportData } from '../notes/exportData'
 import { saveNotesDocument } from '../notes/exportNotes'
 import { anonymizeFolderExport, anonymizeNotesExport, approveCopy } from '../privacy/pseudonymisedCopies'
@@ -43,7 +43,7 @@ export async function exportNotesAnonymized(noteIds: string[], format: NotesExpo
 
 /** A copy leaves them out: they may show whom its text hides. */
 function tellOfImages(result: FileActionResult, notes: NotesExportItem[]): FileActionResult {
-  const count = new Set(notes.flatMap(({ note }) => extractAttachmentIds(note.content))).size
+  const count = countShownImages(notes.map(({ note }) => note.content))
   if (result.status !== 'success' || count === 0) return result
   return { ...result, message: `图片不能化名，${count} 张没有收入` }
 }

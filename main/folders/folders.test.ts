@@ -47,6 +47,7 @@ test('a client is found by the name of the case, by its roster and by its record
   expect(find('临川置业').sort()).toEqual([lease.id, sale.id].sort())
   expect(find('临川 押金')).toEqual([lease.id])
   expect(find('民初77')).toEqual([sale.id])
+  expect(find('杭州临川置业有限公司').sort()).toEqual([lease.id, sale.id].sort())
   expect(findFolders(db, '临川')[0]?.matches).toEqual(['临川置业有限公司'])
   expect([...find('张三'), ...find(' ')]).toEqual([])
 })

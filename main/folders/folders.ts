@@ -7,7 +7,7 @@ import { joinTexts } from '../../shared/base/mergeTexts'
 import type { Folder, FolderDetail, FolderInput, FolderTargetType, FoundFolder } from '../../shared/folders/folders'
 import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
-import { cleanQuery, containsWords, isSearchable, splitWords } from '../library/searchQuery'
+import { cleanQuery, containsWords, isSearchable, shortenCompany, splitWords } from '../library/searchQuery'
 import { queryNotes } from '../notes/noteRows'
 import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
@@ -24,7 +24,7 @@ export function listFolders(db: Database): Folder[] {
 
 /** Whether a client or a matter is known here: the folders that hold all of the words, the most recently updated first. */
 export function findFolders(db: Database, query: string): FoundFolder[] {
-  const words = splitWords(cleanQuery(query))
+  const words = splitWords(cleanQuery(query)).map((word) => shortenCompany(word) || word)
   if (!words.every(isSearchable)) return []
   const texts = ['subjects', 'facts'].map(
     (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,

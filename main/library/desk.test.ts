@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import { createNote } from '../notes/notes'
 import { getArticle } from './articles'
-import { archivedDeskLaws, dashboard, deskSummary, listDeletedLaws, listLawDataVersions, listLaws } from './desk'
+import {
+  archivedDeskLaws,
+  dashboard,
+  deskSummary,
+  favoriteArticles,
+  listDeletedLaws,
+  listLawDataVersions,
+  listLaws,
+} from './desk'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
 import { deleteLaw } from './laws'
 import { makeTestLaw, storeTestLaw } from './testLaw'
@@ -50,6 +58,13 @@ test('a law in the trash is gone from everything but the trash', () => {
   expect([archivedDeskLaws(db), deskSummary(db)]).toEqual([[], { lawCount: 1, byRegion: [] }])
   expect(listLawDataVersions(db)).toMatchObject([{ lawId: 'kept', lawTitle: '甲条例', articleCount: 2 }])
   expect(listDeletedLaws(db)).toMatchObject([{ id: 'trashed' }])
+})
+
+test('the first page shows some of the starred articles, the notes page all', () => {
+  const law = makeTestLaw('code', '法典', [1, 2, 3, 4, 5, 6, 7, 8, 9])
+  storeTestLaw(db, law)
+  for (const { id } of law.articles) toggleArticleFavorite(db, id)
+  expect([dashboard(db).favoriteArticles.length, favoriteArticles(db).length]).toEqual([8, 9])
 })
 
 test('provinces are ordered by their laws, then by name, with how many are in force', () => {

@@ -29,7 +29,7 @@ export function dashboard(db: Database): Dashboard {
     laws: listLaws(db),
     recentNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at DESC LIMIT 6'),
     untouchedNotes: queryNotes(db, 'WHERE notes.is_deleted = 0 ORDER BY notes.updated_at LIMIT 30'),
-    favoriteArticles: favoriteArticles(db),
+    favoriteArticles: favoriteArticles(db).slice(0, 8),
     // The unary plus keeps SQLite from walking every article to look for its view.
     recentArticles: queryArticles(
       db,
@@ -44,7 +44,7 @@ export function favoriteArticles(db: Database): Article[] {
   return queryArticles(
     db,
     `JOIN favorites ON favorites.target_type = 'article' AND favorites.target_id = articles.id
-    WHERE laws.is_deleted = 0 ORDER BY articles.law_id, articles.sort_order LIMIT 8`,
+    WHERE laws.is_deleted = 0 ORDER BY articles.law_id, articles.sort_order`,
   )
 }
 

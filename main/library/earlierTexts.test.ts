@@ -43,6 +43,13 @@ test('a text of earlier days means the article that had the number then', () => 
   expect(cite('租赁法', 2, '2016-06-01')).toEqual(['rent-0002', NEW_RULE, undefined, true])
 })
 
+test('an article that was dropped since has no present number', () => {
+  store('rent', '租赁法', '2018-05-01', HANDOVER, RENT, NEW_RULE)
+  store('rent', '租赁法', '2023-05-01', HANDOVER, NEW_RULE)
+  expect(cite('租赁法', 2, '2019-06-01')).toEqual(['rent-0002', RENT, '', undefined])
+  expect(cite('租赁法', 3, '2019-06-01')).toEqual(['rent-0002', NEW_RULE, '第二条', undefined])
+})
+
 test('an earlier text that stands beside the law answers for its days', () => {
   store('rent', '中华人民共和国租赁法', '2023-05-01', NEW_RULE)
   store('old-rent', '中华人民共和国租赁法（2018年）', '2018-05-01', HANDOVER)

@@ -2,6 +2,7 @@
 // now stands in 第二十三条.
 
 import type { Database } from 'better-sqlite3'
+import { isReworded } from '../../shared/library/successors'
 import { prepareOnce } from '../base/sql'
 import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVersion, type TitledLaw } from './lawTitles'
 
@@ -24,8 +25,9 @@ export function findEdition(laws: LawsByTitle, title: string, citedOn = ''): Edi
 }
 
 export type EarlierArticle = {
-  /** Where the words went. */
+  /** Where the words went, or what has taken the number. */
   articleId: string
+  /** Empty when no article in force has the words any more. */
   presentNumber: string
   text: string
   /** The number means today what it meant then. */
@@ -42,9 +44,10 @@ export function findEarlierArticle(
 ): EarlierArticle | undefined {
   const id = `${lawId}-${String(articleNumber).padStart(4, '0')}`
   // A version keeps the id that its article had, and goes where the words go.
-  const row = prepareOnce<[{ id: string; day: string }], Omit<EarlierArticle, 'isSame'> & { isSame: 0 | 1 }>(
+  const row = prepareOnce<[{ id: string; day: string }], EarlierRow>(
     db,
-    `SELECT articles.id AS articleId, display_number AS presentNumber, article_versions.text,
+    `SELECT articles.id AS articleId, display_number AS presentNumber, articles.text AS presentText, articles.status,
+      article_versions.text,
       articles.id = @id AND articles.text = article_versions.text AS isSame,
       substr(article_versions.id, length(@id) + 2, 4) AS year
     FROM article_versions JOIN articles ON articles.id = article_id
@@ -52,5 +55,10 @@ export function findEarlierArticle(
       AND length(article_versions.id) = length(@id) + length('-2018-10-26')
     ORDER BY article_versions.id DESC LIMIT 1`,
   ).get({ id, day })
-  return row && { ...row, isSame: row.isSame === 1 }
+  if (!row) return undefined
+  const { presentText, status, ...earlier } = row
+  const isInForce = status !== 'repealed' && isReworded(row.text, presentText)
+  return { ...earlier, presentNumber: isInForce ? row.presentNumber : '', isSame: row.isSame === 1 }
 }
+
+type EarlierRow = Omit<EarlierArticle, 'isSame'> & { isSame: 0 | 1; presentText: string; status: string }

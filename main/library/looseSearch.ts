@@ -4,7 +4,7 @@ import type { Database } from 'better-sqlite3'
 import type { LawFilter } from '../../shared/library/search'
 import { buildLawFilter } from './lawFilter'
 import { type ArticleHit, HIT_COLUMNS, HIT_LIMIT } from './searchArticles'
-import { expandQueryVariants, listRuns } from './searchQuery'
+import { containsWords, expandQueryVariants, listRuns, splitWords } from './searchQuery'
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
@@ -25,7 +25,8 @@ export function splitLoosely(query: string): string[] {
 const COMMON_WORD_PLACES = 20_000
 
 /** Those that have most of what is rare in the query, statutes before the regulations that repeat them. Every pair of characters
- *  counts, also one that reaches over two words: where a law writes 财产分割, it means just that. Without those that are `known`. */
+ *  counts, also one that reaches over two words: where a law writes 财产分割, it means just that. Without those that are `known`, and those that have
+ *  the query as it stands. */
 export function findArticlesLoosely(
   db: Database,
   query: string,
@@ -38,6 +39,7 @@ export function findArticlesLoosely(
   const pairs = weighPairs(db, query)
   const leastWeight = LEAST_SHARE * pairs.reduce((sum, { weight }) => sum + weight, 0)
   const lawFilter = buildLawFilter(filter, 'l.')
+  const whole = containsWords(['a.text'], splitWords(query))
   return db
     .prepare<unknown[], ArticleHit>(
       `WITH places AS MATERIALIZED (
@@ -51,9 +53,16 @@ export function findArticlesLoosely(
       FROM found CROSS JOIN articles_fts ON articles_fts.rowid = doc
       CROSS JOIN articles a ON a.id = articles_fts.article_id CROSS JOIN laws l ON l.id = a.law_id
       WHERE l.is_deleted = 0 AND a.id NOT IN (SELECT value FROM json_each(?))${lawFilter.sql}
+        AND NOT (${whole.sql})
       ORDER BY score * ${AUTHORITY} DESC, l.id, a.sort_order LIMIT ${HIT_LIMIT}`,
     )
-    .all(JSON.stringify(pairs), leastWeight, JSON.stringify(known.map(({ id }) => id)), ...lawFilter.values)
+    .all(
+      JSON.stringify(pairs),
+      leastWeight,
+      JSON.stringify(known.map(({ id }) => id)),
+      ...lawFilter.values,
+      ...whole.values,
+    )
 }
 
 /** Of the weight of all pairs an article must have so much. */

@@ -204,6 +204,12 @@ test('among sixty hits each kind has its places: what mentions a law leaves the 
   expect(search(db, { query: '租赁法', type: 'law' })).toMatchObject([{ id: 'rules' }])
 })
 
+test('what has the query as it stands is never told among those that lack it, however many there are', () => {
+  storeArticles('rules', '某市文明条例', Array(40).fill('不得高空抛物。'))
+  for (const title of Array(40).fill('高空抛物案')) writeNote({ title, content: '' })
+  expect(search(db, { query: '高空抛物' }).filter(({ looseQuery }) => looseQuery)).toEqual([])
+})
+
 test('where only regulations have the words of a query, the articles of statutes that have most of them follow', () => {
   storeArticles('rules', '某市文明条例', Array(12).fill('不得高空抛物。'))
   storeArticles('code', '示例法典', ['禁止从高空抛掷物品。', '出租人交付房屋。'], { category: '法律' })

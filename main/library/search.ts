@@ -20,7 +20,15 @@ import { buildLawFilter } from './lawFilter'
 import { findArticlesLoosely, splitLoosely } from './looseSearch'
 import { type ArticleHit, findArticles } from './searchArticles'
 import { type CaseReferenceHit, findCaseReferences, findNotes, type NoteHit } from './searchNotes'
-import { cleanQuery, containsWords, isSearchable, isShortQuery, makeSnippet, splitWords } from './searchQuery'
+import {
+  cleanQuery,
+  containsWords,
+  isSearchable,
+  isShortQuery,
+  makeSnippet,
+  shortenCompany,
+  splitWords,
+} from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
 /** What the query names, then articles, notes, case references and laws, each kind in its own order. Where few articles have the query as it
@@ -39,12 +47,13 @@ export function search(db: Database, input: SearchInput): SearchResult[] {
   const looseQuery = words.join(' ')
   const looseArticles = wants(input, 'article') ? findArticlesLoosely(db, query, input, articles) : []
   const known = new Set(found.map(({ id }) => id))
+  const otherWords = shortenCompany(query) || looseQuery
   const others = [
-    ...looseArticles.map((hit) => articleResult(hit, looseQuery)),
-    ...searchOtherKinds(db, input, looseQuery),
-  ]
-    .filter(({ id }) => !known.has(id))
-    .map((hit) => ({ ...hit, looseQuery }))
+    ...looseArticles.map((hit) => ({ ...articleResult(hit, looseQuery), looseQuery })),
+    ...searchOtherKinds(db, input, otherWords)
+      .filter(({ type }) => !isFull(found, type))
+      .map((hit) => ({ ...hit, looseQuery: otherWords })),
+  ].filter(({ id }) => !known.has(id))
   // 工伤条例 means a law, and its title has both words.
   const isLaw = ({ type }: SearchResult) => type === 'law'
   return shareHits([...found, ...others.filter(isLaw), ...others.filter((hit) => !isLaw(hit))])
@@ -57,6 +66,11 @@ function wants({ type }: SearchInput, kind: SearchKind): boolean {
 /** Many regulations and interpretations say 高空抛物, and the article of the code doesn't. */
 function isEnough(articles: ArticleHit[]): boolean {
   return articles.length >= 10 && articles.some(({ lawCategory }) => lawCategory === '法律')
+}
+
+/** More may have the query as it stands than are listed: what else is found of this kind isn't known to lack it. */
+function isFull(found: SearchResult[], kind: SearchKind): boolean {
+  return found.filter(({ type }) => type === kind).length >= KIND_LIMITS[kind]
 }
 
 /** No kind takes all places: else the law that a query names would stand behind sixty others that mention it. */

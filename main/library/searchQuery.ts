@@ -2,6 +2,7 @@
 
 import { writeInnerTitlesAsStored } from '../../shared/library/lawCitations'
 import { containsPattern, ftsPhrase } from '../base/sql'
+import { brandOf } from '../privacy/companyForms'
 
 /** Abbreviation and full name. The longer abbreviations come first: only the first that applies is used. */
 const LAW_TITLE_ALIASES = [
@@ -51,6 +52,13 @@ export function makeFtsQuery(variants: string[]): string {
 /** What a query holds between its blanks. */
 export function splitWords(query: string): string[] {
   return [...new Set(query.split(/\s+/))]
+}
+
+/** Notes and cases say 临川置业 for 杭州临川置业有限公司: of a company's registered name the part that all of them have. Empty for
+ *  other words. */
+export function shortenCompany(word: string): string {
+  const brand = /有限(?:责任)?公司$/.test(word) ? brandOf(word) : ''
+  return brand.length > 1 ? brand : ''
 }
 
 /** Every stretch of the text that is so many characters long. */

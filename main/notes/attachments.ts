@@ -7,6 +7,7 @@ import type { Database } from 'better-sqlite3'
 import { IMAGE_REFERENCE } from '../../shared/base/markdown'
 import type { AttachmentImportResult, NoteAttachment } from '../../shared/notes/notes'
 import { placeholders } from '../base/sql'
+import { describeUnopened } from '../base/unopenedFile'
 import { toUserMessage } from '../base/userMessages'
 import { compressImage, type EncodedImage } from './compressImage'
 
@@ -22,7 +23,8 @@ export async function importImages(db: Database, filePaths: string[]): Promise<I
     try {
       attachments.push(storeImage(db, await compressImage(filePath)))
     } catch (error) {
-      const message = toUserMessage(error, '没能处理这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。')
+      const unusable = '没能处理这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。'
+      const message = toUserMessage(error, describeUnopened(error, unusable))
       failures.push({ fileName: path.basename(filePath), message })
     }
   }
@@ -34,6 +36,11 @@ export function extractAttachmentIds(markdown: string): string[] {
   // Cut first: searched as a whole, a long text is read to its end from every "![" that nothing closes.
   const references = markdown.split(/(?=!\[)/).map((text) => REFERENCE_AT_START.exec(text))
   return [...new Set(references.flatMap((reference) => reference?.[2] ?? []))]
+}
+
+/** How many images the texts show. One that was taken out of its note stays stored. */
+export function countShownImages(texts: readonly string[]): number {
+  return new Set(texts.flatMap(extractAttachmentIds)).size
 }
 
 /** An image that two notes show belongs to the one saved last. */

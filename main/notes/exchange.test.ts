@@ -228,6 +228,10 @@ test('notes are saved under a name that says what they are', async () => {
   expect(fs.readFileSync(file, 'utf8').split('\n\n---\n\n')).toHaveLength(2)
   await expect(exportNotesDocument(['gone'], 'markdown')).rejects.toThrow('Note not found: gone')
   expect(await exportNotesJsonFile()).toMatchObject({ message: expect.not.stringContaining('不在文件里') })
+  const taken = db.prepare(`INSERT INTO note_attachments (id, note_id, mime, width, height, byte_size, data, created_at)
+    SELECT 'taken-out', id, 'image/png', 1, 1, 0, '', '' FROM notes LIMIT 1`)
+  taken.run()
+  expect(await exportNotesJsonFile()).toMatchObject({ message: expect.not.stringContaining('张图片') })
   createCaseReference(db, { noteId: listAllNotes(db)[0]?.id ?? '', title: '押金返还案', tags: [] })
   expect(await exportNotesJsonFile()).toMatchObject({
     path: file,

@@ -10,6 +10,7 @@ import { getDatabase } from '../base/database'
 import { runJob } from '../base/runJob'
 import { saveFileForUser } from '../base/saveFile'
 import { renderHtmlToPdf } from '../documents/printPdf'
+import { countShownImages } from './attachments'
 import { getNote } from './noteRows'
 
 /** Throws for an unknown note, before any dialog. */
@@ -66,6 +67,8 @@ export async function exportNotesJsonFile(): Promise<FileActionResult> {
 
 /** What to do with the file, and what of the notes isn't in it. */
 function describeNotesFile(db: Database): string {
+  const texts = db.prepare<[], string>('SELECT content FROM notes WHERE is_deleted = 0').pluck().all()
+  const images = countShownImages(texts)
   const count = (table: string, noteId = 'note_id') =>
     db
       .prepare<[], number>(
@@ -73,7 +76,7 @@ function describeNotesFile(db: Database): string {
       )
       .pluck()
       .get()
-  const [images, cases] = [count('note_attachments'), count('case_references')]
+  const cases = count('case_references')
   const places = count("(SELECT target_id FROM folder_items WHERE target_type = 'note')", 'target_id')
   const left = [images && `${images} 张图片`, cases && `${cases} 条案例引用`, places && `${places} 处案件收录`]
     .filter(Boolean)

@@ -50,7 +50,7 @@ test('a damaged file among dropped images holds up no other', async () => {
     attachments: [image, image],
     failures: [
       { fileName: 'damaged.jpg', message: '读不出这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。' },
-      { fileName: 'gone.png', message: '没能处理这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。' },
+      { fileName: 'gone.png', message: expect.stringContaining('不在原来的位置') },
     ],
   })
   expect(Object.values(readOwners())).toEqual([null, null])

@@ -54,7 +54,7 @@ export function readAddress(word: string): Address | null {
   const { dear = groups.twice, given, familiar = '' } = groups
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   // 护士长芳姐
-  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有].$/.test(given)) return null
+  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 

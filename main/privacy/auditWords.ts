@@ -21,6 +21,9 @@ export const TITLE_WORDS = words('总 律 姐 哥 姨 叔 老师 经理 主任 �
 /** Words by which friends and witnesses call somebody. */
 export const NICKNAMES = words('胖子 瘦子 矮子 光头 刀疤 麻子 大炮')
 
+/** At the end of a company's short name. Others, such as 材料, are words of any sentence. */
+export const TRADE_WORDS = words('科技 贸易 实业 置业 地产 传媒 咨询 医药 建材 物流 服饰 家居 装饰 商贸 供应链')
+
 /** Any company begins like this. */
 export const GENERIC_COMPANY = words(`
   该 本 我 贵 对方 双方 各方 相关 有关 上述 所有 全部 部分 国内 国外 境内 境外
@@ -28,7 +31,7 @@ export const GENERIC_COMPANY = words(`
 
 /** Belongs to the sentence when it stands before a candidate. */
 export const CANDIDATE_NOISE = characters(`
-  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同请求方
+  的了是在与和或并及已未将被告诉称述应当从向对把给据按则即若此等另该其所者们为由以不没无可能要会须得过着之同请求方您你我他她咱想
 `)
 
 /** May stand right before a name. */

@@ -25,6 +25,30 @@ const cases = [
     masked: 'Mr. 小甲 said he would pay. But He did not',
   },
   {
+    why: 'whoever bears a name that famous people have, or a form of address that is in dictionaries',
+    told: ['周庆华'],
+    text: '李娜说钱是王平拿走的，老周不知道。修的人是丛师傅',
+    masked: '李某甲说钱是王某甲拿走的，老周某甲不知道。修的人是丛某甲师傅',
+  },
+  {
+    why: 'in a chat also by a word, and behind the number of a flat',
+    told: ['沈玉兰'],
+    text: '梅子🌸 20:14\n漏水了\n1303大熊 20:15\n我看看\n梅子🌸 20:16\n快点\n1303大熊 20:17\n来了',
+    masked: '小甲🌸 20:14\n漏水了\n1303小乙 20:15\n我看看\n小甲🌸 20:16\n快点\n1303小乙 20:17\n来了',
+  },
+  {
+    why: 'foreign names, and Chinese ones in letters',
+    told: [],
+    text: 'Lily安排的，阿Ken付款。Zhang Wei 在 Hong Kong 签字',
+    masked: '小乙安排的，阿小甲付款。小丙 在 Hong Kong 签字',
+  },
+  {
+    why: 'a mother behind her child, and of father and son neither',
+    told: ['蒲国忠'],
+    text: '刘晓娟（崔子墨）和崔妈妈都在。小蒲说是老蒲给的',
+    masked: '刘某甲（崔某甲）和崔某乙妈妈都在。小蒲某甲说是老蒲某乙给的',
+  },
+  {
     why: 'by a foreign name that somebody wrote down otherwise',
     told: ['阿依古丽·买买提'],
     text: '判决书写成“阿衣古丽.买买提”，应为阿依古丽•买买提',

@@ -6,7 +6,7 @@ import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
-import { listKnownIdentifiers } from './knownIdentifiers'
+import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames } from './nameForms'
@@ -38,8 +38,9 @@ export function beginPass(
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
-  const found = discoverMaskTerms(corpus, isStatuteVocabulary, told)
-  const names = [...told, ...found.map((term) => ({ ...term, isFound: true }))]
+  const before = listKnownNames(corpus)
+  const found = discoverMaskTerms(corpus, isStatuteVocabulary, [...told, ...before])
+  const names = [...told, ...before, ...found.map((term) => ({ ...term, isFound: true }))]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
   // 鼎川 is 北京鼎川机电有限公司.
@@ -74,7 +75,9 @@ function findHeadedNumbers(text: string): [value: string, tag: string][] {
     const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
     // Some banks print 6217****8820.
     const isNumber =
-      /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) || (tag === '账号' && /^\d{4}$/.test(cell))
+      /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) ||
+      (tag === '账号' && /^\d{4}$/.test(cell)) ||
+      (tag === '编号' && /^[A-Z]{1,4}\d{3,8}$/.test(cell))
     return isNumber ? [[cell, tag]] : []
   })
 }
@@ -82,6 +85,7 @@ function findHeadedNumbers(text: string): [value: string, tag: string][] {
 const NUMBER_COLUMNS = [
   { heading: /(?:账号|帐号|卡号|账户)$/, tag: '账号' },
   { heading: /尾号$/, tag: '账号' },
+  { heading: /(?:工|学|单|订单|保单|合同)号$/, tag: '编号' },
   { heading: /发票号码?$|发票代码$/, tag: '发票号' },
   { heading: /(?:证件?|身份证)(?:号码?|编号)$/, tag: '证件号' },
 ]

@@ -107,7 +107,8 @@ function readForm(
   readings: ReadonlyMap<string, ReadonlySet<Company>>,
 ): string | null {
   company.pattern.lastIndex = start
-  const found = company.pattern.exec(text)?.[0] ?? ''
+  const found = company.pattern.exec(text)?.[0]
+  if (!found) return null
   const place = readPlaceBefore(text, start, company.place)
   const form = place + found
   if (readings.get(form)?.has(company)) return form
@@ -142,7 +143,10 @@ export function brandOf(company: string): string {
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   const brands = companies.flatMap((name): [string, string][] => {
     const brand = brandOf(name)
-    return brand.length > 1 && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand) ? [[brand, name]] : []
+    const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
+    return brand.length > 1 && !isInstitution && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand)
+      ? [[brand, name]]
+      : []
   })
   return new Map(brands)
 }
@@ -201,7 +205,8 @@ function describeCompany(name: string): Company[] {
   const short = isCompany
     ? // The column of a bank statement may cut the end.
       `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`
-    : `(?:${ending}|${ending.slice(0, -2) || ending})?`
+    : // 云泽县人民 is no 云泽县人民医院: it has a court too.
+      `(?:${ending}|${ending.slice(0, -2) || ending})${isNoWord(brand) ? '?' : ''}`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
   const describe = (brand: string, trades: string[]): Company => {
     const full =

@@ -74,7 +74,9 @@ function findBrandedFirms(text: string): Company[] {
   const found = [BRANDED, TOWN_BRANDED].flatMap((pattern) =>
     [...text.matchAll(pattern)].flatMap(({ index, 1: value = '', groups: { brand = '' } = {} }) => {
       const end = index + value.length
-      return isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
+      // 甲方锦澜置业
+      const isSide = /[甲乙丙丁双]方/.test(text.slice(index - 1, index + 1))
+      return !isSide && isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
         ? [{ value, start: index, end }]
         : []
     }),
@@ -190,12 +192,12 @@ export function cutSentence(run: string): string {
 /** 与, 起诉, 收到: what stands before a company, and begins no name. */
 export function isSentenceWord(word: string): boolean {
   // 我在, 还有
-  return SENTENCE_WORDS.has(word) || /.[在是有的了向与把被给]$/.test(word)
+  return SENTENCE_WORDS.has(word) || /.[在是有的了向与把被给]$|^[我你您他她咱]/.test(word)
 }
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
     '一个 一家 这家 那家 两家 建议 要求 希望 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),

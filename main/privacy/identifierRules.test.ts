@@ -76,6 +76,16 @@ const cases = [
     masked: '他的【身份证1】，【身份证2】，身份证号 【身份证3】，老证【身份证4】，2021 2019 2012 2012 20年',
   },
   {
+    why: 'homes without a town or a street, but no standard',
+    text: '住桃花坞大街218弄6号302室，系柳树沟村三组人，依据GB50300-2013验收',
+    masked: '住【地址1】，系【地址2】人，依据GB50300-2013验收',
+  },
+  {
+    why: 'a policy, a container, an order, a patent, a trailer and the end of a card',
+    text: '保单PZDQ20243702001196，柜号TGHU6142087，RB24-0311，专利202110834527.4，鲁H93D5挂，工行6621转出，工行2024年',
+    masked: '保单【编号3】，柜号【编号1】，【编号2】，专利【专利号1】，【车牌1】，工行【账号1】转出，工行2024年',
+  },
+  {
     why: 'the registered home',
     text: '户籍地四川省绵阳市涪城区1号，户籍地县级人民政府',
     masked: '户籍地【地址1】，户籍地县级人民政府',

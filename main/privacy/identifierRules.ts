@@ -46,8 +46,8 @@ const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?:(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和于为是出]|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
+  `(?:(?![系在由将给与和及于为是出]|公司)${PLACE_CHARACTER}){0,12}?` +
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北](?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=号)\\d{3,4}(?![\\d年月日元万平室号房. ])|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
@@ -188,7 +188,10 @@ export const RULES: readonly IdentifierRule[] = [
       `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
     ),
   },
-  { tag: '证件号', pattern: anchored('护照(?:号码|号)?', '(?=[A-Z\\d]*\\d)[A-Z\\d]{8,9}(?![A-Za-z\\d])') },
+  {
+    tag: '证件号',
+    pattern: anchored('护照(?:号码|号)?|[Pp]assport(?: [Nn]o\\.?)?', '(?=[A-Z\\d]*\\d)[A-Z\\d]{8,9}(?![A-Za-z\\d])'),
+  },
   {
     // 执业证号, 许可证编号: whatever the paper is.
     tag: '证件号',
@@ -257,6 +260,8 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ]\d{7}|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
   },
+  // An order of a platform.
+  { tag: '编号', pattern: /(?<![\d-])\d{6}-\d{10,16}(?![\d-])/g },
   // 工行6621
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
   // “闽南小辣椒”(mnxlj_0592)

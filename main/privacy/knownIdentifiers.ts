@@ -1,5 +1,8 @@
-// The identifiers that this run of the program has replaced in what left the machine. In a follow-up question, or in a note
-// that the assistant has written of them, nothing beside them may tell what they are. They live in memory only.
+// The identifiers and names that this run of the program has replaced in what left the machine. In a follow-up question, or where
+// only a line of a note goes along, nothing beside them may tell what they are. They live in memory only.
+
+import type { MaskTerm } from './maskTerms'
+import { readPersonName } from './personShape'
 
 /** With their categories, the latest last. */
 const known = new Map<string, string>()
@@ -16,4 +19,30 @@ export function keepIdentifiers(identifiers: ReadonlyMap<string, string>): void 
     if (known.size <= MAX_KNOWN) break
     known.delete(value)
   }
+}
+
+const names = new Set<string>()
+
+/** Those that stand in the text. */
+export function listKnownNames(text: string): MaskTerm[] {
+  return [...names].flatMap((value) =>
+    text.includes(value) ? { value, kind: value.endsWith('公司') ? 'company' : 'person', isFound: true } : [],
+  )
+}
+
+/** Only whole ones: 刘总 may be somebody else in the next text. */
+export function keepNames(values: Iterable<string>): void {
+  for (const value of values) {
+    const isPerson = value.length === 3 && readPersonName(value) === value
+    if (isPerson || (value.length > 5 && value.endsWith('公司'))) names.add(value)
+  }
+  for (const value of names) {
+    if (names.size <= MAX_KNOWN) break
+    names.delete(value)
+  }
+}
+
+export function forgetAll(): void {
+  known.clear()
+  names.clear()
 }

@@ -31,7 +31,7 @@ function readNameCell(cell: string, heading: string): LabelledName[] {
   if (PAYMENT_SERVICE.test(cell)) return []
   const names = readNamesBehind(cell, heading)
   // 田野 is somebody there.
-  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && hasTypicalGivenName(cell))
+  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && cell.length < 4)
   const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && mayBeCalled
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }
@@ -152,7 +152,7 @@ function isForeignName(value: string): boolean {
   )
 }
 
-const IN_PHRASE = /[的了是在和与或不没无未由见详我你他她待暂另缺同已]/
+const IN_PHRASE = /[之的了是在和与或不没无未由见详我你他她待暂另缺同已]/
 
 /** 法定代表人：计划，董事长. With this behind it any word is a name. */
 const ABOUT_PERSON =

@@ -6,6 +6,7 @@ import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { isTown } from './places'
 import { remember } from './remember'
 import { findSpellings } from './spellings'
 
@@ -74,7 +75,7 @@ const spellPerson = remember((name) => {
 /** Short ones are words of some other language. */
 const spellBrand = remember((name) => {
   const brand = brandOf(name)
-  const syllables = isHan(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
+  const syllables = isHan(brand) && !isTown(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
   return syllables.join('').length > 4 ? syllables : []
 })
 

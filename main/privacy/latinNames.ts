@@ -29,6 +29,7 @@ const PERSONS = [
     'gmu',
   ),
   new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
+  /阿(?<name>[A-Z][a-z]+)(?![a-z])/gu,
   // 黎嘉欣女士 (Karen Lai)
   new RegExp(`(?<=\\p{Script=Han} ?)[（(](?<name>${PERSON.replace('{0,3}', '{1,3}')})[）)]`, 'gu'),
   // Vivian Tao发函
@@ -44,8 +45,12 @@ const PERSONS = [
 ]
 
 export function findLatinCompanies(text: string): string[] {
-  return [...text.matchAll(COMPANY)].map(([name]) => name.trim())
+  return [...text.matchAll(COMPANY)].map(([name]) => name.trim().replace(BEFORE_COMPANY, ''))
 }
+
+/** Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
+const BEFORE_COMPANY =
+  /^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {
@@ -66,14 +71,16 @@ export function findLatinNames(text: string): MaskTerm[] {
   ]
 }
 
-const NOBODY = /^(?:All|Both|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The)\b/
+const NOBODY =
+  /^(?:All|Both|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The|Hong Kong|New York)\b/
 
 /** Vivian, 阿Ken and Cindy Wu, wherever they stand. */
 function findFirstNames(text: string): string[] {
   const lowerCase = new Set(text.match(/(?<=\s)[a-z]{3,}(?=[\s,.])/g))
   return [...text.matchAll(CAPITALISED)].flatMap(({ index, 0: name, groups: { first = '' } = {} }) => {
     // Ben何 is one name.
-    const isWhole = !readAddress(name + text.charAt(index + name.length))
+    const next = text.charAt(index + name.length)
+    const isWhole = EVERYDAY_SURNAMES.has(next) || !readAddress(name + next)
     const isName = first.length > 2 && FIRST_NAMES.has(first) && !lowerCase.has(first.toLowerCase())
     return isWhole && (isName || isPinyinName(name)) ? [name] : []
   })

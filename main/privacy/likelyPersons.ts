@@ -18,7 +18,7 @@ const BEARERS = [...PEOPLE, ...words('队长 组长 会计 还有 指派 委派 
 const ACTS =
   '说(?!明)|讲(?!解)|[辩诉]称|持股|经营|签[字名收]|代签|是代签|转账|转给|付款|收款|打了?电话|在场|作证|也?(?:可以|能)(?:证明|作证)|自己|劝|合伙|垫了|借了|还了|拿了|回复|答应|先生|女士|啊'
 const behind = (bearers: string) =>
-  new RegExp(`(?:${bearers})([${CJK}]{2,3}?)(?=[^${CJK}]|$|为|律师|打了|${ACTS})`, 'g')
+  new RegExp(`(?:${bearers})([${CJK}]{2,3}?)(?=[^${CJK}]|$|[的在把给跟]|为|律师|打了|${ACTS})`, 'g')
 const BEHIND_BEARER = behind(`[其之][夫妻子女]|${longestFirst(BEARERS).join('|')}`)
 const BEHIND_ROLE = behind(PERSON_ROLE)
 const BEFORE_ACT = new RegExp(`(?<=^|[^${CJK}]|[的和与由跟向给找让])([${CJK}]{2})(?=${ACTS})`, 'gm')
@@ -72,7 +72,9 @@ const LATIN_CALL = new RegExp(
 )
 
 function findLatinCalls(text: string): string[] {
-  return [...text.matchAll(LATIN_CALL)].map(([, behind, before]) => behind ?? before ?? '')
+  const called = [...text.matchAll(LATIN_CALL)].map(([, behind, before]) => behind ?? before ?? '')
+  // So the assistant is told what it works for.
+  return called.filter((name) => name !== 'Kestrane')
 }
 
 /** In a table or a chat, where they stand alone several times. */

@@ -16,11 +16,12 @@ import {
   NOT_NAME_TAIL,
   SENSITIVE_CATEGORIES,
   TITLE_WORDS,
+  TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import { findLikelyPersons } from './likelyPersons'
 import { blankEmoji, CJK } from './partyLabels'
-import { COMPANY_TRADES, GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -79,7 +80,7 @@ const FOREIGN_ACTOR = new RegExp(
 )
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
-const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${COMPANY_TRADES.join('|')})(?![${CJK}]{0,6}(?:公司|事务所))`, 'g')
+const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})(?![${CJK}]{0,6}(?:公司|事务所))`, 'g')
 /** Of a person, a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)(?:\d{17}[Xx]|\d{15,19})(?![\dXx])|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
 const isRightNumber = (number: string) => [isValidIdCard, isValidLuhn, isValidUscc].some((isValid) => isValid(number))

@@ -114,6 +114,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '丙公司、甲公司与乙公司：丙公司付款，其中禾苗归远景',
   },
   {
+    why: 'a hospital, and the court of its county',
+    names: ['云泽县人民医院'],
+    text: '向云泽县人民法院起诉云泽县人民医院。人民医院在人民路，欠人民币3万元',
+    masked: '向云泽县人民法院起诉甲公司。甲公司在人民路，欠人民币3万元',
+  },
+  {
     why: 'a firm that is called after its owner',
     names: ['深圳市贺喜快递服务部', '贺喜'],
     text: '深圳市贺喜快递服务部的经营者贺喜',

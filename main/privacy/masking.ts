@@ -159,7 +159,10 @@ function goesOn(character: string): boolean {
 
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
-  let masked = replaceWords(text, [...state.terms.keys(), ...state.keptWords], (word) => {
+  // A firm's name within one would hide it from the search for addresses.
+  const mailAddresses = findMailAddresses(text, state)
+  let masked = replaceWords(text, [...state.terms.keys(), ...state.keptWords, ...mailAddresses], (word) => {
+    if (mailAddresses.has(word)) return markPart(marks, word, labelIdentifier(state, '邮箱', word))
     const token = state.terms.get(word)
     if (!token) return markPart(marks, word, word)
     const isName = state.byToken.has(token)
@@ -200,6 +203,14 @@ export function maskText(text: string, state: MaskState): string {
     if (last?.before !== before || last.value !== value) places.push({ before, value })
     state.places.set(key, places)
   })
+}
+
+/** Without those that hold a never-send word, which stays hidden also in an answer. */
+function findMailAddresses(text: string, state: MaskState): ReadonlySet<string> {
+  if (!text.includes('@')) return new Set()
+  const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
+  const found = RULES.flatMap(({ tag, pattern }) => (tag === '邮箱' ? (text.match(pattern) ?? []) : []))
+  return new Set(found.filter((address) => !hidden.some((word) => address.includes(word))))
 }
 
 /** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */

@@ -27,6 +27,13 @@ export function findMinorityPersons(text: string): string[] {
   })
 }
 
+/** 萨仁其木格 */
+export function isMinorityName(name: string): boolean {
+  return WHOLE_NAME.test(name)
+}
+
+const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
+
 /** 次仁旺堆 is called by either part. */
 export function splitMinorityName(name: string): string[] {
   const [, first, second] = TWO_PARTS.exec(name) ?? []

@@ -8,6 +8,7 @@ import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { isMinorityName } from './minorityNames'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
@@ -322,7 +323,7 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
 
 /** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
-  const isForeign = /[·•]/.test(name) || isLatinPerson(name)
+  const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isMinorityName(name)
   return (
     (name.length >= 5 && !isForeign) ||
     /[厅局部社]$/.test(name) ||

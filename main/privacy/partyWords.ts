@@ -87,6 +87,7 @@ export const SURNAMES = characters(`
   聂晁敖融冷辛阚那简饶空曾沙养鞠须丰巢关相查后荆红游竺权盖益桓
   肖闫覃岳涂兰牟佟迟冼佘邝隋苟邬缪仝亓禤粟丘酆卞湛危昝贲於羿汲糜隗宓蓬郗暴钭韶郜蓟邰鬱逄扶郦郤璩郏宦暨夔厍勾訾乜蒯逯付占揭晋楚睢仉盘普刀卿门苑庹青冮令撒哈海木银铁尧赫尉鄢郐邸练辜敬雒麦帅泮呙衣闭寸宾苻仵官蹇矫亢逮漆奉虎卯弥檀鹿郇代
   阳丛商南栗谌楼豆况鲜战玉智朴芦励黑斯
+  陳張劉黃吳鄭趙楊許鄧馮蘇葉蔣譚陸鍾韓羅謝賴龐蕭嚴魯盧莊聶馬孫
 `)
 
 export const COMPOUND_SURNAMES = words(`
@@ -113,7 +114,7 @@ export const COMPANY_ORDINALS = words('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')
 /** Never part of a person's name. */
 export const NOT_IN_NAME = characters(`
   的了是在和与及或并等其该本此为被将从向对把给所者们诉称述辩认悉则即且但因故由以已未应当不没无可能要会须得过着之另
-  均亦又再却仍还否主持拒
+  均亦又再却仍还否主持拒那这哪
 `)
 
 /** What may stand right after a person's name. */

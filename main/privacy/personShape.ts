@@ -14,7 +14,7 @@ const NO_NAME = new RegExp(`[${[...NOT_IN_NAME].join('')}]`)
 /** 李和平 alone. In a sentence 李和 would be 李 and somebody. */
 const HARMONY = /^.和.$/
 /** Behind a name they are words of their own: 李国平等人 is no 平等, and 陈志远因 no 远因. */
-const ALWAYS_APART = characters('与和及等诉因于系在的将对向是被为从由已未称说')
+const ALWAYS_APART = characters('与和及等诉因于系在的将对向是被为从由已未称说到来去把让给')
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
@@ -132,7 +132,9 @@ export function standsApart(text: string, start: number, end: number): boolean {
 export function hasClearEdges(text: string, start: number, end: number): boolean {
   // 由朱 is no word, whatever the segmenter says.
   let position = ALWAYS_APART.has(text.charAt(start - 1)) ? start : Math.max(0, start - 6)
-  for (const word of splitWords(text.slice(position, end + 6))) {
+  // 沈总和陆一舟: there is no 总和.
+  const stop = /[和与及]/.test(text.charAt(end)) ? end : end + 6
+  for (const word of splitWords(text.slice(position, stop))) {
     const next = position + word.length
     if ((position < start && next > start) || (position < end && next > end)) return false
     position = next

@@ -17,7 +17,7 @@ const SURNAME = `[${[...SURNAMES].filter((surname) => !EVERYDAY_SURNAMES.has(sur
 const GIVEN = `(?:[${[...GIVEN_NAME_CHARACTERS].join('')}]|${RARE_CHARACTER})`
 const UNMISTAKABLE = new RegExp(`[${[...SURNAMES].join('')}]${GIVEN}{2}`, 'g')
 /** 伍万元 and 伍陆, 成明天, and rivers, towns and villages of such a name. */
-const NO_PERSON = /[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
+const NO_PERSON = /^凌晨|[万千百元]|[伍陆][伍陆]|[今明后]天|[河湖镇桥城]$|^.家[岭湾庄寨沟坪坝塘]/
 const NUMERALS = '一二三四五六七八九十'
 /** 秦淮区, 齐鲁银行, and 柯雷氏骨折. */
 const NAME_GOES_ON = /^(?:[省市县区镇村路街氏]|.?旗|银行|大学|医院)/

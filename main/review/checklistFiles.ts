@@ -14,6 +14,7 @@ import type { ChecklistImportResult, ChecklistItem } from '../../shared/review/r
 import { chooseFile } from '../base/chooseFiles'
 import { getDatabase } from '../base/database'
 import { saveFileForUser } from '../base/saveFile'
+import { describeUnopened } from '../base/unopenedFile'
 import { decodeText } from '../documents/decodeText'
 import { createChecklistItem, listCustomChecklistItems } from './checklistItems'
 import { getChecklist } from './checklists'
@@ -54,8 +55,8 @@ export async function importChecklist(contractType: string): Promise<ChecklistIm
     raw = JSON.parse(decodeText(await fs.readFile(filePath)))
   } catch (error) {
     console.error('Checklist import failed:', error)
-    const message = '这不是Kestrane导出的清单文件，或文件已损坏；请选「导出自定义清单」生成的 JSON 文件'
-    return { status: 'failed', message }
+    const foreign = '这不是Kestrane导出的清单文件，或文件已损坏；请选「导出自定义清单」生成的 JSON 文件'
+    return { status: 'failed', message: describeUnopened(error, foreign) }
   }
   const db = getDatabase()
   const known = getReviewChecklist(db, contractType).map(({ title }) => title)

@@ -145,6 +145,7 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['a length that fits', '自2025年3月10日至2025年6月7日，共90天；租期12个月，自2025年1月1日至2026年1月1日', []],
   ['sizes, masked numbers and longer words', 'XL、XXXL，账号3103 xxxx 0021，待定作方确认', []],
   ['an empty bracket', '账号【　】', ['存在未填写的占位内容']],
+  ['an open word in brackets', '价款为【待定】元', ['存在未填写的占位内容']],
   ['who signs fills in the rest', '\n甲方（签字）：____\n身份证号：____\n签订日期：____年__月__日\n', []],
   [
     'a blank between filled lines',

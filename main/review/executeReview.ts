@@ -6,6 +6,8 @@ import { archiveNoticeText } from '../../shared/ai/archiveNotice'
 import type { MaskCounters } from '../../shared/privacy/egress'
 import type { ChecklistItem, ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { buildSummary } from '../../shared/review/reviewStatistics'
+import { describeChatError } from '../ai/chatErrors'
+import type { ChatEndpoint } from '../ai/chatRequest'
 import { KnownTexts } from '../ai/knownTexts'
 import { EgressCanceledError } from '../ai/transport'
 import { nextTurn } from '../base/pause'
@@ -64,7 +66,7 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   if (signal.aborted || !hasReport(results, onEvent)) return null
 
   const report = makeReport(options, ruleFindings, sections, results)
-  onEvent({ kind: 'done', report, notice: describeRun(results) })
+  onEvent({ kind: 'done', report, notice: describeRun(results, options.endpoint) })
   return report
 }
 
@@ -107,9 +109,10 @@ function findRefusal(results: SectionResult[]): string | undefined {
   return errors.find((error) => error instanceof EgressCanceledError)?.message
 }
 
-function describeRun(results: SectionResult[]): string | undefined {
-  const refusal = findRefusal(results)
-  if (refusal) return refusal
+/** A section that money or a size limit has stopped isn't mended by another try, so the page gets the reason. */
+function describeRun(results: SectionResult[], { provider }: Pick<ChatEndpoint, 'provider'>): string | undefined {
+  const failure = results.find((result) => result.status === 'failed')
+  if (failure) return findRefusal(results) ?? describeChatError(failure.error, provider)
   const storedAt = results.flatMap((result) =>
     result.status === 'ok' && result.value.status === 'reviewed' ? (result.value.storedAt ?? []) : [],
   )

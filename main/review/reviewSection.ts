@@ -22,7 +22,7 @@ import { type LawRefResolver, normalizeFindings, parseReviewResponse } from './r
 import type { ContractRuleResult } from './ruleResult'
 
 export type ReviewOptions = {
-  endpoint: Pick<ChatEndpoint, 'baseUrl' | 'apiKey' | 'model'>
+  endpoint: Pick<ChatEndpoint, 'baseUrl' | 'apiKey' | 'model' | 'provider'>
   fileName: string
   clauses: ContractClause[]
   config: ReviewConfig

@@ -196,15 +196,16 @@ test('local models only: a running review says why it ended', async () => {
   expect(last).toMatchObject({ notice: expect.stringContaining('已开启「仅本地模型」') })
 })
 
-test('a report tells which sections are missing', async () => {
-  const { stages, report } = await review({
-    合同期限与类型: fail(500),
+test('a report tells which sections are missing, and why one failed', async () => {
+  const { stages, report, last } = await review({
+    合同期限与类型: fail(402, 'Insufficient Balance'),
     试用期合法性: '{"findings":[{"title":"写到一半',
     // Whole, but no JSON.
     主体信息完整性: '```json\n{"findings":[{"title":"写着"押金""}]}\n```',
   })
   expect(stages).toContain('试用期合法性等 5 项的输出被截断，这一节已跳过')
   expect(stages).toContain('主体信息完整性等 5 项的结果无法解析，这一节已跳过')
+  expect(last).toMatchObject({ notice: expect.stringContaining('余额不足') })
   expect(stages.at(-1)).toBe('有 1 节没跑通（网络或模型问题），其余意见不受影响。重试一次可以补上。')
   const missing = ['合同期限与类型等 5 项', '试用期合法性等 5 项', '主体信息完整性等 5 项']
   expect(report?.missingSections).toEqual(missing)

@@ -36,7 +36,7 @@ function buildPlaybookSkill(contractType: PlaybookType): SkillPackage {
     id: `review-playbook-${contractType}`,
     name: `${label}审查清单`,
     kind: 'playbook',
-    summary: `${label}的 ${items.length} 条必查项，可编辑后导出分享。`,
+    summary: `${label}的 ${items.length} 条必查项。`,
     scene: PLAYBOOK_SCENES[contractType],
     lawRefs: PLAYBOOK_LAW_REFS[contractType],
     body: { contractType, items },

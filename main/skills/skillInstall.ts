@@ -10,6 +10,8 @@ import type { SkillCatalogAnswer, SkillFailure, SkillInstallPreview } from '../.
 import type { SkillSource } from '../../shared/skills/skills'
 import { chooseFile } from '../base/chooseFiles'
 import { saveFileForUser } from '../base/saveFile'
+import { describeUnopened } from '../base/unopenedFile'
+import { describeFetchFailure } from '../corpus/signedFiles'
 import { fetchSkillCatalog, fetchSkillPackage } from '../corpus/skillFiles'
 import { decodeText } from '../documents/decodeText'
 import { getSkillRegistry } from './skillRegistry'
@@ -46,8 +48,9 @@ export async function previewSkillFromFile(): Promise<SkillInstallPreview | Skil
   let raw: unknown
   try {
     raw = JSON.parse(decodeText(await fs.readFile(filePath)))
-  } catch {
-    return fail('这个文件读不出来（不是完整的 JSON）：已装的技能不受影响。请确认文件没损坏再试一次。')
+  } catch (error) {
+    const damaged = '这个文件读不出来（不是完整的 JSON）：已装的技能不受影响。请确认文件没损坏再试一次。'
+    return fail(describeUnopened(error, damaged))
   }
   return stageSkillInstall(raw, 'import')
 }
@@ -56,8 +59,8 @@ export async function previewSkillFromCatalog(catalogPath: string): Promise<Skil
   let raw: unknown
   try {
     raw = await fetchSkillPackage(catalogPath)
-  } catch {
-    return fail('这个技能没取到：已装的技能不受影响。检查网络后再试一次。')
+  } catch (error) {
+    return fail(describeFetchFailure(error, '这个技能没取到：已装的技能不受影响。检查网络后再试一次。'))
   }
   return stageSkillInstall(raw, 'catalog')
 }
@@ -77,8 +80,8 @@ export async function getSkillCatalog(): Promise<SkillCatalogAnswer> {
   let raw: unknown
   try {
     raw = await fetchSkillCatalog()
-  } catch {
-    return fail('暂时拉不到技能目录：已装的技能照常可用。检查网络后再试一次。')
+  } catch (error) {
+    return fail(describeFetchFailure(error, '暂时拉不到技能目录：已装的技能照常可用。检查网络后再试一次。'))
   }
   const parsed = parseSkillCatalog(raw)
   if (!parsed.catalog) return fail(parsed.error)

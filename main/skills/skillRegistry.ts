@@ -1,6 +1,7 @@
 // The one place that knows which skills there are and which are switched on. The pages, the case folders and the assistant
 // all ask here. Nothing is kept in memory but what ships with the program: a change shows everywhere at the next call.
 
+import { isDeepStrictEqual } from 'node:util'
 import { compareVersions, findSkillUpdates, type SkillCatalog, type SkillUpdate } from '../../shared/skills/catalog'
 import { validateSkillPackage } from '../../shared/skills/checkPackage'
 import type { ReplacedSkill } from '../../shared/skills/disclosure'
@@ -77,6 +78,9 @@ export class SkillRegistry {
     raw: unknown,
     source: SkillSource,
   ): { status: 'ok'; skill: SkillPackage; replaces: ReplacedSkill | null } | Refusal {
+    // A copy would hide what the next release brings in its place.
+    const same = this.list().find((entry) => entry.source === 'builtin' && isDeepStrictEqual(entry.skill, raw))
+    if (same) return refuse(`「${same.skill.name}」随Kestrane分发，本机已经有了，不用再装。`)
     const { skill, errors } = validateSkillPackage(raw, source)
     if (!skill) {
       const others = errors.length > 1 ? `（另有 ${errors.length - 1} 处问题）` : ''

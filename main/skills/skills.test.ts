@@ -115,13 +115,21 @@ test('the checklists of contract review are skills, each point in one of them', 
   const playbooks = registry.list().filter(({ skill }) => skill.kind === 'playbook')
   const summaries = playbooks.map(({ skill }) => skill.summary)
   expect(summaries).toEqual([
-    '通用合同的 10 条必查项，可编辑后导出分享。',
-    '劳动合同的 10 条必查项，可编辑后导出分享。',
-    '买卖合同的 7 条必查项，可编辑后导出分享。',
-    '房屋租赁合同的 8 条必查项，可编辑后导出分享。',
+    '通用合同的 10 条必查项。',
+    '劳动合同的 10 条必查项。',
+    '买卖合同的 7 条必查项。',
+    '房屋租赁合同的 8 条必查项。',
   ])
-  // An exported one comes back as it left.
-  for (const { skill } of playbooks) expect(registry.prepare(structuredClone(skill), 'import')).toMatchObject({ skill })
+})
+
+test('of what ships with the program a colleague hears that he has it, and gets what was changed in it', () => {
+  for (const { skill } of registry.list()) {
+    const message = `「${skill.name}」随Kestrane分发，本机已经有了，不用再装。`
+    expect(registry.prepare(structuredClone(skill), 'import')).toEqual({ status: 'error', message })
+  }
+  const [playbook] = registry.list().filter(({ skill }) => skill.kind === 'playbook')
+  const changed = { ...playbook?.skill, summary: '本所用的清单。' }
+  expect(registry.prepare(changed, 'import')).toMatchObject({ skill: changed })
 })
 
 test('a package of a newer release stays in the file, and calculators outlive a file that cannot be read', () => {

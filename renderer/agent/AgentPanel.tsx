@@ -12,7 +12,6 @@ import { Composer } from '../ui/Composer'
 import { useLayer } from '../ui/layers'
 import { SidePanel } from '../ui/Panes'
 import { shortcutLabel } from '../ui/platform'
-import { formatCount } from '../ui/text'
 import {
   type AssistantSubject,
   isBusy,
@@ -104,7 +103,9 @@ function OpenPanel({ bots, subject, onClose }: OpenPanelProps) {
         <RunSteps isElsewhere={task !== null && !isSameSubject(task, shown)} />
         {status === 'idle' && (
           <>
-            <Hint>它能查法条、算法定费用、排期限、整理案件材料。要改你的数据时会先问你。</Hint>
+            <Hint>
+              {shown.bot === 'assistant' && '它能查法条、算法定费用、排期限、整理案件材料。'}要改你的数据时会先问你。
+            </Hint>
             <Examples examples={profile?.examples ?? []} onSelect={send} />
           </>
         )}
@@ -146,7 +147,7 @@ function Examples({ examples, onSelect }: { examples: readonly string[]; onSelec
 function NewMaterial({ text, sent }: { text?: string; sent?: string }) {
   if (text === undefined || text === sent) return null
   const fileName = readFileName(text)
-  const cut = text.length > MAX_MATERIAL_CHARS ? `（太长，只有前 ${formatCount(MAX_MATERIAL_CHARS)} 字）` : ''
+  const cut = text.length > MAX_MATERIAL_CHARS ? '（太长，只有前一部分）' : ''
   return (
     <Hint>
       已带入当前页面材料{fileName && `「${fileName}」`}

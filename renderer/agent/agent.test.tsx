@@ -224,7 +224,7 @@ test('new material is named until it was sent', async () => {
   screen.getByText('已带入当前页面材料「采购"合同".docx」；发送任务后交给模型核对。')
   cleanup()
   await openPanel({ sourceContext: '长'.repeat(60_001) })
-  screen.getByText('已带入当前页面材料（太长，只有前 60,000 字）；发送任务后交给模型核对。')
+  screen.getByText('已带入当前页面材料（太长，只有前一部分）；发送任务后交给模型核对。')
   cleanup()
   await openPanel({ sourceContext })
   await act(() => sendTask('审', { ...folderSubject, sourceContext }))

@@ -13,7 +13,8 @@ import { useAnswer } from '../base/useAnswer'
 import { keepChoice } from '../ui/keepChoice'
 import { keepInPage } from '../ui/pageStorage'
 
-export type TierFeature = 'draft' | 'review' | 'qa' | 'digest'
+const TIER_FEATURES = ['draft', 'review', 'qa', 'digest'] as const
+export type TierFeature = (typeof TIER_FEATURES)[number]
 
 /** Give `gate` to the `TierSelector`. */
 export function useAnswerTier(feature: TierFeature) {
@@ -37,6 +38,11 @@ export function useAnswerTier(feature: TierFeature) {
     keepChoice(tierStorageKey(feature), tier)
   }
   return { tier: isBlocked ? DEFAULT_AI_TIER : wanted, setTier, gate }
+}
+
+/** A new default holds for every feature, also where another tier was chosen before. */
+export function forgetChosenTiers(): void {
+  for (const feature of TIER_FEATURES) localStorage.removeItem(tierStorageKey(feature))
 }
 
 export function tierStorageKey(feature: TierFeature): string {

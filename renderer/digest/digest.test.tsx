@@ -156,6 +156,15 @@ test('a scan that this machine can’t read goes to the model service when the u
   expect(screen.getAllByText(/提取失败/).map((line) => line.textContent)).toEqual(['《缺.pdf》提取失败：读不出来'])
 })
 
+test('a document is taken for a judgment again after one that was none', async () => {
+  await drop('/甲/判决.v2.txt')
+  await press('通用长文')
+  expect(screen.queryByRole('button', { name: '文书分析' })).toBeNull()
+  texts['/甲/二审判决.txt'] = '原文'
+  await drop('/甲/二审判决.txt')
+  await screen.findByRole('button', { name: '文书分析' })
+})
+
 test('a scan that is read late does not replace the document opened since', async () => {
   let finish = (_: string) => {}
   texts['/甲/扫描.pdf'] = new Promise((resolve) => (finish = resolve))

@@ -83,7 +83,10 @@ function acceptExtractedDocument(result: DocumentTextResult): DigestDocument | n
   if (result.status !== 'ok') return null
   const { status: _, ...document } = result
   dropDigestTask()
-  useDigest.setState({ document, files: null, unreadFiles: [] })
+  const { filePath } = document
+  const isReadAgain = filePath !== undefined && filePath === useDigest.getState().document?.filePath
+  // What the last document was says nothing of this one.
+  useDigest.setState({ document, files: null, unreadFiles: [], ...(!isReadAgain && { mode: 'judgment' }) })
   return document
 }
 

@@ -59,7 +59,7 @@ function AskAboutDraft() {
       <AskAssistantCard
         bot="draft-bot"
         folderId={folderId}
-        hint="问它这份文书还缺哪些要素、某一段该怎么写。"
+        hint={`问它这类文书要写哪些要素、某一段该怎么写。${isSettingUp ? '' : '草稿的正文它看不到，改正文用「与草稿对话」。'}`}
         sourceContext={facts || demand ? `事实：${facts}\n诉求：${demand}` : undefined}
       />
     </Panels>

@@ -175,7 +175,7 @@ test('a stopped draft is stored with what was typed meanwhile, in one record', a
   draw()
   await press('停止')
   await waitFor(() => expect(storedDraft().text).toContain('还款五万元。'))
-  expect(storedDraft().edits?.blanks).toEqual({ plaintiff: '张三' })
+  expect(storedDraft().edits?.blanks).toEqual({ plaintiff: '张三', signer: '张三' })
   expect(records.size).toBe(1)
 })
 
@@ -202,7 +202,7 @@ test('an answer that keeps to no template is shown as it is, below what was type
   await press('【待补充：原告信息】')
   write('原告', '张三')
   await answer(chunk('要求还款。'), done)
-  await waitFor(() => expect(storedDraft().text).toBe('原告：张三\n\n原告要求还款。'))
+  await waitFor(() => expect(storedDraft().text).toBe('原告：张三\n\n具状人：张三\n\n原告要求还款。'))
   expect(storedDraft().edits).toBeUndefined()
   // The list of drafts has been read again, and the draft too.
   await button('民事起诉状 · 甲案')

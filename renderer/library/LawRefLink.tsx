@@ -168,7 +168,8 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
 /** Tells that the law was renewed after the text that cites it. */
 export function AgeHint({ target: { isYounger, presentNumber } }: { target: ResolvedLawRef }) {
   if (isYounger) return <Hint>引用时的条号，现行条号可能不同</Hint>
-  return presentNumber && <Hint>引用时的文本，现行文本见{presentNumber}</Hint>
+  if (presentNumber === undefined) return null
+  return <Hint>引用时的文本，{presentNumber ? `现行文本见${presentNumber}` : '后来删除、并入别条或整条改写'}</Hint>
 }
 
 function placeCard({ left, top, bottom }: DOMRect) {

@@ -90,11 +90,13 @@ export async function shelveLaws(laws: readonly CatalogLaw[]): Promise<void> {
     await openRegions(laws)
     const result = await kestrane.applyLawDataUpdates(laws.map(({ lawId }) => lawId))
     if (result.status === 'failed') throw new Error(result.message)
-    const { importedCount, failedTitles, canceled } = result
+    const { importedCount, failedTitles, canceled, refusal = '' } = result
     const failed = laws.filter(({ title }) => failedTitles.includes(title))
     if (failed.length > 0) end = { isRunning: false, done: importedCount, total, failed }
     const isDisappointing = failed.length > 0 || (importedCount === 0 && !canceled)
-    toast(describeBatch(importedCount, failed.length, canceled), { tone: isDisappointing ? 'danger' : 'success' })
+    toast(`${describeBatch(importedCount, failed.length, canceled)}${refusal && `。${refusal}`}`, {
+      tone: isDisappointing ? 'danger' : 'success',
+    })
     if (importedCount > 0) useAppStore.getState().markDataChanged()
   } catch (error) {
     toast(errorMessage(error, '上架失败，请检查网络'), { tone: 'danger' })
@@ -146,7 +148,7 @@ export async function shelveCloudLaw(
     await openRegions([law])
     const result = await kestrane.applyLawDataUpdates([lawId])
     if (result.status === 'failed') throw new Error(result.message)
-    if (result.importedCount !== 1) throw new Error(words.notStored(title))
+    if (result.importedCount !== 1) throw new Error(result.refusal ?? words.notStored(title))
     toast(words.done(title), { tone: 'success' })
     useAppStore.getState().markDataChanged()
     return true

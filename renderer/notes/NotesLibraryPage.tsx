@@ -61,7 +61,7 @@ export function NotesLibraryPage() {
       onDrop={(paths) => void importDocuments(paths)}
     >
       <PageFill>
-        <PageHeader title="全部笔记" subtitle="左侧挑选、右侧阅读与编辑；新建独立笔记，或拖入文档批量导入。" />
+        <PageHeader title="全部笔记" subtitle="新建独立笔记，或拖入文档批量导入。" />
         <TabBar
           label="笔记视图"
           tabIdPrefix="notes-tab-"

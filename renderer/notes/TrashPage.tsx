@@ -87,7 +87,7 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
     toast(count > 0 ? '笔记已永久删除' : '这条笔记已经不在回收站里，没有删除')
   }, '笔记没有删除，请再试一次')
   const [empty] = useAction(async () => {
-    const question = `清空回收站？${notes.length} 条笔记将被永久删除，无法撤销。${await describeOtherCopies()}`
+    const question = `清空回收站里的笔记？${notes.length} 条笔记将被永久删除，无法撤销。${await describeOtherCopies()}`
     if (!(await confirmDialog(question))) return
     const count = await kestrane.permanentlyDeleteNotes(notes.map(({ id }) => id))
     reload()
@@ -120,7 +120,7 @@ async function describeOtherCopies(): Promise<string> {
   const { syncEnabled } = await kestrane.getAccountStatus()
   const inBackups = '此前的备份里可能还有。'
   if (!syncEnabled) return inBackups
-  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，它会回到这里。`
+  return `${inBackups}只删这台电脑上的：已经同步过的，在云端和别的电脑上还在，那边再改动它，或者你退出账号再登录，它会回到这里。`
 }
 
 function TrashActions({ onRestore, onDelete }: { onRestore: () => void; onDelete: () => void }) {

@@ -28,6 +28,20 @@ test('the court stands alone in a line that also labels it and holds number and 
   expect(parseCaseCitationText(text)).toMatchObject({ court: '演示市人民法院', judgmentDate: '2020-1-2' })
 })
 
+test.each([
+  ['二〇二二年五月六日', '2022-05-06'],
+  ['裁判日期：2022 年 5 月 6 日', '2022-5-6'],
+  ['发布日期：2022-07-01', ''],
+])('a case of %s has the date %s, not that of its contract', (line, judgmentDate) => {
+  const holding = '裁判要旨：双方于2019年3月5日签订合同，（2022）演01民终9号判决认定其有效。'
+  const head = '甲诉乙案\n审理法院：演示市中级人民法院民事判决书\n（2022）演01民终9号'
+  expect(parseCaseCitationText(`${head}\n${holding}\n${line}`)).toMatchObject({
+    court: '演示市中级人民法院',
+    judgmentDate,
+    quote: holding.slice(5),
+  })
+})
+
 const citation: CaseCitation = {
   title: '甲诉乙案',
   caseNumber: '（2021）演01民终9号',

@@ -1,9 +1,14 @@
 // The text form of a case reference: what a lawyer pastes from a database of judgments, and edits afterwards.
 
+import { findFacts } from '../../shared/documents/facts'
 import type { CaseCitation } from '../../shared/notes/notes'
 
 const CASE_NUMBER = /[（(][^）)\n]{2,}[）)][^\s，,。；;]*号/
-const WRITTEN_DATE = /(?:19|20)\d{2}[年./-]\d{1,2}[月./-]\d{1,2}日?/
+/** Set apart from other words: a date within a sentence is that of a contract or a dismissal. */
+const WRITTEN_DATE =
+  /(?<=^|[\s·，,；;|：:（(])(?:(?:19|20)\d{2} ?[年./-] ?\d{1,2} ?[月./-] ?\d{1,2}(?: ?日)?|[〇零○一二三四五六七八九]{4}年[一二三四五六七八九十]{1,2}月[一二三四五六七八九十]{1,3}日)(?=$|[\s·，,；;|）)])/
+/** When the text went online. */
+const OTHER_DATE = /^(?:发布|公布|公开|上传|更新|立案|开庭)/
 const WEB_ADDRESS = /https?:\/\/\S+/
 const TAG = /#([\p{Script=Han}A-Za-z0-9_-]+)/gu
 
@@ -12,10 +17,14 @@ export function parseCaseCitationText(text: string): CaseCitation {
   const lines = splitLines(text)
   const body = lines.join('\n')
   const caseNumber = CASE_NUMBER.exec(body)?.[0] ?? ''
-  const writtenDate = WRITTEN_DATE.exec(body)?.[0] ?? ''
+  const heads = lines.filter((line) => !line.includes('。') && !OTHER_DATE.test(line))
+  const writtenDate = heads.flatMap((line) => WRITTEN_DATE.exec(line)?.[0] ?? []).at(0) ?? ''
   const url = WEB_ADDRESS.exec(body)?.[0] ?? ''
+  // The holding may name the case too.
   const isRead = (line: string) =>
-    [caseNumber, writtenDate].some((part) => part && line.includes(part)) || line === url || line.startsWith('#')
+    [caseNumber, writtenDate].some((part) => part && heads.includes(line) && line.includes(part)) ||
+    line === url ||
+    line.startsWith('#')
   const remaining = lines.slice(1).filter((line) => !isRead(line))
   return {
     title: stripCasePrefix(lines.at(0) ?? ''),
@@ -136,7 +145,8 @@ function stripCasePrefix(line: string): string {
 
 /** 2023年5月6日 becomes 2023-5-6. */
 function normalizeCnDate(date: string): string {
-  return date.replace('年', '-').replace('月', '-').replace('日', '').replace(/[/.]/g, '-')
+  if (/^\D/.test(date)) return findFacts(date, ['date'])[0]?.value ?? date
+  return date.replace(/ /g, '').replace('年', '-').replace('月', '-').replace('日', '').replace(/[/.]/g, '-')
 }
 
 function courtFromLines(lines: string[], caseNumber: string, writtenDate: string): string {
@@ -144,9 +154,9 @@ function courtFromLines(lines: string[], caseNumber: string, writtenDate: string
   const rest = line
     .replace(caseNumber, '')
     .replace(writtenDate, '')
-    .replace(/法院[:：]\s*/, '')
+    .replace(/^.*?法院[:：]\s*/, '')
   const pieces = rest.split(/[·，,。；;]/).map((piece) => piece.trim())
-  return pieces.find(Boolean) ?? ''
+  return (pieces.find(Boolean) ?? '').replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书$/, '')
 }
 
 function holdingFromLines(lines: string[]): string {

@@ -106,7 +106,7 @@ function SkillList({ skills, catalog, query, setQuery, onOpen, onChanged, onUpda
     <>
       <PageHeader
         title="技能"
-        subtitle="法定算法的计算器与审查清单。每个都带法规出处，计算器还有分步明细，都可以导出分享。"
+        subtitle="法定算法的计算器与审查清单。每个都带法规出处，计算器还写明怎么算，都可以导出分享。"
       >
         <Button onClick={() => catalog.check()}>
           {catalog.isChecking && <Spinner />}

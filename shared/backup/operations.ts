@@ -14,6 +14,10 @@ export type BackupFile = {
 /** How much of the user's own work a library holds, what lies in the trash included. */
 export type LibraryContent = { noteCount: number; folderCount: number; recordCount: number }
 
+export function describeLibrary({ noteCount, folderCount }: LibraryContent): string {
+  return `${noteCount} 条笔记、${folderCount} 个案件夹，含回收站`
+}
+
 export type BackupStatus = {
   directory: string
   /** The newest first. */

@@ -55,8 +55,8 @@ export type LawDataCheckResult =
 /** Of one pull, after each of its laws. */
 export type LawUpdateProgress = { done: number; total: number; title: string }
 
-/** `failedTitles` are of laws that were not fetched, not whole or not written. */
-export type LawUpdateResult = { importedCount: number; failedTitles: string[]; canceled: boolean }
+/** `failedTitles` are of laws that were not fetched, not whole or not written. `refusal` says why the library takes no more. */
+export type LawUpdateResult = { importedCount: number; failedTitles: string[]; canceled: boolean; refusal?: string }
 export type LawDataApplyResult = ({ status: 'ok' } & LawUpdateResult) | Failed
 
 export type RegionCatalogResult = { status: 'ok'; region: string; catalog: CatalogLaw[] } | Failed

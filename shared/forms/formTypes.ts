@@ -108,8 +108,8 @@ export type FormChanges = {
   /** By slot key. Null for a field that is as if nobody had filled it. */
   fields: Record<string, FieldChange | null>
 }
-/** `owner` as in `KeptForm`. */
-export type KeptField = { value: FormValue; owner?: string }
+/** `owner` as in `KeptForm`. `isLawyers`: it came from the lawyer's own details. */
+export type KeptField = { value: FormValue; owner?: string; isLawyers?: true }
 /** `from` is what the window had there before. */
 export type FieldChange = KeptField & { from?: string }
 

@@ -56,7 +56,8 @@ export type ResolvedLawRef = {
   citedOn?: string
   /** The law was renewed after the citation, and only the new text is here: the number may have meant another article. */
   isYounger?: true
-  /** `text` is what the article said when it was cited, and this is the number under which it stands now. */
+  /** `text` is what the article said when it was cited, and this is the number under which it stands now: empty when it was
+   *  dropped since. */
   presentNumber?: string
 }
 

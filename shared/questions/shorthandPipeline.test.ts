@@ -155,3 +155,18 @@ test('a reply is read out of its fence, and an empty one is none', () => {
   expect(parseShorthandExtraction('{"narrative":{},"anchors":[]}')).toBeNull()
   expect(parseShorthandExtraction('没有内容')).toBeNull()
 })
+
+test.each([
+  ['本院指定举证期限七日，自2026年3月6日起算。', '7-day'],
+  ['2026年3月6日收到举证通知书，举证期限为自收到通知书次日起30天。', '30-day'],
+  ['2026年3月6日，法官给双方一个月的举证期限。', '1-month'],
+  ['2026年3月6日通知举证，举证期限届满前7日可以申请调查取证。', undefined],
+  ['2026年3月6日确定举证期限至2026年3月20日，延长申请须在5日内提出。', undefined],
+])('the court’s own period to bring evidence goes before the least of the law: %s', (text, kind) => {
+  const anchors = [{ type: 'evidence_period_start', date: '2026-03-06', quote: text }]
+  const {
+    anchors: [anchor],
+  } = buildShorthandDraft({ template: 'hearing', text, extraction: { narrative: {}, anchors } })
+  expect(anchor).toBeDefined()
+  expect(anchor?.kind).toBe(kind)
+})

@@ -9,8 +9,9 @@ import { parseAmount } from '../base/numbers'
 import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
 import { findFacts } from '../documents/facts'
-import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
+import { ANCHOR_LABELS, type AnchorType, type PeriodUnit, UNIT_LABEL } from '../folders/deadlineTypes'
 import { doubtKeyDate } from '../folders/keyDates'
+import { writePeriod } from '../folders/ownPeriods'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
 
 export type ShorthandFact = {
@@ -20,7 +21,14 @@ export type ShorthandFact = {
   method: 'rule' | 'llm'
   confidence: number
 }
-export type ShorthandAnchor = { anchorType: AnchorType; date: string; basis: string; title: string }
+export type ShorthandAnchor = {
+  anchorType: AnchorType
+  date: string
+  basis: string
+  title: string
+  /** The period that the court has set, where the notes tell it. */
+  kind?: string
+}
 export type ShorthandRejection = {
   what: string
   reason: string
@@ -156,7 +164,7 @@ function checkAnchor(
     return {
       what: `${label} ${written}`,
       anchorType: type,
-      reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个锚点的日期。',
+      reason: '日期读不出来或这一天并不存在，期限算不了。请手工填这个日期。',
     }
   }
   const passages = quote ? notes.findPassages(quote) : []
@@ -165,7 +173,21 @@ function checkAnchor(
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
   const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
-  return { anchorType: type, date, basis, title: label }
+  const kind = type === 'evidence_period_start' ? readEvidencePeriod(basis) : undefined
+  return { anchorType: type, date, basis, title: label, ...(kind && { kind }) }
+}
+
+/** 举证期限七日: the law knows only the least that a court gives, which may be longer. */
+function readEvidencePeriod(basis: string): string | undefined {
+  const span = findFacts(basis, ['date', 'day', 'span']).find(
+    ({ kind, start, end }) =>
+      kind === 'span' &&
+      (/举证期[限间][确指]?定?[为是：]?(?:[^，。；]{0,15}[起后])?$/.test(basis.slice(0, start)) ||
+        /^内?的?举证期/.test(basis.slice(end))),
+  )
+  const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
+  const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
+  return unit && writePeriod({ amount: Number(amount), unit: unit as PeriodUnit })
 }
 
 function isAnchorType(type: string): type is AnchorType {

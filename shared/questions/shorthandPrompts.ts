@@ -21,7 +21,7 @@ export const SHORTHAND_TEMPLATES = {
   },
   hearing: {
     label: '庭审记录',
-    hint: '粘贴庭审笔录或自己的速记，法院指定的期限会被单独认出来。',
+    hint: '粘贴庭审笔录或自己的速记。连接模型后会认出举证期限；法院指定的其他期限，请用「加关键日期」记下。',
     fields: ['开庭情况', '争议焦点', '对方抗辩', '法院关注点', '待补充证据', '下一步安排'],
   },
 } as const satisfies Record<string, ShorthandTemplate>

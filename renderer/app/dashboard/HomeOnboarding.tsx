@@ -123,7 +123,7 @@ function listSteps({ lawCount, articleCount }: Dashboard['stats']): (Way & { key
       key: 'library',
       route: '/laws',
       title: '法律库已就绪',
-      hint: `${formatCount(lawCount)} 部法规与司法解释、${formatCount(articleCount)} 条法条已在本机，断网也能全文检索；还缺的在「云端全集」按类拉。`,
+      hint: `${formatCount(lawCount)} 部法规与司法解释、${formatCount(articleCount)} 条法条已在本机，断网也能全文检索；还缺的到法律库的「目录」里上架。`,
       icon: <Library />,
     },
     {
@@ -137,7 +137,7 @@ function listSteps({ lawCount, articleCount }: Dashboard['stats']): (Way & { key
       key: 'try_review',
       route: '/review',
       title: '审一份合同试试',
-      hint: '拖入 Word / PDF，自动切分条款并逐条给出风险与修改建议。',
+      hint: '连上模型以后，拖入 Word / PDF，逐条给出风险与修改建议。',
       icon: <FileSearch />,
     },
   ]

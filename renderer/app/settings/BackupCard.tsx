@@ -4,6 +4,7 @@ import {
   type BackupFile,
   type BackupStatus,
   DAILY_COPIES_KEPT,
+  describeLibrary,
   isDailyCopy,
   isReplacedLibrary,
   MIN_BACKUP_PASSWORD_LENGTH,
@@ -143,7 +144,7 @@ function nameCopy(copy: BackupFile): string {
 }
 
 function describeContent({ content }: BackupFile): string {
-  if (content) return `${content.noteCount} 条笔记、${content.folderCount} 个案件夹`
+  if (content) return describeLibrary(content)
   return content === null ? '已损坏，恢复不了' : '现在读不出来，下次打开时再核对'
 }
 

@@ -52,7 +52,8 @@ export function EgressLedgerCard() {
       <p>
         记模型请求、账号同步与使用统计每次发出的时间、功能、去向、模型与替换数量，<strong>不记材料内容</strong>
         ；存在本机，模型请求和其他请求各保留最近 500 条，留档可导出 CSV。
-        {todayCount > 0 ? `今日出网${status?.hasMoreToday ? '至少' : ''} ${todayCount} 次。` : '今日没有出网。'}
+        检查新版本、下载法规和技能不带材料，不记在这里。
+        {todayCount > 0 ? `今日记了${status?.hasMoreToday ? '至少' : ''} ${todayCount} 次。` : '今日还没有记录。'}
       </p>
       {status && entries.length === 0 && <Hint>台账里没有记录。</Hint>}
       {shown.length > 0 && (

@@ -17,9 +17,11 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
   const [applyAllLawDataUpdates, isApplying] = useAction(async (updates: LawUpdate[]) => {
     const applied = await kestrane.applyLawDataUpdates(updates.map(({ lawId }) => lawId))
     if (applied.status === 'failed') return toast(applied.message, { tone: 'danger' })
-    const { importedCount, failedTitles } = applied
+    const { importedCount, failedTitles, refusal = '' } = applied
     const failures = failedTitles.length > 0 ? `，${failedTitles.length} 部失败` : ''
-    toast(`已更新 ${importedCount} 部法规${failures}`, { tone: failures ? 'danger' : 'success' })
+    toast(`已更新 ${importedCount} 部法规${failures}${refusal && `。${refusal}`}`, {
+      tone: failures ? 'danger' : 'success',
+    })
     useAppStore.getState().markDataChanged()
     onDone()
   }, '更新失败，请检查网络后重试')
@@ -42,7 +44,7 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
     <>
       <SettingLine
         label={`${counts.filter(Boolean).join('，')}（数据日期 ${manifestDate}）`}
-        hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新只覆盖法规正文，你的笔记与标注都会保留；划过的原文改了，高亮只在笔记页里看得到。"
+        hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新会换上新文本，你改过的条文也一样，改动留在那一条的历史版本里；笔记与标注都会保留，划过的原文改了，高亮只在笔记页里看得到。"
       >
         <Button disabled={isApplying} onClick={() => applyAllLawDataUpdates(updates)}>
           {isApplying ? '正在下载…' : '全部下载'}

@@ -18,13 +18,14 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
   return (
     <SettingsCard title="自定规则">
       <p>
-        两张表对<strong>全部 AI 功能</strong>生效， 加完即存、下一次发送起算。某个案子的当事人不用填这里——在案件夹里建
+        两张表对<strong>全部 AI 功能</strong>生效，
+        加完即存、下一次发送起算；你电脑上的模型除外，它收到的是原文。某个案子的当事人不用填这里——在案件夹里建
         「当事人名册」即可。
       </p>
       {preferences?.aiMaskIdentifiers === false && (
         <p>
           <span className={toneClass('warning')}>
-            「发送前脱敏」已关闭：强制化名和当事人名册现在都不起作用，只有永不发送照常隐去。
+            「发送前脱敏」已关闭：发给模型时，强制化名和当事人名册都不起作用，只有永不发送照常隐去。
           </span>
         </p>
       )}

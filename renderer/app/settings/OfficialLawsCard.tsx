@@ -17,7 +17,7 @@ export function OfficialLawsCard({ preferences, onChange }: PreferencesProps) {
       <SettingLine
         label={
           <p>
-            内置法规的条文默认只读，「引用已核实」核对的才是官方原文。官方 docx
+            内置法规的条文默认只读，AI 的引用要拿官方原文来核对。官方 docx
             偶有错字，确需修正时再开；你自己导入的法规不受限。
           </p>
         }

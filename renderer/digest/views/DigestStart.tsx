@@ -63,10 +63,7 @@ export function DigestStart() {
           icon={<Scale />}
           title="文书分析"
           hint="评估判决书的说理依据、裁判结果与审理程序，列出可作上诉或申请再审切入点的问题。仅适用于判决书。"
-          onSelect={() => {
-            useDigest.setState({ mode: 'judgment' })
-            void pickOne()
-          }}
+          onSelect={() => void pickOne()}
         />
         <ActionCard
           icon={<Files />}

@@ -124,7 +124,7 @@ function StartView({ detail: { folder }, actions }: TabProps) {
         <ActionCard
           icon={<FolderSearch />}
           title="绑定卷宗文件夹"
-          hint="按文件名检索，新文件会提示归档；不读文件内容"
+          hint="按文件名检索，新文件会列出来；不读文件内容"
           onSelect={() => void bindDir(folder.id, actions)}
         />
         <ActionCard

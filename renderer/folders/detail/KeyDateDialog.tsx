@@ -10,6 +10,7 @@ import {
   findException,
   GENERAL_KIND,
   GENERAL_NAMES,
+  rulesOf,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
 import {
@@ -87,7 +88,11 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
     <FormDialog
       title={event ? `修改「${event.title}」` : '加一个关键日期'}
       width={440}
-      intro="只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。"
+      intro={
+        isOwn
+          ? '期限有多长，照文书、合同或法律填；届满日由Kestrane推算。'
+          : '只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。'
+      }
       submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
       canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt}
       onSubmit={() => void submit()}
@@ -138,6 +143,9 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
         value={basis}
         onChange={(text) => change({ basis: text })}
       />
+      {rulesOf(exception).some(({ lapses }) => lapses) && (
+        <Hint>裁定书写明冻结到哪一天的，写进依据，比如「冻结至2027年12月16日」：续行冻结的期限取较早的一天。</Hint>
+      )}
     </FormDialog>
   )
 }

@@ -23,7 +23,7 @@ export function LawReferencePanel({ target, onClose, onOpenHere }: LawReferenceP
       {article && article.path.length > 0 && <p className={styles.path}>{article.path.join(' · ')}</p>}
       <AgeHint target={target} />
       <ReadingColumn>
-        {((!presentNumber && article?.text) || text || '未找到该条文。').split('\n').map((line, index) => (
+        {((presentNumber === undefined && article?.text) || text || '未找到该条文。').split('\n').map((line, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an article keep their places.
           <p key={index}>{line}</p>
         ))}

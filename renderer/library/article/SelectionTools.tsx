@@ -108,6 +108,7 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
     capture,
     highlight,
     deleteHighlight,
+    reloadDrafts: marks.reloadDrafts,
     relate: onRelate,
     interpret: onInterpret,
     pressHighlight(id: string, { clientX: x, clientY: y }: MouseEvent) {
@@ -171,8 +172,8 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       onClose={() => {
         const words = tools.takeWritten()
         if (words) {
-          void addToNoteDraft(articleId, words)
-          toast(`没写完的笔记留在${displayNumber}的草稿里，点「新建笔记」接着写`)
+          void addToNoteDraft(articleId, words).then(tools.reloadDrafts)
+          toast(`没写完的笔记留在${displayNumber}下面，可以接着写`)
         }
         close()
       }}

@@ -27,10 +27,8 @@ test('an older text on the desk does not stand for the law in force, one of the 
     ['company-2018', 'company-2018'],
     ['labor', 'law-1a2b'],
   ])
-  expect(cloudOnlyCategories(catalog, desk)).toEqual([
-    ['行政法规', 1],
-    ['地方性法规', 1],
-  ])
+  expect(cloudOnlyCategories(catalog, desk, null)).toEqual([['行政法规', 1]])
+  expect(cloudOnlyCategories(catalog, desk, '广东')).toEqual([['地方性法规', 1]])
 })
 
 const cases: [string, Partial<CatalogFilter>, string[]][] = [

@@ -59,11 +59,16 @@ function countCities(laws: readonly CatalogLaw[]): [city: string, count: number]
   )
 }
 
-/** The categories of which the desk has no law, the largest first. */
-export function cloudOnlyCategories(catalog: readonly CatalogLaw[], laws: readonly Law[]): [string, number][] {
+/** The categories of which the desk has no law, the largest first, with what `filterCatalog` lists of them. */
+export function cloudOnlyCategories(
+  catalog: readonly CatalogLaw[],
+  laws: readonly Law[],
+  region: string | null,
+): [string, number][] {
   const isOnDesk = new Set(laws.map(categoryOf))
   const others = catalog.filter(
-    ({ status, category }) => category && !isOnDesk.has(category) && isCurrentLawStatus(status),
+    (law) =>
+      (law.region ?? null) === region && law.category && !isOnDesk.has(law.category) && isCurrentLawStatus(law.status),
   )
   return countBy(others, ({ category }) => category).sort(([, one], [, other]) => other - one)
 }

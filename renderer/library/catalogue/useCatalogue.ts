@@ -42,7 +42,7 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
     [catalog, text, chip, area, region, city],
   )
   const localLaws = useMemo(() => findLocalLaws(catalog ?? [], laws), [catalog, laws])
-  const cloudCategories = useMemo(() => cloudOnlyCategories(catalog ?? [], laws), [catalog, laws])
+  const cloudCategories = useMemo(() => cloudOnlyCategories(catalog ?? [], laws, region), [catalog, laws, region])
   const recommended = useMemo(
     () => PRACTICE_AREAS.map((area) => ({ area, laws: recommendCurrentForArea(area, catalog ?? []) })),
     [catalog],

@@ -24,7 +24,8 @@ export function countCategories(laws: readonly Law[]): [category: string, count:
   return [...counts].sort(([, one], [, other]) => other - one)
 }
 
-/** `chip` is 全部, 置顶 or a category. A text that stands nowhere may be the short name of a law. */
+/** `chip` is 全部, 置顶 or a category. A text that stands nowhere may be the short name of a law, or of who
+ *  has issued it: 全国人大常委会. */
 export function filterDesk(laws: readonly Law[], chip: string, text: string): Law[] {
   // 《公司法》 comes from a citation.
   const wanted = text
@@ -36,17 +37,21 @@ export function filterDesk(laws: readonly Law[], chip: string, text: string): La
   const found = chosen.filter(({ title, issuingAuthority, officialId, category }) =>
     [title, issuingAuthority, officialId, category].some((part) => part.toLowerCase().includes(wanted)),
   )
-  return found.length > 0 ? found : chosen.filter(({ title }) => holdsInOrder(title.toLowerCase(), wanted))
+  if (found.length > 0) return found
+  const named = chosen.filter(({ title }) => holdsInOrder(title.toLowerCase(), wanted))
+  return named.length > 0 ? named : chosen.filter((law) => holdsInOrder(law.issuingAuthority.toLowerCase(), wanted))
 }
 
 export function describeDesk(laws: readonly Law[], summary: DeskSummary | null): string {
   const count = `案头 ${formatCount(summary?.lawCount ?? laws.length)} 部`
   const regions = summary?.byRegion ?? []
   if (regions.length === 0) return count
-  const sum = regions.reduce((total, { count: own }) => total + own, 0)
+  // Of a law that the user has brought in nobody knows the province.
+  const unplacedCount = laws.filter(({ region, category }) => !region && category.trim() === '地方性法规').length
+  const sum = regions.reduce((total, { count: own }) => total + own, unplacedCount)
   const first = regions.slice(0, 3).map(({ region, count: own }) => `${region} ${own}`)
   const more = regions.length > 3 ? ` 等 ${regions.length} 个省` : ''
-  return `${count} · 其中地方性法规 ${formatCount(sum)} 部（${first.join(' · ')}${more}）`
+  return `${count} · 其中地方性法规 ${formatCount(sum)} 部（${first.join(' · ')}${more}${unplacedCount > 0 ? ` · 未分省 ${unplacedCount}` : ''}）`
 }
 
 export function describeRegions(summary: DeskSummary | null): string | undefined {

@@ -48,7 +48,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const found = [
     (exact.length > 0 || (loose.length === 0 && beside.lists.length === 0)) &&
       `${isCut(exact, shown) ? '前' : '找到'} ${exact.length} 条相关内容`,
-    loose.length > 0 && `${isCut(loose, shown) ? '列出前' : exact.length > 0 ? '另有' : '找到'} ${loose.length} 条近似`,
+    loose.length > 0 && `列出 ${loose.length} 条近似`,
   ]
     .filter(Boolean)
     .join('，')
@@ -117,7 +117,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
                 <NoHits
                   view={view}
                   kindName={KINDS.find(({ value }) => value === kind)?.place ?? ''}
-                  otherCount={hits.length}
+                  hasOthers={hits.length > 0}
                   placesWithHits={beside.lists.map(({ title }) => title)}
                   onOpen={open}
                 />

@@ -77,7 +77,7 @@ test('the kind hides hits and no counts; filters go along with the search', asyn
   stubBridge({ search, searchFacets })
   render(<Page address="/search?q=合同&type=note" />)
   await screen.findByText('个人笔记里没有匹配“合同”的内容')
-  expect(screen.getByText('别的类型里有 2 条，见「全部结果」。')).toBeTruthy()
+  expect(screen.getByText('别的类型里有，见「全部结果」。')).toBeTruthy()
   fireEvent.click(screen.getByRole('button', { name: '全部结果2' }))
   await screen.findByRole('button', { name: '第七条' })
   await screen.findByRole('option', { name: '现行有效（3）' })

@@ -30,7 +30,7 @@ export function makeOwnFinding(id: string): ReviewFinding {
   }
 }
 
-/** A blank title keeps the one before. Also brings a dismissed finding back. */
+/** A blank title keeps the one before. Also brings a dismissed finding back. Whoever saves the first wording has changed nothing. */
 export function editFinding(finding: ReviewFinding, typed: ReviewWording): ReviewFinding {
   const wording = {
     title: typed.title.trim() || finding.title,
@@ -40,6 +40,10 @@ export function editFinding(finding: ReviewFinding, typed: ReviewWording): Revie
   if (isOwnFinding(finding)) return { ...finding, ...wording, userState: 'added' }
   const { title, analysis, suggestedText } = finding
   const aiOriginal = finding.aiOriginal ?? { title, analysis, suggestedText }
+  const isOriginal = (['title', 'analysis', 'suggestedText'] as const).every(
+    (part) => wording[part] === aiOriginal[part],
+  )
+  if (isOriginal) return restoreWording({ ...finding, aiOriginal })
   return { ...finding, ...wording, userState: 'edited', aiOriginal }
 }
 

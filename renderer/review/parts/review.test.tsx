@@ -165,6 +165,7 @@ test('the first wording comes back, however often a finding is changed', () => {
   expect(reviveFinding(dismissFinding(edited))).toEqual(edited)
   expect(editFinding(dismissFinding(edited), typed).userState).toBe('edited')
   expect(restoreWording(edited)).toEqual(finding)
+  expect(editFinding(edited, finding)).toEqual(finding)
   expect(reviveFinding(dismissFinding(finding))).toEqual(finding)
   const own = makeOwnFinding('own-1')
   expect(editFinding(reviveFinding(dismissFinding(own)), typed)).toEqual({ ...own, ...typed, title: own.title })

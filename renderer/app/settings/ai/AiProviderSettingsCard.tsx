@@ -3,7 +3,7 @@
 import { Check, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { AI_PROVIDERS, type AiProvider } from '../../../../shared/ai/providers'
-import type { AiSettingsView } from '../../../../shared/ai/settings'
+import { type AiSettingsView, needsKey } from '../../../../shared/ai/settings'
 import { Actions, toneClass } from '../../../ui/arrangement'
 import { Badge } from '../../../ui/Badge'
 import { Button } from '../../../ui/Button'
@@ -115,16 +115,18 @@ function RoadNote({ settings }: Pick<CardProps, 'settings'>) {
   if (settings.provider === 'kestrane') {
     return (
       <p>
-        材料按隐私设置处理后，经Kestrane的网关转给模型厂商，网关不保存内容。
-        不想经过任何中间服务器，就选下面任一种自带密钥的接入方式。
+        材料按隐私设置处理后，经Kestrane的网关转给模型厂商，网关不保存内容。 不想经过它，就选下面自带密钥的接入方式。
       </p>
     )
   }
+  const isPaid = needsKey(settings.provider, settings.customBaseUrl)
   return (
     <p>
-      {!['session', 'plain'].includes(settings.keyStorage) && '密钥加密存储在本机；'}
-      所有请求由你的电脑直连所选服务，不经过Kestrane的服务器。选定的模型供全部 AI
-      功能使用，费用由你的密钥直接付给厂商，约 0.2 到 0.5 元一份合同。拿不准就选通义千问：新用户有免费额度，不用先付钱。
+      {isPaid && !['session', 'plain'].includes(settings.keyStorage) && '密钥加密存储在本机；'}
+      所有请求由你的电脑直连所选服务，不经过Kestrane的服务器。选定的模型供全部 AI 功能使用
+      {isPaid &&
+        '，费用由你的密钥直接付给厂商，约 0.2 到 0.5 元一份合同。拿不准就选通义千问：新用户有免费额度，不用先付钱'}
+      。
     </p>
   )
 }

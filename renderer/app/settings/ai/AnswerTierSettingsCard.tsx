@@ -10,6 +10,7 @@ import {
   tierBlockMessage,
 } from '../../../../shared/ai/tiers'
 import { PRIVACY_URL } from '../../../../shared/app/links'
+import { forgetChosenTiers } from '../../../ai/useAnswerTier'
 import { SegmentedControl } from '../../../ui/SegmentedControl'
 import { CheckField, SettingLine } from '../../../ui/SettingLine'
 import { toast } from '../../../ui/toast'
@@ -41,6 +42,7 @@ export function AnswerTierSettingsCard({ preferences, onChange, service }: TierC
 
   async function chooseDefaultTier(tier: AiTier) {
     await onChange({ aiDefaultTier: tier })
+    forgetChosenTiers()
     toast(`新任务默认用${AI_TIER_COPY[tier].label}档`)
   }
 
@@ -68,7 +70,7 @@ export function AnswerTierSettingsCard({ preferences, onChange, service }: TierC
       </SettingLine>
       <p>
         {isOneModel ? ONE_MODEL_DESCRIPTION : AI_TIER_COPY[defaultTier].description}
-        新任务按这一档起步，每个功能里还能临时改。
+        问答、审查、起草和解读的新任务按这一档起步；在那里另选过的，以那里为准。
       </p>
       <CheckField
         label="深度档不走境外通道"

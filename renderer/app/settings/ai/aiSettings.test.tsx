@@ -1,6 +1,6 @@
 // A key that a vendor shows only once: the settings must neither lose a good one nor keep one that is refused.
 
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { AiProvider } from '../../../../shared/ai/providers'
 import type {
@@ -12,6 +12,7 @@ import type {
   KeyInput,
 } from '../../../../shared/ai/settings'
 import type { Preferences } from '../../../../shared/app/app'
+import { useAnswerTier } from '../../../ai/useAnswerTier'
 import { useAppStore } from '../../../base/store'
 import { ConfirmDialogHost } from '../../../ui/ConfirmDialog'
 import { stubBridge } from '../../testBridge'
@@ -207,6 +208,23 @@ test('with a service abroad, or at an unknown place, nobody is told that the mat
     unmount()
   }
   expect(onChange).toHaveBeenCalledWith({ aiOverseasDisabled: true, aiDefaultTier: 'fast' })
+})
+
+test('a new default tier holds also where another one had been chosen', async () => {
+  const preferences = { aiDefaultTier: 'fast', aiOverseasDisabled: false, aiLocalOnly: false } as Preferences
+  stubBridge({
+    getAiSettings: async () => ({ provider: 'kestrane', model: '', customBaseUrl: '' }) as AiSettingsView,
+    getPreferences: async () => preferences,
+  })
+  const onChange = async (changes: Partial<Preferences>) => void Object.assign(preferences, changes)
+  const { result } = renderHook(() => useAnswerTier('qa'))
+  await act(async () => result.current.setTier('long'))
+  render(<AiSettingsCards preferences={preferences} onChange={onChange} />)
+  await act(async () => {})
+  await act(async () => fireEvent.click(screen.getByRole('radio', { name: '深度' })))
+  const { result: next } = renderHook(() => useAnswerTier('qa'))
+  await act(async () => {})
+  expect(next.current.tier).toBe('deep')
 })
 
 test('token counts are short', () => {
