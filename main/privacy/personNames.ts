@@ -100,7 +100,13 @@ export function findPersonsAfterKin(text: string): string[] {
     const start = index + found.length
     const [twice = ''] = /^(\p{Script=Han})\1/u.exec(text.slice(start, start + 2)) ?? []
     // 客服糖糖, but not 老板天天催.
-    if (twice && !isOrdinaryWord(twice) && startsWord(text, start) && hasClearEdges(text, start, start + 2))
+    if (
+      twice &&
+      !isSentenceWord(twice.charAt(0)) &&
+      !isOrdinaryWord(twice) &&
+      startsWord(text, start) &&
+      hasClearEdges(text, start, start + 2)
+    )
       return [twice]
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
     if (!name) return []
