@@ -128,7 +128,9 @@ function isGivenName(
     after !== '' ||
     /^[阿肥](?!仔$)/.test(found) ||
     ((found.startsWith('小') || (found === core + core && !isOrdinaryWord(found))) && isMeant())
-  return isKnown || (isClear && [...core].every(isGivenCharacter))
+  // 胖姐, 黑娃
+  const isLook = /^[胖瘦黑矮](?:[哥姐叔婶姨]|娃$)/.test(found)
+  return isKnown || isLook || (isClear && [...core].every(isGivenCharacter))
 }
 
 function mayBeWord({ isSurname, before, after }: Address, found: string): boolean {
