@@ -131,7 +131,7 @@ function usePaletteItems(query: string, scope: Scope) {
     : [...findPages(PAGES, query), ...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
   const items = query
     ? [...cases.meant, ...pages, ...found, ...cases.others, ...offered, advancedSearch]
-    : quickActions(new Set(desk.value?.map(({ id }) => id)))
+    : quickActions(desk.value)
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting,

@@ -36,11 +36,11 @@ const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
 
-/** A law that isn't on the desk is fetched from the catalogue. */
-export function quickActions(deskLawIds: ReadonlySet<string>): PaletteItem[] {
+/** A law that isn't on the desk is fetched from the catalogue. `desk` is null until it is read. */
+export function quickActions(desk: readonly { id: string }[] | null): PaletteItem[] {
   return PALETTE_QUICK_ACTIONS.map((item) => {
     const [, lawId] = /^\/law\/(.+)$/.exec(item.path ?? '') ?? []
-    if (!lawId || deskLawIds.has(lawId)) return item
+    if (!lawId || !desk || desk.some(({ id }) => id === lawId)) return item
     return { ...item, title: item.title.replace('浏览', '上架'), subtitle: '到法规全集', path: '/laws?view=catalog' }
   })
 }
