@@ -383,6 +383,22 @@ test('an older complaint tells which party of the case is the defendant, where i
   expect(await readDefendant([{ value: '张三' }, ...others])).toEqual([undefined, undefined])
 })
 
+test('a judgment tells the same of the appellant whether he is chosen before it is read or after', async () => {
+  const file = path.join(folder, '判决书.txt')
+  const judgment = complaint.replace('民事起诉状', '民事判决书').replace(/诉讼请求：.*/s, '被告应偿还借款100000元。')
+  fs.writeFileSync(file, judgment)
+  const opened = openCase([plaintiff, defendant], [], '民事上诉状')
+  const chosen = { [keyOf(opened, '上诉人·姓名（名称）')]: '李四' }
+  const readFor = (values: FormValues) =>
+    formHandlers.extractFormFromDocument(task, '民事上诉状', values, opened.folderId, file, 'local')
+  const [before, after] = [await readFor({}), await readFor(chosen)]
+  if (!before || !after || !('schema' in before && 'schema' in after)) throw new Error('The judgment was not read')
+  expect(read(before)).not.toHaveProperty('上诉人·身份证号')
+  expect(read(after)).toMatchObject({ 上诉人·身份证号: SECOND_ID, 上诉人·出生日期: '1987-05-06' })
+  const filled = formHandlers.fillFormFromText('民事上诉状', chosen, before.sourceText, opened.folderId)
+  expect(read(filled)).toEqual(read(after))
+})
+
 test('a paper names no opponent of whoever answers until the lawyer has said who does', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)
