@@ -24,7 +24,7 @@ test('three requests at once are shown one by one, a name added for one counts f
     `${service.url.replace('localhost', '127.0.0.2')}/v1`,
   )
   const answers = page.evaluate(async () => {
-    const questions = ['请刘总和王律师确认降价。', '请刘总和王律师确认交期。', '请刘总确认质量，请孙总和王律师到场。']
+    const questions = ['请胖子和王律师确认降价。', '请胖子和王律师确认交期。', '请胖子确认质量，请光头和王律师到场。']
     const chats = questions.map((content, index) =>
       kestrane.startAiChat(`chat-${index}`, [{ role: 'user', content }], '文书起草·续写'),
     )
@@ -32,24 +32,24 @@ test('three requests at once are shown one by one, a name added for one counts f
   })
 
   const dialog = page.getByRole('dialog')
-  await page.getByRole('button', { name: '加入名单：刘总' }).click()
+  await page.getByRole('button', { name: '加入名单：胖子' }).click()
   await page.getByRole('button', { name: '重新脱敏并再看一遍' }).click()
   await page.getByRole('dialog', { name: '发送前确认 · 文书起草' }).waitFor()
-  expect(await dialog.textContent()).not.toContain('刘总')
+  expect(await dialog.textContent()).not.toContain('胖子')
   await page.getByRole('button', { name: '确认发送' }).click()
 
   // The second has nothing left to ask about. The third has, and is asked about again after the lock.
-  await page.getByRole('button', { name: '永不发送：孙总' }).waitFor()
+  await page.getByRole('button', { name: '永不发送：光头' }).waitFor()
   program.control({ do: 'menu', path: ['窗口', '锁定Kestrane'] })
   await until('the lock', () => page.evaluate(async () => (await kestrane.getAppLockStatus()).locked))
   await dialog.waitFor({ state: 'hidden' })
   await page.evaluate(() => kestrane.unlockAppLock('1234'))
-  await page.getByRole('button', { name: '永不发送：孙总' }).click()
+  await page.getByRole('button', { name: '永不发送：光头' }).click()
   await page.getByRole('button', { name: '重新脱敏并再看一遍' }).click()
   await page.getByRole('button', { name: '确认发送' }).click()
   await answers
 
   const sent = JSON.stringify(service.getRequests().map(({ body }) => body))
-  expect(sent).not.toMatch(/刘总|孙总/)
+  expect(sent).not.toMatch(/胖子|光头/)
   expect(sent.match(/请.{1,12}确认/g)).toHaveLength(3)
 })

@@ -42,7 +42,7 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
     'the court and the number of the case stand in its facts and key dates',
     'defense',
     {
-      subjects: [man, company],
+      subjects: [man, { ...company, role: '被告（委托人）' }],
       facts: [
         { field: '案由', value: '买卖合同纠纷' },
         { field: '案号', value: '（2026）京0105民初123号' },
@@ -56,6 +56,18 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
       court: '青州市海堤区人民法院',
       signer: '青屿建材有限公司',
     },
+  ],
+  [
+    'who answers is the client, and nobody where the roster leaves it open',
+    'defense',
+    { subjects: [man, company], facts: [{ field: '争议焦点', value: '反诉的违约金' }] },
+    {},
+  ],
+  [
+    'a plaintiff answers who sues him back',
+    'defense',
+    { subjects: [{ ...man, role: '原告（委托人）' }, company] },
+    { respondent: manOnly, claimant: companyOnly, signer: '张三' },
   ],
   ['either side may appeal', 'appeal', { subjects: [man, company] }, {}],
   [

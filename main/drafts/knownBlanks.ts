@@ -4,14 +4,14 @@
 import type { Database } from 'better-sqlite3'
 import { findFacts } from '../../shared/documents/facts'
 import { type BlankSlot, readDraftTemplate, renderBlank } from '../../shared/drafts/draftTemplate'
+import { SIGNER } from '../../shared/drafts/signature'
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import { describeParty } from '../../shared/forms/furtherParties'
 import { listFolderEvents } from '../folders/events'
 import { listFolderFacts } from '../folders/facts'
 import { listFolderSubjects } from '../folders/subjects'
-import { findRoles, LATER_STAGES } from '../forms/carriedFacts'
+import { findRoles } from '../forms/carriedFacts'
 import { findFactOwner, type OwnedFact } from '../forms/factOwners'
-import { plainName } from '../forms/paperTokens'
 import { readFact } from '../forms/partyPlaces'
 
 /** By the id of the blank. */
@@ -20,14 +20,14 @@ export function fillDraftBlanks(db: Database, folderId: string, template: unknow
   const subjects = listFolderSubjects(db, folderId)
   const facts = listFolderFacts(db, folderId)
   const owned = facts.flatMap((fact) => findFactOwner(fact, subjects) ?? [])
-  const inRole = findParties(blanks.flatMap(readRole), subjects)
+  const inRole = findParties(blanks.flatMap(readRole), subjects, facts)
   const dates = listFolderEvents(db, folderId).filter(({ kind }) => kind === 'anchor')
   const matter = readMatter(facts, [...facts.map(({ value }) => value), ...dates.map(({ basis }) => basis)])
   const [filing = []] = inRole.values()
   const filled = blanks.map((blank) => {
     const [role = ''] = readRole(blank)
     const parties = inRole.get(role) ?? []
-    if (blank.id === 'signer') return [blank.id, filing.map(({ value }) => value).join('、')]
+    if (blank.id === SIGNER) return [blank.id, filing.map(({ value }) => value).join('、')]
     return [blank.id, parties.map((party) => describe(party, owned)).join('；') || matter[blank.label] || '']
   })
   return Object.fromEntries(filled.filter(([, value]) => value))
@@ -36,31 +36,14 @@ export function fillDraftBlanks(db: Database, folderId: string, template: unknow
 /** 原告：, but not the signature at the end. */
 function readRole({ id, prefix = '' }: BlankSlot): string[] {
   const [, role] = /^(.{1,5}[告人])[：:]\s*$/.exec(prefix) ?? []
-  return role && id !== 'signer' ? [role] : []
+  return role && id !== SIGNER ? [role] : []
 }
 
-/** As lawyers mark whom they act for: 被告（委托人）. */
-const CLIENT = /委托人|我方|客户/
-
-/** By the roles of the paper, that of its writer first. Either side may appeal: there the client does. */
-function findParties(roles: string[], subjects: FolderSubject[]): Map<string, FolderSubject[]> {
-  const [filing = ''] = roles
-  const clients = subjects.filter(({ role }) => CLIENT.test(role))
-  const appellant = LATER_STAGES.has(filing) && clients.length === 1 ? clients[0] : undefined
-  const name = appellant ? plainName(appellant.value) : ''
-  const known = findRoles(
-    roles.map((role) => ({ role, name: role === filing ? name : '' })),
-    subjects,
-  )
-  if (appellant) known.get(appellant)?.push(filing)
-  // Whoever has sued is answered.
-  const called = (role: string) => (role === '被答辩人' ? [role, '原告', '上诉人', '申请人'] : [role])
-  return new Map(
-    roles.map((role) => [
-      role,
-      subjects.filter((party) => known.get(party)?.some((own: string) => called(role).includes(own))),
-    ]),
-  )
+/** By the roles of the paper, that of its writer first. */
+function findParties(roles: string[], subjects: FolderSubject[], facts: FolderFact[]): Map<string, FolderSubject[]> {
+  const groups = roles.map((role) => ({ role, name: '' }))
+  const known = findRoles(groups, subjects, facts)
+  return new Map(roles.map((role) => [role, subjects.filter((party) => known.get(party)?.includes(role))]))
 }
 
 function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[]): string {

@@ -6,7 +6,7 @@ import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
 import { findFactOwner, readPersonalFact } from './factOwners'
 import { plainName } from './paperTokens'
 import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
-import { listEarlierRoles, readPartyRole, readPartyRoles } from './partyRoles'
+import { readPartyRole, readPartyRoles } from './partyRoles'
 
 type Carried = {
   /** By slot key. */
@@ -26,7 +26,7 @@ export function placeCarriedFacts(
   const named = firstFact('当事人')
   const parties: Party[] = subjects.length > 0 ? subjects : named ? [{ value: named, kind: undefined, role: '' }] : []
   const groups = listPartyGroups(slots, given)
-  const roles = findRoles(groups, parties)
+  const roles = findRoles(groups, parties, facts)
   const { seats, rest } = seatParties(groups, roles)
   const carried: Carried = { values: listOthers(slots, roles, rest), offers: {} }
   for (const [group, party] of seats) place(carried, group.slots.get('name'), party.value)
@@ -75,22 +75,59 @@ const SYNONYMS = new Map([
 ])
 
 /** Either side may appeal, and either may enforce what it has won. Once the lawyer has said who does, the others follow. */
-export const LATER_STAGES = new Map([
+const LATER_STAGES = new Map([
   ['上诉人', { opposed: '被上诉人', beside: '原审第三人' }],
   ['申请执行人', { opposed: '被执行人', beside: '' }],
   ['再审申请人', { opposed: '被申请人', beside: '' }],
 ])
 
-const OPPOSED = ['原告 被告', '上诉人 被上诉人', '申请人 被申请人', '申请执行人 被执行人'].map((sides) =>
-  sides.split(' '),
+const OPPOSED = ['原告 被告', '上诉人 被上诉人', '申请人 被申请人', '申请执行人 被执行人', '答辩人 被答辩人'].map(
+  (sides) => sides.split(' '),
 )
 
 function findOpposed(roles: string[]): string[] {
   return OPPOSED.flatMap(([one = '', other = '']) => (roles.includes(one) ? other : roles.includes(other) ? one : []))
 }
 
-/** With the roles that follow from those of an earlier stage, where they are sure. */
-export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: Party[]): Roles {
+/** As lawyers mark whom they act for: 被告（委托人）. */
+const CLIENT = /(?<![受被])委托人|我方|客户/
+
+/** Whom the lawyer acts for. Where the roster doesn't tell, quick notes may have told his role. */
+function findClients(parties: Party[], facts: Told[]): Party[] {
+  const marked = parties.filter(({ role }) => CLIENT.test(role))
+  if (marked.length > 0) return marked
+  const told = facts.filter(({ field }) => field === '当事人角色').map(({ value }) => readPartyRole(value).role)
+  return parties.filter(({ role }) => role !== '' && told.includes(readPartyRole(role).role))
+}
+
+type Told = Pick<FolderFact, 'field' | 'value'>
+
+/** Who has been sued answers, unless somebody has sued back: then it may be either side. */
+function findSued(parties: Party[], facts: Told[]): Party[] {
+  const isMutual = [...parties.map(({ role }) => role), ...facts.map(({ value }) => value)].some((text) =>
+    text.includes('反诉'),
+  )
+  const sued = isMutual
+    ? []
+    : parties.filter(({ role }) => /^(?:被告|被申请人|被上诉人)$/.test(readPartyRole(role).role))
+  return sued.length === 1 ? sued : []
+}
+
+/** Whoever the lawyer acts for files the form, whatever he is called in the case: a plaintiff answers who sues him back. */
+function letFile(roles: Roles, filing: string, filers: Party[]): void {
+  const own = filers.flatMap((party) => roles.get(party) ?? [])
+  if (filers.length === 0 || own.includes(filing)) return
+  const [opposed = ''] = findOpposed([filing])
+  const opponents = findOpposed(own)
+  for (const [party, known] of roles) {
+    const others = known.filter((role) => role !== filing && (role !== opposed || LATER_STAGES.has(filing)))
+    const isOpponent = known.some((role) => opponents.includes(role)) && !LATER_STAGES.has(filing)
+    roles.set(party, filers.includes(party) ? [filing, ...others] : isOpponent ? [opposed] : others)
+  }
+}
+
+/** With the roles that follow from who files the form, where they are sure. */
+export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: Party[], facts: Told[]): Roles {
   const roles: Roles = new Map(
     parties.map((party) => {
       const own = party.role === '' ? [] : readPartyRoles(party.role).map(({ role }) => role)
@@ -105,22 +142,21 @@ export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: 
   }
   const inRole = (wanted: string[]) =>
     parties.filter((party) => wanted.some((role) => roles.get(party)?.includes(role)))
-  // Who has sued back answers too.
-  const isMutual = parties.some(({ role }) => role.includes('反诉'))
-  for (const { role } of groups) {
-    const [only, ...others] = inRole(listEarlierRoles(role))
-    if (only && others.length === 0 && inRole([role]).length === 0 && !isMutual) roles.get(only)?.push(role)
-  }
-  const filing = groups.find(({ role, name }) => LATER_STAGES.has(role) && name !== '')
-  const stage = LATER_STAGES.get(filing?.role ?? '')
-  const side = parties.find(({ value }) => filing && isSameName(plainName(value), filing.name))
+  const [{ role: filing = '' } = {}] = groups
+  const named = groups.find(({ role, name }) => role === filing && name !== '')
+  const clients = findClients(parties, facts)
+  const presumed = clients.length === 0 && filing === '答辩人' ? findSued(parties, facts) : clients
+  const filers = named ? parties.filter(({ value }) => isSameName(plainName(value), named.name)) : presumed
+  letFile(roles, filing, filers)
+  const stage = LATER_STAGES.get(filing)
+  const [side] = filers
   for (const [party, own] of roles) {
-    if (!side || !stage || party === side || own.some((role) => /上诉人|执行人/.test(role))) continue
+    if (!side || !stage || filers.includes(party) || own.some((role) => /上诉人|执行人/.test(role))) continue
     const isOpposed = (role: string) => roles.get(side)?.includes(role === '原告' ? '被告' : '原告')
     const [first] = own.filter((role) => role === '原告' || role === '被告')
     const isAlone = first !== undefined && inRole([first]).length === 1
     // Who lost beside the appellant doesn't answer him, and not everybody who was sued has to pay.
-    if (first && isOpposed(first) && (filing?.role === '上诉人' || isAlone)) own.push(stage.opposed)
+    if (first && isOpposed(first) && (filing === '上诉人' || isAlone)) own.push(stage.opposed)
     else if (first && !isOpposed(first)) own.push(stage.beside)
   }
   return roles
@@ -161,7 +197,8 @@ function seatParties(groups: PartyGroup[], roles: Roles): { seats: Map<PartyGrou
 
 /** Whoever has no role in the roster, or one from which this one may follow. */
 function listCandidates({ role, kind }: PartyGroup, roles: Roles, seats: Map<PartyGroup, Party>): Party[] {
-  const earlier = LATER_STAGES.has(role) || role === '被执行人' ? ['原告', '被告', '第三人'] : listEarlierRoles(role)
+  const isOpen = LATER_STAGES.has(role) || role === '被执行人'
+  const earlier = role === '答辩人' ? OPPOSED.flat() : isOpen ? ['原告', '被告', '第三人'] : []
   const seated = new Set(seats.values())
   return [...roles]
     .filter(([party, own]) => own.length === 0 || (own.some((name) => earlier.includes(name)) && !seated.has(party)))
@@ -177,8 +214,10 @@ function listOthers(slots: FormSlot[], roles: Roles, rest: Set<Party>): FormValu
       // An appeal says who they were.
       const write = ({ value, role }: Party) =>
         asks.roles.includes('原审第三人') ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
+      // A paper may call whoever is answered 原告. Here he may be the client.
+      const wanted = asks.roles.includes('被答辩人') ? ['被答辩人'] : asks.roles
       const names = [...roles]
-        .filter(([party, own]) => rest.has(party) && own.some((role) => asks.roles.includes(role)))
+        .filter(([party, own]) => rest.has(party) && own.some((role) => wanted.includes(role)))
         .map(([party]) => write(party))
       return names.length > 0 ? [[key, names.join('；')]] : []
     }),

@@ -12,6 +12,7 @@ import { saveFileForUser } from '../base/saveFile'
 import { queryFolders } from '../folders/folderRows'
 import { getFormSchema } from './formCatalogue'
 import { buildFormDocx } from './formDocx'
+import { keepForm } from './keptForms'
 
 /** `remembered` names the details that were stored. */
 export async function exportFormDocx(
@@ -33,6 +34,7 @@ export async function exportFormDocx(
   const result = await saveFormDocx(db, schema, values, { folderId })
   if (result.status !== 'success') return result
   const remembered = rememberLawyer(schema.slots, values)
+  keepForm(db, schema, { fields: {} }, folderId)
   return remembered.length > 0 ? { ...result, remembered } : result
 }
 

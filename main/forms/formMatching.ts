@@ -89,8 +89,10 @@ export function mapExtractionToSlots(
   // By its name a party is known in any text.
   const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
   const ofParties = placePeople(named, people)
+  // Until the lawyer has said who files the form, anybody may be his client.
+  const isFilerKnown = parties[0] === undefined || decided.includes(parties[0])
   const ofCase = [
-    ...placeOthers(slots, parties, people, known),
+    ...(isFilerKnown ? placeOthers(slots, parties, people, known) : []),
     ...placeAgent(slots, parties, people, paper),
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),

@@ -164,15 +164,59 @@ test('what has no sure place is offered beside the fields where it may belong', 
   expect(readOffers(chosen)).toEqual({ [second]: ['张三'] })
 })
 
-describe('the defendant is a client too', () => {
+const counterclaim = { field: '争议焦点', value: '反诉的违约金是否过高' }
+
+describe('whoever the lawyer acts for files the form', () => {
   const others = [defendant, { value: '王五', role: '第三人' }]
-  test.each<[formId: string, FolderSubjectInput[], Record<string, string>]>([
-    ['民事答辩状', [plaintiff, ...others], { '答辩人·姓名（名称）': '李四', 对方当事人·身份和住所情况: '张三' }],
-    // Who has sued back answers too.
-    ['民事答辩状', [{ value: '张三', role: '原告（反诉被告）' }, defendant], { 对方当事人·身份和住所情况: '张三' }],
-    ['民事答辩状', [plaintiff, defendant, { value: '赵六', role: '被告' }], { 对方当事人·身份和住所情况: '张三' }],
-  ])('%s', (formId, subjects, values) => {
-    expect(read(openCase(subjects, [], formId))).toEqual(values)
+  const sued = { value: '李四', role: '被告（委托人）' }
+  const [name, opponent] = ['答辩人·姓名（名称）', '对方当事人·身份和住所情况']
+  test.each<[why: string, formId: string, FolderSubjectInput[], FolderFactInput[], Record<string, string>]>([
+    ['the defendant answers', '民事答辩状', [plaintiff, sued], [], { [name]: '李四', [opponent]: '张三' }],
+    [
+      'and so does a plaintiff who is sued back',
+      '民事答辩状',
+      [{ value: '张三', role: '原告（委托人）' }, { value: '陈七', role: '原告' }, ...others],
+      [],
+      { [name]: '张三', [opponent]: '李四' },
+    ],
+    [
+      'quick notes tell it too',
+      '民事答辩状',
+      [plaintiff, ...others],
+      [{ field: '当事人角色', value: '原告（软件开发方）' }],
+      { [name]: '张三', [opponent]: '李四' },
+    ],
+    [
+      'else the only one who was sued',
+      '民事答辩状',
+      [plaintiff, ...others],
+      [],
+      { [name]: '李四', [opponent]: '张三' },
+    ],
+    ['unless there is a counterclaim', '民事答辩状', [plaintiff, ...others], [counterclaim], {}],
+    [
+      'a defendant may sue back',
+      '民事起诉状（通用）',
+      [plaintiff, sued, { value: '赵六', role: '被告' }],
+      [],
+      { '原告·姓名（名称）': '李四', '被告·姓名（名称）': '张三' },
+    ],
+    [
+      'and appeal',
+      '民事上诉状',
+      [plaintiff, sued],
+      [],
+      { '上诉人·姓名（名称）': '李四', '被上诉人·姓名（名称）': '张三' },
+    ],
+  ])('%s', (_why, formId, subjects, facts, values) => {
+    expect(read(openCase(subjects, facts, formId))).toEqual(values)
+  })
+
+  test('once the lawyer has said who answers, the opponent follows', () => {
+    const opened = openCase([plaintiff, defendant], [counterclaim], '民事答辩状')
+    expect(readOffers(opened)).toEqual({ [name]: ['张三', '李四'] })
+    const chosen = formHandlers.updateFormValues('民事答辩状', { [keyOf(opened, name)]: '张三' }, opened.folderId)
+    expect(read(chosen)).toEqual({ [name]: '张三', [opponent]: '李四' })
   })
 
   test('either side may appeal: the lawyer says who, and the others follow', () => {
@@ -262,6 +306,27 @@ test('what the user wrote or emptied stays, and an emptied place of the lawyer i
   expect(update({ [agent]: '赵六', [party]: '王五' })).toMatchObject({ values: { [agent]: '赵六', [party]: '王五' } })
 })
 
+test('a form keeps its lawyer where the settings are lost or a colleague’s, and follows his own', () => {
+  const agent = (profile: Partial<typeof EMPTY_LAWYER_PROFILE>, folderId: string) => {
+    setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...profile } })
+    const { 委托诉讼代理人·姓名: name, 委托诉讼代理人·联系电话: phone } = read(
+      formHandlers.openFormSession(LOAN, folderId),
+    ) as Record<string, string>
+    return [name, phone]
+  }
+  const own = { name: '王律', phone: '13700137000' }
+  setPreferences({ lawyerProfile: { ...EMPTY_LAWYER_PROFILE, ...own } })
+  const { folderId, ...opened } = openCase([plaintiff])
+  formHandlers.keepForm(LOAN, { fields: {} }, folderId)
+  expect(agent({}, folderId)).toEqual([undefined, undefined])
+  agent(own, folderId)
+  formHandlers.keepForm(LOAN, { fields: { [keyOf(opened, '诉讼请求')]: { value: '还款' } } }, folderId)
+  expect(agent({}, folderId)).toEqual(['王律', '13700137000'])
+  expect(agent({ name: '赵律', phone: '13600136000' }, folderId)).toEqual(['王律', '13700137000'])
+  expect(agent({ name: '王律', phone: '13500135000' }, folderId)).toEqual(['王律', '13500135000'])
+  expect(agent({ name: '王律' }, folderId)).toEqual(['王律', '13700137000'])
+})
+
 const complaint = `民事起诉状
 原告：张三，男，1985年3月2日出生，公民身份号码${FIRST_ID}。
 原告委托诉讼代理人：王律，联系电话13700137000。
@@ -316,6 +381,35 @@ test('an older complaint tells which party of the case is the defendant, where i
   expect(await readDefendant([plaintiff, ...others])).toEqual(['李四', '13900139000'])
   expect(await readDefendant([plaintiff, { value: '王五' }, { value: '赵六' }])).toEqual([undefined, undefined])
   expect(await readDefendant([{ value: '张三' }, ...others])).toEqual([undefined, undefined])
+})
+
+test('a judgment tells the same of the appellant whether he is chosen before it is read or after', async () => {
+  const file = path.join(folder, '判决书.txt')
+  const judgment = complaint.replace('民事起诉状', '民事判决书').replace(/诉讼请求：.*/s, '被告应偿还借款100000元。')
+  fs.writeFileSync(file, judgment)
+  const opened = openCase([plaintiff, defendant], [], '民事上诉状')
+  const chosen = { [keyOf(opened, '上诉人·姓名（名称）')]: '李四' }
+  const readFor = (values: FormValues) =>
+    formHandlers.extractFormFromDocument(task, '民事上诉状', values, opened.folderId, file, 'local')
+  const [before, after] = [await readFor({}), await readFor(chosen)]
+  if (!before || !after || !('schema' in before && 'schema' in after)) throw new Error('The judgment was not read')
+  expect(read(before)).not.toHaveProperty('上诉人·身份证号')
+  expect(read(after)).toMatchObject({ 上诉人·身份证号: SECOND_ID, 上诉人·出生日期: '1987-05-06' })
+  const filled = formHandlers.fillFormFromText('民事上诉状', chosen, before.sourceText, opened.folderId)
+  expect(read(filled)).toEqual(read(after))
+})
+
+test('a paper names no opponent of whoever answers until the lawyer has said who does', async () => {
+  const file = path.join(folder, '起诉状.txt')
+  fs.writeFileSync(file, complaint)
+  const readAnswer = async (role: string) => {
+    const { folderId } = openCase([{ value: '张三', role }, defendant], [counterclaim], '民事答辩状')
+    const session = await formHandlers.extractFormFromDocument(task, '民事答辩状', {}, folderId, file, 'local')
+    const values = session && 'schema' in session ? read(session) : {}
+    return [values['答辩人·姓名（名称）'], values.对方当事人·身份和住所情况]
+  }
+  expect(await readAnswer('原告')).toEqual([undefined, undefined])
+  expect(await readAnswer('原告（委托人）')).toEqual(['张三', expect.stringContaining('李四，男')])
 })
 
 describe('an export', () => {

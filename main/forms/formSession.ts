@@ -6,6 +6,7 @@ import { filledRatio } from '../../shared/forms/formFill'
 import { validateFormValues } from '../../shared/forms/formGate'
 import {
   type ExtractedFormSession,
+  type FilledFormSession,
   type FormSchema,
   type FormSession,
   type FormSummary,
@@ -84,7 +85,7 @@ export async function extractFormFromDocument(
   filePath?: string,
   engine?: OcrEngine,
 ): Promise<ExtractedFormSession | UnreadFormSource | null> {
-  const schema = requireSchema(formId)
+  requireSchema(formId)
   const sourceFilePath = filePath ?? (await chooseFile({ title: '选一份已有的文书', filter: DOCUMENTS }))
   if (!sourceFilePath) return null
   // Parties may stand side by side, parted by a tab.
@@ -96,18 +97,28 @@ export async function extractFormFromDocument(
     if (!cloudSuggestion) throw new Error(source.message)
     return { message: source.message, sourceFilePath, cloudSuggestion }
   }
-  const db = getDatabase()
+  const session = fillFormFromText(getDatabase(), formId, values, source.text, folderId)
+  const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
+  track('form_convert', { form_type: formId, filled_ratio: filledRatio })
+  return { ...session, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+}
+
+/** The same text tells more once the lawyer has said whom he acts for. */
+export function fillFormFromText(
+  db: Database,
+  formId: string,
+  values: FormValues,
+  text: string,
+  folderId?: string,
+): FilledFormSession {
+  const schema = requireSchema(formId)
   const known = updateFormSession(db, formId, values, folderId)
-  const read = mapExtractionToSlots(schema, source.text, extractByRules(source.text), {
+  const { found, opposing, ...read } = mapExtractionToSlots(schema, text, extractByRules(text), {
     known: known.values,
     carried: schema.slots.filter(({ label }) => known.carried.includes(label)).map(({ key }) => key),
     undecided: known.offers,
   })
-  const session = updateFormSession(db, formId, { ...values, ...read.values }, folderId)
-  const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
-  track('form_convert', { form_type: formId, filled_ratio: filledRatio })
-  const { found, opposing } = read
-  return { ...session, found, opposing, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+  return { ...updateFormSession(db, formId, { ...values, ...read.values }, folderId), found, opposing }
 }
 
 export function requireSchema(formId: string): FormSchema {

@@ -10,6 +10,7 @@ import { listFactOwners } from './factOwners'
 import { listFormTypes } from './formCatalogue'
 import {
   extractFormFromDocument,
+  fillFormFromText,
   listFormsOfCase,
   openFormSession,
   requireSchema,
@@ -26,6 +27,8 @@ export const formHandlers = {
     keepForm(getDatabase(), requireSchema(formId), readFormChanges(changes), folderId),
   extractFormFromDocument: (task, formId, values, folderId, filePath, engine) =>
     extractFormFromDocument(task, formId, readFormValues(values), folderId, filePath, engine),
+  fillFormFromText: (formId, values, text, folderId) =>
+    fillFormFromText(getDatabase(), formId, readFormValues(values), String(text), folderId),
   exportFormDocx: (formId, values, folderId) => exportFormDocx(getDatabase(), formId, readFormValues(values), folderId),
   ...onDatabase({ listFactOwners }),
 } satisfies HandlersOf<typeof formOperations>

@@ -3,15 +3,28 @@
 
 import type { Database } from 'better-sqlite3'
 import { joinTexts } from '../../shared/base/mergeTexts'
-import type { FormChanges, FormSchema, FormValue, KeptField, KeptForm } from '../../shared/forms/formTypes'
+import {
+  type FormChanges,
+  type FormSchema,
+  type FormValue,
+  isEmptyValue,
+  type KeptField,
+  type KeptForm,
+} from '../../shared/forms/formTypes'
+import { matchLawyerSlot } from '../../shared/forms/lawyerSlots'
+import { lawyerProfile } from '../base/preferences'
 import { hasFolder } from '../folders/folderRows'
 
 export function readKeptForm(db: Database, { id, slots }: FormSchema, folderId?: string): KeptForm {
   const fields = readFields(db, id, folderId)
+  const names = nameFields(slots)
   const kept: KeptForm = { values: {}, owners: {} }
-  for (const [key, name] of nameFields(slots)) {
-    const { value, owner } = fields[name] ?? {}
-    if (value !== undefined) kept.values[key] = value
+  const isSame = isSameLawyer(fields)
+  for (const { key, label } of slots) {
+    const { value, owner, isLawyers } = fields[names.get(key) ?? ''] ?? {}
+    // Of the same lawyer the settings know the present telephone.
+    const isRenewed = isLawyers && isSame && lawyerProfile()[matchLawyerSlot(label)?.field ?? 'name'] !== ''
+    if (value !== undefined && !isRenewed) kept.values[key] = value
     if (owner !== undefined) kept.owners[key] = owner
   }
   return kept
@@ -32,7 +45,7 @@ export function keepForm(db: Database, { id, slots }: FormSchema, changes: FormC
       hasJoined ||= joined !== own.value
       return [[name, { ...own, value: joined }]]
     })
-    const fields = JSON.stringify({ ...known, ...Object.fromEntries(changed) })
+    const fields = JSON.stringify(addLawyer(slots, names, { ...known, ...Object.fromEntries(changed) }))
     db.prepare('DELETE FROM kept_forms WHERE form_id = ? AND folder_id IS ?').run(id, folderId ?? null)
     if (fields === '{}') return hasJoined
     const insert = db.prepare(
@@ -41,6 +54,27 @@ export function keepForm(db: Database, { id, slots }: FormSchema, changes: FormC
     insert.run(id, folderId ?? null, fields, new Date().toISOString())
     return hasJoined
   })()
+}
+
+/** A form in which something stands takes along what the settings of this computer say of the lawyer: a backup holds no settings,
+ *  and a colleague has others. */
+function addLawyer(slots: FormSchema['slots'], names: Map<string, string>, fields: KeptFields): KeptFields {
+  const isBegun = Object.values(fields).some((field) => field && !field.isLawyers && !isEmptyValue(field.value))
+  if (!isBegun || !isSameLawyer(fields)) return fields
+  const profile = lawyerProfile()
+  const added = slots.flatMap(({ key, label }): [string, KeptField][] => {
+    const [name = '', match] = [names.get(key), matchLawyerSlot(label)]
+    const value = match?.mode === 'auto' ? profile[match.field] : ''
+    const { [name]: own } = fields
+    return value && (own?.isLawyers || isEmptyValue(own?.value)) ? [[name, { value, isLawyers: true }]] : []
+  })
+  return { ...fields, ...Object.fromEntries(added) }
+}
+
+/** Whether the form holds no other lawyer's details than those of the settings. */
+function isSameLawyer(fields: KeptFields): boolean {
+  const stored = Object.values(fields).filter((field) => field?.isLawyers)
+  return stored.length === 0 || stored.some((field) => field?.value === lawyerProfile().name)
 }
 
 /** Two windows may write in one field. */

@@ -21,7 +21,7 @@ export type Address = {
 /** Behind a surname. */
 const TITLES = words(`
   董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
 const FAMILIAR = words('伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
@@ -128,7 +128,9 @@ function isGivenName(
     after !== '' ||
     /^[阿肥](?!仔$)/.test(found) ||
     ((found.startsWith('小') || (found === core + core && !isOrdinaryWord(found))) && isMeant())
-  return isKnown || (isClear && [...core].every(isGivenCharacter))
+  // 胖姐, 黑娃
+  const isLook = /^[胖瘦黑矮](?:[哥姐叔婶姨]|娃$)/.test(found)
+  return isKnown || isLook || (isClear && [...core].every(isGivenCharacter))
 }
 
 function mayBeWord({ isSurname, before, after }: Address, found: string): boolean {

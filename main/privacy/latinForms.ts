@@ -6,6 +6,7 @@ import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { isMinorityName } from './minorityNames'
 import { isTown } from './places'
 import { remember } from './remember'
 import { findSpellings } from './spellings'
@@ -30,6 +31,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     } else if (letters.has(first) || letters.has(others.join(''))) {
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
       const given = others.join('')
+      if (!rest) find(value, first)
       if (rest) find(value, `(?:${first}[ ,]+${rest}|${rest}[ .]+${first})`)
       if (given.length > 4 && letters.has(given) && !words.has(given)) find(value, rest)
     }
@@ -65,6 +67,7 @@ const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|T
 /** The surname, then each character of the given name. */
 const spellPerson = remember((name) => {
   // 吐尔逊江·买买提 is Tuerxunjiang Maimaiti in his passport.
+  if (isMinorityName(name)) return [spell(name).join('')]
   if (DOTTED.test(name)) return name.split(/[·•]/).map((part) => spell(part).join(''))
   const surname = surnameOf(name)
   return isHan(name) && name.length > surname.length

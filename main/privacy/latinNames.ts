@@ -19,7 +19,7 @@ const COMPANY = new RegExp(
 
 /** Without initials alone: A. Smith would be any A. */
 const PERSON = "[A-Z][\\p{Script=Latin}'’]{2,}(?: [A-Z][\\p{Script=Latin}'’.-]*){0,3}"
-const TITLE = '(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? |(?:Mr|Ms|Mrs|Dr|Prof)\\.)'
+const TITLE = '(?:(?:Capt|Captain|Mr|Ms|Mrs|Miss|Dr|Prof)\\.? |(?:Mr|Ms|Mrs|Dr|Prof)\\.)'
 const PERSONS = [
   // A mail's head, and how it begins and ends.
   new RegExp(`^[> \\t]*(?:From|To|Cc|Bcc|发件人|收件人|抄送|密送)[:：] *(?<name>${PERSON})`, 'gmu'),

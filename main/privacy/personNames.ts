@@ -4,7 +4,14 @@ import { isSentenceWord } from './companyNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { BLANKS, CJK, longestFirst, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { AMBIGUOUS_SURNAMES, COMPOUND_SURNAMES, NOT_IN_ORG_NAME, PEOPLE, ROLE_FOLLOWING_TERM } from './partyWords'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import {
+  hasClearEdges,
+  hasTypicalGivenName,
+  isOrdinaryWord,
+  readPersonName,
+  splitWords,
+  startsWord,
+} from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
@@ -91,6 +98,16 @@ export function findCompoundPersons(text: string): string[] {
 export function findPersonsAfterKin(text: string): string[] {
   return [...text.matchAll(KIN_PATTERN)].flatMap(({ index, 0: found, groups }) => {
     const start = index + found.length
+    const [twice = ''] = /^(\p{Script=Han})\1/u.exec(text.slice(start, start + 2)) ?? []
+    // 客服糖糖, but not 老板天天催.
+    if (
+      twice &&
+      !isSentenceWord(twice.charAt(0)) &&
+      !isOrdinaryWord(twice) &&
+      startsWord(text, start) &&
+      hasClearEdges(text, start, start + 2)
+    )
+      return [twice]
     const name = readPersonName(text.slice(start, start + READ_LENGTH))
     if (!name) return []
     // 老公叫高远， names him, whatever else it means.
@@ -170,16 +187,18 @@ const BRACKETED = new RegExp(`[（(]([${CJK}]{2,3})[）)]`, 'g')
 
 /** 小名豆豆, 用户“一颗柠檬糖” */
 export function findNicknames(text: string): string[] {
-  return [NICKNAME, USER_NAME].flatMap((pattern) => [...text.matchAll(pattern)].map(([, name = '']) => name.trim()))
+  return [NICKNAME, USER_NAME].flatMap((pattern) =>
+    [...text.matchAll(pattern)].map(([, name, other]) => (name ?? other ?? '').trim()),
+  )
 }
 
 const NICKNAME = new RegExp(
-  `(?:小名|乳名|绰号|外号|昵称|花名|网名|微信名|(?<![${CJK}])人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
+  `(?:小名|乳名|绰号|外号|花名|中文名|(?<![${CJK}])人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])|(?:昵称|网名|微信名)[叫是为]?([${CJK}]{2,8})(?![${CJK}])`,
   'g',
 )
 
 const USER_NAME =
-  /(?:用户|买家|卖家|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]/g
+  /(?:用户|买家|卖家|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]|[“"「]([^”"」\n，。]{2,14})[”"」](?=[（(](?:收件人|手机|电话|微信))/g
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {

@@ -1,11 +1,11 @@
 // A suggested wording in the place of the quoted words. Each line stays in its own paragraph or table cell, and what the
 // wording leaves as it was isn't touched: a defined term stays bold, a footnote stays at its word.
 
-import { diffChars } from '../../shared/base/diffChars'
+import { compareWordings, type TextChange, withoutBlanks } from '../../shared/base/compareWordings'
 import { TAB } from '../documents/docxPieces'
 import { canReplace, type Stretch } from '../documents/docxRuns'
 import { NUMBER } from './contractText'
-import { type Quotation, withoutBlanks } from './originalContract'
+import type { Quotation } from './originalContract'
 
 export type Change = { stretch: Stretch; text: string }
 
@@ -58,54 +58,4 @@ function leaveTabs(written: string, { start, end, text }: TextChange): TextChang
   if (!words.includes(TAB)) return { start, end, text }
   const last = start + words.trimEnd().length
   return { start: Math.min(last, end - words.trimStart().length), end: last, text: text.trim() }
-}
-
-/** Less that is the same is written anew with what is around it: many small changes can't be read. */
-const MIN_KEPT_LENGTH = 6
-/** Numbers and foreign words change as a whole: 30 and not the 3 of it. */
-const NUMERAL = '(?:[\\w%％‰〇零一二三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟分之]|(?<=\\d)[.,，](?=\\d))'
-const ENDS_IN_NUMERAL = new RegExp(`${NUMERAL}[.,，]?$`)
-const BEGINS_WITH_NUMERAL = new RegExp(`^[.,，]?${NUMERAL}`)
-const FIRST_NUMERAL = new RegExp(`^(?:[.,，](?=\\d))?${NUMERAL}*`)
-const LAST_NUMERAL = new RegExp(`(?<!${NUMERAL})${NUMERAL}*(?:(?<=\\d)[.,，])?$`)
-
-type TextChange = { start: number; end: number; text: string }
-
-/** What turns one text into the other, but for blanks. */
-function compareWordings(before: string, after: string): TextChange[] {
-  const [from, to] = [findWords(before), findWords(after)]
-  const changes: TextChange[] = []
-  // Where the last kept stretch has ended in both.
-  let [start, written] = [0, 0]
-  const change = (end: number, writtenEnd: number) => {
-    if (end > start || writtenEnd > written) changes.push({ start, end, text: after.slice(written, writtenEnd) })
-  }
-  let [i, j] = [0, 0]
-  const runs = diffChars(withoutBlanks(before), withoutBlanks(after))
-  for (const [index, { type, text }] of runs.entries()) {
-    // Between two kept runs something may have gone and something come.
-    const isCutBefore = runs.slice(Math.max(index - 2, 0), index).some((run) => ENDS_IN_NUMERAL.test(run.text))
-    const isCutBehind = runs.slice(index + 1, index + 3).some((run) => BEGINS_WITH_NUMERAL.test(run.text))
-    const first = isCutBefore ? measure(FIRST_NUMERAL, text) : 0
-    const last = text.length - 1 - (isCutBehind ? measure(LAST_NUMERAL, text) : 0)
-    if (type === 'same' && last - first >= MIN_KEPT_LENGTH - 1) {
-      change(from(i + first), to(j + first))
-      start = from(i + last) + 1
-      written = to(j + last) + 1
-    }
-    if (type !== 'add') i += text.length
-    if (type !== 'del') j += text.length
-  }
-  change(before.length, after.length)
-  return changes
-}
-
-/** Tells where in the text its nth character stands, blanks not counted. */
-function findWords(text: string): (count: number) => number {
-  const places = Array.from(text.matchAll(/\S/g), ({ index }) => index)
-  return (count) => places[count] ?? text.length
-}
-
-function measure(pattern: RegExp, text: string): number {
-  return pattern.exec(text)?.[0].length ?? 0
 }

@@ -1,6 +1,7 @@
 // The Word file that a contract came in, and where in it the words of a clause stand.
 
 import fs from 'node:fs'
+import { withoutBlanks } from '../../shared/base/compareWordings'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewReport } from '../../shared/review/report'
 import { type Archive, openArchive } from '../documents/archive'
@@ -66,8 +67,4 @@ function findInLine({ text, source: { pieces } }: OriginalLine, start: number, e
     stretch: { pieces, start: begin, end: last + 1 },
     number: quoted.slice(0, Math.max(-first, 0)),
   }
-}
-
-export function withoutBlanks(text: string): string {
-  return text.replace(/\s/g, '')
 }

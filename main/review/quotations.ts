@@ -18,7 +18,7 @@ export function listPartyForms(terms: MaskTerm[], text: string): string[][] {
 type PlacedQuotation = { clause?: ContractClause; quotation: string }
 
 /** Tells where the words stand that a model quotes as those of a clause. Models miscount clauses: words that only another one
- *  holds belong there. A quotation that stands nowhere stays as it came. */
+ *  holds belong there. A quotation that no single place holds stays as it came. */
 export function makeQuotationPlacer(clauses: ContractClause[], partyForms: string[][]) {
   const read = makeLooseReader(partyForms)
   return (quotation: string, named?: ContractClause): PlacedQuotation => {
@@ -36,8 +36,25 @@ export function makeQuotationPlacer(clauses: ContractClause[], partyForms: strin
   }
 }
 
-/** Answers the words as the clause has them; null when they aren't there. */
-type ReadQuotation = (quotation: string, clause: ContractClause) => string | null
+/** Whether the contract says what a model quotes, be it in two clauses, with other signs, or with something left out, as the
+ *  words that never leave the machine are. */
+export function makeQuotationCheck(clauses: ContractClause[], partyForms: string[][]) {
+  const whole = { text: clauses.map(({ text }) => text).join('\n') }
+  const unsigned = { text: dropSigns(whole.text) }
+  const read = makeLooseReader(partyForms)
+  return (quotation: string): boolean =>
+    quotation
+      .split(/…+|\.{3,}|【已隐去\d*】/)
+      .filter(dropSigns)
+      .every((part) => read(part, whole) !== null || read(dropSigns(part), unsigned) !== null)
+}
+
+function dropSigns(text: string): string {
+  return text.replace(/[^\p{L}\p{N}%％]/gu, '')
+}
+
+/** Answers the words as the text has them; null when they aren't there. */
+type ReadQuotation = (quotation: string, clause: Pick<ContractClause, 'text'>) => string | null
 
 const readExactly: ReadQuotation = (quotation, { text }) => (text.includes(quotation) ? quotation : null)
 
@@ -45,7 +62,7 @@ const readExactly: ReadQuotation = (quotation, { text }) => (text.includes(quota
 function makeLooseReader(partyForms: string[][]): ReadQuotation {
   const formsOf = new Map(partyForms.flatMap((forms) => forms.map((form) => [fold(form).text, forms] as const)))
   const names = anyWord([...formsOf.keys()])
-  const folded = new Map<ContractClause, FoldedText>()
+  const folded = new Map<Pick<ContractClause, 'text'>, FoldedText>()
   return (quotation, clause) => {
     const wanted = fold(quotation).text
     if (!wanted) return null

@@ -66,7 +66,7 @@ test('a quotation with a full name is found where the contract has the short one
   expect(quote('北京鼎川机电有限公司逾期的，北京青禾科技有限公司可以解除合同')).toBe(
     '鼎川机电逾期的，青禾科技可以解除合同',
   )
-  expect(quote('北京鼎川机电有限公司应当道歉')).toBe('北京鼎川机电有限公司应当道歉')
+  expect(quote('北京鼎川机电有限公司应当道歉')).toBe('')
   expect(quote('逾期的，')).toBe('逾期的，')
 })
 
@@ -104,6 +104,24 @@ const quotations = [
 test.each(quotations)('a quotation finds its clause: $why', ({ clauseIndex, quoted, place, words }) => {
   const [finding] = normalizeFindings([{ clauseIndex, originalText: quoted }], contract, () => [])
   expect(finding).toMatchObject({ clauseIndex: place, originalText: words })
+})
+
+const claimed: [why: string, quotation: string, isKept: boolean][] = [
+  ['with something left out', '买方应在验收后……逾期每日按1%计息', true],
+  ['with a hidden word', '买方应在【已隐去1】后10日内验收', true],
+  ['across two clauses', '逾期每日按1%计息。第二条 验收', true],
+  ['with another sign at its end', '买方应在到货后10日内验收；', true],
+  ['invented', '买方逾期付款的，卖方有权解除合同', false],
+  ['invented behind true words', '买方应在到货后……卖方有权解除合同', false],
+  ['with another number', '买方应在到货后15日内验收', false],
+]
+
+test.each(claimed)('only the contract’s words are shown as such: a quotation %s', (_why, originalText, isKept) => {
+  for (const clauseIndex of [1, 9, null]) {
+    const [finding] = normalizeFindings([{ clauseIndex, analysis: '不利', originalText }], contract, () => [])
+    expect(Boolean(finding?.originalText)).toBe(isKept)
+    expect(finding?.analysis === '不利').toBe(isKept)
+  }
 })
 
 test('a suggestion is only what is to go into the contract', () => {

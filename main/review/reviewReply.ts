@@ -8,7 +8,7 @@ import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewLawRef, ReviewSeverity } from '../../shared/review/report'
-import { makeQuotationPlacer } from './quotations'
+import { makeQuotationCheck, makeQuotationPlacer } from './quotations'
 
 type RawFinding = Record<string, unknown>
 type ArticleRef = Required<LawRef>
@@ -16,6 +16,8 @@ type ArticleRef = Required<LawRef>
 export type LawRefResolver = (refs: LawRef[]) => ResolvedLawRef[]
 
 const MAX_LAW_REFS = 5
+/** Its advice may still be right. */
+const INVENTED_NOTE = '（模型为这条意见引用的文字，合同里没有，已经去掉。请对照合同核实。）'
 
 /** Null for a reply that can't be used. One without findings can. */
 export function parseReviewResponse(raw: string): RawFinding[] | null {
@@ -31,10 +33,13 @@ export function normalizeFindings(
   partyForms: string[][] = [],
 ): ReviewFinding[] {
   const placeQuotation = makeQuotationPlacer(clauses, partyForms)
+  const isInContract = makeQuotationCheck(clauses, partyForms)
   const resolved = new Map(resolveRefs(raws.flatMap(readLawRefs)).map((ref) => [keyOf(ref), ref]))
   return raws.map((raw) => {
     const named = typeof raw.clauseIndex === 'number' ? clauses[raw.clauseIndex] : undefined
-    const quoted = readText(raw.originalText)
+    const claimed = readText(raw.originalText)
+    const isInvented = !isInContract(claimed)
+    const quoted = isInvented ? '' : claimed
     // A clause that the contract lacks would take the place of words that are only mentioned.
     const isMissing = raw.clauseIndex === null
     const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
@@ -46,7 +51,7 @@ export function normalizeFindings(
       clauseHeading: clause?.heading ?? '整体/缺失',
       severity: isSeverity(raw.severity) ? raw.severity : 'medium',
       title: readText(raw.title) || '审查意见',
-      analysis: readText(raw.analysis),
+      analysis: readText(raw.analysis) + (isInvented ? INVENTED_NOTE : ''),
       originalText: quotation,
       // The words that stand there already are no change to the contract.
       suggestedText: wording === quotation ? '' : wording,

@@ -93,6 +93,7 @@ const INLINE_NOTES_KEY = 'kestrane-inline-notes'
 const MAX_TOASTS = 3
 const TOAST_MS = 2600
 const TOAST_WITH_ACTION_MS = 5200
+const LONGEST_TOAST_MS = 12_000
 let lastToastId = 0
 
 export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
@@ -140,7 +141,8 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
 
   setNoteSort(noteSort) {
     set({ noteSort })
-    if (!keepInPage(NOTE_SORT_KEY, noteSort)) get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger' })
+    if (!keepInPage(NOTE_SORT_KEY, noteSort))
+      get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger', duration: readingMs(CHOICE_NOT_KEPT) })
   },
   requestNoteCompose: () => set({ noteComposeSignal: get().noteComposeSignal + 1 }),
   setDirectoryAvailable: (isDirectoryAvailable) => set({ isDirectoryAvailable }),
@@ -149,7 +151,7 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   setInlineNotesVisible(areInlineNotesVisible) {
     set({ areInlineNotesVisible })
     const isKept = keepInPage(INLINE_NOTES_KEY, areInlineNotesVisible ? 'on' : 'off')
-    if (!isKept) get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger' })
+    if (!isKept) get().pushToast(CHOICE_NOT_KEPT, { tone: 'danger', duration: readingMs(CHOICE_NOT_KEPT) })
   },
 
   markDataChanged: () => set({ dataVersion: get().dataVersion + 1 }),
@@ -165,3 +167,9 @@ export const useAppStore = create<AppFields & AppActions>()((set, get) => ({
   },
   dismissToast: (id) => set({ toasts: get().toasts.filter((toast) => toast.id !== id) }),
 }))
+
+/** How long a notice stays, so that a long one can be read as well. */
+export function readingMs(message: string, { action }: ToastOptions = {}): number {
+  const wanted = Math.min(1000 + 200 * message.length, LONGEST_TOAST_MS)
+  return Math.max(wanted, action ? TOAST_WITH_ACTION_MS : TOAST_MS)
+}

@@ -9,7 +9,7 @@ import { DRAFT_TEMPLATES } from '../../shared/drafts/builtinTemplates'
 import type { DraftRecordPayload } from '../../shared/drafts/draftRecord'
 import type { SavedDraftTemplate } from '../../shared/drafts/draftTemplate'
 import { mergeDraft } from '../../shared/drafts/mergeDraft'
-import type { Folder, FolderDetail, FolderFact } from '../../shared/folders/folders'
+import type { Folder, FolderDetail, FolderEvent, FolderFact } from '../../shared/folders/folders'
 import type { Bridge } from '../../shared/operations'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
@@ -72,7 +72,7 @@ beforeEach(() => {
     getFolderDetail: async (id) =>
       ({
         folder: folders.find((folder) => folder.id === id),
-        ...{ articles: [], notes: [], subjects: [], facts: [], ...caseRecords[id] },
+        ...{ articles: [], notes: [], subjects: [], facts: [], events: [], ...caseRecords[id] },
       }) as never,
     caseReferencesForNote: async () => [],
     resolveLawRefs: async (refs) =>
@@ -175,7 +175,7 @@ test('a stopped draft is stored with what was typed meanwhile, in one record', a
   draw()
   await press('停止')
   await waitFor(() => expect(storedDraft().text).toContain('还款五万元。'))
-  expect(storedDraft().edits?.blanks).toEqual({ plaintiff: '张三' })
+  expect(storedDraft().edits?.blanks).toEqual({ plaintiff: '张三', signer: '张三' })
   expect(records.size).toBe(1)
 })
 
@@ -202,7 +202,7 @@ test('an answer that keeps to no template is shown as it is, below what was type
   await press('【待补充：原告信息】')
   write('原告', '张三')
   await answer(chunk('要求还款。'), done)
-  await waitFor(() => expect(storedDraft().text).toBe('原告：张三\n\n原告要求还款。'))
+  await waitFor(() => expect(storedDraft().text).toBe('原告：张三\n\n具状人：张三\n\n原告要求还款。'))
   expect(storedDraft().edits).toBeUndefined()
   // The list of drafts has been read again, and the draft too.
   await button('民事起诉状 · 甲案')
@@ -228,15 +228,17 @@ test('facts wait for a draft that keeps them, beside their own folder', async ()
 test('the facts begin with what the case knows, to change or delete, and stay with their client', async () => {
   const party = (value: string, role: string) => ({ value, role, kind: 'person' as const })
   const cause = { field: '案由', value: '民间借贷纠纷' } as FolderFact
+  const served = { kind: 'anchor', title: '判决书送达', date: '2026-12-03' } as FolderEvent
+  const deadline = { kind: 'deadline', title: '上诉期', date: '2026-12-18' } as FolderEvent
   caseRecords = {
-    one: { subjects: [party('张建国', '原告')], facts: [cause] },
+    one: { subjects: [party('张建国', '原告')], facts: [cause], events: [served, deadline] },
     two: { subjects: [party('李小燕', '被告')], facts: [] },
   }
   draw()
   const field = await screen.findByLabelText<HTMLTextAreaElement>('补充案情要点')
-  await waitFor(() => expect(field.value).toBe('原告：张建国\n案由：民间借贷纠纷'))
+  await waitFor(() => expect(field.value).toBe('原告：张建国\n案由：民间借贷纠纷\n判决书送达：2026-12-03'))
   expect(screen.queryByText(/^案件夹里还没有法条和笔记/)).toBeNull()
-  write('补充案情要点', '原告：张建国\n案由：民间借贷纠纷\n\n借条写明月息一分。')
+  write('补充案情要点', '原告：张建国\n案由：民间借贷纠纷\n判决书送达：2026-12-03\n\n借条写明月息一分。')
   const choose = (value: string) => fireEvent.change(screen.getByLabelText('选择案件夹'), { target: { value } })
   choose('two')
   await waitFor(() => expect(field.value).toBe('被告：李小燕\n\n借条写明月息一分。'))
@@ -248,8 +250,20 @@ test('the facts begin with what the case knows, to change or delete, and stay wi
   await waitFor(() => expect(field.value).toContain('张建国'))
   await press('开始起草')
   await answer(chunk(REPLY), done)
-  expect(lastPrompt()).toContain('【补充案情】\n原告：张建国\n案由：民间借贷纠纷')
-  expect(storedDraft().facts).toBe('原告：张建国\n案由：民间借贷纠纷')
+  expect(lastPrompt()).toContain('【补充案情】\n原告：张建国\n案由：民间借贷纠纷\n判决书送达：2026-12-03')
+  expect(storedDraft().facts).toBe('原告：张建国\n案由：民间借贷纠纷\n判决书送达：2026-12-03')
+})
+
+test('words typed before the case has any record stand behind what it holds later', async () => {
+  const view = draw()
+  const field = await screen.findByLabelText<HTMLTextAreaElement>('补充案情要点')
+  write('补充案情要点', '借条写明月息一分。')
+  view.unmount()
+  caseRecords = { one: { facts: [{ field: '案由', value: '民间借贷纠纷' } as FolderFact] } }
+  draw()
+  const later = await screen.findByLabelText<HTMLTextAreaElement>('补充案情要点')
+  expect(later).not.toBe(field)
+  await waitFor(() => expect(later.value).toBe('案由：民间借贷纠纷\n借条写明月息一分。'))
 })
 
 test('a second press starts no second answer', async () => {

@@ -4,6 +4,7 @@ import { mergeTexts } from '../../shared/base/mergeTexts'
 import { adoptSectionText, type DraftEdits, GAP, revertSectionEdit } from '../../shared/drafts/draftSlots'
 import type { DraftTemplate } from '../../shared/drafts/draftTemplate'
 import { editPlace } from '../../shared/drafts/mergeDraft'
+import { followHead, SIGNER } from '../../shared/drafts/signature'
 import { confirmGivingUp } from '../base/typedTexts'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { toast } from '../ui/toast'
@@ -142,10 +143,19 @@ export function saveField(id: string): void {
 function closeField(id: string, replaced = ''): void {
   const { draft, fields } = useDrafts.getState()
   const field = fields[id]
-  const changed = isChanged(field) ? withTyped(draft, id, field.typed) : null
+  const typed = isChanged(field) ? withTyped(draft, id, field.typed) : null
+  const signed = typed && draft && withSignature(draft, typed)
+  const changed = signed ?? typed
   useDrafts.setState({ fields: { ...fields, [id]: undefined }, ...(changed && { draft: changed }) })
-  if (changed) holdDraft(changed, { [id]: [replaced] })
+  if (changed) holdDraft(changed, { [id]: [replaced], ...(draft && signed && { [SIGNER]: [textAt(draft, SIGNER)] }) })
   keepOpenFields()
+}
+
+/** Null where the signature stays. */
+function withSignature({ content }: OpenDraft, changed: OpenDraft): OpenDraft | null {
+  return withEdits(changed, (edits, template) =>
+    content.kind === 'slots' ? followHead(template, content.edits, edits) : edits,
+  )
 }
 
 function isChanged(field: OpenField | undefined): field is OpenField {

@@ -7,7 +7,7 @@ import type { OcrSummary } from '../../shared/documents/documents'
 import { findFacts } from '../../shared/documents/facts'
 import { readFormAmount } from '../../shared/forms/formFill'
 import {
-  type ExtractedFormSession,
+  type FilledFormSession,
   type FormChanges,
   type FormSession,
   type FormValue,
@@ -161,13 +161,12 @@ export async function leaveSlot(id: string, key: string): Promise<void> {
 export async function readSource(id: string, isRetry: boolean): Promise<number | undefined> {
   const draft = useFormDrafts.getState()[id]
   if (!draft || draft.reading) return undefined
-  const { formId, folderId, typed, values } = draft
+  const { formId, folderId } = draft
   const filePath = isRetry ? draft.source?.filePath : undefined
   const engine = isRetry ? 'cloud' : 'local'
   change(id, () => ({ reading: engine }))
   try {
-    const own = Object.fromEntries(Object.entries(values).filter(([key]) => typed[key]))
-    const answer = await kestrane.extractFormFromDocument(formId, own, folderId, filePath, engine)
+    const answer = await kestrane.extractFormFromDocument(formId, listTyped(draft), folderId, filePath, engine)
     if (!answer) return undefined
     const { cloudSuggestion } = answer
     const source = { filePath: answer.sourceFilePath, cloudSuggestion }
@@ -188,6 +187,23 @@ export async function readSource(id: string, isRetry: boolean): Promise<number |
   } finally {
     change(id, () => ({ reading: undefined }))
   }
+}
+
+/** Takes a name that was offered, and from the document in sight what it tells of this party. */
+export async function chooseName(id: string, key: string, name: string): Promise<void> {
+  await typeValue(id, key, name)
+  const draft = useFormDrafts.getState()[id]
+  if (!draft?.source?.text || !isName(draft.session, key)) return
+  const { formId, folderId, source } = draft
+  const answer = await kestrane.fillFormFromText(formId, listTyped(draft), source.text, folderId)
+  // Another name or document may stand there by now.
+  const isCurrent = (now: FormDraft) => now.values[key] === name && now.source?.text === source.text
+  changeOwn(id, (now) => (isCurrent(now) && Object.keys(answer.found).length > 0 ? takeFound(now, answer) : {}))
+  await refresh(id)
+}
+
+function listTyped({ values, typed }: FormDraft): FormValues {
+  return Object.fromEntries(Object.entries(values).filter(([key]) => typed[key]))
 }
 
 export async function exportForm(id: string) {
@@ -289,7 +305,7 @@ async function refresh(id: string): Promise<void> {
 }
 
 /** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
-function takeFound(old: FormDraft, read: ExtractedFormSession): Partial<FormDraft> {
+function takeFound(old: FormDraft, read: FilledFormSession): Partial<FormDraft> {
   const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
   // Each paper may tell something else of the same further party.
   const joined = read.schema.slots.flatMap(({ key, asks }) => {

@@ -4,8 +4,10 @@ import { useMemo } from 'react'
 import { diffChars } from '../../shared/base/diffChars'
 import styles from './InlineDiff.module.css'
 
-export function InlineDiff({ before, after }: { before: string; after: string }) {
-  const runs = useMemo(() => diffChars(before, after), [before, after])
+type InlineDiffProps = { before: string; after: string; compare?: typeof diffChars }
+
+export function InlineDiff({ before, after, compare = diffChars }: InlineDiffProps) {
+  const runs = useMemo(() => compare(before, after), [compare, before, after])
   return (
     <p className={styles.diff}>
       {runs.map(({ type, text }, index) => {

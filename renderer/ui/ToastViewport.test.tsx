@@ -25,6 +25,19 @@ test('three notices at most, each for its own time', () => {
   expect(shown()).toEqual([])
 })
 
+test('a long notice stays until it is read', () => {
+  render(<ToastViewport />)
+  const advice = '模型没有看到图片，只按文字作答。请在设置中改用支持看图的模型，再试一次云端识别。'
+  act(() => {
+    toast('已保存')
+    toast(advice, { tone: 'danger' })
+  })
+  act(() => vi.advanceTimersByTime(8000))
+  expect(shown()).toEqual([advice])
+  act(() => vi.advanceTimersByTime(4000))
+  expect(shown()).toEqual([])
+})
+
 test('a screen reader hears how far a run is, in a place that was there before', () => {
   render(<ToastViewport />)
   const place = screen.getByRole('status')

@@ -1,11 +1,11 @@
 // Short notices at the edge of the window. They can be shown from any code, inside a component or not.
 
 import type { FileActionResult } from '../../shared/app/app'
-import { type ToastOptions, useAppStore } from '../base/store'
+import { readingMs, type ToastOptions, useAppStore } from '../base/store'
 import { errorMessage } from './errorMessage'
 
-export function toast(message: string, options?: ToastOptions): void {
-  useAppStore.getState().pushToast(message, options)
+export function toast(message: string, options: ToastOptions = {}): void {
+  useAppStore.getState().pushToast(message, { duration: readingMs(message, options), ...options })
 }
 
 /** Tells a screen reader what the eye sees happen by itself: the stage of a run, its end, the number of hits. */

@@ -10,10 +10,24 @@ const FIGURES = `(?:${GROUPS}|\\d+)(?!\\d|[,，'’] ?\\d{3}(?!\\d))(?:\\.\\d+)?
 export const DIGIT_WORD = '[〇零○一二两三四五六七八九壹贰叁肆伍陆柒捌玖]'
 export const UNIT_WORD = '[十百千万亿拾佰仟]'
 
+/** What is counted: a small number before it is its own, as in 20万三个月. But 一万二月薪 is a wage. */
+const COUNTED =
+  '\\s?(?:[年月日](?![薪租息供])|人(?!民币)|[天号周季个次期笔份名位家套台辆张件处审方成分倍折岁点时度%％‰]|星期|礼拜|小时)'
+/** Behind 百 or more, the numeral that begins the next word: 20万一直没还, 12万两年, 3.5万5天内, 20万2026年还. In 20万五, 3万5 and
+ *  一万二 it belongs to the sum. */
+const NEXT_WORD =
+  '(?<=[百千万亿佰仟][^\\S\\n]?)(?:' +
+  `两(?!${UNIT_WORD})|一(?=[一-龥])(?![元圆块的多左]|${UNIT_WORD})|[一二两三四五六七八九]{2}|` +
+  `(?:[二三四五六七八九]|\\d{1,2}(?:\\.\\d+)?)${COUNTED}|\\d{4}\\s?[年./-]|` +
+  `(?<=[千万亿仟][^\\S\\n]?)[一二三四五六七八九]?十[一二三四五六七八九]?${COUNTED})`
+/** 20万千万别借 and 20万百分之五: behind a larger unit a smaller one has its digit before it. */
+const NEXT_UNIT = `(?:(?<![千万亿仟][^\\S\\n]?)[十百千拾佰仟]|(?<!万[^\\S\\n]?)万|亿)`
+
 /** A whole number as a pattern: the end of one, such as the 000 of 1, 250, 000, is none. */
 export const NUMBER =
-  `(?:(?<!\\d|\\d[.,，'’]|\\d[,，] (?=\\d{3}(?!\\d))|${UNIT_WORD}零?)${FIGURES}|(?<!\\d|${DIGIT_WORD}|${UNIT_WORD})(?:${DIGIT_WORD}+|(?<![几数])(?=[十拾])))` +
-  `(?:[^\\S\\n]?${UNIT_WORD}(?:零?${FIGURES}|${DIGIT_WORD}+)?)*`
+  `(?:(?:(?<!\\d|\\d[.,，'’]|\\d[,，] (?=\\d{3}(?!\\d))|${UNIT_WORD}零?)|(?=${NEXT_WORD}))${FIGURES}|` +
+  `(?:(?<!\\d|${DIGIT_WORD}|${UNIT_WORD})|(?=${NEXT_WORD}))(?:${DIGIT_WORD}+|(?<![几数])(?=[十拾])))` +
+  `(?:[^\\S\\n]?${NEXT_UNIT}(?!${NEXT_WORD})(?:零?${FIGURES}|${DIGIT_WORD}+)?|[^\\S\\n]?${NEXT_UNIT}(?=${NEXT_WORD}))*`
 
 /** NaN for what says no number, such as 三五万. */
 export function readNumber(written: string): number {

@@ -1,9 +1,9 @@
 import type { FolderDetail } from './folders'
 
-/** Who the parties are and what was noted of the case, a line each, for a document that tells its facts. `owners`: whose a fact
+/** Who the parties are, what was noted of the case and its key dates, a line each, for a document that tells its facts. `owners`: whose a fact
  *  is, by its id. */
 export function describeRecords(
-  { subjects, facts }: Pick<FolderDetail, 'subjects' | 'facts'>,
+  { subjects, facts, events }: Pick<FolderDetail, 'subjects' | 'facts' | 'events'>,
   owners: Record<string, string>,
 ): string {
   const names = new Set(subjects.map(({ value }) => value))
@@ -12,6 +12,8 @@ export function describeRecords(
     ...facts
       .filter(({ value }) => !names.has(value))
       .map(({ id, field, value }) => `${labelFact(field, owners[id])}：${value}`),
+    // Deadlines are the lawyer's own reckoning, and no part of the story.
+    ...events.filter(({ kind }) => kind === 'anchor').map(({ title, date }) => `${title}：${date}`),
   ].join('\n')
 }
 

@@ -4,6 +4,7 @@
 // Dates are texts "YYYY-MM-DD", computed as midnights in UTC, so that no time zone can shift a day.
 
 import { daysInMonth, isValidIsoDate, splitDate } from '../base/dates'
+import { findFacts } from '../documents/facts'
 import { EXCEPTIONAL_RULES, explainExceptions, findException, isExceptional, rulesOf } from './deadlineExceptions'
 import { DEADLINE_RULES } from './deadlineRules'
 import {
@@ -17,7 +18,6 @@ import {
   type Interruption,
   type LawReference,
   OWN_PERIOD,
-  type Period,
   UNIT_LABEL,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
@@ -147,8 +147,11 @@ export function reminderDates(due: string): string[] {
 function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadline {
   const interruptions = rule.allowsInterruption ? effectiveInterruptions(rule, anchor) : []
   const start = interruptions.at(-1)?.date ?? anchor.date
-  const rawDue = applyPeriod(start, rule)
-  const { due, rolled, steps, notes } = rule.anchor === OWN_PERIOD ? keepDueDate(rawDue) : resolveDueDate(rawDue)
+  const lastDay = applyPeriod(start, rule)
+  const named = rule.lapses ? findNamedEnd(anchor) : undefined
+  const rawDue = named && named < lastDay ? named : lastDay
+  const isFixed = rule.anchor === OWN_PERIOD || rule.lapses
+  const { due, rolled, steps, notes } = isFixed ? keepDueDate(rawDue) : resolveDueDate(rawDue)
   return {
     rule: rule.id,
     ruleLabel: rule.label,
@@ -164,12 +167,24 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
     explain: [
       `起算点：${rule.anchorLabel} ${anchor.date}${anchor.basis ? `（依据：${anchor.basis}）` : ''}`,
       ...explainInterruptions(interruptions, rule),
-      ...explainPeriod(rule, start, rawDue),
+      ...explainPeriod(rule, start, lastDay),
+      ...(named ? [`依据里写明到 ${named} 为止，两个日期取较早的一个`] : []),
       ...steps,
       `期限届满日：${due}`,
     ],
     notes: [...rule.extraNotes, ...listExceptions(rule, anchor), ...notes],
   }
+}
+
+/** The end that the ruling itself names, as its basis tells: 自2026年12月17日起至2027年12月16日止. Of several the first. */
+function findNamedEnd({ basis = '', date }: DeadlineAnchor): string | undefined {
+  const ends = findFacts(basis, ['date']).filter(
+    ({ value, start, end }) =>
+      value > date &&
+      (/(?:[至到]|截止|届满日?|[-—~～])[为是于：:\s]*$/.test(basis.slice(0, start)) ||
+        /^\s*(?:为?止|届满|到期|前)/.test(basis.slice(end))),
+  )
+  return ends.map(({ value }) => value).sort()[0]
 }
 
 /** The parties may have agreed on it, and then no holiday moves it. Where a law or a court is behind it, `restDayNote` tells. */
@@ -218,8 +233,9 @@ function explainInterruptions(interruptions: Interruption[], { interruptionBasis
   ]
 }
 
-function explainPeriod({ amount, unit }: Period, start: string, rawDue: string): string[] {
+function explainPeriod({ amount, unit, lapses }: DeadlineRule, start: string, rawDue: string): string[] {
   if (amount === 0) return ['这一天由文书、通知或合同写明，不用推算']
+  if (lapses) return [`期间：${amount}${UNIT_LABEL[unit]}，当日计入，最后一日为 ${rawDue}`]
   const firstDay = addDays(start, 1)
   return [
     `期间：${amount}${UNIT_LABEL[unit]}，开始的当日不计入，自 ${firstDay} 起算（民法典第二百零一条、民事诉讼法第八十五条第二款）`,
@@ -230,9 +246,9 @@ function explainPeriod({ amount, unit }: Period, start: string, rawDue: string):
 }
 
 /** The day of the start doesn't count: 15 days from the 9th end on the 24th. */
-function applyPeriod(start: string, { amount, unit }: Period): string {
-  if (unit === 'day') return addDays(start, amount)
-  return addMonths(start, unit === 'year' ? amount * 12 : amount)
+function applyPeriod(start: string, { amount, unit, lapses }: DeadlineRule): string {
+  const end = unit === 'day' ? addDays(start, amount) : addMonths(start, unit === 'year' ? amount * 12 : amount)
+  return lapses ? addDays(end, -1) : end
 }
 
 function judgeConfidence(rule: DeadlineRule, rollOverNotes: string[]): Confidence {

@@ -1,7 +1,7 @@
 // How a dated event stands today, and which events matter most. The home page, the cards, the reminders, the summary of the week
 // and the assistant all ask here.
 
-import { addDays, daysUntil, deadlineDaysLabel, firstWorkingDay } from './deadlines'
+import { addDays, daysUntil, deadlineDaysLabel, findRule, firstWorkingDay } from './deadlines'
 import { type DeadlineTone, OWN_PERIOD } from './deadlineTypes'
 import type { FolderEvent } from './folders'
 import { isUsuallyOff } from './holidays'
@@ -15,13 +15,19 @@ type DueState =
   | { status: 'overdue'; days: number }
 
 /** Of an open deadline or a hearing, which nobody has to close. */
-export function dueState({ kind, date, daysLeft, isNamedDay }: DatedEvent): DueState {
+export function dueState(event: DatedEvent): DueState {
+  const { kind, date, daysLeft } = event
   if (daysLeft > 0) return { status: 'ahead' }
   if (daysLeft === 0) return { status: 'today' }
   if (kind === 'anchor') return { status: 'over' }
-  const lastDay = isNamedDay ? date : firstWorkingDay(date, isUsuallyOff)
+  const lastDay = standsOnDayOff(event) ? date : firstWorkingDay(date, isUsuallyOff)
   const days = -daysLeft - daysUntil(lastDay, date)
   return days > 0 ? { status: 'overdue', days } : { status: 'runsOn' }
+}
+
+/** Its last day is named by a paper, or what it keeps is lost with that day. */
+function standsOnDayOff({ rule = '', isNamedDay }: Omit<DatedEvent, 'daysLeft'>): boolean {
+  return isNamedDay || findRule(rule)?.lapses === true
 }
 
 export function dueLabel(event: DatedEvent): string {
@@ -54,8 +60,9 @@ function describeRunningOn({ date, daysLeft }: DatedEvent): string {
 
 /** Where the last day is a day off: until when the period may run. Of a long holiday only the notice of the year tells the end.
  *  Empty for other days, for hearings, and for a day that stands whatever it is. */
-export function restDayNote({ kind, date, rule, isNamedDay }: Omit<DatedEvent, 'daysLeft'>): string {
-  if (kind === 'anchor' || isNamedDay || !isUsuallyOff(date)) return ''
+export function restDayNote(event: Omit<DatedEvent, 'daysLeft'>): string {
+  const { kind, date, rule } = event
+  if (kind === 'anchor' || standsOnDayOff(event) || !isUsuallyOff(date)) return ''
   const until = firstWorkingDay(date)
   const authority = rule === OWN_PERIOD ? '当事人约定的期间按约定' : '以法院通知为准'
   if (until === firstWorkingDay(date, isUsuallyOff)) return `${date} 是休息日，可能顺延至 ${until}，${authority}。`

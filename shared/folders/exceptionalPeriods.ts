@@ -33,6 +33,7 @@ export type ExceptionalPeriod = Period & {
   notes?: readonly string[]
   allowsInterruption?: boolean
   courtDetermined?: boolean
+  lapses?: boolean
 }
 
 /** In a word or two, and by which article. */
@@ -425,8 +426,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: article(CIVIL_INTERPRETATION, '第四百八十五条'),
       lawQuote:
         '人民法院冻结被执行人的银行存款的期限不得超过一年，查封、扣押动产的期限不得超过两年，查封不动产、冻结其他财产权的期限不得超过三年。',
+      lapses: true,
       notes: [
-        '申请保全的一方要在届满前申请续行，冻结往往早于送达，请以协助执行通知书写明的日期为准；被保全的一方可以删除。',
+        '冻结往往早于送达，到期即失效，休息日也不顺延：请以裁定书、协助执行通知书写明的届满日为准。申请保全的一方要在届满前申请续行；被保全的一方可以删除这一条。',
       ],
     },
   },

@@ -69,6 +69,13 @@ test.each<[name: string, change: Partial<FolderEvent>]>([
   expect(lines).toContain(`SUMMARY:民事一审判决上诉期届满${name} · 案`)
 })
 
+test('a name that says itself that the term ends does so once', () => {
+  const lines = readCalendar(
+    buildFolderIcs({ folderName: '案', deadlines: stored({ title: '举证期限届满', basis: '' }), now }),
+  )
+  expect(lines.find((line) => line.startsWith('SUMMARY:'))).toMatch(/^SUMMARY:举证期限届满(?!届满)/)
+})
+
 test('a deadline moved to the last day of the calendar leaves the file readable', () => {
   const deadlines = stored({ date: '9999-12-31' })
   const calendar = new ICAL.Component(ICAL.parse(buildFolderIcs({ folderName: '案件', deadlines, now })))

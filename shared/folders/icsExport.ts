@@ -111,11 +111,16 @@ function eventLines(deadline: IcsDeadline, options: CalendarOptions): string[] {
 function nameEvent({ ruleLabel, isHearing, act, overtaken }: IcsDeadline): string {
   if (isHearing) return ruleLabel
   const details = [act, overtaken && '可能已被取代'].filter(Boolean).join('，')
-  return `${ruleLabel}届满${details && `（${details}）`}`
+  return `${nameTerm(ruleLabel)}届满${details && `（${details}）`}`
+}
+
+/** Some names say themselves that it ends: 举证期限届满. */
+function nameTerm(ruleLabel: string): string {
+  return ruleLabel.replace(/届满$/, '')
 }
 
 function alarmLines({ ruleLabel, isHearing }: IcsDeadline, days: number): string[] {
-  const today = isHearing ? `今天${ruleLabel}` : `今天是${ruleLabel}最后一日`
+  const today = isHearing ? `今天${ruleLabel}` : `今天是${nameTerm(ruleLabel)}最后一日`
   const text = days === 0 ? today : `${ruleLabel}还有 ${days} 天`
   return [
     'BEGIN:VALARM',

@@ -108,8 +108,8 @@ export type FormChanges = {
   /** By slot key. Null for a field that is as if nobody had filled it. */
   fields: Record<string, FieldChange | null>
 }
-/** `owner` as in `KeptForm`. */
-export type KeptField = { value: FormValue; owner?: string }
+/** `owner` as in `KeptForm`. `isLawyers`: it came from the lawyer's own details. */
+export type KeptField = { value: FormValue; owner?: string; isLawyers?: true }
 /** `from` is what the window had there before. */
 export type FieldChange = KeptField & { from?: string }
 
@@ -125,12 +125,16 @@ export type FoundValue = {
   date?: string
 }
 
-/** A form filled from a document that the user has written before. */
-export type ExtractedFormSession = FormSession & {
+/** A form filled from the text of a document. */
+export type FilledFormSession = FormSession & {
   /** By slot key: the values that the document gave. */
   found: Record<string, FoundValue>
   /** By slot key: what the other side writes of the client, for the lawyer to take over if it is still so. */
   opposing: Record<string, string>
+}
+
+/** Together with the document that the user has chosen. */
+export type ExtractedFormSession = FilledFormSession & {
   /** A paragraph a line. */
   sourceText: string
   sourceFilePath: string

@@ -4,6 +4,7 @@ import type { FileActionResult } from '../app/app'
 import { change, request, sideBySide, task } from '../base/operations'
 import type {
   ExtractedFormSession,
+  FilledFormSession,
   FormChanges,
   FormSession,
   FormSummary,
@@ -30,6 +31,9 @@ export const formOperations = {
   /** What `values` hold stays, and tells who the parties are. Without a path the user chooses the document; null when none is
    *  chosen. By "cloud" the pages of a scan go to the model service. */
   extractFormFromDocument: task<ExtractForm>('forms:extract', sideBySide),
+  /** Places a text that was read before anew, for the parties that `values` name now. */
+  fillFormFromText:
+    request<(formId: string, values: FormValues, text: string, folderId?: string) => FilledFormSession>('forms:fill'),
   /** The names by the id of the fact. What nothing says to be somebody's is left out. */
   listFactOwners: request<(folderId: string) => Record<string, string>>('forms:factOwners'),
   exportFormDocx:

@@ -1,5 +1,7 @@
 // Where the articles of a law stand in its new text. A revision renumbers them, splits and merges some and drops others.
 
+import { withoutBlanks } from '../base/compareWordings'
+
 export type FormerArticle = {
   text: string
   /** The place of the new article with its number, or -1. */
@@ -139,8 +141,4 @@ function compareWith(texts: readonly string[]): (text: string) => Likeness[] {
 function readPairs(text: string): Set<string> {
   const wording = text.replace(/[\s\p{P}]/gu, '')
   return new Set(Array.from({ length: Math.max(0, wording.length - 1) }, (_, start) => wording.slice(start, start + 2)))
-}
-
-function withoutBlanks(text: string): string {
-  return text.replace(/\s/g, '')
 }

@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Folder } from '../../../shared/folders/folders'
-import type { Article } from '../../../shared/library/laws'
+import type { Article, Law } from '../../../shared/library/laws'
 import type { SearchInput, SearchResult } from '../../../shared/library/search'
 import type { Bridge } from '../../../shared/operations'
 import { stubBridge } from '../testBridge'
@@ -139,4 +139,13 @@ test('a case and a page open by their names, before anything is offered from els
   await act(() => vi.advanceTimersByTimeAsync(120))
   press('Enter')
   expect(screen.getByRole('status').textContent).toBe('/drafts')
+})
+
+test('a usual law opens where the desk has it, and is fetched from the catalogue where not', async () => {
+  const law = { id: 'labor-contract-law', title: '中华人民共和国劳动合同法' } as Law
+  openPalette({ listLaws: async () => [law] })
+  await act(() => vi.advanceTimersByTimeAsync(0))
+  expect(screen.getByText('浏览 《中华人民共和国劳动合同法》')).toBeTruthy()
+  fireEvent.click(screen.getByText('上架 《中华人民共和国民法典》'))
+  expect(screen.getByRole('status').textContent).toBe('/laws')
 })

@@ -4,6 +4,7 @@ import { Search, X } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { featureFromRoute } from '../../../shared/app/features'
+import type { Law } from '../../../shared/library/laws'
 import { hasPage } from '../../base/pagePaths'
 import { useAppStore } from '../../base/store'
 import { recordFeatureDiscovery, trackEventSafe, useExperiment } from '../../base/usage'
@@ -28,8 +29,8 @@ import {
   findForms,
   findPages,
   findSkills,
-  PALETTE_QUICK_ACTIONS,
   type PaletteItem,
+  quickActions,
   rankPaletteResults,
 } from './paletteItems'
 import { searchInLaw } from './searchInLaw'
@@ -110,7 +111,8 @@ function usePaletteItems(query: string, scope: Scope) {
   const library = useLibrarySearch(isInLaw ? '' : query)
   const forms = useAnswer('listFormTypes')
 
-  const cloud = useCloud(query)
+  const desk = useAnswer('listLaws')
+  const cloud = useCloud(query, desk)
   const advancedSearch: PaletteItem = {
     id: 'act-advanced',
     type: 'action',
@@ -129,7 +131,7 @@ function usePaletteItems(query: string, scope: Scope) {
     : [...findPages(PAGES, query), ...findSkills(skills.value ?? [], query), ...findForms(forms.value ?? [], query)]
   const items = query
     ? [...cases.meant, ...pages, ...found, ...cases.others, ...offered, advancedSearch]
-    : PALETTE_QUICK_ACTIONS
+    : quickActions(desk.value)
   return {
     items: items.filter((item) => item.type !== 'action' || hasPage(destinationOf(item).route)),
     isWaiting,
@@ -140,10 +142,9 @@ function usePaletteItems(query: string, scope: Scope) {
 }
 
 /** None before the desk is known: its own laws would be offered. */
-function useCloud(query: string): PaletteItem[] {
+function useCloud(query: string, desk: { value: Law[] | null; isWaiting: boolean }): PaletteItem[] {
   const cloudCatalog = useAppStore((state) => state.cloudCatalog)
   const regionTitles = useAppStore((state) => state.regionTitles)
-  const desk = useAnswer(cloudCatalog || regionTitles ? 'listLaws' : null)
   const localTitles = useMemo(() => new Set(desk.value?.map(({ title }) => title)), [desk.value])
   return query && !desk.isWaiting ? cloudItems(query, { cloudCatalog, regionTitles, localTitles }) : []
 }

@@ -27,7 +27,7 @@ export type PaletteItem = {
   looseQuery?: string
 }
 
-export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
+const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-civil', '浏览 《中华人民共和国民法典》', '常用法律', '/law/civil-code'),
   quickAction('act-labor', '浏览 《中华人民共和国劳动合同法》', '常用法律', '/law/labor-contract-law'),
   quickAction('act-notes', '浏览 全部笔记与标签', '知识库', '/search?type=note'),
@@ -35,6 +35,15 @@ export const PALETTE_QUICK_ACTIONS: PaletteItem[] = [
   quickAction('act-skills', '打开 技能（计算器与审查清单）', '法定算法', '/skills'),
   quickAction('act-settings', '打开 设置中心', '系统设置', '/settings'),
 ]
+
+/** A law that isn't on the desk is fetched from the catalogue. `desk` is null until it is read. */
+export function quickActions(desk: readonly { id: string }[] | null): PaletteItem[] {
+  return PALETTE_QUICK_ACTIONS.map((item) => {
+    const [, lawId] = /^\/law\/(.+)$/.exec(item.path ?? '') ?? []
+    if (!lawId || !desk || desk.some(({ id }) => id === lawId)) return item
+    return { ...item, title: item.title.replace('浏览', '上架'), subtitle: '到法规全集', path: '/laws?view=catalog' }
+  })
+}
 
 export const ITEM_LABELS: Record<SearchKind | 'cloud', string> = { ...SEARCH_KIND_LABELS, cloud: '云端' }
 

@@ -43,6 +43,8 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
   const { value: owners } = useAnswer(folder ? 'listFactOwners' : null, folder?.id ?? '')
   const known = detail ? describeRecords(detail, owners ?? {}) : ''
   const facts = shownFacts(setup, known)
+  // What is typed before the case is read, or while it is empty, takes the place of nothing.
+  const begunWith = setup.begunWith ?? (known || undefined)
   const write = (words: Partial<SetupValues>) => changeSetup({ ...words, folderId: folder?.id ?? setup.folderId })
   const template = templates.find(({ id }) => id === setup.templateId)?.template ?? DRAFT_TEMPLATES[setup.docType]
   const [start] = useAction(
@@ -86,7 +88,7 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
             aria-label="补充案情要点"
             placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
             value={facts}
-            onChange={(event) => write({ facts: event.target.value, begunWith: setup.begunWith ?? known })}
+            onChange={(event) => write({ facts: event.target.value, begunWith })}
           />
           <textarea
             rows={5}

@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { localDateString } from '../../../shared/base/dates'
 import { describeExceptions } from '../../../shared/folders/deadlineExceptions'
+import { findRule } from '../../../shared/folders/deadlines'
 import { dueLabel, restDayNote } from '../../../shared/folders/dueState'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { nameAct } from '../../../shared/folders/nameAct'
@@ -138,6 +139,7 @@ function Ground({ event }: { event: FolderEvent }) {
   const isTold = isUserEdited || (status === 'open' && restDayNote(event))
   const note = isTold ? '' : DEADLINE_CONFIDENCE_NOTES[confidence || 'high'] || generalNote
   const exceptions = status === 'open' && describeExceptions(rule)
+  const { lapses, extraNotes = [] } = findRule(rule) ?? {}
   return (
     <div className={styles.ground}>
       {lawRef &&
@@ -150,6 +152,7 @@ function Ground({ event }: { event: FolderEvent }) {
         ))}
       {note && <p>{note}</p>}
       {exceptions && <p>{exceptions}</p>}
+      {lapses && status === 'open' && extraNotes.map((warning) => <p key={warning}>{warning}</p>)}
       {explain.length > 0 && (
         <Disclosure label="点开核对推算过程" openLabel="收起推算过程">
           {lawQuote && <blockquote>{lawQuote}</blockquote>}

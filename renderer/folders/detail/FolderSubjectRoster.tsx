@@ -110,6 +110,9 @@ function SubjectRow({ subject: { value, kind, role }, onRole, onSwitch, onRemove
         {[...new Set([...ROLES, role])].filter(Boolean).map((name) => (
           <option key={name}>{name}</option>
         ))}
+        <optgroup label="我方当事人">
+          {ROLES.map((name) => `${name}（委托人）`).map((name) => name !== role && <option key={name}>{name}</option>)}
+        </optgroup>
       </QuietSelect>
     </Row>
   )

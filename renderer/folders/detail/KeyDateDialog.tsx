@@ -10,6 +10,7 @@ import {
   findException,
   GENERAL_KIND,
   GENERAL_NAMES,
+  rulesOf,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
 import {
@@ -142,6 +143,9 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
         value={basis}
         onChange={(text) => change({ basis: text })}
       />
+      {rulesOf(exception).some(({ lapses }) => lapses) && (
+        <Hint>裁定书写明冻结到哪一天的，写进依据，比如「冻结至2027年12月16日」：续行冻结的期限取较早的一天。</Hint>
+      )}
     </FormDialog>
   )
 }

@@ -10,7 +10,7 @@ import { classNames } from '../../ui/classNames'
 import { errorMessage } from '../../ui/errorMessage'
 import { HoverActions } from '../../ui/Rows'
 import { toast } from '../../ui/toast'
-import { focusSlot, leaveSlot, showInSource, typeValue, useDraft } from '../formDrafts'
+import { chooseName, focusSlot, leaveSlot, showInSource, typeValue, useDraft } from '../formDrafts'
 import styles from './filling.module.css'
 
 type FieldProps = { draftId: string; slot: FormSlot }
@@ -126,7 +126,12 @@ function Offers({ draftId, slot }: FieldProps) {
     <p className={styles.offers}>
       {ofCase ? '从案件里选：' : '对方写的是：'}
       {offers.map((offer) => (
-        <Button key={offer} variant="quiet" isSmall onClick={() => write(draftId, slot, offer)}>
+        <Button
+          key={offer}
+          variant="quiet"
+          isSmall
+          onClick={() => void tellFailure(chooseName(draftId, slot.key, offer))}
+        >
           {offer}
         </Button>
       ))}

@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react'
+import { findMistypedNumbers } from '../../../shared/documents/mistypedNumbers'
 import { useAnswer } from '../../base/useAnswer'
 import { describeRecognition } from '../../documents/describeRecognition'
 import { CloudOcrOffer, OcrScanNotice } from '../../documents/OcrScanNotice'
@@ -20,6 +21,7 @@ export function FormSourcePane({ draftId }: { draftId: string }) {
   return (
     <Pane label="原文书" kind="fixed" head={<h2>原文书</h2>} bodyRef={body}>
       <ScanNotices draftId={draftId} />
+      {source?.text && <MistypedNumbers text={source.text} />}
       {source?.text && <SourceText text={source.text} shownLine={shownLine?.line} />}
       {!source && (
         <Hint>
@@ -55,6 +57,15 @@ function ScanNotices({ draftId }: { draftId: string }) {
     </div>
   )
 }
+
+/** They stay out of the form. */
+const MistypedNumbers = memo(function MistypedNumbers({ text }: { text: string }) {
+  return findMistypedNumbers(text).map(({ label, written, paragraph }) => (
+    <p key={`${paragraph} ${written}`} role="alert">
+      第 {paragraph} 段的{label} {written} 校验不通过，没有填进表里。请对照原件更正后手工填写。
+    </p>
+  ))
+})
 
 /** A document may be a whole file of evidence: it isn't drawn again while the user types. */
 const SourceText = memo(function SourceText({ text, shownLine }: { text: string; shownLine?: number }) {

@@ -1,6 +1,7 @@
 // One finding of the report: what is wrong, what to write instead, by which law, and what the lawyer makes of it.
 
 import { Ban, Copy, NotebookPen, Pencil, RotateCcw } from 'lucide-react'
+import { diffWordings } from '../../../shared/base/compareWordings'
 import type { ReviewFinding } from '../../../shared/review/report'
 import { REVIEW_SEVERITY_LABELS } from '../../../shared/review/reviewStatistics'
 import { readSuggestion } from '../../../shared/review/suggestions'
@@ -116,7 +117,7 @@ function Suggestion({ finding }: { finding: ReviewFinding }) {
     return (
       <div className={styles.diff}>
         <DiffLegend />
-        <InlineDiff before={originalText} after={readSuggestion(finding) ?? ''} />
+        <InlineDiff before={originalText} after={readSuggestion(finding) ?? ''} compare={diffWordings} />
       </div>
     )
   }
