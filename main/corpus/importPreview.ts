@@ -32,7 +32,8 @@ type ReadLaw = Pick<LawImportPreview, 'format' | 'meta' | 'sections' | 'articles
 
 async function readLawDocument(filePath: string, fileTitle: string): Promise<ReadLaw> {
   const { format, paragraphs } = await extractDocument(filePath, { keepBreaks: true })
-  const { titleGuess, preamble, metadata, sections, articles, warnings } = parseLawParagraphs(paragraphs)
+  const law = parseLawParagraphs(paragraphs, { isPdf: format === 'pdf' })
+  const { titleGuess, preamble, metadata, sections, articles, warnings } = law
   const name = chooseTitle(fileTitle, titleGuess)
   const kind = findOtherKind(`${fileTitle}\n${preamble}`, articles)
   const title = kind && !name.includes(kind) ? `${name}（${kind}）` : name

@@ -36,7 +36,7 @@ import { CloudSuggestions } from './search/CloudSuggestions'
 import styles from './LibraryViews.module.css'
 
 const LIBRARY_TABS = [
-  { id: 'desk', label: '案头', hint: '案头是你手上的法规：置顶、效力状态与笔记都在这里。' },
+  { id: 'desk', label: '案头', hint: '案头是你手上的法规，置顶和效力状态一眼可见；笔记在各部法规的条文旁。' },
   { id: 'catalog', label: '目录', hint: '目录是全集：按省整省上架，或按执业方向、效力级别按件挑。' },
   { id: 'downloads', label: '下载管理', hint: '下载中可以离开页面，完成后会有系统通知。' },
 ] as const

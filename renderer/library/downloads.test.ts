@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { CatalogLaw, LawDataApplyResult, RegionPackResult } from '../../shared/corpus/lawData'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
-import { retryLaw, shelveCloudLaw, shelveLaws, startRegionDownload, useDownloads } from './downloads'
+import { shelveCloudLaw, shelveLaws, startRegionDownload, useDownloads } from './downloads'
 
 const law = (lawId: string, region?: string) => ({ lawId, title: `《${lawId}》`, region }) as CatalogLaw
 const lastToast = () => useAppStore.getState().toasts.at(-1)
@@ -56,7 +56,7 @@ test("a batch reads its provinces' lists first, and what failed can be fetched a
   await shelveLaws([law('a', '广东'), law('b', '广东')])
   expect(useDownloads.getState().batch).toMatchObject({ isRunning: false, done: 1, total: 2, failed: [{ lawId: 'b' }] })
   expect(lastToast()).toMatchObject({ message: '已上架 1 部，1 部失败', tone: 'danger' })
-  await retryLaw(law('b', '广东'))
+  await shelveCloudLaw(law('b', '广东'))
   expect(useDownloads.getState().batch).toBeNull()
   expect(calls).toEqual(['广东', 'a,b', '广东', 'b'])
 })

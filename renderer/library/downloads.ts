@@ -40,6 +40,7 @@ export async function startRegionDownload(region: string): Promise<void> {
     if (result.status === 'ok') {
       const { importedCount, trashedCount } = result
       changeRegionTask(region, { status: 'done', importedCount })
+      forgetFailures((failed) => failed.region === region)
       const trashed = trashedCount ? `；另有 ${trashedCount} 部在回收站里，没有放回案头` : ''
       toast(`已上架${region} ${importedCount} 部，离线可查${trashed}`, { tone: 'success' })
       useAppStore.getState().markDataChanged()
@@ -115,13 +116,12 @@ function describeBatch(importedCount: number, failedCount: number, isCanceled: b
   return failedCount > 0 ? `${count}，${failedCount} 部失败` : `${count}，离线可用`
 }
 
-/** Once more for a law that a batch could not get. */
-export async function retryLaw(law: CatalogLaw): Promise<void> {
+/** What a batch could not get has come to the desk in another way. */
+function forgetFailures(isShelved: (law: CatalogLaw) => boolean): void {
   useDownloads.setState(({ batch }) => {
-    const failed = batch?.failed.filter(({ lawId }) => lawId !== law.lawId) ?? []
+    const failed = batch?.failed.filter((law) => !isShelved(law)) ?? []
     return { batch: batch && (batch.isRunning || failed.length > 0) ? { ...batch, failed } : null }
   })
-  await shelveCloudLaw(law)
 }
 
 type ShelvingWords = {
@@ -149,6 +149,7 @@ export async function shelveCloudLaw(
     const result = await kestrane.applyLawDataUpdates([lawId])
     if (result.status === 'failed') throw new Error(result.message)
     if (result.importedCount !== 1) throw new Error(result.refusal ?? words.notStored(title))
+    forgetFailures((failed) => failed.lawId === lawId)
     toast(words.done(title), { tone: 'success' })
     useAppStore.getState().markDataChanged()
     return true

@@ -121,3 +121,12 @@ test('its panel shows requests to models, the text that was sent, and the way to
   await act(async () => fireEvent.click(screen.getByRole('button', { name: '隐私设置' })))
   expect(screen.getByText('/settings?tab=privacy')).toBeTruthy()
 })
+
+test('nobody is offered a list that does nothing for a model on this computer', async () => {
+  await showButton({ mode: 'local', lastMask: { ...lastMask, isPlain: true, isLocal: true } })
+  fireEvent.click(screen.getByRole('button', { name: /^隐私状态/ }))
+  fireEvent.click(screen.getByRole('button', { name: '查看发出的全文' }))
+  fireEvent.change(screen.getByLabelText('在发出的全文中查找'), { target: { value: '甲公司' } })
+  expect(screen.getByRole('status').textContent).toContain('名单对它不起作用')
+  expect(screen.queryByRole('button', { name: /^永不发送/ })).toBeNull()
+})

@@ -90,9 +90,13 @@ test.each([
   { of: '一 二 五', says: '有 2 个条号未识别到', refs: [3, 4] },
   { of: '一 二万', says: undefined, refs: undefined },
 ])('articles $of', ({ of, says, refs }) => {
-  const [warning, more] = parseLawParagraphs(of.split(' ').map((numeral) => `第${numeral}条 文`)).warnings
+  const lines = of.split(' ').map((numeral) => `第${numeral}条 文`)
+  const [warning, more] = parseLawParagraphs(lines).warnings
   expect(more).toBeUndefined()
   if (says) expect(warning?.message).toContain(says)
+  // Whoever has a Word file already can't do that.
+  expect(warning?.suggestion ?? '').not.toContain('Word')
+  expect(parseLawParagraphs(lines, { isPdf: true }).warnings[0]?.suggestion ?? 'Word').toContain('Word')
   expect(warning?.articleRefs?.map(({ articleNumber }) => articleNumber)).toEqual(refs)
 })
 

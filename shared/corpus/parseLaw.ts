@@ -19,7 +19,7 @@ export type LawParseResult = {
   warnings: ImportWarning[]
 }
 
-export function parseLawParagraphs(paragraphs: string[]): LawParseResult {
+export function parseLawParagraphs(paragraphs: string[], { isPdf = false } = {}): LawParseResult {
   const printed = paragraphs.map(normalizeSpaces).filter(Boolean)
   const marks = readMarks(printed)
   const lines = dropPageMarks(printed, marks)
@@ -30,7 +30,7 @@ export function parseLawParagraphs(paragraphs: string[]): LawParseResult {
   const found = { titleGuess, preamble: preamble.join('\n'), metadata, sections: [] }
   if (!body) return { ...found, ...wholeText(dropLeadingTitle(lines, titleGuess)) }
   const { sections, articles } = readBody(lines.slice(body.start), marks)
-  return { ...found, sections, articles, warnings: checkNumbers(articles) }
+  return { ...found, sections, articles, warnings: checkNumbers(articles, isPdf) }
 }
 
 type Marks = ReturnType<typeof readMarks>

@@ -10,7 +10,7 @@ import {
   clearRegionDownload,
   type LawBatch,
   type RegionDownloadTask,
-  retryLaw,
+  shelveCloudLaw,
   startRegionDownload,
   useDownloads,
 } from '../downloads'
@@ -65,7 +65,7 @@ function BatchProgress({ batch: { isRunning, done, total, failed } }: { batch: L
             {failed.map((law) => (
               <li key={law.lawId}>
                 {law.title}
-                <Button variant="quiet" isSmall onClick={() => retryLaw(law)}>
+                <Button variant="quiet" isSmall onClick={() => shelveCloudLaw(law)}>
                   重试
                 </Button>
               </li>

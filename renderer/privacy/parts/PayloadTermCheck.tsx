@@ -6,19 +6,23 @@ import { remedyFor, TermActions } from './TermActions'
 import styles from './PayloadTermCheck.module.css'
 
 /** `payload` is the whole text, also where only its beginning is shown. */
-type PayloadTermCheckProps = Pick<MaskAudit, 'payload' | 'isPlain' | 'hasImage'> & {
+type PayloadTermCheckProps = Pick<MaskAudit, 'payload' | 'isPlain' | 'isLocal' | 'hasImage'> & {
   /** For a request that can still be masked anew. */
   onAdded?: () => void
 }
 
 /** Says of any word whether it stands in an outgoing text. */
-export function PayloadTermCheck({ payload, isPlain, hasImage, onAdded }: PayloadTermCheckProps) {
+export function PayloadTermCheck({ payload, isPlain, isLocal, hasImage, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
   const text = useMemo(() => asHeard(payload), [payload])
   const count = word ? text.split(asHeard(word)).length - 1 : 0
   const remedy = remedyFor({ isPlain })
-  const way = onAdded ? `${remedy}后点「重新脱敏」，本次就生效。` : `${remedy}后，下次发送即生效。`
+  const way = isLocal
+    ? '这次没有离开电脑；本机的模型照原文读，名单对它不起作用。'
+    : onAdded
+      ? `${remedy}后点「重新脱敏」，本次就生效。`
+      : `${remedy}后，下次发送即生效。`
   const absent = hasImage ? '文字里没有出现；图片里的内容没有查。' : '未出现：这个词没有随材料发出。'
   return (
     <div className={styles.check}>
@@ -30,10 +34,10 @@ export function PayloadTermCheck({ payload, isPlain, hasImage, onAdded }: Payloa
       />
       {word && (
         <div className={styles.result}>
-          <p role="status" className={toneClass(count > 0 ? 'danger' : hasImage ? 'warning' : 'success')}>
+          <p role="status" className={toneClass(count > 0 && !isLocal ? 'danger' : hasImage ? 'warning' : 'success')}>
             {count > 0 ? `仍在文中出现 ${count} 次——这个词没有被替换。${way}` : absent}
           </p>
-          {count > 0 && <TermActions key={word} word={word} canAddTerm={!isPlain} onAdded={onAdded} />}
+          {count > 0 && !isLocal && <TermActions key={word} word={word} canAddTerm={!isPlain} onAdded={onAdded} />}
         </div>
       )}
     </div>
