@@ -57,9 +57,9 @@ class Comments {
   readonly #date = new Date()
 
   /** Answers the comment's number. */
-  add(finding: ReviewFinding): number {
+  add(finding: ReviewFinding, isChanged = false): number {
     const id = this.list.length
-    const children = commentLines(finding).map((line) => makeLine(line, { size: 20 }))
+    const children = commentLines(finding, isChanged).map((line) => makeLine(line, { size: 20 }))
     this.list.push({ id, author: AUTHOR, date: this.#date, children })
     return id
   }
@@ -91,7 +91,7 @@ function annotateClause(clause: ContractClause, findings: ReviewFinding[], comme
 }
 
 function makeChange({ finding, words, wording }: PlacedFinding, comments: Comments): ParagraphChild[] {
-  const id = comments.add(finding)
+  const id = comments.add(finding, wording !== null)
   const change = comments.change(id)
   const runs =
     wording === null

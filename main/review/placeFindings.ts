@@ -16,8 +16,9 @@ export type PlacedFinding = {
 }
 
 /**
- * The findings that quote a stretch of the clause of their own, in the order of the text. Of two that overlap the first
- * is taken. Words that stand twice in the clause place nothing: the change might hit another term than the one meant.
+ * The findings that quote a stretch of the clause of their own, in the order of the text. Of two that overlap the one with a
+ * suggestion is taken, else the first. Words that stand twice in the clause place nothing: the change might hit another term
+ * than the one meant.
  */
 export function placeFindings({ text }: ContractClause, findings: ReviewFinding[]): PlacedFinding[] {
   const placed = findings
@@ -31,13 +32,12 @@ export function placeFindings({ text }: ContractClause, findings: ReviewFinding[
       const place = wording === '' ? takeComma(text, start, end) : { start, end }
       return { finding, wording, ...place, words: text.slice(place.start, place.end) }
     })
-    .sort((one, other) => one.start - other.start)
-  let end = 0
-  const taken = placed.filter((place) => {
-    const isFree = place.start >= end
-    if (isFree) end = place.end
-    return isFree
-  })
+    .sort((one, other) => Number(one.wording === null) - Number(other.wording === null) || one.start - other.start)
+  const taken: PlacedFinding[] = []
+  for (const place of placed) {
+    if (taken.every(({ start, end }) => place.end <= start || place.start >= end)) taken.push(place)
+  }
+  taken.sort((one, other) => one.start - other.start)
   return nameDeleted(text, taken)
 }
 

@@ -49,14 +49,14 @@ const annotated: [why: string, findings: Partial<ReviewFinding>[], clause: strin
     '第二条 付款¶甲方应于收到发票后九十日内付款。收货后10日内验收，验收后10日内‹0 提出异议 0›。',
   ],
   [
-    'words that stand twice, are gone or overlap: the comment is on the clause',
+    'words that stand twice, are gone or overlap a suggestion: the comment is on the clause',
     [
       { originalText: '10日内', suggestedText: '5日内' },
       { originalText: '六十日' },
       { originalText: '发票后九十日' },
       shorter,
     ],
-    '‹1 ‹2 ‹3 第二条 付款¶甲方应于收到‹0 发票后九十日 0›内付款。收货后10日内验收，验收后10日内提出异议。 1› 2› 3›',
+    '‹1 ‹2 ‹3 第二条 付款¶甲方应于收到发票后‹0 [-九十日-][+三十日+] 0›内付款。收货后10日内验收，验收后10日内提出异议。 1› 2› 3›',
   ],
 ]
 
@@ -83,6 +83,16 @@ test('comments count on from those without a clause, and tell rule, reason and l
     '[高风险] 账期过长',
     '太长',
     '依据：《民法典》第六百二十八条；《某法》第一条（未核实）',
+  ])
+})
+
+test('a suggested wording that no change shows stands in its comment', async () => {
+  const twice = { originalText: '10日内', suggestedText: '5日内' }
+  const missing = { clauseIndex: null, suggestedText: '提交仲裁。' }
+  const file = await reviewReportToAnnotatedDocxBuffer(makeReport([shorter, twice, missing]))
+  expect(readPart(file, 'comments').filter((line) => line.startsWith('建议：'))).toEqual([
+    '建议：提交仲裁。',
+    '建议：5日内',
   ])
 })
 

@@ -44,7 +44,7 @@ export function reviewInOriginal(report: ReviewReport, format: OriginalFormat): 
   editor.addComment(Object.values(annotatedOpening(report)), beginning)
   const elsewhere = general.map((finding) => ({ finding, isChanged: false, words: findOnlyWords(original, finding) }))
   for (const { finding, isChanged, words } of [...elsewhere, ...placed]) {
-    editor.addComment(describeFinding(finding, isChanged), words.length ? words : beginning)
+    editor.addComment(commentLines(finding, isChanged), words.length ? words : beginning)
   }
   return editor.save()
 }
@@ -91,12 +91,6 @@ function findFirstLine(clauses: OriginalClause[]): Stretch[] {
     .map(({ stretch }) => stretch)
     .filter(isPartlyInRuns)
     .slice(0, 1)
-}
-
-/** A wording that no change shows stands in the comment. */
-function describeFinding(finding: ReviewFinding, isChanged: boolean): string[] {
-  const { suggestedText } = finding
-  return [...commentLines(finding), ...(suggestedText && !isChanged ? [`建议：${suggestedText}`] : [])]
 }
 
 /** Whose side was taken is left out: the contract may reach the other side with the comment in it. */

@@ -90,12 +90,13 @@ export function revisedOpening(report: ReviewReport, changeCount: number): Openi
   }
 }
 
-/** The paragraphs of a finding's comment. */
-export function commentLines(finding: ReviewFinding): string[] {
-  const { severity, source, title, analysis } = finding
+/** The paragraphs of a finding's comment. A suggested wording that no change shows stands there too. */
+export function commentLines(finding: ReviewFinding, isChanged: boolean): string[] {
+  const { severity, source, title, analysis, suggestedText } = finding
   const citations = citationList(finding)
   const heading = `[${REVIEW_SEVERITY_LABELS[severity]}]${source === 'rule' ? '（规则校验）' : ''} ${title}`
-  return [heading, analysis, citations && `依据：${citations}`].filter(Boolean)
+  const suggestion = isChanged ? '' : suggestedText && `建议：${suggestedText}`
+  return [heading, analysis, citations && `依据：${citations}`, suggestion].filter(Boolean)
 }
 
 export const ADDITIONS_HEADING = '建议补充条款（请自行插入合适位置）'

@@ -44,6 +44,8 @@ export type FormDraft = {
   opposing?: Record<string, string>
   /** The field in which the user is writing: no answer changes it. */
   focused?: string
+  /** What stood there when he came. */
+  entered?: FormValue
   source?: FormSource
   /** The line of the source that the user asked for; a new object each time. */
   shownLine?: { line: number }
@@ -147,13 +149,18 @@ export async function clearForm(id: string): Promise<void> {
 }
 
 export function focusSlot(id: string, key: string): void {
-  change(id, () => ({ focused: key }))
+  change(id, ({ values }) => ({ focused: key, entered: values[key] }))
 }
 
-/** An emptied field of the lawyer is filled again now, not while he writes another name. */
+/** An emptied field of the lawyer is filled again now, not while he writes another name. What the document in sight tells of a
+ *  party is taken once his name is whole. */
 export async function leaveSlot(id: string, key: string): Promise<void> {
-  change(id, () => ({ focused: undefined }))
-  if (isEmptyValue(useFormDrafts.getState()[id]?.values[key])) await refresh(id)
+  const left = useFormDrafts.getState()[id]
+  change(id, () => ({ focused: undefined, entered: undefined }))
+  const value = left?.values[key]
+  if (isEmptyValue(value)) await refresh(id)
+  // A corrected letter makes nobody else of him.
+  else if (value !== left?.entered && left?.source?.text?.includes(String(value))) await readAboutParty(id, key)
 }
 
 /** Fills the form from a document; what the user has typed stays. `isRetry` reads the last one again by the model service.
@@ -192,13 +199,23 @@ export async function readSource(id: string, isRetry: boolean): Promise<number |
 /** Takes a name that was offered, and from the document in sight what it tells of this party. */
 export async function chooseName(id: string, key: string, name: string): Promise<void> {
   await typeValue(id, key, name)
+  await readAboutParty(id, key)
+}
+
+async function readAboutParty(id: string, key: string): Promise<void> {
   const draft = useFormDrafts.getState()[id]
+  const name = draft?.values[key]
   if (!draft?.source?.text || !isName(draft.session, key)) return
   const { formId, folderId, source } = draft
   const answer = await kestrane.fillFormFromText(formId, listTyped(draft), source.text, folderId)
-  // Another name or document may stand there by now.
-  const isCurrent = (now: FormDraft) => now.values[key] === name && now.source?.text === source.text
-  changeOwn(id, (now) => (isCurrent(now) && Object.keys(answer.found).length > 0 ? takeFound(now, answer) : {}))
+  changeOwn(id, (now) => {
+    // Another name or document may stand there by now.
+    const isCurrent = now.values[key] === name && now.source?.text === source.text
+    if (!isCurrent || Object.keys(answer.found).length === 0) return {}
+    // The next field is reached by Tab, and nothing is written in it yet.
+    const focused = isEmptyValue(now.values[now.focused ?? '']) ? undefined : now.focused
+    return takeFound({ ...now, focused }, answer)
+  })
   await refresh(id)
 }
 

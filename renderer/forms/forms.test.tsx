@@ -272,37 +272,45 @@ test('a form that isn’t there leads back to its case', async () => {
   await screen.findByText('找不到这一类文书的模板。')
 })
 
-test('a party that is chosen after a document was read takes from it what it tells of him', async () => {
-  const asks = { of: 'party', fact: 'name', role: ['原告'] } as never
-  const asking = { ...schema, slots: slots.map((one) => (one.key === 'party' ? { ...one, asks } : one)) }
-  const choose = (values: FormValues) =>
-    answer(values, { schema: asking, offers: values.party ? {} : { party: ['张三', '李四'] } })
-  const fillFormFromText = vi.fn(async (_formId: string, values: FormValues) => ({
-    ...choose({ ...values, phone: '13900139000' }),
-    found: { phone: { offset: 0, owner: '李四' } },
-    opposing: {},
-  }))
-  stubBridge({
-    ...open,
-    openFormSession: async () => ({ ...choose({}), kept }),
-    updateFormValues: async (_formId, values) => choose(values),
-    extractFormFromDocument: async () => ({
-      ...choose({ sum: '2000' }),
-      ...{
-        found: { sum: { offset: 0, owner: '' } },
-        opposing: {},
-        sourceText: '李四，电话13900139000',
-        sourceFilePath: '/判决书',
-      },
-    }),
-    fillFormFromText,
-  })
-  await show('chosen later')
-  fireEvent.click(screen.getAllByRole('button', { name: /从已有文书填|选/ })[0] as HTMLElement)
-  await waitFor(() => expect(field('原告·金额').value).toBe('2000'))
-  fireEvent.click(screen.getByRole('button', { name: '李四' }))
-  await waitFor(() => expect(field('被告·联系电话').value).toBe('13900139000'))
-  expect(field('原告·姓名').value).toBe('李四')
-  expect(field('原告·金额').value).toBe('2000')
-  expect(fillFormFromText).toHaveBeenCalledWith('起诉状', { party: '李四' }, '李四，电话13900139000', 'chosen later')
-})
+test.each(['chosen', 'typed'])(
+  'a party that is %s after a document was read takes from it what it tells of him',
+  async (way) => {
+    const asks = { of: 'party', fact: 'name', role: ['原告'] } as never
+    const asking = { ...schema, slots: slots.map((one) => (one.key === 'party' ? { ...one, asks } : one)) }
+    const choose = (values: FormValues) =>
+      answer(values, { schema: asking, offers: values.party ? {} : { party: ['张三', '李四'] } })
+    const fillFormFromText = vi.fn(async (_formId: string, values: FormValues) => ({
+      ...choose({ ...values, phone: '13900139000' }),
+      found: { phone: { offset: 0, owner: '李四' } },
+      opposing: {},
+    }))
+    stubBridge({
+      ...open,
+      openFormSession: async () => ({ ...choose({}), kept }),
+      updateFormValues: async (_formId, values) => choose(values),
+      extractFormFromDocument: async () => ({
+        ...choose({ sum: '2000' }),
+        ...{
+          found: { sum: { offset: 0, owner: '' } },
+          opposing: {},
+          sourceText: '李四，电话13900139000',
+          sourceFilePath: '/判决书',
+        },
+      }),
+      fillFormFromText,
+    })
+    await show(`${way} later`)
+    fireEvent.click(screen.getAllByRole('button', { name: /从已有文书填|选/ })[0] as HTMLElement)
+    await waitFor(() => expect(field('原告·金额').value).toBe('2000'))
+    if (way === 'chosen') fireEvent.click(screen.getByRole('button', { name: '李四' }))
+    else {
+      field('原告·姓名').focus()
+      type('原告·姓名', '李四')
+      field('原告·姓名').blur()
+    }
+    await waitFor(() => expect(field('被告·联系电话').value).toBe('13900139000'))
+    expect(field('原告·姓名').value).toBe('李四')
+    expect(field('原告·金额').value).toBe('2000')
+    expect(fillFormFromText).toHaveBeenCalledWith('起诉状', { party: '李四' }, '李四，电话13900139000', `${way} later`)
+  },
+)

@@ -2,7 +2,7 @@
 // and catalogue share the filter above them.
 
 import { CloudDownload, LayoutGrid, List, TriangleAlert } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { searchCloudCatalog } from '../../shared/corpus/cloudCatalog'
 import type { Law } from '../../shared/library/laws'
@@ -49,8 +49,11 @@ const LAYOUTS = [
 const LAW_VIEW_KEY = 'kestrane-law-view'
 
 export function LibraryViews({ desk, laws }: { desk: Desk; laws: Law[] }) {
-  const { view, selectLibraryView } = useLibraryView()
-  const [text, setText] = useState('')
+  const { view, wantedTitle, selectLibraryView } = useLibraryView()
+  const [text, setText] = useState(wantedTitle)
+  useEffect(() => {
+    if (wantedTitle) setText(wantedTitle)
+  }, [wantedTitle])
   const [chip, setChip] = useState(ALL)
   const [layout, setLayout] = useState<DeskLayout>(() =>
     localStorage.getItem(LAW_VIEW_KEY) === 'grid' ? 'grid' : 'list',
@@ -147,7 +150,8 @@ function useLibraryView() {
   usePageKeys(({ key }) => {
     if (key === 'Escape' && view === 'downloads') selectLibraryView('desk')
   })
-  return { view, selectLibraryView }
+  // Of the law for which another page leads here.
+  return { view, wantedTitle: query.get('title') ?? '', selectLibraryView }
 }
 
 type LibraryViewTabsProps = { view: LibraryView; onSelect: (view: LibraryView) => void }

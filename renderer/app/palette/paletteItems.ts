@@ -41,7 +41,9 @@ export function quickActions(desk: readonly { id: string }[] | null): PaletteIte
   return PALETTE_QUICK_ACTIONS.map((item) => {
     const [, lawId] = /^\/law\/(.+)$/.exec(item.path ?? '') ?? []
     if (!lawId || !desk || desk.some(({ id }) => id === lawId)) return item
-    return { ...item, title: item.title.replace('浏览', '上架'), subtitle: '到法规全集', path: '/laws?view=catalog' }
+    const title = /《(.+)》/.exec(item.title)?.[1] ?? ''
+    const path = `/laws?view=catalog&title=${encodeURIComponent(title)}`
+    return { ...item, title: `上架 《${title}》`, subtitle: '到法规全集', path }
   })
 }
 

@@ -83,20 +83,24 @@ export function DraftSetup({ folders, onFoldersChanged }: FoldersProps) {
           </Choice>
         )}
         <div className={styles.words}>
-          <textarea
-            rows={5}
-            aria-label="补充案情要点"
-            placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
-            value={facts}
-            onChange={(event) => write({ facts: event.target.value, begunWith })}
-          />
-          <textarea
-            rows={5}
-            aria-label="诉求或目的"
-            placeholder="诉求/目的（起诉状写诉讼请求，律师函写要求事项）"
-            value={setup.demand}
-            onChange={(event) => write({ demand: event.target.value })}
-          />
+          <Choice title="补充案情要点">
+            <textarea
+              rows={5}
+              aria-label="补充案情要点"
+              placeholder="补充案情要点（当事人、时间线、关键事实……材料里没有的这里写）"
+              value={facts}
+              onChange={(event) => write({ facts: event.target.value, begunWith })}
+            />
+          </Choice>
+          <Choice title="诉求或目的">
+            <textarea
+              rows={5}
+              aria-label="诉求或目的"
+              placeholder="诉求/目的（起诉状写诉讼请求，律师函写要求事项）"
+              value={setup.demand}
+              onChange={(event) => write({ demand: event.target.value })}
+            />
+          </Choice>
         </div>
         <Actions>
           {isBusy ? (

@@ -10,6 +10,7 @@ import { dueLabel, restDayNote } from '../../../shared/folders/dueState'
 import type { FolderEvent } from '../../../shared/folders/folders'
 import { nameAct } from '../../../shared/folders/nameAct'
 import { useExperiment } from '../../base/usage'
+import { toneClass } from '../../ui/arrangement'
 import { Badge } from '../../ui/Badge'
 import { IconButton } from '../../ui/Button'
 import { confirmDialog } from '../../ui/ConfirmDialog'
@@ -152,7 +153,13 @@ function Ground({ event }: { event: FolderEvent }) {
         ))}
       {note && <p>{note}</p>}
       {exceptions && <p>{exceptions}</p>}
-      {lapses && status === 'open' && extraNotes.map((warning) => <p key={warning}>{warning}</p>)}
+      {lapses &&
+        status === 'open' &&
+        extraNotes.map((warning) => (
+          <p key={warning} className={toneClass('warning')}>
+            {warning}
+          </p>
+        ))}
       {explain.length > 0 && (
         <Disclosure label="点开核对推算过程" openLabel="收起推算过程">
           {lawQuote && <blockquote>{lawQuote}</blockquote>}

@@ -3,7 +3,7 @@ import { findMistypedNumbers } from '../../../shared/documents/mistypedNumbers'
 import { useAnswer } from '../../base/useAnswer'
 import { describeRecognition } from '../../documents/describeRecognition'
 import { CloudOcrOffer, OcrScanNotice } from '../../documents/OcrScanNotice'
-import { Hint } from '../../ui/arrangement'
+import { Hint, toneClass } from '../../ui/arrangement'
 import { Pane } from '../../ui/Panes'
 import { useDraft } from '../formDrafts'
 import { useReadSource } from './useReadSource'
@@ -60,11 +60,15 @@ function ScanNotices({ draftId }: { draftId: string }) {
 
 /** They stay out of the form. */
 const MistypedNumbers = memo(function MistypedNumbers({ text }: { text: string }) {
-  return findMistypedNumbers(text).map(({ label, written, paragraph }) => (
-    <p key={`${paragraph} ${written}`} role="alert">
-      第 {paragraph} 段的{label} {written} 校验不通过，没有填进表里。请对照原件更正后手工填写。
-    </p>
-  ))
+  return (
+    <div className={styles.notices}>
+      {findMistypedNumbers(text).map(({ label, written, paragraph }) => (
+        <p key={`${paragraph} ${written}`} role="alert" className={toneClass('warning')}>
+          第 {paragraph} 段的{label} {written} 校验不通过，没有填进表里。请对照原件更正后手工填写。
+        </p>
+      ))}
+    </div>
+  )
 })
 
 /** A document may be a whole file of evidence: it isn't drawn again while the user types. */

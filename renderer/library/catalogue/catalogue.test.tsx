@@ -26,7 +26,7 @@ const checked: LawDataCheckResult = {
 }
 const desk = [{ id: 'company', title: '公司法', category: '法律', issuingAuthority: '', officialId: '' } as Law]
 
-function openCatalog(preferences: PreferencesInput = {}) {
+function openCatalog(preferences: PreferencesInput = {}, route = '/laws?view=catalog') {
   const setPreferences = vi.fn(async (input: PreferencesInput) => input as Preferences)
   const applyLawDataUpdates = vi.fn(() => new Promise<never>(() => {}))
   const river = entry('river', '河道条例', { region: '浙江' })
@@ -39,7 +39,7 @@ function openCatalog(preferences: PreferencesInput = {}) {
     applyLawDataUpdates,
   })
   const page = (
-    <MemoryRouter initialEntries={['/laws?view=catalog']}>
+    <MemoryRouter initialEntries={[route]}>
       <LawLibraryPage />
     </MemoryRouter>
   )
@@ -62,6 +62,12 @@ test('the first province that is opened asks once where the lawyer has cases', a
   expect(screen.queryByText('劳动法')).toBeNull()
   await press('看全国性')
   expect(provinces()).toEqual(['浙江', '广东'])
+})
+
+test('who comes for one law finds it alone', async () => {
+  openCatalog({}, `/laws?view=catalog&title=${encodeURIComponent('劳动法')}`)
+  await screen.findByText('劳动法')
+  expect(screen.queryByText('工会法')).toBeNull()
 })
 
 test('a batch takes what the filter leaves and the desk lacks', async () => {
