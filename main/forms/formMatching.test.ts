@@ -2,6 +2,7 @@
 
 import { describe, expect, test } from 'vitest'
 import { type ExtractedValue, extractByRules } from '../../shared/documents/extraction'
+import { previewFormText } from '../../shared/forms/formFill'
 import type { FormSchema, FormSlot, FormValues, SlotType } from '../../shared/forms/formTypes'
 import { getFormSchema } from './formCatalogue'
 import { llmLeakIntoDeterministicSlots, mapExtractionToSlots } from './formMatching'
@@ -84,6 +85,66 @@ test('in a letter 我 is whoever signs it', () => {
   const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
   expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })
   expect(read('民事答辩状', letter('周敏'), ['李四'])).toEqual({})
+})
+
+describe('a guardian stands beside the one for whom he acts', () => {
+  const girl = '原告：周小雨，女，2015年3月1日出生，住杭州市西湖区古荡街道1号。'
+  const sister = '原告：周小雪，女，2017年3月1日出生，住址同上。'
+  const boy = '被告：王小明，男，2010年5月1日出生。'
+  const father = '（法定代理人：周建国，系其父）'
+  const isFirst = { '原告·姓名（名称）': `周小雨${father}` }
+  const areBoth = { ...isFirst, 其他原告·身份和住所情况: expect.stringMatching(`^周小雪${father}，女，.*古荡街道1号$`) }
+  const isNone = { '原告·姓名（名称）': '周小雨' }
+  test.each<[why: string, lines: string[], values: object]>([
+    ['before him', [girl, '法定代理人：周建国，男，电话13700137000，系周小雨之父。', boy], isFirst],
+    ['in brackets', [girl.replace('，', '（法定代理人：周建国，系其父，电话13700137000），'), boy], isFirst],
+    [
+      'each with his own line',
+      [girl, '法定代理人：周建国，系其父。', sister, '法定代理人：周建国，系其父。', boy],
+      areBoth,
+    ],
+    ['both by name', [girl, sister, '法定代理人：周建国，系周小雨、周小雪之父。', boy], areBoth],
+    ['both by number', [girl, sister, '二原告共同法定代理人：周建国，系二原告之父。', boy], areBoth],
+    [
+      'the other side’s',
+      [girl, boy, '法定代理人：刘芳，女，1985年1月1日出生，系王小明母亲。'],
+      { ...isNone, '被告·姓名（名称）': '王小明（法定代理人：刘芳，系其母亲）' },
+    ],
+    ['below the other side', [girl, boy, '原告法定代理人：周建国（父）'], isFirst],
+    [
+      'again where he signs',
+      [girl, '监护人：周建国', boy, '具状人：周小雨', '法定代理人：周建国'],
+      {
+        '原告·姓名（名称）': '周小雨（监护人：周建国）',
+        '被告·姓名（名称）': '王小明',
+      },
+    ],
+    ['in a story', [girl, boy, '事实与理由：王小明的监护人刘芳到场，监护人应当承担责任。'], isNone],
+    [
+      'of a company, whom the form asks for',
+      ['原告：青屿建材有限公司', '法定代表人：周蕾，执行董事'],
+      {
+        '原告·姓名（名称）': '青屿建材有限公司',
+        '原告·法定代表人（主要负责人）及职务': '周蕾，执行董事',
+      },
+    ],
+  ])('%s', (_why, lines, values) => {
+    const found = read('民事起诉状（通用）', lines.join('\n'))
+    expect(found).toMatchObject(values)
+    expect(Object.values(found)).not.toContain('13700137000')
+  })
+
+  test('also where the name stands in the form already, and the sheet gives him back', () => {
+    const schema = getFormSchema('民事起诉状（通用）') as FormSchema
+    const fill = (text: string, known: FormValues) =>
+      mapExtractionToSlots(schema, text, extractByRules(text), { known }).values
+    const paper = [girl, sister, '法定代理人：周建国，系周小雨、周小雪之父，电话13700137000。', boy].join('\n')
+    const values = fill(paper, { text_0: '周小雪' })
+    expect(values).toMatchObject({ text_0: `周小雪${father}`, date_3: '2017-03-01' })
+    expect(fill(paper, { text_0: '周小雪（法定代理人：刘芳）' })).toMatchObject({ date_3: '2017-03-01' })
+    expect(fill(paper, { text_0: '周小雪（法定代理人：刘芳）' })).not.toHaveProperty('text_0')
+    expect(fill(previewFormText(schema, values), {})).toEqual(values)
+  })
 })
 
 test('a court’s form has one group for persons and one for companies', () => {
