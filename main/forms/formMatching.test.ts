@@ -225,7 +225,7 @@ describe('a sum stands where the words right beside it say', () => {
     [
       '劳动争议',
       '判令被告支付2024年3月工资6000元、4月工资5000.5元，共计工资11000.5元。',
-      { 工资·拖欠工资数额: '11000.5元' },
+      { 工资·拖欠工资数额: '11000.5元', 标的和费用·标的金额: '11000.5元' },
     ],
     ['房屋租赁合同', '判令被告支付1月租金3000元、2月租金6000元、3月租金9000元。', { 租金·欠付租金: '18000元' }],
     ['房屋租赁合同', '判令被告支付1月租金共3000元、2月租金共3000元。', {}],
@@ -241,6 +241,20 @@ describe('a sum stands where the words right beside it say', () => {
     ],
   ])('%s: %s', (form, text, values) => {
     expect(read(`民事起诉状（${form}纠纷）`.replace('劳动争议纠纷', '劳动争议'), text)).toEqual(values)
+  })
+  test('that is the whole claim, where its parts add up to it', () => {
+    const claim = (total: string, more = '') =>
+      read(
+        '民事起诉状（通用）',
+        `诉讼请求：
+1.判令被告赔偿医疗费38,264.51元、护理费480元、丧葬费46,920元，合计${total}元；
+2.判令被告保险公司在保险限额50,000元内直接支付；${more}
+事实与理由：原告已付押金40000元。`,
+      ).标的和费用·标的金额
+    expect(claim('85,664.51')).toBe('85,664.51元')
+    expect(claim('85,664.50')).toBeUndefined()
+    expect(claim('85,664.51', '\n3.判令被告支付律师费8000元。')).toBeUndefined()
+    expect(claim('85,664.51', '\n3.判令被告支付利息至付清之日。')).toBeUndefined()
   })
   test('that is enforced', () => {
     expect(read('强制执行申请书', '申请执行利息5000元及迟延履行利息。')).toEqual({})

@@ -94,6 +94,8 @@ describe('each thing that a case knows stands once, in its place', () => {
         { value: '李四', role: '被告一' },
         { value: '赵六', role: '第三人' },
         { value: '王律', role: '委托诉讼代理人（原告）' },
+        { value: '周敏', role: '法定代理人' },
+        { value: '周芳', role: '被告（法定代理人）' },
       ],
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
