@@ -100,6 +100,18 @@ describe('each thing that a case knows stands once, in its place', () => {
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
     ],
+    [
+      'a guardian stands beside the only one who may need him',
+      [plaintiff, { value: '青屿建材有限公司', role: '被告' }, { value: '周敏', role: '法定代理人' }],
+      [],
+      { [name.原告]: '张三（法定代理人：周敏）', [name.被告]: '青屿建材有限公司' },
+    ],
+    [
+      'or beside the one whom his role names',
+      [plaintiff, defendant, { value: '王五', role: '被告' }, { value: '周敏', role: '王五之法定代理人' }],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五（法定代理人：周敏）' },
+    ],
     ['a party alone files the form', [{ value: '张三' }], [], { [name.原告]: '张三' }],
     [
       'of two parties the role of one tells that of the other',

@@ -1,12 +1,14 @@
 // Who acts for a child, or for somebody who can't act himself: 法定代理人：陆建平，系陆晓晨之父. He belongs to whom the paper says, and
 // else to whoever is introduced right before him.
 
+import type { FolderSubject } from '../../shared/folders/folders'
 import { GUARDIAN_WORD } from '../../shared/forms/furtherParties'
 import { readNamesBehind } from '../privacy/labelledNames'
 import { isCompanyName } from '../privacy/nameForms'
 import type { PaperPerson } from './paperPeople'
 import { plainName } from './paperTokens'
 import { KIN } from './paperValues'
+import { readPartyRole } from './partyRoles'
 
 /** A clause begins with him. 原告的监护人陆建平到庭 is a story. */
 const GUARDIAN = new RegExp(
@@ -22,6 +24,23 @@ const REPRESENTATIVES = /代理|代表|监护|受托|[受被]委托|辩护|负�
 export function isRepresentative({ roles }: PaperPerson): boolean {
   return roles.some(({ role }) => REPRESENTATIVES.test(role))
 }
+
+/** As the roster of a case has him; undefined where it doesn't tell for whom he acts. */
+export function findRosterGuardian(ward: RosterParty, roster: RosterParty[]): string | undefined {
+  const persons = roster.filter(({ kind, role }) => kind === 'person' && !REPRESENTATIVES.test(role))
+  const guardians = roster.filter(({ role }) => {
+    if (!IS_GUARDIAN.test(role)) return false
+    const isMeant = ({ value, role: own }: RosterParty) =>
+      role.includes(value) || (own !== '' && role.includes(readPartyRole(own).role))
+    const meant = persons.some(isMeant) ? persons.filter(isMeant) : persons
+    return meant.length === 1 && meant[0] === ward
+  })
+  const [word] = IS_GUARDIAN.exec(guardians[0]?.role ?? '') ?? []
+  return word && `${word}：${guardians.map(({ value }) => value).join('、')}`
+}
+
+type RosterParty = Pick<FolderSubject, 'value' | 'role'> & { kind?: FolderSubject['kind'] }
+const IS_GUARDIAN = new RegExp(GUARDIAN_WORD)
 
 /** Tells it of those for whom he acts. */
 export function addGuardians(text: string, persons: PaperPerson[]): void {

@@ -53,7 +53,7 @@ export function isToldBesideKnown(
     ({ role, name }) => name !== '' && persons.some((other) => hasRole(other, [role]) && isSameName(other.name, name)),
   )
   const [told] = persons.filter((person) => hasRole(person, [party.role]))
-  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(name), told.name))
+  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(withoutGuardian(name)), told.name))
 }
 
 export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople, known: FormValues): PlacedFact[] {

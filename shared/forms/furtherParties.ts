@@ -19,9 +19,10 @@ const PARTICULARS: [fact: PartyFact, write: (value: string) => string, pattern: 
 export const GUARDIAN_WORD = '法定代理人|指定代理人|(?:法定)?监护人'
 const GUARDIAN = new RegExp(`[ \\u3000]*[（(]((?:${GUARDIAN_WORD})[^（()）]*)[）)]\\s*$`)
 
-/** 陆晓晨（法定代理人：陆建平，系其父） */
+/** 陆晓晨（法定代理人：陆建平，系其父）. Another guardian who stands there stays. */
 export function addGuardian(name: string, guardian: string | undefined): string {
-  return guardian && !GUARDIAN.test(name) ? `${name}（${guardian}）` : name
+  const [, known = ''] = GUARDIAN.exec(name) ?? []
+  return guardian?.startsWith(known) ? `${withoutGuardian(name)}（${guardian}）` : name
 }
 
 /** The party alone, as it is known elsewhere. */
@@ -29,9 +30,10 @@ export function withoutGuardian(name: string): string {
   return name.replace(GUARDIAN, '')
 }
 
-/** Whether a name is the same but for the guardian, who is told only now. */
+/** Whether a name is the same but for the guardian, of whom only the later one tells, or tells more. */
 export function tellsGuardian(name: unknown, later: unknown): boolean {
-  return typeof later === 'string' && later !== name && withoutGuardian(later) === name
+  const [before, now] = [String(name ?? ''), String(later ?? '')]
+  return now.length > before.length && withoutGuardian(now) === withoutGuardian(before)
 }
 
 export function describeParty(name: string, read: (fact: PartyFact) => string | undefined): string {
