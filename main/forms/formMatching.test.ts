@@ -119,7 +119,16 @@ describe('a guardian stands beside the one for whom he acts', () => {
         '被告·姓名（名称）': '王小明',
       },
     ],
-    ['in a story', [girl, boy, '事实与理由：王小明的监护人刘芳到场，监护人应当承担责任。'], isNone],
+    [
+      'in a story',
+      [
+        girl,
+        boy,
+        '事实与理由：王小明的监护人刘芳到场，监护人应当承担责任。事故后，监护人周建国，赶到现场。',
+        '监护人周建国报警。2024年3月1日，监护人：周建国',
+      ],
+      { ...isNone, '被告·姓名（名称）': '王小明' },
+    ],
     [
       'of a company, whom the form asks for',
       ['原告：青屿建材有限公司', '法定代表人：周蕾，执行董事'],

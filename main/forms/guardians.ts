@@ -46,7 +46,7 @@ const IS_GUARDIAN = new RegExp(GUARDIAN_WORD)
 export function addGuardians(text: string, persons: PaperPerson[]): void {
   for (const { index, groups = {} } of text.matchAll(GUARDIAN)) {
     const { before = '', word = '', note = '', behind = '' } = groups
-    const names = before.endsWith('的') ? [] : readNamesBehind(behind, word).map(({ value }) => value)
+    const names = before.endsWith('的') ? [] : readNames(behind, word)
     const withoutNames = names.reduce((rest, name) => rest.replace(name, ''), behind)
     // Between commas 女 tells his sex.
     const clauses = [note, ...withoutNames.split(/[，,（()）]/)].map(plainName).filter((clause) => clause !== '女')
@@ -54,7 +54,15 @@ export function addGuardians(text: string, persons: PaperPerson[]): void {
     const introduced = persons.filter(
       (person) => person.offset < index && !names.includes(person.name) && !isRepresentative(person),
     )
-    for (const { name, told } of names.length > 0 ? findWards(introduced, before + whose) : []) {
+    // Within a line, and behind the head of the paper, others may be meant.
+    const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, index - before.length))
+    const near = introduced.filter(({ name, offset }) => {
+      const between = text.slice(offset, index)
+      const isBehindName = name !== '' && plainName(between).endsWith(name)
+      return !BODY.test(between) && (isLineStart || isBehindName || !between.includes('\n'))
+    })
+    const wards = names.length > 0 ? findWards(introduced, near, before + whose) : []
+    for (const { name, told } of wards) {
       const earlier = told.get('guardian')?.value ?? ''
       if (names.every((guardian) => earlier.includes(guardian))) continue
       // 系死者之夫 doesn't tell what he is to the party.
@@ -65,9 +73,19 @@ export function addGuardians(text: string, persons: PaperPerson[]): void {
   }
 }
 
+const BODY = /请求|事实|理由|查明|一案|此\s*致/
+
+/** Of 陆建平代签 only a part is a name. */
+function readNames(behind: string, word: string): string[] {
+  const [first = ''] = behind.split(/[，,]/)
+  return readNamesBehind(first, word).flatMap(({ value, kind }) =>
+    kind === 'company' || value.length < 5 || value.includes('·') ? value : [],
+  )
+}
+
 /** `said` tells for whom he acts: 陆晓晨, 二原告共同, 被告二. Where nothing does it is the one before him. */
-function findWards(introduced: PaperPerson[], said: string): PaperPerson[] {
-  const named = introduced.filter(({ name }) => name !== '' && said.includes(name))
+function findWards(all: PaperPerson[], introduced: PaperPerson[], said: string): PaperPerson[] {
+  const named = all.filter(({ name }) => name !== '' && said.includes(name))
   if (named.length > 0) return named
   const inRole = introduced.filter(({ roles }) =>
     roles.some(({ role }) => role !== '' && said.replaceAll(`被${role}`, '').includes(role)),
