@@ -49,6 +49,12 @@ const cases = [
     masked: '刘某甲（崔某甲）和崔某乙妈妈都在。小蒲某甲说是老蒲某乙给的',
   },
   {
+    why: 'nobody in a question of law',
+    told: [],
+    text: '客户公司把活给了没资质的包工队，小贷公司起诉一人公司，商家要赔多少？工伤保险材料交给谁',
+    masked: '客户公司把活给了没资质的包工队，小贷公司起诉一人公司，商家要赔多少？工伤保险材料交给谁',
+  },
+  {
     why: 'by a foreign name that somebody wrote down otherwise',
     told: ['阿依古丽·买买提'],
     text: '判决书写成“阿衣古丽.买买提”，应为阿依古丽•买买提',

@@ -63,7 +63,7 @@ function couldBeCalled(name: string): boolean {
   )
 }
 
-const NOBODY: ReadonlySet<string> = new Set(words('大家 国家 全家 双方 大会 有权 许可 权利 学生 农民 选民'))
+const NOBODY: ReadonlySet<string> = new Set(words('商家 大家 国家 全家 双方 大会 有权 许可 权利 学生 农民 选民'))
 
 /** @Lily, 设计师Coco, 与Kessler视频会议, Jane要求, Lily-禾悦采购 */
 const LATIN_CALL = new RegExp(

@@ -4,6 +4,7 @@
 import { extractLawRefs, type LawRefSpan } from '../../shared/library/lawRefSpans'
 import type { ResolvedLawRef } from '../../shared/library/search'
 import type { ReviewFinding, ReviewLawRef } from '../../shared/review/report'
+import { withUsualMarks } from '../ai/quotations'
 import type { LawRefResolver } from './reviewReply'
 
 /** Looks up the citations of all findings at once. Words that the contract itself has are no quotation of a law. */
@@ -60,7 +61,8 @@ function describe({ lawTitle, text }: LawRefSpan, article?: ResolvedLawRef): Rev
 type Quotation = { text: string; start: number }
 
 function readQuotations(analysis: string, contractText: string): Quotation[] {
-  return Array.from(analysis.matchAll(/“([^“”]{8,})”/g), ({ 1: text = '', index }) => ({ text, start: index })).filter(
+  const quotations = withUsualMarks(analysis).matchAll(/“([^“”]{8,})”/g)
+  return Array.from(quotations, ({ 1: text = '', index }) => ({ text, start: index })).filter(
     ({ text }) => !holds(contractText, text),
   )
 }

@@ -251,31 +251,34 @@ test('what one part of a long contract lacks is missing only when no other part 
   )
 })
 
-test('a citation is verified when its article is there, in force, and says what is quoted', async () => {
-  setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
-  upsertLaw(getDatabase(), makeTestLaw('law-a', '中华人民共和国劳动合同法', [19, 20]), 'seed')
-  upsertLaw(getDatabase(), makeTestLaw('law-b', '旧工资条例', [3]), 'seed')
-  getDatabase().exec("UPDATE laws SET status = 'repealed' WHERE id = 'law-b'")
-  const [text = ''] = getDatabase()
-    .prepare<[], string>("SELECT text FROM articles WHERE id = 'law-a-0019'")
-    .pluck()
-    .all()
-  const analysis = `《劳动合同法》第十九条规定“${text}”，《劳动合同法》第二十条规定“押金不得超过半个月的工资”。《旧工资条例》第三条也是。`
-  const { report } = await review(
-    { 价款与支付: say({ title: '押金', analysis }) },
-    { enabledChecklistIds: ['g-price'] },
-  )
-  const finding = report?.findings.find(({ title }) => title === '押金')
-  expect(finding?.lawRefs).toMatchObject([
-    { articleId: 'law-a-0019', quotation: 'matches' },
-    { articleId: 'law-a-0020', quotation: 'differs' },
-    { articleId: 'law-b-0003', status: 'repealed' },
-  ])
-  expect(finding?.analysis).toContain('（请核对，材料和所引法条里没有：押金不得超过半个月的工资。）')
-  expect(describeLawRefVerification(summarizeLawRefs(report?.findings ?? []))).toBe(
-    '本报告引用法律依据 3 条，其中 1 条在本地法库中存在且现行有效，引文与原文一致；2 条未核实、已失效或引文不符（已在对应意见中标注，请人工复核）。',
-  )
-})
+test.each(['“”', '「」', '‘’', '""', "''"])(
+  'a citation is verified when its article is there, in force, and says what is quoted in %s',
+  async ([open, close]) => {
+    setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
+    upsertLaw(getDatabase(), makeTestLaw('law-a', '中华人民共和国劳动合同法', [19, 20]), 'seed')
+    upsertLaw(getDatabase(), makeTestLaw('law-b', '旧工资条例', [3]), 'seed')
+    getDatabase().exec("UPDATE laws SET status = 'repealed' WHERE id = 'law-b'")
+    const [text = ''] = getDatabase()
+      .prepare<[], string>("SELECT text FROM articles WHERE id = 'law-a-0019'")
+      .pluck()
+      .all()
+    const analysis = `《劳动合同法》第十九条规定${open}${text}${close}，《劳动合同法》第二十条规定${open}押金不得超过半个月的工资${close}。《旧工资条例》第三条也是。`
+    const { report } = await review(
+      { 价款与支付: say({ title: '押金', analysis }) },
+      { enabledChecklistIds: ['g-price'] },
+    )
+    const finding = report?.findings.find(({ title }) => title === '押金')
+    expect(finding?.lawRefs).toMatchObject([
+      { articleId: 'law-a-0019', quotation: 'matches' },
+      { articleId: 'law-a-0020', quotation: 'differs' },
+      { articleId: 'law-b-0003', status: 'repealed' },
+    ])
+    expect(finding?.analysis).toContain('（请核对，材料和所引法条里没有：押金不得超过半个月的工资。）')
+    expect(describeLawRefVerification(summarizeLawRefs(report?.findings ?? []))).toBe(
+      '本报告引用法律依据 3 条，其中 1 条在本地法库中存在且现行有效，引文与原文一致；2 条未核实、已失效或引文不符（已在对应意见中标注，请人工复核）。',
+    )
+  },
+)
 
 test('a single section shows what the model writes, and one without an end is cut', async () => {
   const few = { enabledChecklistIds: ['g-price', 'g-breach'] }

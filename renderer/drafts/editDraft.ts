@@ -59,8 +59,9 @@ export function adoptText(
 }
 
 function takeBack(draftId: string, id: string, before: DraftEdits, adopted: string): void {
-  if (!findDraft(draftId) || sectionTextOf(id) !== adopted) {
-    toast('这一段后来又有改动，没有撤销', { tone: 'danger' })
+  const hindrance = findDraft(draftId) ? sectionTextOf(id) !== adopted && '这一段后来又有改动' : '这份草稿已经关闭'
+  if (hindrance) {
+    toast(`${hindrance}，没有撤销`, { tone: 'danger' })
     return
   }
   commitDraftEdits(id, (edits) => {
