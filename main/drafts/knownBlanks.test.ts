@@ -69,6 +69,12 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
     { subjects: [{ ...man, role: '原告（委托人）' }, company] },
     { respondent: manOnly, claimant: companyOnly, signer: '张三' },
   ],
+  [
+    'a guardian stands beside his child, and is no party',
+    'complaint',
+    { subjects: [man, company, { value: '张建国', role: '原告法定代理人' }] },
+    { plaintiff: '张三（法定代理人：张建国），【待补充：住所】', defendant: companyOnly, signer: '张三' },
+  ],
   ['either side may appeal', 'appeal', { subjects: [man, company] }, {}],
   [
     'the client does, where the roster tells who it is',

@@ -6,12 +6,13 @@ import { findFacts } from '../../shared/documents/facts'
 import { type BlankSlot, readDraftTemplate, renderBlank } from '../../shared/drafts/draftTemplate'
 import { SIGNER } from '../../shared/drafts/signature'
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
-import { describeParty } from '../../shared/forms/furtherParties'
+import { addGuardian, describeParty } from '../../shared/forms/furtherParties'
 import { listFolderEvents } from '../folders/events'
 import { listFolderFacts } from '../folders/facts'
 import { listFolderSubjects } from '../folders/subjects'
 import { findRoles } from '../forms/carriedFacts'
 import { findFactOwner, type OwnedFact } from '../forms/factOwners'
+import { findRosterGuardian } from '../forms/guardians'
 import { readFact } from '../forms/partyPlaces'
 
 /** By the id of the blank. */
@@ -28,7 +29,7 @@ export function fillDraftBlanks(db: Database, folderId: string, template: unknow
     const [role = ''] = readRole(blank)
     const parties = inRole.get(role) ?? []
     if (blank.id === SIGNER) return [blank.id, filing.map(({ value }) => value).join('、')]
-    return [blank.id, parties.map((party) => describe(party, owned)).join('；') || matter[blank.label] || '']
+    return [blank.id, parties.map((party) => describe(party, owned, subjects)).join('；') || matter[blank.label] || '']
   })
   return Object.fromEntries(filled.filter(([, value]) => value))
 }
@@ -46,7 +47,7 @@ function findParties(roles: string[], subjects: FolderSubject[], facts: FolderFa
   return new Map(roles.map((role) => [role, subjects.filter((party) => known.get(party)?.includes(role))]))
 }
 
-function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[]): string {
+function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[], roster: FolderSubject[]): string {
   const told = owned.flatMap((fact) =>
     fact.owner === party ? [{ name: party.value, offset: 0, told: fact.told }] : [],
   )
@@ -54,7 +55,8 @@ function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[]): stri
     ...(readFact('address', told) ? [] : ['住所']),
     ...(party.kind === 'person' || readFact('head', told) ? [] : ['法定代表人']),
   ]
-  const known = describeParty(party.value, (fact) => readFact(fact, told)?.value)
+  const name = addGuardian(party.value, findRosterGuardian(party, roster))
+  const known = describeParty(name, (fact) => readFact(fact, told)?.value)
   return missing.length > 0 ? `${known}，${renderBlank(missing.join('、'))}` : known
 }
 

@@ -3,7 +3,9 @@
 
 import type { FolderFact, FolderSubject } from '../../shared/folders/folders'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
+import { addGuardian } from '../../shared/forms/furtherParties'
 import { findFactOwner, readPersonalFact } from './factOwners'
+import { findRosterGuardian } from './guardians'
 import { plainName } from './paperTokens'
 import { isSameName, listPartyGroups, type PartyGroup } from './partyPlaces'
 import { readPartyRole, readPartyRoles } from './partyRoles'
@@ -29,10 +31,11 @@ export function placeCarriedFacts(
   const roles = findRoles(groups, parties, facts)
   const { seats, rest } = seatParties(groups, roles)
   const carried: Carried = { values: listOthers(slots, roles, rest), offers: {} }
-  for (const [group, party] of seats) place(carried, group.slots.get('name'), party.value)
+  const nameParty = (party: Party) => addGuardian(party.value, findRosterGuardian(party, parties))
+  for (const [group, party] of seats) place(carried, group.slots.get('name'), nameParty(party))
   for (const group of groups.filter(({ name }) => name === '')) {
     const candidates = seats.has(group) ? [] : listCandidates(group, roles, seats)
-    for (const { value } of candidates) offer(carried, group.slots.get('name'), value)
+    for (const party of candidates) offer(carried, group.slots.get('name'), nameParty(party))
   }
   for (const { field, value, source } of facts) {
     const fact = readPersonalFact(field)
@@ -212,8 +215,12 @@ function listOthers(slots: FormSlot[], roles: Roles, rest: Set<Party>): FormValu
     slots.flatMap(({ key, asks }) => {
       if (asks?.of !== 'others') return []
       // An appeal says who they were.
-      const write = ({ value, role }: Party) =>
-        asks.roles.includes('原审第三人') ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
+      const write = (party: Party) => {
+        const { value, role } = party
+        const isOfAppeal = asks.roles.includes('原审第三人')
+        const name = isOfAppeal ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
+        return addGuardian(name, findRosterGuardian(party, [...roles.keys()]))
+      }
       // A paper may call whoever is answered 原告. Here he may be the client.
       const wanted = asks.roles.includes('被答辩人') ? ['被答辩人'] : asks.roles
       const names = [...roles]

@@ -2,6 +2,7 @@
 
 import { describe, expect, test } from 'vitest'
 import { type ExtractedValue, extractByRules } from '../../shared/documents/extraction'
+import { previewFormText } from '../../shared/forms/formFill'
 import type { FormSchema, FormSlot, FormValues, SlotType } from '../../shared/forms/formTypes'
 import { getFormSchema } from './formCatalogue'
 import { llmLeakIntoDeterministicSlots, mapExtractionToSlots } from './formMatching'
@@ -86,6 +87,75 @@ test('in a letter 我 is whoever signs it', () => {
   expect(read('民事答辩状', letter('周敏'), ['李四'])).toEqual({})
 })
 
+describe('a guardian stands beside the one for whom he acts', () => {
+  const girl = '原告：周小雨，女，2015年3月1日出生，住杭州市西湖区古荡街道1号。'
+  const sister = '原告：周小雪，女，2017年3月1日出生，住址同上。'
+  const boy = '被告：王小明，男，2010年5月1日出生。'
+  const father = '（法定代理人：周建国，系其父）'
+  const isFirst = { '原告·姓名（名称）': `周小雨${father}` }
+  const areBoth = { ...isFirst, 其他原告·身份和住所情况: expect.stringMatching(`^周小雪${father}，女，.*古荡街道1号$`) }
+  const isNone = { '原告·姓名（名称）': '周小雨' }
+  test.each<[why: string, lines: string[], values: object]>([
+    ['before him', [girl, '法定代理人：周建国，男，电话13700137000，系周小雨之父。', boy], isFirst],
+    ['in brackets', [girl.replace('，', '（法定代理人：周建国，系其父，电话13700137000），'), boy], isFirst],
+    [
+      'each with his own line',
+      [girl, '法定代理人：周建国，系其父。', sister, '法定代理人：周建国，系其父。', boy],
+      areBoth,
+    ],
+    ['both by name', [girl, sister, '法定代理人：周建国，系周小雨、周小雪之父。', boy], areBoth],
+    ['both by number', [girl, sister, '二原告共同法定代理人：周建国，系二原告之父。', boy], areBoth],
+    [
+      'the other side’s',
+      [girl, boy, '法定代理人：刘芳，女，1985年1月1日出生，系王小明母亲。'],
+      { ...isNone, '被告·姓名（名称）': '王小明（法定代理人：刘芳，系其母亲）' },
+    ],
+    ['below the other side', [girl, boy, '原告法定代理人：周建国（父）'], isFirst],
+    [
+      'again where he signs',
+      [girl, '监护人：周建国', boy, '具状人：周小雨', '法定代理人：周建国'],
+      {
+        '原告·姓名（名称）': '周小雨（监护人：周建国）',
+        '被告·姓名（名称）': '王小明',
+      },
+    ],
+    [
+      'in a story',
+      [
+        girl,
+        boy,
+        '事实与理由：王小明的监护人刘芳到场，监护人应当承担责任。事故后，监护人周建国，赶到现场。',
+        '监护人周建国报警。2024年3月1日，监护人：周建国',
+      ],
+      { ...isNone, '被告·姓名（名称）': '王小明' },
+    ],
+    [
+      'of a company, whom the form asks for',
+      ['原告：青屿建材有限公司', '法定代表人：周蕾，执行董事'],
+      {
+        '原告·姓名（名称）': '青屿建材有限公司',
+        '原告·法定代表人（主要负责人）及职务': '周蕾，执行董事',
+      },
+    ],
+  ])('%s', (_why, lines, values) => {
+    const found = read('民事起诉状（通用）', lines.join('\n'))
+    expect(found).toMatchObject(values)
+    expect(Object.values(found)).not.toContain('13700137000')
+  })
+
+  test('also where the name stands in the form already, and the sheet gives him back', () => {
+    const schema = getFormSchema('民事起诉状（通用）') as FormSchema
+    const fill = (text: string, known: FormValues) =>
+      mapExtractionToSlots(schema, text, extractByRules(text), { known }).values
+    const paper = [girl, sister, '法定代理人：周建国，系周小雨、周小雪之父，电话13700137000。', boy].join('\n')
+    const values = fill(paper, { text_0: '周小雪' })
+    expect(values).toMatchObject({ text_0: `周小雪${father}`, date_3: '2017-03-01' })
+    expect(fill(paper, { text_0: '周小雪（法定代理人：刘芳）' })).toMatchObject({ date_3: '2017-03-01' })
+    expect(fill(paper, { text_0: '周小雪（法定代理人：刘芳）' })).not.toHaveProperty('text_0')
+    expect(fill(previewFormText(schema, values), {})).toEqual(values)
+  })
+})
+
 test('a court’s form has one group for persons and one for companies', () => {
   const kinds = ['自然人', '法人、非法人组织']
   const { schema } = compileTestForm(makeTable(kinds.map((kind) => [`原告（${kind}）`, '名称：联系电话：'])))
@@ -164,7 +234,7 @@ describe('a sum stands where the words right beside it say', () => {
     [
       '劳动争议',
       '判令被告支付2024年3月工资6000元、4月工资5000.5元，共计工资11000.5元。',
-      { 工资·拖欠工资数额: '11000.5元' },
+      { 工资·拖欠工资数额: '11000.5元', 标的和费用·标的金额: '11000.5元' },
     ],
     ['房屋租赁合同', '判令被告支付1月租金3000元、2月租金6000元、3月租金9000元。', { 租金·欠付租金: '18000元' }],
     ['房屋租赁合同', '判令被告支付1月租金共3000元、2月租金共3000元。', {}],
@@ -180,6 +250,20 @@ describe('a sum stands where the words right beside it say', () => {
     ],
   ])('%s: %s', (form, text, values) => {
     expect(read(`民事起诉状（${form}纠纷）`.replace('劳动争议纠纷', '劳动争议'), text)).toEqual(values)
+  })
+  test('that is the whole claim, where its parts add up to it', () => {
+    const claim = (total: string, more = '') =>
+      read(
+        '民事起诉状（通用）',
+        `诉讼请求：
+1.判令被告赔偿医疗费38,264.51元、护理费480元、丧葬费46,920元，合计${total}元；
+2.判令被告保险公司在保险限额50,000元内直接支付；${more}
+事实与理由：原告已付押金40000元。`,
+      ).标的和费用·标的金额
+    expect(claim('85,664.51')).toBe('85,664.51元')
+    expect(claim('85,664.50')).toBeUndefined()
+    expect(claim('85,664.51', '\n3.判令被告支付律师费8000元。')).toBeUndefined()
+    expect(claim('85,664.51', '\n3.判令被告支付利息至付清之日。')).toBeUndefined()
   })
   test('that is enforced', () => {
     expect(read('强制执行申请书', '申请执行利息5000元及迟延履行利息。')).toEqual({})

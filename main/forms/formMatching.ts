@@ -10,6 +10,7 @@ import {
   isDeterministicSlot,
   type SlotType,
 } from '../../shared/forms/formTypes'
+import { tellsGuardian } from '../../shared/forms/furtherParties'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { CLIENT_ROLES, placeAgent } from './agentPlaces'
 import { placeCaseFacts } from './casePlaces'
@@ -88,7 +89,7 @@ export function mapExtractionToSlots(
   const isOthers = isOpposing(parties, people, paper.paperKind)
   // By its name a party is known in any text.
   const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
-  const ofParties = placePeople(named, people)
+  const ofParties = placePeople(named, people, known)
   // Until the lawyer has said who files the form, anybody may be his client.
   const isFilerKnown = parties[0] === undefined || decided.includes(parties[0])
   const ofCase = [
@@ -103,7 +104,7 @@ export function mapExtractionToSlots(
   const taken = new Set(slots.flatMap(({ key, type }) => (IS_NUMBER.includes(type) ? String(known[key] ?? '') : [])))
   const free = [...ofParties, ...(isOfCase ? ofCase : [])].filter(
     ({ slot: { key, type, asks }, value }) =>
-      (!known[key]?.length || (asks?.of === 'others' && carried.includes(key))) &&
+      (!known[key]?.length || (asks?.of === 'others' && carried.includes(key)) || tellsGuardian(known[key], value)) &&
       !(IS_NUMBER.includes(type) && taken.has(value)),
   )
   const ofClient = new Set(isOthers ? parties[0]?.slots.values() : [])

@@ -94,9 +94,23 @@ describe('each thing that a case knows stands once, in its place', () => {
         { value: '李四', role: '被告一' },
         { value: '赵六', role: '第三人' },
         { value: '王律', role: '委托诉讼代理人（原告）' },
+        { value: '周敏', role: '法定代理人' },
+        { value: '周芳', role: '被告（法定代理人）' },
       ],
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五', 第三人·身份和住所情况: '赵六' },
+    ],
+    [
+      'a guardian stands beside the only one who may need him',
+      [plaintiff, { value: '青屿建材有限公司', role: '被告' }, { value: '周敏', role: '法定代理人' }],
+      [],
+      { [name.原告]: '张三（法定代理人：周敏）', [name.被告]: '青屿建材有限公司' },
+    ],
+    [
+      'or beside the one whom his role names',
+      [plaintiff, defendant, { value: '王五', role: '被告' }, { value: '周敏', role: '王五之法定代理人' }],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五（法定代理人：周敏）' },
     ],
     ['a party alone files the form', [{ value: '张三' }], [], { [name.原告]: '张三' }],
     [

@@ -14,10 +14,13 @@ const LABELLED = 3
 
 export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind }: Paper): PlacedFact[] {
   const readContext = makeContextReader(text, paperKind.kind === 'contract')
-  const matches = extracted.flatMap((fact, order) => {
+  const told = extracted.flatMap((fact, order) => {
     const isTold = ['amount', 'date'].includes(fact.field) && !isRestated(text, fact, extracted[order - 1])
     const context = isTold ? readContext(fact) : null
-    if (!context) return []
+    return context ? [{ fact, context }] : []
+  })
+  const wholeClaim = findTotal(text, told)
+  const matches = told.flatMap(({ fact, context }) => {
     const places = slots.flatMap((slot) => {
       const rate = slot.type === fact.field ? rateFact(slot, context) : 0
       return rate > 0 ? [{ slot, fact, rate, isClaim: context.isClaim }] : []
@@ -30,7 +33,8 @@ export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind
     const found = matches.filter((match) => match.slot === slot)
     const best = found.filter(({ rate }) => rate === Math.max(...found.map((other) => other.rate)))
     const [first] = best
-    if (!first) return []
+    const isTotal = slot.asks?.of === 'sum' && slot.asks.names.includes('标的')
+    if (!first) return isTotal && wholeClaim ? [{ slot, value: wholeClaim.value, offset: wholeClaim.sourceOffset }] : []
     const { value, sourceOffset: offset } = first.fact
     // Claims don't repeat a sum: two equal ones are those of two months.
     const claims = slot.type === 'amount' ? best.flatMap(({ isClaim, fact }) => (isClaim ? [fact] : [])) : []
@@ -44,6 +48,24 @@ export function placeMatterFacts(slots: FormSlot[], { text, extracted, paperKind
     return isSure ? [{ slot, value, offset }] : []
   })
 }
+
+/** 医疗费…、护理费…，合计1000元: all that is claimed, where it is the sum of the others. */
+function findTotal(text: string, told: { fact: ExtractedValue; context: FactContext }[]): ExtractedValue | undefined {
+  const claims = told.filter(
+    ({ fact, context }) => fact.field === 'amount' && context.isClaim && !IS_LIMIT.test(context.behind),
+  )
+  const last = claims.at(-1)
+  const sum = claims.reduce((cents, { fact }) => cents + Math.round(parseAmount(fact.value) * 100), 0)
+  const isWhole = claims.length > 2 && sum === Math.round(parseAmount(last?.fact.value ?? '') * 200)
+  if (!last || !isWhole || !IS_WHOLE.test(last.context.before)) return undefined
+  const [section = ''] = text.slice(claims[0]?.fact.sourceOffset).split(/事实[与和及、]|此\s*致/, 1)
+  return IS_RECKONED.test(section) ? undefined : last.fact
+}
+
+/** What still grows is no part of any sum. */
+const IS_RECKONED = /利息|违约金|滞纳金|按[日月年照]/
+/** 在保险限额500000元内 claims nothing more. */
+const IS_LIMIT = /^\s*(?:的?(?:范围|限额|额度))?[以之]?内/
 
 /** What is claimed in parts counts as a whole; null where one sum may hold another, or is somebody else's to pay. */
 function addClaims(text: string, claims: ExtractedValue[]): number | null {

@@ -7,6 +7,7 @@ import type { ExtractedValue } from '../../shared/documents/extraction'
 import { isCompanyName } from '../privacy/nameForms'
 import { SURNAMES } from '../privacy/partyWords'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
+import { addGuardians, isRepresentative } from './guardians'
 import { type Named, plainName, readTokens, type Token } from './paperTokens'
 import { type Particular, SAME_ADDRESS } from './paperValues'
 
@@ -38,7 +39,8 @@ export function findPeople(
   for (const [index, { told }] of persons.entries()) {
     const address = told.get('address')
     if (address?.value !== SAME_ADDRESS) continue
-    const before = persons[index - 1]?.told.get('address')
+    const above = persons.slice(0, index).findLast((other) => other.told.has('address') || !isRepresentative(other))
+    const before = above?.told.get('address')
     if (before) told.set('address', { ...address, value: before.value })
     else told.delete('address')
   }
@@ -57,6 +59,7 @@ export function findPeople(
     const names = new Set(persons.filter(isSame).map(({ name }) => name))
     if (names.size === 1) [person.name = ''] = names
   }
+  addGuardians(text, persons)
   return { persons, ofNobody: isOfNobody ? numbers : [] }
 }
 

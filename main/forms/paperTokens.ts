@@ -9,6 +9,7 @@ import {
   ANY_LABEL,
   BEGINS_LABEL,
   BLANK,
+  KIN,
   LABEL,
   LABELS,
   type LabelledFact,
@@ -83,7 +84,7 @@ const SEPARATORS =
 const ROLE_VERBS = new Map(['今借到', '兹借到', '现借到', '今向', '兹向'].map((words) => [words, '出借人']))
 /** Beyond those that mark names in all texts. */
 const OTHER_ROLES = [
-  '委托单位 受委托人 受托方 被委托人 法定代理人 监护人 担保人 担保方 出借方 借款方 供方 需方 用人单位 紧急联系人 被传唤人',
+  '委托单位 受委托人 受托方 被委托人 法定代理人 指定代理人 法定监护人 监护人 担保人 担保方 出借方 借款方 供方 需方 用人单位 紧急联系人 被传唤人',
   '审判员 审判长 书记员 仲裁员 答辩人 被答辩人 被执行人 具状人 经营者 车主 驾驶人 收款人 付款人 持证人',
 ].flatMap((words) => words.split(' '))
 
@@ -123,7 +124,7 @@ function readLabelledValue(paper: Paper, fact: LabelledFact, at: number): Read |
   const { text, numbers } = paper
   if (fact === 'name') {
     const name = match(paper.name, text, at) || match(/[^\s，,。；;：:（(]{2,40}/y, text, at)
-    return name ? { kind: 'person', name: plainName(name), roles: [], end: at + name.length } : null
+    return name ? { kind: 'person', name: plainName(name), roles: [], end: skipNote(text, at + name.length) } : null
   }
   const { value, length } = fact === 'head' ? readHead(text, at) : readValue(fact, text, at, numbers)
   if (value === '' || fact === 'nothing' || fact === 'line') return null
@@ -170,6 +171,8 @@ const PLAIN: [Particular | 'nothing', RegExp][] = [
   ['firm', /[一-龥]{2,20}律师事务所(?=(?:专职|执业|兼职)?律师|(?![一-龥]))/y],
   ['post', /(?:专职|执业|兼职)?律师(?![一-龥])/y],
   ['nothing', /\d{4}年(?:\d{1,2}月)?出?生(?![活产效])|\d{1,3}周?岁|中国公民|未婚|已婚|离异|丧偶|存续|在[业营]|开业/y],
+  // 系死者之子 is no occupation.
+  ['nothing', new RegExp(`[系是][^\\s，,。；;：:（()）]{0,24}(?:${KIN})(?![一-龥])`, 'y')],
   // How an accident report calls him: 云AZ0882号货车驾驶人.
   ['nothing', /[^\s，,。；;：:（()）]{0,24}(?:驾驶人|乘车人|行人)(?=\s*[，,])/y],
 ]
@@ -188,8 +191,9 @@ function readPlain({ text }: Paper, at: number): Read | null {
 
 const ORDINAL = /(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(])/y
 const ROLE_NOTE = /[ \u3000]*[（(][^（()）\n]{1,24}[）)]/y
-/** Tells nothing of the person: （手印）, （以下简称甲方）. */
-const NAME_NOTE = /[ \u3000]*[（(](?![^（()）]*(?:\d{5}|电话|手机|身份证|[男女]))[^（()）\n]{0,40}[）)]/y
+/** Tells nothing of the person: （手印）, （以下简称甲方）, （法定代理人：陆建平，电话…）. */
+const NAME_NOTE =
+  /[ \u3000]*[（(](?:(?:[法指]定代理人|(?:法定)?监护人)[^（()）\n]*|(?![^（()）]*(?:\d{5}|电话|手机|身份证|[男女]))[^（()）\n]{0,40})[）)]/y
 /** Between two people, and in 张三的电话. */
 const AND = new RegExp(`${BLANK}*[与和及、]${BLANK}*|的(?=${ANY_LABEL})`, 'y')
 

@@ -129,6 +129,10 @@ function readAddress(text: string, at: number): Value {
 
 export const SAME_ADDRESS = '同上'
 
+/** What somebody is to another. */
+export const KIN =
+  '[养继]?(?:父母|[父母]亲?)|外?祖(?:父母|[父母])|爷爷|奶奶|外公|外婆|姥姥|姥爷|丈夫|妻子|配偶|[夫妻]|[养继]?[子女]|儿子|女儿|哥哥?|兄长?|姐姐?|弟弟?|妹妹?|叔叔?|伯父|姑姑|舅舅?'
+
 /** An address ends with its number: without one, an identity card goes on in the next line. */
 function readRestOfAddress(text: string, at: number, end: number): string {
   const [rest = ''] = /^\n[^\n：:，,。]{2,40}[号室户组\d](?=\s*(?:\n|$))/.exec(text.slice(end, end + 60)) ?? []

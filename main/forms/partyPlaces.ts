@@ -4,7 +4,7 @@
 import type { SubjectKind } from '../../shared/folders/folders'
 import type { PartyFact } from '../../shared/forms/asked'
 import type { FormSlot, FormValues } from '../../shared/forms/formTypes'
-import { describeParty } from '../../shared/forms/furtherParties'
+import { addGuardian, describeParty, withoutGuardian } from '../../shared/forms/furtherParties'
 import { isCompanyName } from '../privacy/nameForms'
 import type { PlacedFact } from './formMatching'
 import type { PaperKind } from './paperKind'
@@ -30,7 +30,7 @@ export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGrou
     const { role, kind, fact } = slot.asks
     const id = `${role} ${kind}`
     const group = groups.get(id) ?? { role, called: [role], kind, name: '', slots: new Map() }
-    if (fact === 'name') group.name = plainName(String(known[slot.key] ?? ''))
+    if (fact === 'name') group.name = plainName(withoutGuardian(String(known[slot.key] ?? '')))
     groups.set(id, { ...group, slots: group.slots.set(fact, slot) })
   }
   return [...groups.values()].filter(({ slots }) => slots.has('name'))
@@ -53,10 +53,10 @@ export function isToldBesideKnown(
     ({ role, name }) => name !== '' && persons.some((other) => hasRole(other, [role]) && isSameName(other.name, name)),
   )
   const [told] = persons.filter((person) => hasRole(person, [party.role]))
-  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(name), told.name))
+  return isKnown && told !== undefined && names.some((name) => isSameName(plainName(withoutGuardian(name)), told.name))
 }
 
-export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople): PlacedFact[] {
+export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople, known: FormValues): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)
   return groups.flatMap((group) => {
@@ -66,7 +66,10 @@ export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPe
     const owner = group.name || first.name || group.role
     return Array.from(group.slots).flatMap(([fact, slot]) => {
       const told = readFact(fact, own)
-      return told && !shared.has(told.value) ? [{ slot, ...told, owner }] : []
+      if (!told || shared.has(told.value)) return []
+      const name = String(known[slot.key] || told.value)
+      const value = fact === 'name' ? addGuardian(name, readFact('guardian', own)?.value) : told.value
+      return [{ slot, ...told, value, owner }]
     })
   })
 }
@@ -148,7 +151,9 @@ export function placeOthers(
       .filter(Boolean)
     const wanted = names.length > 0 ? names : [...new Set(inRole.map(({ name }) => name))]
     const described = wanted.map((name) => {
-      const own = told.filter((person) => isSameName(person.name, plainName(name.replace(/（原审.*/, ''))))
+      const own = told.filter((person) =>
+        isSameName(person.name, plainName(withoutGuardian(name).replace(/（原审.*/, ''))),
+      )
       return { name, offset: own[0]?.offset ?? -1, text: describeParty(name, (fact) => readFact(fact, own)?.value) }
     })
     const first = described.find(({ name, text }) => text !== name)

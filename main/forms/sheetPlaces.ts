@@ -32,7 +32,7 @@ export function placeSheet({ slots, blocks }: FormSchema, text: string): PlacedF
 /** What no other rule reads. An account may be anybody's. */
 function isTypedIn({ asks, label, type }: FormSlot): boolean {
   const isWord = ['text', 'address', 'longText', 'enum'].includes(type)
-  return isWord && (!asks || asks.of === 'section') && !matchLawyerSlot(label)
+  return isWord && (!asks || asks.of === 'section' || asks.of === 'others') && !matchLawyerSlot(label)
 }
 
 /** Empty where only the form's own line stands. */

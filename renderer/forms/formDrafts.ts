@@ -18,7 +18,7 @@ import {
   type KeptField,
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
-import { joinParties } from '../../shared/forms/furtherParties'
+import { joinParties, tellsGuardian } from '../../shared/forms/furtherParties'
 import { listUnsaved, saveRescued, saveSoon, waitUntilStored } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
 import { keepCursor } from '../ui/keepCursor'
@@ -345,7 +345,8 @@ function takeFound(old: FormDraft, read: FilledFormSession): Partial<FormDraft> 
   })
   const found = { ...answer.found, ...Object.fromEntries(earlier) }
   const stays = new Set(earlier.map(([key]) => key))
-  const isOwn = (key: string) => stays.has(key) || (Boolean(old.typed[key]) && !isEmptyValue(old.values[key]))
+  const isTyped = (key: string) => Boolean(old.typed[key]) && !isEmptyValue(old.values[key])
+  const isOwn = (key: string) => stays.has(key) || (isTyped(key) && !tellsGuardian(old.values[key], answer.values[key]))
   return {
     ...takeValues({ ...old, origins: {} }, answer, isOwn),
     found,

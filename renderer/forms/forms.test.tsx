@@ -149,6 +149,16 @@ test('a document fills what was not typed, and each value leads to its paragraph
   await waitFor(() => expect(field('被告·联系电话').value).toBe('13700137000'))
 })
 
+test('a guardian of whom a document tells stands beside the name that was typed', async () => {
+  const found = { found: { party: { offset: 0, owner: '陆晓晨' } }, opposing: {}, sourceText: '', sourceFilePath: '/a' }
+  const party = '陆晓晨（法定代理人：陆建平，系其父）'
+  stubBridge({ ...open, extractFormFromDocument: async () => ({ ...answer({ party }), ...found }) })
+  await show('guardian')
+  type('原告·姓名', '陆晓晨')
+  fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+  await waitFor(() => expect(field('原告·姓名').value).toBe(party))
+})
+
 test('what a document gave stays beside the next one, but no party gets the numbers of two people', async () => {
   const documents: [values: FormValues, owner: string][] = [
     [{ number: '11010519491231002X', sum: '5元' }, '李四'],

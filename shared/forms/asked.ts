@@ -30,6 +30,8 @@ export type PartyFact =
   | 'uscc'
   /** Who acts for a company by law, with his post. */
   | 'head'
+  /** Who acts for a child, with his word: 法定代理人：陆建平，系其父. He stands beside the name. */
+  | 'guardian'
   | 'address'
   | 'residence'
   | 'phone'

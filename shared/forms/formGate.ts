@@ -14,6 +14,7 @@ import {
   slotsInText,
   splitSlotLabel,
 } from './formTypes'
+import { withoutGuardian } from './furtherParties'
 
 /** `roster` holds the names of the case's parties. */
 export function validateFormValues(
@@ -120,7 +121,7 @@ function checkName({ key, label, carryFrom }: FormSlot, values: FormValues, rost
   const value = values[key]
   const holdsName = carryFrom === '当事人' || /当事人|原告|被告|申请人/.test(splitSlotLabel(label).field)
   if (!holdsName || typeof value !== 'string' || isEmptyValue(value)) return []
-  const message = describeStranger(value.trim(), roster)
+  const message = describeStranger(withoutGuardian(value.trim()), roster)
   return message ? [{ slotKey: key, label, message, severity: 'warning' }] : []
 }
 

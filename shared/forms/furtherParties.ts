@@ -16,12 +16,32 @@ const PARTICULARS: [fact: PartyFact, write: (value: string) => string, pattern: 
   ['phone', (number) => `联系电话${number}`, /^联系电话/],
 ]
 
+export const GUARDIAN_WORD = '法定代理人|指定代理人|(?:法定)?监护人'
+const GUARDIAN = new RegExp(`[ \\u3000]*[（(]((?:${GUARDIAN_WORD})[^（()）]*)[）)]\\s*$`)
+
+/** 陆晓晨（法定代理人：陆建平，系其父）. Another guardian who stands there stays. */
+export function addGuardian(name: string, guardian: string | undefined): string {
+  const [, known = ''] = GUARDIAN.exec(name) ?? []
+  return guardian?.startsWith(known) ? `${withoutGuardian(name)}（${guardian}）` : name
+}
+
+/** The party alone, as it is known elsewhere. */
+export function withoutGuardian(name: string): string {
+  return name.replace(GUARDIAN, '')
+}
+
+/** Whether a name is the same but for the guardian, of whom only the later one tells, or tells more. */
+export function tellsGuardian(name: unknown, later: unknown): boolean {
+  const [before, now] = [String(name ?? ''), String(later ?? '')]
+  return now.length > before.length && withoutGuardian(now) === withoutGuardian(before)
+}
+
 export function describeParty(name: string, read: (fact: PartyFact) => string | undefined): string {
   const told = PARTICULARS.flatMap(([fact, write]) => {
     const value = read(fact)
     return value ? [write(value)] : []
   })
-  return [name, ...told].join('，')
+  return [addGuardian(name, read('guardian')), ...told].join('，')
 }
 
 function formatDay(date: string): string {
@@ -38,20 +58,25 @@ export function joinParties(earlier: string, later: string): string {
   return all
     .map(([name, told]) => {
       const particulars = new Map([...(known.get(name) ?? []), ...told])
-      return [name, ...PARTICULARS.flatMap(([fact]) => particulars.get(fact) ?? [])].join('，')
+      return [
+        addGuardian(name, particulars.get('guardian')),
+        ...PARTICULARS.flatMap(([fact]) => particulars.get(fact) ?? []),
+      ].join('，')
     })
     .join('；')
 }
 
 /** The post in 法定代表人…周蕾，执行董事 belongs to what stands before it. */
 function readParty(text: string): [name: string, told: Map<PartyFact, string>] {
-  const [name = '', ...parts] = text.split('，')
+  const [named = '', ...parts] = text.split(/，(?![^（]*）)/)
   const told = new Map<PartyFact, string>()
+  const [, guardian] = GUARDIAN.exec(named) ?? []
+  if (guardian) told.set('guardian', guardian)
   let last: PartyFact | undefined
   for (const part of parts) {
     const found = PARTICULARS.find(([, , pattern]) => pattern.test(part))
     if (found) [last] = found
     if (last) told.set(last, found ? part : `${told.get(last)}，${part}`)
   }
-  return [name, told]
+  return [withoutGuardian(named), told]
 }
