@@ -70,9 +70,13 @@ test('a service date becomes a deadline, a reminder and an entry in the calendar
   await page.getByRole('button', { name: '导出到系统日历' }).click()
   await page.getByText(`已导出：${calendar}`).waitFor()
   expect(fs.readFileSync(calendar, 'utf8')).toContain(`SUMMARY:民事一审判决上诉期届满（${SERVED} `)
-  // On a slow machine the reminder has come already: it may come again.
-  await page.evaluate(() => kestrane.setPreferences({ deadlineRemindersSent: [] }))
   await program.quit()
+  // On a slow machine the reminder has come already, also while the program was ending: it may come again.
+  const settings = path.join(userDataDir, 'preferences.json')
+  if (fs.existsSync(settings)) {
+    const stored = JSON.parse(fs.readFileSync(settings, 'utf8'))
+    fs.writeFileSync(settings, JSON.stringify({ ...stored, deadlineRemindersSent: [] }))
+  }
 
   // Reminders are looked for soon after each start.
   const reminder = await startProgram({ userDataDir }).take('notification')
