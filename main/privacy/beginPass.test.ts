@@ -55,6 +55,12 @@ const cases = [
     masked: '客户公司把活给了没资质的包工队，小贷公司起诉一人公司，商家要赔多少？工伤保险材料交给谁',
   },
   {
+    why: 'who writes on a platform, but no feature of it',
+    told: [],
+    text: '用户“一颗柠檬糖”，微信名叫石头不会飞。账号“注销”功能，昵称是否受保护，微信名不同的账号',
+    masked: '用户“一某甲”，微信名叫石某甲。账号“注销”功能，昵称是否受保护，微信名不同的账号',
+  },
+  {
     why: 'by a foreign name that somebody wrote down otherwise',
     told: ['阿依古丽·买买提'],
     text: '判决书写成“阿衣古丽.买买提”，应为阿依古丽•买买提',

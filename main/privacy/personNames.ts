@@ -179,7 +179,13 @@ export function findPersonsInBrackets(text: string): string[] {
   return [...text.matchAll(BRACKETED)].flatMap(([, name = '']) => {
     const isWhole = readPersonName(name) === name && (name.length > 2 || hasTypicalGivenName(name))
     const isName = isWhole && !EVERYDAY_SURNAMES.has(name.charAt(0))
-    return isName && !isOrdinaryWord(name) && !STATUTE_WORDS.has(name.slice(0, 2)) && !PLACE.test(name) ? [name] : []
+    return isName &&
+      !isOrdinaryWord(name) &&
+      !isOrdinaryWord(name.slice(0, 2)) &&
+      !STATUTE_WORDS.has(name.slice(0, 2)) &&
+      !PLACE.test(name)
+      ? [name]
+      : []
   })
 }
 
@@ -187,18 +193,24 @@ const BRACKETED = new RegExp(`[（(]([${CJK}]{2,3})[）)]`, 'g')
 
 /** 小名豆豆, 用户“一颗柠檬糖” */
 export function findNicknames(text: string): string[] {
-  return [NICKNAME, USER_NAME].flatMap((pattern) =>
-    [...text.matchAll(pattern)].map(([, name, other]) => (name ?? other ?? '').trim()),
-  )
+  const named = [...text.matchAll(NICKNAME)].map(([, name = '']) => name)
+  const users = [...text.matchAll(USER_NAME)].flatMap(([, ...found]) => found.find(Boolean)?.trim() ?? [])
+  return [...named, ...users.filter((name) => !isFeature(name))]
+}
+
+/** 账号“注销”功能, 昵称是否可改 */
+function isFeature(name: string): boolean {
+  const [first = '', second] = splitWords(name)
+  return isOrdinaryWord(name) || (name.length === 2 && !second) || isSentenceWord(first) || /^[不否可相未无]/.test(name)
 }
 
 const NICKNAME = new RegExp(
-  `(?:小名|乳名|绰号|外号|花名|中文名|(?<![${CJK}])人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])|(?:昵称|网名|微信名)[叫是为]?([${CJK}]{2,8})(?![${CJK}])`,
+  `(?:小名|乳名|绰号|外号|花名|中文名|(?<![${CJK}])人称)[叫是为]?[“"”「:：]?([${CJK}]{2,4})(?![${CJK}])`,
   'g',
 )
 
 const USER_NAME =
-  /(?:用户|买家|卖家|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]|[“"「]([^”"」\n，。]{2,14})[”"」](?=[（(](?:收件人|手机|电话|微信))/g
+  /(?:用户|买家|卖家|网友|博主|群友|昵称|网名|微信名|用户名|(?:抖音|微博|微信|快手|小红书|账|帐)号)[叫是为]?[:： ]?[“"「]([^”"」\n，。]{2,14})[”"」]|[“"「]([^”"」\n，。]{2,14})[”"」](?=[（(](?:收件人|手机|电话|微信))|(?:昵称|网名|微信名)[叫是为]?([\u4e00-\u9fa5]{2,8})(?![\u4e00-\u9fa5])/g
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {
