@@ -6,8 +6,8 @@ import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/priva
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { beginPass, joinNames } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
-import { keepIdentifiers, keepNames } from '../privacy/knownIdentifiers'
-import { findMaskRisks, findSensitiveCategories } from '../privacy/maskAudit'
+import { keepIdentifiers, keepNames, listKnownIdentifiers } from '../privacy/knownIdentifiers'
+import { findSensitiveCategories, listRisks } from '../privacy/maskAudit'
 import {
   createMaskState,
   hasReplacements,
@@ -90,13 +90,22 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
     ...message,
     content: mapText(message.content, (part) => joinNames(part, rules, request.maskTerms)),
   }))
-  const state = beginPass(outgoingText(whole), rules, request.maskTerms)
+  const material = outgoingText(whole.slice(countInstructions(whole)))
+  const state = beginPass(outgoingText(whole), rules, request.maskTerms, listKnownIdentifiers(), material)
   const messages = maskMessages(whole, state)
   keepIdentifiers(state.identifiers)
   keepNames(state.byToken.values())
   request.onMaskStats?.({ ...state.counters })
   const { isStatuteVocabulary } = rules
   return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
+}
+
+/** What the program itself tells the model stands in front. */
+function countInstructions(messages: readonly ChatMessage[]): number {
+  return Math.max(
+    0,
+    messages.findIndex(({ role }) => role !== 'system'),
+  )
 }
 
 function hideWords({ messages }: ChatRequest, rules: MaskRules): Masked {
@@ -118,12 +127,9 @@ function auditMessages(
   { messages, state, isPlain, isStatuteVocabulary }: Masked,
 ): MaskAudit {
   const payload = outgoingText(messages)
-  const instructions = messages.slice(
-    0,
-    messages.findIndex(({ role }) => role !== 'system'),
-  )
+  const instructions = messages.slice(0, countInstructions(messages))
   const materialStart = instructions.length > 0 ? outgoingText(instructions).length + 1 : 0
-  const risks = [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], isStatuteVocabulary)]
+  const risks = listRisks(state, payload, isStatuteVocabulary)
   return {
     at: new Date().toISOString(),
     feature,

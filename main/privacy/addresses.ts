@@ -21,7 +21,7 @@ export type Address = {
 /** Behind a surname. */
 const TITLES = words(`
   董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
 `)
 /** Behind a surname or a given name. */
 const FAMILIAR = words('伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
@@ -30,6 +30,13 @@ const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
   '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+)
+
+/** Behind a whole name. */
+export const TITLE_END = new RegExp(
+  `(?<=..)(?:${longestFirst(TITLES)
+    .filter((title) => title.length > 1)
+    .join('|')})$`,
 )
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`

@@ -9,8 +9,8 @@ const cases = [
   {
     why: 'by a part of the given name, and by the surname alone',
     told: ['顾卫红', '马志强', '陆海涛'],
-    text: '红红天天来。他们喊他强子。钱给了陆，和陆之间没有收条，陆续还了些',
-    masked: '顾某甲天天来。他们喊他马某甲。钱给了陆某甲，和陆某甲之间没有收条，陆续还了些',
+    text: '红红天天来。他们喊他强子。钱给了陆，和陆之间没有收条，后来陆续还了一些',
+    masked: '顾某甲天天来。他们喊他马某甲。钱给了陆某甲，和陆某甲之间没有收条，后来陆续还了一些',
   },
   {
     why: 'in letters',
@@ -40,7 +40,7 @@ const cases = [
     why: 'foreign names, and Chinese ones in letters',
     told: [],
     text: 'Lily安排的，阿Ken付款。Zhang Wei 在 Hong Kong 签字',
-    masked: '小乙安排的，阿小甲付款。小丙 在 Hong Kong 签字',
+    masked: '小甲安排的，小乙付款。小丙 在 Hong Kong 签字',
   },
   {
     why: 'a mother behind her child, and of father and son neither',

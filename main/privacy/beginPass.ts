@@ -1,8 +1,8 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
+import type { MaskRisk } from '../../shared/privacy/egress'
 import { findAddresses } from './addresses'
-import { findBareNames } from './bareNames'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
@@ -10,7 +10,7 @@ import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames } from './nameForms'
-import { discoverMaskTerms, hideNames } from './partyDiscovery'
+import { discoverNames, hideNames } from './partyDiscovery'
 import { readHeadedCells } from './tables'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
@@ -27,35 +27,51 @@ export function joinNames(
   return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
 }
 
-/** `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed. */
+/**
+ * `corpus` is all text of the pass. The first pseudonyms go to the caller's parties, then to those that the user has listed.
+ * Others are looked for in `material`: our own instructions name nobody.
+ */
 export function beginPass(
   corpus: string,
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[] = [],
   identifiers: ReadonlyMap<string, string> = listKnownIdentifiers(),
+  material = corpus,
 ): MaskState {
   const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus)]))
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force]
   const before = listKnownNames(corpus)
-  const found = discoverMaskTerms(corpus, isStatuteVocabulary, [...told, ...before])
-  const names = [...told, ...before, ...found.map((term) => ({ ...term, isFound: true }))]
+  const found = discoverNames(material, isStatuteVocabulary, [...told, ...before])
+  for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
+  const names = [...told, ...before, ...found.terms.map((term) => ({ ...term, isFound: true }))]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
-  const bare = findBareNames(hideNames(corpus, [...names, ...called]), isStatuteVocabulary)
-  // 鼎川 is 北京鼎川机电有限公司.
-  const isPart = (name: string) => names.some(({ kind, value }) => kind === 'company' && value.includes(name))
-  const persons = bare.sure
-    .filter((name) => !isPart(name))
-    .map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
-  seedMaskTerms(state, [...names, ...called, ...persons], corpus, isStatuteVocabulary)
-  const unsure = bare.unsure.flatMap((text) => (isPart(text) ? [] : { text, reason: BARE_NAME, canAddTerm: true }))
-  const plain = [...findDoubtfulNames(names, corpus, isStatuteVocabulary), ...unsure]
-  state.doubts = [...plain.filter(({ text }) => !state.terms.has(text)), ...findSharedAddresses(called, told, corpus)]
+  seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
+  const plain = [
+    ...findDoubtfulNames(names, corpus, isStatuteVocabulary),
+    ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
+    ...findLoneSurnames(found.surnames, state),
+  ]
+  const shared = findSharedAddresses([...found.terms, ...called], told, corpus)
+  // Of two reasons for one word the first tells more.
+  const byText = new Map(
+    [...plain.filter(({ text }) => !state.terms.has(text)), ...shared].toReversed().map((doubt) => [doubt.text, doubt]),
+  )
+  state.doubts = [...byText.values()].toReversed()
   return state
 }
 
-const BARE_NAME = '疑似人名，只有名没有姓，自动识别不敢认'
+const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
+
+/** 骆意见, unless 骆 is replaced there. */
+function findLoneSurnames(found: readonly string[], { terms }: MaskState): MaskRisk[] {
+  const replaced = [...terms.keys()]
+  const isReplaced = (text: string) => replaced.some((term) => text.includes(term) || term.includes(text.slice(0, 2)))
+  return found.flatMap((text) =>
+    isReplaced(text) ? [] : { text, reason: '这里像是只写了姓，没有替换', canAddTerm: false },
+  )
+}
 
 /** 刘总 and 琳姐, whoever they are. */
 function findCalledPersons(

@@ -1,9 +1,7 @@
 // Finds the names of companies by their legal forms.
 
-import { countWordsWith } from './everydayWords'
-import { BRACKETED_NOTE, CJK, FIRM_ENDING, PERSON_ROLE } from './partyLabels'
+import { BRACKETED_NOTE, CJK, PERSON_ROLE } from './partyLabels'
 import {
-  COMPANY_TRADES,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -13,8 +11,8 @@ import {
   PUBLIC_BODY,
   words,
 } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { CITIES, isPlace, mayBePlace } from './places'
+import { splitWords } from './personShape'
+import { isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -46,72 +44,8 @@ export function findCompanies(
     start,
     end: start + word.length,
   }))
-  const branded = findBrandedFirms(rest).filter(
-    ({ start, end }) => !others.some((other) => other.start < end && other.end > start),
-  )
-  const firms = [...findFirms(rest), ...branded].filter(({ value }) => !isVocabulary(value))
-  return [...places, ...firms, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
+  return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
-
-/** Without a legal form: 晨光五金厂, 云岭农商行官渡支行, and 晓月维修部 where a place, a role or quotes stand before it. */
-function findFirms(text: string): Company[] {
-  return [...text.matchAll(FIRM)].flatMap(({ index, 0: ending }) => {
-    const run = NAME_RUN.exec(text.slice(Math.max(0, index - MAX_RUN / 2), index))?.[0] ?? ''
-    const core = cutSentence(run.replace(HOUSE_BEFORE, '').replace(ROLE_BEFORE, ''))
-    const found = splitWords(core)
-    const start = index - core.length
-    const isParty = FIRM_BEGINS.test(text.slice(Math.max(0, start - 3), start))
-    const isTold = isParty || isPlace(found[0] ?? '') || PLACE_END.test(found[1] ?? '')
-    const isNamed = core.length > 1 && !ONLY_GENERIC_WORDS.test(core) && !isNobody(core + ending)
-    const isOne = isTold || (PLAIN_FIRM.test(ending) && found.length > 1 && (core.length > 2 || isUnusual(core)))
-    const isOffice = !isParty && OFFICE.test(core + ending)
-    return isNamed && isOne && !isOffice ? [{ value: core + ending, start, end: index + ending.length }] : []
-  })
-}
-
-/** 华凌贸易, 顺达驾校 and 无锡博铸: two or three characters that make no word, before what they do or behind their town. */
-function findBrandedFirms(text: string): Company[] {
-  const found = [BRANDED, TOWN_BRANDED].flatMap((pattern) =>
-    [...text.matchAll(pattern)].flatMap(({ index, 1: value = '', groups: { brand = '' } = {} }) => {
-      const end = index + value.length
-      // 甲方锦澜置业
-      const isSide = /[甲乙丙丁双]方/.test(text.slice(index - 1, index + 1))
-      return !isSide && isUnusual(brand) && hasClearEdges(text, index, end) && startsWord(text, index)
-        ? [{ value, start: index, end }]
-        : []
-    }),
-  )
-  // 慈溪宏泰管业 holds 溪宏泰管业.
-  return found.filter(
-    (one) => !found.some((other) => other !== one && other.end === one.end && other.start < one.start),
-  )
-}
-
-/** 康泽 and 华凌 make no word. */
-function isUnusual(brand: string): boolean {
-  const count = countWordsWith(brand.charAt(0)) * countWordsWith(brand.charAt(1))
-  return !isOrdinaryWord(brand) && !mayBePlace(brand) && ![...brand].some(isSentenceWord) && count <= MAX_WORDS
-}
-
-const BRANDED = new RegExp(
-  `(?=((?<brand>(?![省市县区镇乡村])[${CJK}]{2,3})(?:${COMPANY_TRADES.join('|')})+(?![园区城])))`,
-  'g',
-)
-const TOWN_BRANDED = new RegExp(
-  `(?=((?:${CITIES.join('|')})(?<brand>(?![省市县区镇乡村])[${CJK}]{2})(?:${[...COMPANY_TRADES, ...ORG_TRADES].join('|')})*)(?![支分]行|[省市县区镇乡村路街]))`,
-  'g',
-)
-/** Of the everyday words, those with the one character times those with the other. */
-const MAX_WORDS = 2500
-
-const FIRM = new RegExp(`${FIRM_ENDING}(?![家生校房长区主员门内外铺面子])`, 'g')
-const PLAIN_FIRM = /医院|便利店|厂|[支分]行|[中小]学|幼儿园/
-/** Where somebody has his account, or was treated: 云岭农商行官渡支行, 安徽省立医院. */
-const OFFICE = /[支分]行$|农商行$|(?:[省市县区州]立?|人民|附属|中心|中医|妇幼保健|儿童|第[一二三四五六七八九十])医院$/
-const FIRM_BEGINS = /[“"「『]$|原告$|被告$|[上被]诉人$|申请人$|第三人$|[甲乙丙丁]方$/
-/** 工农路51号晨光五金厂 */
-const HOUSE_BEFORE = /^.*\d[号楼室层栋幢]/
-const ROLE_BEFORE = new RegExp(`^.*(?:${PERSON_ROLE}|开户银?行|户名)(?=..)`)
 
 /** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
 const LEGAL_FORM = new RegExp(

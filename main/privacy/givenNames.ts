@@ -18,7 +18,12 @@ export type GivenNames = {
 export function findGivenNames(persons: readonly string[], text: string): GivenNames {
   const bearers = new Map<string, string[]>()
   for (const name of new Set(persons)) {
-    for (const given of [givenNameOf(name), ...splitMinorityName(name), ...splitLatinName(name)]) {
+    for (const given of [
+      givenNameOf(name),
+      ...compoundSurnameOf(name),
+      ...splitMinorityName(name),
+      ...splitLatinName(name),
+    ]) {
       if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
     }
   }
@@ -63,10 +68,16 @@ function givenNameOf(name: string): string {
   return surnameOf(name).length < name.length ? name.slice(surnameOf(name).length) : ''
 }
 
-/** Zhao Yiming is called Yiming, and Katrin Vollmer may be Vollmer. */
+/** 令狐 is enough for 令狐一鸣. */
+function compoundSurnameOf(name: string): string[] {
+  const surname = surnameOf(name)
+  return surname.length > 1 && surname.length < name.length ? [surname] : []
+}
+
+/** Zhao Yiming is called Yiming, and Katrin Vollmer may be Katrin or Vollmer. */
 function splitLatinName(name: string): string[] {
-  const [, last = ''] = /^[A-Z][a-z]+ ([A-Z][a-z]{3,})$/.exec(name) ?? []
-  return last ? [last] : []
+  const [, ...parts] = /^([A-Z][a-z]{2,}) ([A-Z][a-z]{3,})$/.exec(name) ?? []
+  return parts
 }
 
 /** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */

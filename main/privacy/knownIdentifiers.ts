@@ -41,8 +41,3 @@ export function keepNames(values: Iterable<string>): void {
     names.delete(value)
   }
 }
-
-export function forgetAll(): void {
-  known.clear()
-  names.clear()
-}

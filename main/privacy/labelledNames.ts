@@ -24,7 +24,7 @@ const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK
 const HOLDER_COLUMN = /(?:姓名|户名|户主|[收付]款[人方]|[方人位司业户商东]名称)$/
 
 /** Through them anybody pays. */
-const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/
+export const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/
 
 /** Whatever stands below 对方户名 is a name: 昆山好又鲜超市. */
 function readNameCell(cell: string, heading: string): LabelledName[] {

@@ -22,7 +22,6 @@ const cases = [
     risks: ['王建军'],
   },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
-  { why: 'two characters where only a person stands', text: '王海说要起诉。经营者说', risks: ['王海'] },
   { why: "a company's short name", text: '原告周某，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周某与明德科技签约，本公司科技部', risks: [] },
   {

@@ -19,7 +19,7 @@ import {
   TRADE_WORDS,
 } from './auditWords'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
-import { findLikelyPersons } from './likelyPersons'
+import type { MaskState } from './masking'
 import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { startsWord } from './personShape'
@@ -43,6 +43,16 @@ export function findMaskRisks(
     }
   }
   return [...risks.values()]
+}
+
+/** What the pass was unsure of, then what the audit finds; each word once, since the first reason tells more. */
+export function listRisks(
+  { doubts, byToken }: Pick<MaskState, 'doubts' | 'byToken'>,
+  payload: string,
+  isStatuteVocabulary?: (term: string) => boolean,
+): MaskRisk[] {
+  const found = findMaskRisks(payload, [...byToken.keys()], isStatuteVocabulary)
+  return [...doubts, ...found.filter(({ text }) => !doubts.some((doubt) => doubt.text === text))]
 }
 
 /** Placeholders count: 【病历号1】 tells of a medical record. */
@@ -121,12 +131,6 @@ const RULES: Rule[] = [
     find: (text) => [...text.matchAll(FOREIGN_ACTOR)].map(([name]) => name),
     reason: '疑似外文姓名，没有全名或称谓，自动识别不敢认',
     canAddTerm: true,
-  },
-  {
-    find: findLikelyPersons,
-    reason: '这里像是人名，也可能只是常用词，自动识别不敢认',
-    canAddTerm: true,
-    mayBeWord: true,
   },
   { find: findShortCompanies, reason: '疑似企业简称，没有「有限公司」这类后缀，自动识别认不出', canAddTerm: true },
   {

@@ -2,8 +2,6 @@
 // surnames: 次仁旺堆, 乌云其其格, and 艾力 alone.
 
 import { words } from './partyWords'
-import { hasClearEdges } from './personShape'
-import { isTown } from './places'
 
 const PARTS = words(`
   扎西 次仁 旺堆 旺久 达瓦 尼玛 卓玛 格桑 洛桑 央金 平措 多吉 顿珠 丹增 旦增 巴桑 边巴 普布 米玛 拉姆 曲珍 白玛 仁青 索朗 强巴 加措 嘉措 贡布 贡嘎 罗布 罗桑 桑珠
@@ -15,19 +13,6 @@ const PARTS = words(`
   艾力 买买提 麦麦提 艾买提 艾合买提 阿不都 阿卜杜 热合曼 热合木 吐尔逊 吐尔洪 古丽 阿依 努尔 玉苏甫 依明 肉孜 帕提古丽 亚森 卡德尔 木拉提 阿迪力 热依汗 吾甫尔 库尔班 艾尼瓦尔 艾山 热孜
 `)
 const ANY = `(?:${PARTS.toSorted((a, b) => b.length - a.length).join('|')})`
-/** Around a dot stands a longer name. */
-const NAME = new RegExp(`(?<![·•.．])${ANY}{1,3}(?:江(?!苏|西|[边岸]))?(?![·•.．]\\p{Script=Han})`, 'gu')
-/** 贡嘎县, 扎西德勒, 肉孜节 */
-const NO_PERSON = /^(?:[县市旗镇乡村路街河湖山节]|机场|德勒|浩特|察布|牧骑)/
-
-export function findMinorityPersons(text: string): string[] {
-  return [...text.matchAll(NAME)].flatMap(({ index, 0: name }) => {
-    const end = index + name.length
-    const isName = !isTown(name) && !NO_PERSON.test(text.slice(end, end + 2)) && hasClearEdges(text, index, end)
-    return isName ? [name] : []
-  })
-}
-
 /** 萨仁其木格 */
 export function isMinorityName(name: string): boolean {
   return WHOLE_NAME.test(name)

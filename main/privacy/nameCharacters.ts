@@ -12,7 +12,7 @@ export const EVERYDAY_SURNAMES = characters(`
 `)
 
 /** The characters of which nearly all given names are made. */
-export const GIVEN_NAME_CHARACTERS = characters(`
+const GIVEN_NAME_CHARACTERS = characters(`
   伟芳娜敏静丽强磊军洋勇艳杰娟涛明超秀霞平刚桂英华玉兰红梅建国志文辉力斌波燕玲云飞鹏宇浩轩涵子梓欣怡诗雨佳俊凯博睿晨阳
   天昊思琪雅婷慧颖倩雪琳瑶莹洁媛悦妍萱蕾薇菲露蓉莉莎萍莲菊凤珍珠琴瑛瑜瑾璇璐珊珂玥玮玟琦瑞璟琛琨珺珩瑄春夏秋冬生林森松
   柏枫桐楠梁栋树根柱荣茂盛福禄寿喜庆祥吉安宁康健泰昌兴旺隆丰裕顺达成功胜捷旋仁义礼智信忠孝廉诚德贤善良厚朴正直毅坚恒守
@@ -33,7 +33,7 @@ export const GIVEN_NAME_CHARACTERS = characters(`
 `)
 
 /** Characters that no word has stand in names alone. */
-export const RARE_CHARACTER = '[\\u3400-\\u4dbf\\u9fa6-\\u9fff]|[\\ud840-\\ud8ff][\\udc00-\\udfff]'
+const RARE_CHARACTER = '[\\u3400-\\u4dbf\\u9fa6-\\u9fff]|[\\ud840-\\ud8ff][\\udc00-\\udfff]'
 const RARE = new RegExp(`^(?:${RARE_CHARACTER})$`)
 
 /** And whatever hardly any word has: 嫦. */

@@ -114,6 +114,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
   const companyForms = findCompanyForms(companies, others, corpus)
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
+  const wholeNames = findWholeNames(companies)
   const actsLikePerson = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
@@ -129,9 +130,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     .filter((term) => !isPersons(term))
     .map((term): Candidate => {
       // The longer name takes the place, and so the letter, of the short one.
-      const value = ownerOf.get(term.value) ?? term.value
+      const value = ownerOf.get(term.value) ?? wholeNames.get(term.value) ?? term.value
       const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
-      const short = (companyForms.get(value) ?? []).filter((form) => !meansPerson(form))
+      const parts = [...wholeNames].flatMap(([part, whole]) => (whole === value ? part : []))
+      const short = [...(companyForms.get(value) ?? []), ...parts].filter((form) => !meansPerson(form))
       return { value, kind: 'company', ordinal, isFound, forms: [...new Set([value, swapBrackets(value), ...short])] }
     })
   const unclear = [...companyForms.keys()].filter((form) => !companies.some(({ value }) => value === form))
@@ -141,6 +143,17 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
   return joinAliases(all, corpus)
+}
+
+/** 鲜又多 is 海口鲜又多果品有限公司, if no other has it in its name. */
+function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
+  const parts = companies.filter(({ isFound }) => isFound)
+  return new Map(
+    parts.flatMap(({ value }): [string, string][] => {
+      const [owner, other] = companies.filter((company) => company.value !== value && company.value.includes(value))
+      return owner && !other ? [[value, owner.value]] : []
+    }),
+  )
 }
 
 /** 邓子涵，小名糖糖 and 黎嘉欣女士 (Karen Lai): the text itself says that both are one. */

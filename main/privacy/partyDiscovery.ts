@@ -1,96 +1,107 @@
-// Finds the names of companies and persons in Chinese legal text by fixed rules, so that they can be replaced by
-// pseudonyms although nobody has listed them. Pseudonyms are given out in the order of the result.
+// Finds the names of companies and persons in Chinese legal text, so that they can be replaced by pseudonyms although nobody has
+// listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { findCompanies } from './companyNames'
+import { judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
-import { findMinorityPersons } from './minorityNames'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { findNames } from './nameForms'
+import { type Reading, type ReadName, readNames } from './nameReader'
+import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
-import { SURNAMES } from './partyWords'
-import {
-  findCompoundPersons,
-  findDottedPersons,
-  findNicknames,
-  findPersonsAfterKin,
-  findPersonsAfterRoles,
-  findPersonsBeforeMarks,
-  findPersonsBeforePeoples,
-  findPersonsInBrackets,
-} from './personNames'
-import { hasTypicalGivenName, readPersonName, startsWord } from './personShape'
+import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
+import { hasTypicalGivenName, readPersonName } from './personShape'
 import { remember } from './remember'
-import { findSpeakers } from './speakers'
-import { findShortNamedPersons, findUnmistakablePersons } from './unmarkedPersons'
 import { findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 400
-const PERSON_SEARCHES = [
-  findPersonsAfterRoles,
-  findPersonsBeforePeoples,
-  findPersonsBeforeMarks,
-  findDottedPersons,
-  findMinorityPersons,
-  findCompoundPersons,
-  findPersonsAfterKin,
-  findSpeakers,
-  findNicknames,
-  findPersonsInBrackets,
-]
+
+export type Discovery = {
+  /** Companies come first, then persons, each name once. */
+  terms: MaskTerm[]
+  /** Addresses and numbers, with their categories. */
+  identifiers: ReadonlyMap<string, string>
+  /** Words that may be a name, and may be any word. */
+  unsure: string[]
+  /** Where somebody is called by his surname alone, with what follows. */
+  surnames: string[]
+}
+
+export function discoverMaskTerms(
+  text: string,
+  isStatuteVocabulary?: (term: string) => boolean,
+  told?: MaskTerm[],
+): MaskTerm[] {
+  return discoverNames(text, isStatuteVocabulary, told).terms
+}
 
 /**
- * Companies come first, then persons, each name once. A term that `isStatuteVocabulary` confirms is no party. The names that
- * the user has `told` are known, and so is what stands behind a label: no guess takes a word from them.
+ * A term that `isStatuteVocabulary` confirms is no party. The names that the user has `told` are known, then what stands behind
+ * a label, has a legal form or a role: nothing that is only read out of the sentence takes a word from them.
  */
-export function discoverMaskTerms(
+export function discoverNames(
   written: string,
   isStatuteVocabulary?: (term: string) => boolean,
   told: MaskTerm[] = [],
-): MaskTerm[] {
+): Discovery {
   const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
-  const open = hideNames(text, [...told, ...namesakes, ...findToldCompanies(text, told, isVocabulary)])
+  const hidden = [...told, ...namesakes, ...findToldForms(text, told, isVocabulary)]
+  const open = hideNames(text, hidden)
+  const reading = readNames(hideNames(text, hidden, KNOWN).replace(CASE_NUMBER, ' '), LEAST_LIKELY)
   const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const companies = findCompanies(open, labelledCompanies, isVocabulary)
-  const foundCompanies = [...companies.map(({ value }) => value), ...labelledCompanies]
-  const known: MaskTerm[] = [
-    ...foundCompanies.map((value) => ({ value, kind: 'company' as const, isFound: true })),
-    ...labelled.flatMap((term) => (term.kind === 'person' ? { ...term, isFound: true } : [])),
-  ]
-  const names = findNames([...told, ...known], text, new Map(), isVocabulary)
-  const hidden = names.flatMap(({ forms, kind }) => forms.map((value): MaskTerm => ({ value, kind })))
-  const owners = findOwners(text, hidden)
-  known.push(...owners)
-  const rest = hideNames(text, [...hidden, ...owners])
-  const guessed = new Set([
-    ...PERSON_SEARCHES.flatMap((find) => find(rest)),
-    ...findUnmistakablePersons(rest),
-    ...findShortNamedPersons(rest, isVocabulary),
-  ])
-  // 给杜磊发函, where 杜磊 is somebody, names no 杜磊发.
-  const persons = [...guessed].filter((name) => !guessed.has(name.slice(0, -1)) || standsWhole(rest, name))
+  const companies = findCompanies(open, labelledCompanies, isVocabulary).map(({ value }) => value)
+  const known = [...withoutSentences(companies, reading).map(toTerm('company')), ...labelled]
+  const rest = hideNames(open, known)
+  const persons = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
+    .flatMap((find) => find(rest))
+    .map((value) => findReadEnd(value, reading) ?? value)
+  const byRules = [...known, ...persons.map(toTerm('person'))]
+  const read = judgeNames(reading.names, { rest, known: byRules.map(({ value }) => value), isVocabulary })
   const offered = new Set<string>()
   const terms: MaskTerm[] = []
-  for (const term of [...known, ...persons.map((value) => ({ value, kind: 'person' as const }))]) {
+  for (const term of [...byRules, ...read.terms].toSorted((one, other) => one.kind.localeCompare(other.kind))) {
     if (terms.length === MAX_TERMS) break
     if (offered.has(term.value)) continue
     offered.add(term.value)
     const isStandIn = !text.includes(term.value) && Object.values(STAND_INS).some((name) => term.value.includes(name))
     if (!isStandIn && !isVocabulary(term.value)) terms.push(term)
   }
-  return terms
+  return { ...read, terms, surnames: reading.surnames }
 }
 
-/** 澜圃公司 is known where 杭州澜圃供应链管理有限公司 is: 入职澜圃公司 names no 职澜圃公司. 澜圃 alone may begin another name. */
-function findToldCompanies(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
-  const companies = told.filter(({ kind }) => kind === 'company')
-  return findNames(companies, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
-    forms.flatMap((value) => (value.endsWith('公司') ? { value, kind } : [])),
+/** Of the words below it, hardly one in five is a name. */
+const LEAST_LIKELY = 0.3
+
+/** Of courts and of the police: 苏公（白）受案字〔2026〕0417号. They stay. */
+const CASE_NUMBER =
+  /[\u4e00-\u9fa5]{0,4}(?:[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,5}字?[（(〔[]\d{4}[）)〕\]][\u4e00-\u9fa5\d]{0,12}号/g
+
+const toTerm =
+  (kind: MaskTerm['kind']) =>
+  (value: string): MaskTerm => ({ value, kind })
+
+/** 谨祝贵公司 is nobody: a rule sees less than the reader. */
+function withoutSentences(companies: readonly string[], { weigh }: Reading): string[] {
+  const weights = weigh(companies)
+  return companies.filter((name) => (weights.get(name) ?? 1) > 0.004)
+}
+
+/** 司机宁珂，女 tells of 宁珂. */
+function findReadEnd(value: string, { names }: Reading): string | undefined {
+  const isEnd = ({ kind, word, most }: ReadName) =>
+    kind === 'person' && most > 0.6 && word.length > 1 && value.endsWith(word)
+  return names.find(isEnd)?.word
+}
+
+/** What the text calls them, as 澜圃公司 and 丽华. 澜圃 alone may begin another name. */
+function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
+  return findNames(told, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
+    forms.flatMap((value) => (kind === 'person' || value.endsWith('公司') ? { value, kind } : [])),
   )
 }
 
@@ -107,34 +118,15 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
-/** 冯天衡 of 天衡纺织: a company is often called by the given name of its owner. */
-function findOwners(text: string, hidden: MaskTerm[]): MaskTerm[] {
-  const brands = hidden.flatMap(({ kind, value }) => (kind === 'company' && value.length === 2 ? value : []))
-  const names = findWords(text, brands).flatMap(({ word, start }) => {
-    const name = text.charAt(start - 1) + word
-    const isName = SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0))
-    return isName && hasTypicalGivenName(name) && startsWord(text, start - 1) ? [name] : []
-  })
-  return [...new Set(names)].map((value) => ({ value, kind: 'person', isFound: true }))
-}
-
 const MAX_NAME_READ = 12
 /** 李明正在服刑, 李明先付定金 */
 const NO_GIVEN_NAME = /正[在式好]|先[付后行]|[建工农中]行/
 
-/** At one place at least no other character goes on behind it. */
-function standsWhole(text: string, name: string): boolean {
-  return text
-    .split(name)
-    .slice(1)
-    .some((rest) => !/^[\u4e00-\u9fa5]/.test(rest))
-}
-
 /** Each stays a name to the searches, and no word of it is left. */
-export function hideNames(text: string, names: MaskTerm[]): string {
+export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {
   const kinds = new Map(names.map(({ value, kind }) => [value.trim(), kind]))
   const words = [...kinds.keys()].filter((word) => word.length > 1)
-  return replaceWords(text, words, (word) => STAND_INS[kinds.get(word) ?? 'person'])
+  return replaceWords(text, words, (word) => standIns[kinds.get(word) ?? 'person'])
 }
 
 const STAND_INS = { person: '王某', company: '某某公司' }

@@ -11,14 +11,6 @@ export const PERSON_ROLE_WORDS = words(`
   财务负责人 出庭人 记录人 询问人 被询问人 谈话人 辩护人 辩护律师 代理律师 委派代表 授权代表 男方 女方 婚生女 婚生子 婚生女儿 婚生儿子
 `)
 
-/** Behind one of these somebody is often named: 妻子吴秀兰, 司机老赵. */
-export const PEOPLE = words(`
-  丈夫 妻子 前夫 前妻 老公 老婆 爱人 配偶 男友 女友 男朋友 女朋友 未婚夫 未婚妻 儿子 女儿 父亲 母亲 弟弟 哥哥 姐姐 妹妹 孙子 孙女 外孙 外孙女 岳父 岳母 公公 婆婆 爸爸 妈妈 爷爷 奶奶 外公 外婆 姥姥 姥爷 老伴
-  姐夫 妹夫 嫂子 弟媳 女婿 儿媳 侄子 侄女 外甥 外甥女 舅子 舅舅 叔叔 姑姑 姨妈 表叔 亲戚 同乡 老乡 同学 战友 徒弟 朋友 邻居 第三者 同事 工友 群主 媳妇 婆娘 患者 病人 家长 骑手 匠人 顾客
-  助理 校长 业务员 出纳 经理 店长 主管 老板 员工 司机 保姆 教师 老师 教练 医生 医师 护士 护士长 护工 工头 包工头 租客 房东 中介 客服 业主 车主 客户 导游 设计师
-  人事 主席 主任 科长 处长 局长 院长 所长 部长 书记 财务 行政 法务 前台 保安 秘书 总监 专员 书记员
-`)
-
 /** After one of these and a colon a name stands: in forms, in accounts, in contracts. */
 export const NAME_LABELS = words('姓名 名称 全称 户名 抬头 单位 公司 企业 代表')
 
@@ -42,13 +34,6 @@ export const ORG_SUFFIX = words(`
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
 
-/** At the end of a company's short name: 华凌贸易. */
-export const COMPANY_TRADES = words(`
-  贸易 商贸 科技 实业 置业 投资 传媒 建材 物流 服饰 家居 装饰 劳务 印务 广告 餐饮 养殖 健身 机械 电子 珠宝 医药 食品 文化 教育 火锅 烧烤 驾校 金行 超市 农场 供应链 租赁 货代 快修 商砼 服装
-  包装 物业 保险 财险 寿险 人寿 材料 制冷 五金 木业 钢构 玻璃 陶瓷 家纺 纺织 印刷 制药 塑料 模具 重工 茶业 酒业 乳业 农业 牧业 水产 冷链 航运 美容 口腔
-  宠物 电器 家具 门窗 汽修 运输 仓储 地产 咨询 灯饰 铝业 管业 面粉 网咖 连锁
-`)
-
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
   法院 检察院 公安 派出所 仲裁委 司法局 司法所 人民政府 政府 人大 管委会 管理局 监督管理 税务局 工商局
@@ -64,7 +49,7 @@ export const ORG_LEADING_WORDS = words(`
 
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
 export const NOT_IN_ORG_NAME = words(`
-  持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 要求 主张 承认
+  持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 取得 要求 主张 承认
   拒绝 导致 造成 隶属 挂靠 承建 名下 期间 以来 约定 退还 返还 赔偿 判令 请求
   违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说
 `)
@@ -95,9 +80,6 @@ export const COMPOUND_SURNAMES = words(`
   欧阳 司马 上官 诸葛 夏侯 皇甫 尉迟 长孙 慕容 宇文 令狐 申屠 公孙 东方 独孤 南宫 西门 公冶 闻人
   鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离 万俟 濮阳 太叔 仲孙 公羊 亓官 司寇 闾丘 宗政 呼延 拓跋 纳兰
 `)
-
-/** Of them: words and places too. */
-export const AMBIGUOUS_SURNAMES = words('东方 西门 南宫 长孙 上官 濮阳')
 
 /** A name with one of these is an organisation's. */
 export const COMPANY_NAME_HINT = words(`

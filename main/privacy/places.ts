@@ -28,11 +28,6 @@ export function isTown(word: string): boolean {
   return TOWNS.has(word)
 }
 
-/** Districts too: 南康 is a person only where something tells it. */
-export function mayBePlace(word: string): boolean {
-  return ABOVE.has(word)
-}
-
 /** Where each place ends with which a company's name begins, the last first: 浙江省杭州市, 佛山顺德. At the end stands 0. */
 export function findPlaceEnds(name: string): number[] {
   const ends = [0]

@@ -4,7 +4,7 @@ import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, WholeNote } from '../../shared/notes/notes'
 import type { ReviewReport } from '../../shared/review/report'
 import { approveEgress } from './egressApprover'
-import type { MaskRules } from './maskTerms'
+import type { MaskRules, MaskTerm } from './maskTerms'
 import { anonymizeFolderExport, anonymizeNotesExport, anonymizeReviewReport, approveCopy } from './pseudonymisedCopies'
 
 vi.mock('./egressApprover', () => ({ approveEgress: vi.fn() }))
@@ -145,18 +145,18 @@ test('one company has one pseudonym in title and text, and a number is hidden be
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
-  const unsure = { ...item, note: { ...note, title: '明德科技来电' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '和平来电' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
     return risks.length > 0 ? 'rework' : 'send'
   })
-  const force = [...rules.force]
+  const force: MaskTerm[] = [...rules.force, { value: '宋和平', kind: 'person' }]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '明德科技', kind: 'company' })
+    force.push({ value: '和平', kind: 'person' })
     return made
   })
-  expect(shown).toEqual([['明德科技'], []])
-  expect(copy?.[0]?.note.title).toBe('乙公司来电')
+  expect(shown).toEqual([['和平'], []])
+  expect(copy?.[0]?.note.title).toBe('宋某甲来电')
 })

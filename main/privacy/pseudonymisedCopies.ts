@@ -11,7 +11,7 @@ import type { ReviewFinding, ReviewReport, ReviewWording } from '../../shared/re
 import { beginPass, joinNames } from './beginPass'
 import { approveEgress } from './egressApprover'
 import { listKnownIdentifiers } from './knownIdentifiers'
-import { findMaskRisks, findSensitiveCategories } from './maskAudit'
+import { findSensitiveCategories, listRisks } from './maskAudit'
 import { createMaskState, maskTermsForNames, maskText } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 
@@ -79,7 +79,7 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     feature: '导出化名版',
     host: '',
     counters: state.counters,
-    risks: [...state.doubts, ...findMaskRisks(payload, [...state.byToken.keys()], rules.isStatuteVocabulary)],
+    risks: listRisks(state, payload, rules.isStatuteVocabulary),
     categories: findSensitiveCategories(payload),
     payload,
     materialStart: 0,

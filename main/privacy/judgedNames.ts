@@ -1,0 +1,83 @@
+// Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
+
+import { TITLE_END } from './addresses'
+import { PAYMENT_SERVICE } from './labelledNames'
+import type { MaskTerm } from './maskTerms'
+import type { ReadName } from './nameReader'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM } from './partyWords'
+import { isOrdinaryWord } from './personShape'
+import { STATUTE_WORDS } from './statuteWords'
+
+export type JudgedNames = { terms: MaskTerm[]; identifiers: Map<string, string>; unsure: string[] }
+
+type Context = {
+  /** The text without the names in `known`. */
+  rest: string
+  known: readonly string[]
+  isVocabulary: (term: string) => boolean
+}
+
+export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
+  const names = found.flatMap(cutName).filter((name) => couldBeName(name, context))
+  const terms: MaskTerm[] = []
+  const identifiers = new Map<string, string>()
+  const unsure: string[] = []
+  for (const name of names) {
+    const { kind, word } = name
+    if (kind === 'identifier') identifiers.set(word, '编号')
+    else if (!isSure(name)) unsure.push(...(kind === 'address' ? [] : [word]))
+    else if (kind === 'address') identifiers.set(word, '地址')
+    else if (!names.some((other) => isTitled(word, other.word))) terms.push({ value: word, kind })
+  }
+  return { terms, identifiers, unsure }
+}
+
+/** 热合曼经理 is 热合曼, and 张三丰诉李四 are two. */
+function cutName(name: ReadName): ReadName[] {
+  if (name.kind !== 'person') return [name]
+  return name.word.split('诉').map((word) => ({ ...name, word: word.replace(TITLE_END, '') }))
+}
+
+function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
+  const { kind, word, most } = name
+  // Nor 12345, which everybody calls.
+  if (kind === 'identifier') return /\d.*\d.*\d/.test(word) && word.length > 4 && most > 0.4 && !isVocabulary(word)
+  // 锦江区 and 沟南村 are part of an office's name too.
+  if (kind === 'address') return /\d|.{5}/.test(word) && !isVocabulary(word)
+  // Neither docx nor a number, nor 欧阳某某.
+  const isNone =
+    word.length < 2 || /^[a-z]+$|^\d{6}|某/.test(word) || rest.includes(`${word}某`) || PAYMENT_SERVICE.test(word)
+  return (
+    !isNone &&
+    (most > 0.6 || !isTerm(word)) &&
+    !known.some((other) => isPartOf(name, other, rest)) &&
+    !isVocabulary(withNeighbours(rest, word))
+  )
+}
+
+/** It will be replaced wherever it stands: of a word, each place counts. */
+function isSure({ word, most, least }: ReadName): boolean {
+  if (isTerm(word)) return false
+  return isOrdinaryWord(word) ? most >= 0.8 && least >= 0.5 : most >= 0.6 && least >= 0.05
+}
+
+/** 小贷, 陈述 */
+const isTerm = (word: string) =>
+  GENERIC_CORE.includes(word) || ROLE_FOLLOWING_TERM.includes(word) || STATUTE_WORDS.has(word)
+
+/** 王氏集团 names no 王氏, and 葛平律师 is 葛平. 鲜又多 alone is short for a company, though. */
+function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean {
+  const isInside = name.includes(word) && (kind !== 'company' || !rest.includes(word))
+  return isInside || isTitled(word, name) || (name.endsWith('公司') && word.includes(name))
+}
+
+/** 庞大海院长 is 庞大海. */
+function isTitled(word: string, name: string): boolean {
+  return word.length > name.length && word.startsWith(name) && isOrdinaryWord(word.slice(name.length))
+}
+
+/** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */
+function withNeighbours(text: string, word: string): string {
+  const start = text.indexOf(word)
+  return word.length > 3 ? word : text.slice(Math.max(0, start - 1), start + word.length + 1)
+}

@@ -1,0 +1,99 @@
+// Tells for each character of a text how likely it belongs to a name, and of what. What the traits of a character speak for has
+// been learnt from annotated texts (`npm run names`).
+
+import { TRAIT_RANGE, TRAITS } from './nameTraits'
+
+/** The first character of a person or a company has a label of its own: two names may touch. */
+export const LABEL = { nothing: 0, person: 1, restOfPerson: 2, company: 3, restOfCompany: 4, address: 5, identifier: 6 }
+export const LABELS = 7
+/** One to spare, so that what belongs to a trait begins at a multiple of eight. */
+export const STRIDE = 8
+
+/** What one unit of a stored weight is worth. */
+export const WEIGHT_UNIT = 0.1
+
+export type NameModel = {
+  /** `STRIDE` numbers for each trait. */
+  weights: Float32Array | Int8Array
+  /** What one unit of `weights` is worth. */
+  unit: number
+}
+
+export function createModel(): NameModel {
+  return { weights: new Float32Array(TRAIT_RANGE * STRIDE), unit: 1 }
+}
+
+/**
+ * For each character `LABELS` shares of 1. The rest of a name stands only behind its beginning, so the characters before and
+ * behind have their say.
+ */
+export function weighLabels(model: NameModel, traits: Int32Array): Float32Array {
+  const alone = weighAlone(model, traits)
+  const shares = alone.slice()
+  const { person, restOfPerson, company, restOfCompany } = LABEL
+  for (let start = 0; start < shares.length; start += LABELS) {
+    const before = start - LABELS
+    const inPerson = start ? (shares[before + person] ?? 0) + (shares[before + restOfPerson] ?? 0) : 0
+    const inCompany = start ? (shares[before + company] ?? 0) + (shares[before + restOfCompany] ?? 0) : 0
+    shares[start + restOfPerson] = (shares[start + restOfPerson] ?? 0) * inPerson
+    shares[start + restOfCompany] = (shares[start + restOfCompany] ?? 0) * inCompany
+    share(shares, start)
+  }
+  // How much likelier a name is by what stands behind, if it goes on there.
+  let [morePerson, moreCompany] = [0, 0]
+  for (let start = shares.length - LABELS; start >= 0; start -= LABELS) {
+    const [personOn, companyOn] = [1 + morePerson, 1 + moreCompany]
+    const goOn = (numbers: Float32Array) => {
+      for (const label of [person, restOfPerson]) numbers[start + label] = (numbers[start + label] ?? 0) * personOn
+      for (const label of [company, restOfCompany]) numbers[start + label] = (numbers[start + label] ?? 0) * companyOn
+    }
+    goOn(shares)
+    share(shares, start)
+    goOn(alone)
+    let others = 0
+    for (let label = 0; label < LABELS; label++) others += alone[start + label] ?? 0
+    others = Math.max(others - (alone[start + restOfPerson] ?? 0) - (alone[start + restOfCompany] ?? 0), TINY)
+    morePerson = (alone[start + restOfPerson] ?? 0) / others
+    moreCompany = (alone[start + restOfCompany] ?? 0) / others
+  }
+  return shares
+}
+
+/** By the traits of each character alone. Numbers of their own are several times as fast here as an array of seven. */
+function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Array {
+  const shares = new Float32Array((traits.length / TRAITS) * LABELS)
+  for (let trait = 0, start = 0; trait < traits.length; start += LABELS) {
+    let [a, b, c, d, e, f, g] = [0, 0, 0, 0, 0, 0, 0]
+    for (const end = trait + TRAITS; trait < end; trait++) {
+      const row = (traits[trait] ?? 0) * STRIDE
+      a += weights[row] ?? 0
+      b += weights[row + 1] ?? 0
+      c += weights[row + 2] ?? 0
+      d += weights[row + 3] ?? 0
+      e += weights[row + 4] ?? 0
+      f += weights[row + 5] ?? 0
+      g += weights[row + 6] ?? 0
+    }
+    const highest = Math.max(a, b, c, d, e, f, g)
+    shares[start] = Math.exp((a - highest) * unit)
+    shares[start + 1] = Math.exp((b - highest) * unit)
+    shares[start + 2] = Math.exp((c - highest) * unit)
+    shares[start + 3] = Math.exp((d - highest) * unit)
+    shares[start + 4] = Math.exp((e - highest) * unit)
+    shares[start + 5] = Math.exp((f - highest) * unit)
+    shares[start + 6] = Math.exp((g - highest) * unit)
+    share(shares, start)
+  }
+  return shares
+}
+
+/** Numbers below it are lost in those of 32 bits. */
+const TINY = 1e-30
+
+/** Makes the numbers of one character add up to 1. */
+function share(shares: Float32Array, start: number): void {
+  let total = 0
+  for (let label = start; label < start + LABELS; label++) total += shares[label] ?? 0
+  if (total < TINY) shares[start + LABEL.nothing] = total = 1
+  for (let label = start; label < start + LABELS; label++) shares[label] = (shares[label] ?? 0) / total
+}

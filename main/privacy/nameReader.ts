@@ -1,0 +1,110 @@
+// Finds names by what stands around them, as a reader does: 石头 is somebody in 石头垫了两万, and a stone elsewhere.
+
+import fs from 'node:fs'
+import { brotliDecompressSync } from 'node:zlib'
+import { findResource } from '../base/resources'
+import { LABEL, LABELS, type NameModel, WEIGHT_UNIT, weighLabels } from './nameModel'
+import { readTraits } from './nameTraits'
+import { findWords } from './wordSearch'
+
+export type ReadName = {
+  kind: 'person' | 'company' | 'address' | 'identifier'
+  word: string
+  /** How likely it is a name where that is clearest, between 0 and 1. */
+  most: number
+  /** And where it is least so: 高兴 may be somebody and a mood in one text. */
+  least: number
+}
+
+export type Reading = {
+  /** All words that are a name with a likelihood of `least` at one place. */
+  names: ReadName[]
+  /** Each that stands alone, with the two characters behind it: 骆意见. */
+  surnames: string[]
+  /** How likely each word belongs to a name where that is clearest. Only those that the text has. */
+  weigh: (words: readonly string[]) => ReadonlyMap<string, number>
+}
+
+/** Characters of `KNOWN` stand for names that are known already. */
+export function readNames(text: string, least: number): Reading {
+  const shares = weighLabels(loadModel(), readTraits(text))
+  const { kinds, surnames } = findCandidates(text, shares, least)
+  const names = new Map<string, ReadName>()
+  for (const { word, start } of findWords(text, [...kinds.keys()])) {
+    const kind = kinds.get(word)
+    if (!kind) continue
+    let likelihood = 1
+    for (let place = start; place < start + word.length; place++) {
+      likelihood = Math.min(likelihood, likelihoodOf(kind, shares, place))
+    }
+    const { most = 0, least = 1 } = names.get(word) ?? {}
+    names.set(word, { kind: kind.name, word, most: Math.max(most, likelihood), least: Math.min(least, likelihood) })
+  }
+  return { names: [...names.values()], surnames, weigh: (words) => weighWords(text, shares, words) }
+}
+
+type Kind = { name: ReadName['kind']; first: number; rest: number }
+const KINDS: readonly Kind[] = [
+  { name: 'person', first: LABEL.person, rest: LABEL.restOfPerson },
+  { name: 'company', first: LABEL.company, rest: LABEL.restOfCompany },
+  { name: 'address', first: LABEL.address, rest: LABEL.address },
+  { name: 'identifier', first: LABEL.identifier, rest: LABEL.identifier },
+]
+
+const shareOf = (shares: Float32Array, place: number, label: number) => shares[place * LABELS + label] ?? 0
+
+/** That the character belongs to a name of this kind. */
+function likelihoodOf({ first, rest }: Kind, shares: Float32Array, place: number): number {
+  return first === rest ? shareOf(shares, place, first) : shareOf(shares, place, first) + shareOf(shares, place, rest)
+}
+
+function findCandidates(text: string, shares: Float32Array, least: number) {
+  const kinds = new Map<string, Kind>()
+  const surnames = new Map<string, string>()
+  for (let start = 0; start < text.length; start++) {
+    // Nearly all are nothing.
+    if (shareOf(shares, start, LABEL.nothing) > 1 - least) continue
+    const kind = KINDS.find((one) => likelihoodOf(one, shares, start) >= least)
+    if (!kind) continue
+    const likelihoods = [likelihoodOf(kind, shares, start)]
+    for (let place = start + 1; likelihoodOf(kind, shares, place) >= least; place++) {
+      // Two names may touch.
+      if (kind.first !== kind.rest && shareOf(shares, place, kind.first) > 0.5) break
+      likelihoods.push(likelihoodOf(kind, shares, place))
+    }
+    const [from, to] = trim(likelihoods)
+    kinds.set(text.slice(start + from, start + to).trim(), kind)
+    const isSurname = kind.name === 'person' && likelihoods.length === 1 && Math.max(...likelihoods) > 0.5
+    if (isSurname) surnames.set(text.charAt(start), text.slice(start, start + 3).trim())
+    start += likelihoods.length - 1
+  }
+  return { kinds, surnames: [...surnames.values()] }
+}
+
+function weighWords(text: string, shares: Float32Array, words: readonly string[]): ReadonlyMap<string, number> {
+  const weights = new Map<string, number>()
+  for (const { word, start } of findWords(text, words)) {
+    let nothing = 0
+    for (let place = start; place < start + word.length; place++) nothing += shareOf(shares, place, LABEL.nothing)
+    weights.set(word, Math.max(weights.get(word) ?? 0, 1 - nothing / word.length))
+  }
+  return weights
+}
+
+/** Where it begins and ends without what is much less likely than the rest. */
+function trim(likelihoods: readonly number[]): [start: number, end: number] {
+  const enough = Math.max(...likelihoods) / 2
+  return [
+    likelihoods.findIndex((likelihood) => likelihood >= enough),
+    likelihoods.findLastIndex((likelihood) => likelihood >= enough) + 1,
+  ]
+}
+
+let model: NameModel | undefined
+
+/** `npm run names` makes the file. */
+function loadModel(): NameModel {
+  const packed = () => fs.readFileSync(findResource('data/names.br'))
+  model ??= { weights: new Int8Array(brotliDecompressSync(packed())), unit: WEIGHT_UNIT }
+  return model
+}

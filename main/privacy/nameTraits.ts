@@ -1,0 +1,106 @@
+// What the reader of names sees of each character: itself and its neighbours, alone and in pairs, what kinds of characters
+// they are, which pairs are everyday words, and which come again in the text. Each such trait is a number below `TRAIT_RANGE`.
+
+import { isEverydayWord } from './everydayWords'
+
+/** So many has each character. */
+export const TRAITS = 14
+export const TRAIT_RANGE = 1 << 20
+
+/** Each stands for a name that is known already. */
+export const KNOWN = { person: '\ue000', company: '\ue001', other: '\ue002' }
+
+/** `TRAITS` numbers for each character, one after another. */
+export function readTraits(text: string): Int32Array {
+  const padded = PADDING + text + PADDING
+  const codes = new Uint16Array(padded.length)
+  const kinds = new Uint8Array(padded.length)
+  const singles = new Int32Array(padded.length)
+  for (let index = 0; index < padded.length; index++) {
+    const code = padded.charCodeAt(index)
+    codes[index] = code
+    kinds[index] = KINDS[code] ?? 0
+    singles[index] = mix(code, 1)
+  }
+  const pairs = new Int32Array(padded.length)
+  const words = new Uint8Array(padded.length)
+  for (let index = 0; index < padded.length; index++) {
+    pairs[index] = mix(singles[index] ?? 0, codes[index + 1] ?? 0)
+    const isWord = kinds[index] === HAN && kinds[index + 1] === HAN && isEverydayWord(padded.slice(index, index + 2))
+    words[index] = isWord ? 1 : 0
+  }
+  const repeats = findRepeats(pairs, kinds)
+  const traits = new Int32Array(text.length * TRAITS)
+  for (let index = PADDING.length, start = 0; start < traits.length; index++, start += TRAITS) {
+    const before = codes[index - 1] ?? 0
+    const wordsAround = joinBits(words, index - 2, 4, 1)
+    traits[start] = singles[index - 2] ?? 0
+    traits[start + 1] = singles[index - 1] ?? 0
+    traits[start + 2] = singles[index] ?? 0
+    traits[start + 3] = singles[index + 1] ?? 0
+    traits[start + 4] = singles[index + 2] ?? 0
+    traits[start + 5] = pairs[index - 2] ?? 0
+    traits[start + 6] = pairs[index - 1] ?? 0
+    traits[start + 7] = pairs[index] ?? 0
+    traits[start + 8] = pairs[index + 1] ?? 0
+    traits[start + 9] = mix(singles[index - 1] ?? 0, codes[index + 1] ?? 0)
+    traits[start + 10] = mix(wordsAround, 2)
+    traits[start + 11] = mix(wordsAround, before)
+    traits[start + 12] = mix(joinBits(repeats, index - 2, 4, 1), 3)
+    traits[start + 13] = mix(joinBits(kinds, index - 2, 5, 5), 4)
+    // The same character is one trait before the name and another behind it.
+    for (let trait = 0; trait < TRAITS; trait++) {
+      traits[start + trait] = ((traits[start + trait] ?? 0) ^ (SALTS[trait] ?? 0)) & (TRAIT_RANGE - 1)
+    }
+  }
+  return traits
+}
+
+/** Nothing looks further to the sides. */
+const PADDING = '\n\n\n'
+
+/** One number out of several that have `bits` each. */
+function joinBits(numbers: Uint8Array, start: number, count: number, bits: number): number {
+  let joined = 0
+  for (let index = start; index < start + count; index++) joined = (joined << bits) | (numbers[index] ?? 0)
+  return joined
+}
+
+/** Marks each pair of Chinese characters that stands in the text more than once. */
+function findRepeats(pairs: Int32Array, kinds: Uint8Array): Uint8Array {
+  const counts = new Uint8Array(1 << 18)
+  const slotOf = (index: number) => (pairs[index] ?? 0) & (counts.length - 1)
+  const isHan = (index: number) => kinds[index] === HAN && kinds[index + 1] === HAN
+  for (let index = 0; index < pairs.length; index++) {
+    if (isHan(index)) counts[slotOf(index)] = Math.min((counts[slotOf(index)] ?? 0) + 1, 2)
+  }
+  return kinds.map((_, index) => (isHan(index) && (counts[slotOf(index)] ?? 0) > 1 ? 1 : 0))
+}
+
+function mix(one: number, other: number): number {
+  let hash = Math.imul(one ^ Math.imul(other, 0x9e3779b1), 0x85ebca6b)
+  hash = Math.imul(hash ^ (hash >>> 15), 0x2c1b3c6d)
+  return hash ^ (hash >>> 13)
+}
+
+const SALTS = Int32Array.from({ length: TRAITS }, (_, index) => mix(index + 1, 4))
+
+const HAN = 1
+const LETTER = 2
+const KINDS = listKinds()
+
+function listKinds(): Uint8Array {
+  const kinds = new Uint8Array(0x10000)
+  // With the halves of rare characters.
+  kinds.fill(HAN, 0x3400, 0xa000).fill(HAN, 0xd800, 0xe000)
+  // Latin with its accents, Greek, Cyrillic, Vietnamese, kana, Korean.
+  kinds.fill(LETTER, 0x61, 0x7b).fill(LETTER, 0xc0, 0x530).fill(LETTER, 0x1e00, 0x1f00)
+  kinds.fill(LETTER, 0x3041, 0x3100).fill(LETTER, 0xac00, 0xd7b0)
+  const groups =
+    '0123456789 ABCDEFGHIJKLMNOPQRSTUVWXYZ \n \t \u3000 ，,、 。！？!?；;… ：: （(【[ ）)】] “"「‘《 ”」’》 @ -_—–/·•'
+  const others = [' ', ...groups.split(' '), KNOWN.person, KNOWN.company, KNOWN.other]
+  for (const [index, group] of others.entries()) {
+    for (const character of group) kinds[character.charCodeAt(0)] = LETTER + 1 + index
+  }
+  return kinds
+}

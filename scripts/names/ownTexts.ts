@@ -1,0 +1,21 @@
+// What the program itself writes to a model. None of it names anybody, so the reader of names learns from it too.
+
+import { execFileSync } from 'node:child_process'
+import fs from 'node:fs'
+
+/** The prompts and the descriptions of the assistant's tools, a text for each source file. */
+export function readOwnTexts(): { file: string; text: string }[] {
+  const files = execFileSync('git', ['ls-files', 'main', 'shared']).toString().split('\n')
+  return files
+    .filter((file) => SOURCES.test(file))
+    .map((file) => ({ file, text: readStrings(fs.readFileSync(file, 'utf8')).join('\n') }))
+}
+
+const SOURCES = /Prompts?\.ts$|^main\/agent\/(?!.*\.test).*\.ts$/
+
+/** Those with more Chinese than a label has. */
+function readStrings(source: string): string[] {
+  return [...source.matchAll(/`([^`]*)`|'((?:[^'\\\n]|\\.)*)'/g)]
+    .map(([, template, plain]) => (template ?? plain ?? '').replace(/\$\{[^{}]*\}/g, '').replaceAll('\\n', '\n'))
+    .filter((text) => /(?:[\u4e00-\u9fa5].*){8}/.test(text))
+}
