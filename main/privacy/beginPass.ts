@@ -45,7 +45,8 @@ export function beginPass(
   const before = listKnownNames(corpus)
   const found = discoverNames(material, isStatuteVocabulary, [...told, ...before])
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
-  const names = [...told, ...before, ...found.terms.map((term) => ({ ...term, isFound: true }))]
+  const others = [...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
+  const names = [...told, ...before, ...others]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
   const plain = [
@@ -53,7 +54,7 @@ export function beginPass(
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
     ...findLoneSurnames(found.surnames, state),
   ]
-  const shared = findSharedAddresses([...found.terms, ...called], told, corpus)
+  const shared = findSharedAddresses([...found.called, ...called], told, corpus)
   // Of two reasons for one word the first tells more.
   const byText = new Map(
     [...plain.filter(({ text }) => !state.terms.has(text)), ...shared].toReversed().map((doubt) => [doubt.text, doubt]),

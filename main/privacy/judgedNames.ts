@@ -1,6 +1,6 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { TITLE_END } from './addresses'
+import { readAddress, TITLE_END } from './addresses'
 import { PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
@@ -8,7 +8,13 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM } from './partyWords'
 import { isOrdinaryWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
-export type JudgedNames = { terms: MaskTerm[]; identifiers: Map<string, string>; unsure: string[] }
+export type JudgedNames = {
+  terms: MaskTerm[]
+  /** Whoever is called by less than a name, or by a word: 虞女士, 石头. */
+  called: MaskTerm[]
+  identifiers: Map<string, string>
+  unsure: string[]
+}
 
 type Context = {
   /** The text without the names in `known`. */
@@ -20,6 +26,7 @@ type Context = {
 export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
   const names = found.flatMap(cutName).filter((name) => couldBeName(name, context))
   const terms: MaskTerm[] = []
+  const called: MaskTerm[] = []
   const identifiers = new Map<string, string>()
   const unsure: string[] = []
   for (const name of names) {
@@ -27,9 +34,13 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name)) unsure.push(...(kind === 'address' ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
-    else if (!names.some((other) => isTitled(word, other.word))) terms.push({ value: word, kind })
+    else if (!names.some((other) => isTitled(word, other.word))) {
+      const isCalled = kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
+      const list = isCalled ? called : terms
+      list.push({ value: word, kind })
+    }
   }
-  return { terms, identifiers, unsure }
+  return { terms, called, identifiers, unsure }
 }
 
 /** 热合曼经理 is 热合曼, and 张三丰诉李四 are two. */

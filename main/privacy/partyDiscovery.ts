@@ -21,6 +21,8 @@ const MAX_TERMS = 400
 export type Discovery = {
   /** Companies come first, then persons, each name once. */
   terms: MaskTerm[]
+  /** Whoever is called by less than a name, or by a word: 虞女士, 石头. */
+  called: MaskTerm[]
   /** Addresses and numbers, with their categories. */
   identifiers: ReadonlyMap<string, string>
   /** Words that may be a name, and may be any word. */
@@ -29,6 +31,7 @@ export type Discovery = {
   surnames: string[]
 }
 
+/** Only who is named so that he can be told from others. */
 export function discoverMaskTerms(
   text: string,
   isStatuteVocabulary?: (term: string) => boolean,
