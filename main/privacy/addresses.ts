@@ -42,6 +42,8 @@ export const TITLE_END = new RegExp(
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协]))`,
+  // 陈：同意。
+  `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨妈爸])`,
@@ -54,7 +56,8 @@ const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {
   const groups = WHOLE.exec(word)?.groups ?? {}
-  const { surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
+  const { speaker, colon = '', surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
+  if (speaker) return { before: '', core: speaker, after: colon, isSurname: true }
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
@@ -95,8 +98,9 @@ function callsSomebody(
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length
   const isMeant = () => standsForPerson(text, start, end)
+  const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
-    ? !isFunctionWord(address.core) && (!isAlone || isKnownSurname(address.core, persons))
+    ? !isFunctionWord(address.core) && (!isBare || isKnownSurname(address.core, persons))
     : isGivenName(address, found, persons, isMeant)
   // 和陆路 is no 陆.
   if (isAlone && isEverydayWord(address.core + address.after)) return false

@@ -1,7 +1,6 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
-import type { MaskRisk } from '../../shared/privacy/egress'
 import { findAddresses } from './addresses'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
@@ -12,6 +11,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames } from './nameForms'
 import { discoverNames, hideNames } from './partyDiscovery'
 import { readHeadedCells } from './tables'
+import { replaceWords } from './wordSearch'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
 export function joinNames(
@@ -52,27 +52,19 @@ export function beginPass(
   const plain = [
     ...findDoubtfulNames(names, corpus, isStatuteVocabulary),
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
-    ...findLoneSurnames(found.surnames, state),
+    ...found.surnames.map((text) => ({ text, reason: LONE_SURNAME, canAddTerm: false })),
   ]
+  // 红叶 stands in 杭州红叶设计有限公司 alone.
+  const rest = replaceWords(corpus, [...state.terms.keys()], () => ' ')
   const shared = findSharedAddresses([...found.called, ...called], told, corpus)
+  const doubts = [...plain.filter(({ text }) => rest.includes(text)), ...shared]
   // Of two reasons for one word the first tells more.
-  const byText = new Map(
-    [...plain.filter(({ text }) => !state.terms.has(text)), ...shared].toReversed().map((doubt) => [doubt.text, doubt]),
-  )
-  state.doubts = [...byText.values()].toReversed()
+  state.doubts = doubts.filter(({ text }, index) => doubts.findIndex((doubt) => doubt.text === text) === index)
   return state
 }
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
-
-/** 骆意见, unless 骆 is replaced there. */
-function findLoneSurnames(found: readonly string[], { terms }: MaskState): MaskRisk[] {
-  const replaced = [...terms.keys()]
-  const isReplaced = (text: string) => replaced.some((term) => text.includes(term) || term.includes(text.slice(0, 2)))
-  return found.flatMap((text) =>
-    isReplaced(text) ? [] : { text, reason: '这里像是只写了姓，没有替换', canAddTerm: false },
-  )
-}
+const LONE_SURNAME = '这里像是只写了姓，没有替换'
 
 /** 刘总 and 琳姐, whoever they are. */
 function findCalledPersons(

@@ -4,8 +4,8 @@ import { readAddress, TITLE_END } from './addresses'
 import { PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
-import { GENERIC_CORE, ROLE_FOLLOWING_TERM } from './partyWords'
-import { isOrdinaryWord } from './personShape'
+import { GENERIC_CORE, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
+import { isOrdinaryWord, splitWords } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -35,7 +35,8 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     else if (!isSure(name)) unsure.push(...(kind === 'address' ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
     else if (!names.some((other) => isTitled(word, other.word))) {
-      const isCalled = kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
+      const isCalled =
+        kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
       const list = isCalled ? called : terms
       list.push({ value: word, kind })
     }
@@ -43,32 +44,41 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   return { terms, called, identifiers, unsure }
 }
 
-/** 热合曼经理 is 热合曼, and 张三丰诉李四 are two. */
+/** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName): ReadName[] {
+  if (name.kind === 'company') return [{ ...name, word: name.word.replace(VERB_BEFORE, '') }]
   if (name.kind !== 'person') return [name]
   return name.word.split('诉').map((word) => ({ ...name, word: word.replace(TITLE_END, '') }))
 }
+
+const VERB_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')})(?=..)`)
 
 function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') return /\d.*\d.*\d/.test(word) && word.length > 4 && most > 0.4 && !isVocabulary(word)
   // 锦江区 and 沟南村 are part of an office's name too.
-  if (kind === 'address') return /\d|.{5}/.test(word) && !isVocabulary(word)
+  if (kind === 'address') return /\p{L}/u.test(word) && /\d|.{5}/.test(word) && !isVocabulary(word)
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
     word.length < 2 || /^[a-z]+$|^\d{6}|某/.test(word) || rest.includes(`${word}某`) || PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
-    (most > 0.6 || !isTerm(word)) &&
+    (most > 0.8 || !isTerm(word)) &&
     !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
 }
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
-function isSure({ word, most, least }: ReadName): boolean {
-  if (isTerm(word)) return false
+function isSure({ kind, word, most, least }: ReadName): boolean {
+  // 和解思路 is made of words, and 小刘总 would take 刘总 along.
+  const isPhrase =
+    kind === 'person' &&
+    /^\p{Script=Han}{4}$/u.test(word) &&
+    splitWords(word).every((part) => part.length === 2 && isOrdinaryWord(part))
+  const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
+  if (isTerm(word) || isPhrase || isJunior) return false
   return isOrdinaryWord(word) ? most >= 0.8 && least >= 0.5 : most >= 0.6 && least >= 0.05
 }
 
@@ -82,9 +92,9 @@ function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean
   return isInside || isTitled(word, name) || (name.endsWith('公司') && word.includes(name))
 }
 
-/** 庞大海院长 is 庞大海. */
+/** 庞大海院长 is 庞大海, but 李明华 is not 李明. */
 function isTitled(word: string, name: string): boolean {
-  return word.length > name.length && word.startsWith(name) && isOrdinaryWord(word.slice(name.length))
+  return word.length > name.length + 1 && word.startsWith(name) && isOrdinaryWord(word.slice(name.length))
 }
 
 /** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */

@@ -1,8 +1,9 @@
 // The identifiers and names that this run of the program has replaced in what left the machine. In a follow-up question, or where
 // only a line of a note goes along, nothing beside them may tell what they are. They live in memory only.
 
+import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
-import { readPersonName } from './personShape'
+import { isOrdinaryWord, readPersonName } from './personShape'
 
 /** With their categories, the latest last. */
 const known = new Map<string, string>()
@@ -30,10 +31,11 @@ export function listKnownNames(text: string): MaskTerm[] {
   )
 }
 
-/** Only whole ones: 刘总 may be somebody else in the next text. */
+/** Only whole ones that are no words: 刘总 may be somebody else in the next text, and 田野 a field. */
 export function keepNames(values: Iterable<string>): void {
   for (const value of values) {
-    const isPerson = value.length === 3 && readPersonName(value) === value
+    const isPerson =
+      /^..?.$/.test(value) && readPersonName(value) === value && !readAddress(value) && !isOrdinaryWord(value)
     if (isPerson || (value.length > 5 && value.endsWith('公司'))) names.add(value)
   }
   for (const value of names) {

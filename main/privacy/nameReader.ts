@@ -19,7 +19,7 @@ export type ReadName = {
 export type Reading = {
   /** All words that are a name with a likelihood of `least` at one place. */
   names: ReadName[]
-  /** Each that stands alone, with the two characters behind it: 骆意见. */
+  /** Each that stands alone, with what is behind it: 骆意见, 骆：. */
   surnames: string[]
   /** How likely each word belongs to a name where that is clearest. Only those that the text has. */
   weigh: (words: readonly string[]) => ReadonlyMap<string, number>
@@ -73,13 +73,19 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
       likelihoods.push(likelihoodOf(kind, shares, place))
     }
     const [from, to] = trim(likelihoods)
-    kinds.set(text.slice(start + from, start + to).trim(), kind)
+    kinds.set(text.slice(start + from, start + to).replace(SIGNS_AROUND, ''), kind)
     const isSurname = kind.name === 'person' && likelihoods.length === 1 && Math.max(...likelihoods) > 0.5
-    if (isSurname) surnames.set(text.charAt(start), text.slice(start, start + 3).trim())
+    const [found = ''] = isSurname ? (LONE_SURNAME.exec(text.slice(start, start + 3)) ?? []) : []
+    // 对方姓李 names nobody.
+    if (found && text.charAt(start - 1) !== '姓') surnames.set(text.charAt(start), found)
     start += likelihoods.length - 1
   }
   return { kinds, surnames: [...surnames.values()] }
 }
+
+/** -春风 */
+const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
+const LONE_SURNAME = /^\p{Script=Han}(?:\p{Script=Han}{1,2}|[:：])/u
 
 function weighWords(text: string, shares: Float32Array, words: readonly string[]): ReadonlyMap<string, number> {
   const weights = new Map<string, number>()

@@ -12,6 +12,7 @@ import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
 import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
 import { hasTypicalGivenName, readPersonName } from './personShape'
+import { findPlaceEnds } from './places'
 import { remember } from './remember'
 import { findWords, replaceWords } from './wordSearch'
 
@@ -58,7 +59,10 @@ export function discoverNames(
   const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary).map(({ value }) => value)
-  const known = [...withoutSentences(companies, reading).map(toTerm('company')), ...labelled]
+  const known = [
+    ...withoutSentences(companies, reading).map((value) => toTerm('company')(readCompany(value, reading))),
+    ...labelled,
+  ]
   const rest = hideNames(open, known)
   const persons = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
     .flatMap((find) => find(rest))
@@ -92,6 +96,19 @@ const toTerm =
 function withoutSentences(companies: readonly string[], { weigh }: Reading): string[] {
   const weights = weigh(companies)
   return companies.filter((name) => (weights.get(name) ?? 1) > 0.004)
+}
+
+/** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
+function readCompany(value: string, { names }: Reading): string {
+  const found = names.find(({ kind, word, most }) => {
+    if (kind !== 'company' || most < 0.6 || word.length < 4) return false
+    const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
+    const before = longer.slice(0, -shorter.length)
+    const isOther = longer.endsWith(shorter) && /^\p{Script=Han}+$/u.test(before)
+    // 北京 belongs to the name.
+    return isOther && (longer === word ? before.length < 3 : findPlaceEnds(`${before}某某`)[0] !== before.length)
+  })
+  return found?.word ?? value
 }
 
 /** 司机宁珂，女 tells of 宁珂. */
