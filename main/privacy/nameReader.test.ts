@@ -22,3 +22,8 @@ for (const { text, names } of cases) {
     expect(found.join(' ')).toBe(names)
   })
 }
+
+test('what looks like a name without end is read in pieces', () => {
+  const { names } = readNames('Ab '.repeat(1000), 0.3)
+  expect(Math.max(...names.map(({ word }) => word.length))).toBeLessThanOrEqual(100)
+})

@@ -58,6 +58,9 @@ function likelihoodOf({ first, rest }: Kind, shares: Float32Array, place: number
   return first === rest ? shareOf(shares, place, first) : shareOf(shares, place, first) + shareOf(shares, place, rest)
 }
 
+/** What seems to go on without end, as encoded data, is read in pieces. */
+const MAX_LENGTH = 100
+
 function findCandidates(text: string, shares: Float32Array, least: number) {
   const kinds = new Map<string, Kind>()
   const surnames = new Map<string, string>()
@@ -67,14 +70,15 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
     const kind = KINDS.find((one) => likelihoodOf(one, shares, start) >= least)
     if (!kind) continue
     const likelihoods = [likelihoodOf(kind, shares, start)]
-    for (let place = start + 1; likelihoodOf(kind, shares, place) >= least; place++) {
+    const end = start + MAX_LENGTH
+    for (let place = start + 1; place < end && likelihoodOf(kind, shares, place) >= least; place++) {
       // Two names may touch.
       if (kind.first !== kind.rest && shareOf(shares, place, kind.first) > 0.5) break
       likelihoods.push(likelihoodOf(kind, shares, place))
     }
     const [from, to] = trim(likelihoods)
     kinds.set(text.slice(start + from, start + to).replace(SIGNS_AROUND, ''), kind)
-    const isSurname = kind.name === 'person' && likelihoods.length === 1 && Math.max(...likelihoods) > 0.5
+    const isSurname = kind.name === 'person' && likelihoods.length === 1 && likelihoodOf(kind, shares, start) > 0.5
     const [found = ''] = isSurname ? (LONE_SURNAME.exec(text.slice(start, start + 3)) ?? []) : []
     // 对方姓李 names nobody.
     if (found && text.charAt(start - 1) !== '姓') surnames.set(text.charAt(start), found)
