@@ -36,9 +36,9 @@ export function findMaskRisks(
 ): MaskRisk[] {
   const text = stripOwnOutput(maskedText, tokens)
   const risks = new Map<string, MaskRisk>()
-  for (const { find, reason, canAddTerm, mayBeWord } of RULES) {
+  for (const { find, reason, canAddTerm } of RULES) {
     for (const found of find(text, isStatuteVocabulary, { maskedText, tokens })) {
-      if (risks.has(found) || (canAddTerm && !mayBeWord && isStatuteVocabulary(found))) continue
+      if (risks.has(found) || (canAddTerm && isStatuteVocabulary(found))) continue
       risks.set(found, { text: found, reason, canAddTerm })
     }
   }
@@ -100,8 +100,6 @@ const ACCOUNT_NAME =
 
 type Sent = { maskedText: string; tokens: readonly string[] }
 type Rule = Omit<MaskRisk, 'text'> & {
-  /** Statutes may use it too: 和平. */
-  mayBeWord?: boolean
   find: (text: string, isStatuteVocabulary: (term: string) => boolean, sent: Sent) => string[]
 }
 

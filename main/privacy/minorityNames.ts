@@ -13,6 +13,7 @@ const PARTS = words(`
   艾力 买买提 麦麦提 艾买提 艾合买提 阿不都 阿卜杜 热合曼 热合木 吐尔逊 吐尔洪 古丽 阿依 努尔 玉苏甫 依明 肉孜 帕提古丽 亚森 卡德尔 木拉提 阿迪力 热依汗 吾甫尔 库尔班 艾尼瓦尔 艾山 热孜
 `)
 const ANY = `(?:${PARTS.toSorted((a, b) => b.length - a.length).join('|')})`
+
 /** 萨仁其木格 */
 export function isMinorityName(name: string): boolean {
   return WHOLE_NAME.test(name)

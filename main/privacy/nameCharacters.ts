@@ -33,8 +33,7 @@ const GIVEN_NAME_CHARACTERS = characters(`
 `)
 
 /** Characters that no word has stand in names alone. */
-const RARE_CHARACTER = '[\\u3400-\\u4dbf\\u9fa6-\\u9fff]|[\\ud840-\\ud8ff][\\udc00-\\udfff]'
-const RARE = new RegExp(`^(?:${RARE_CHARACTER})$`)
+const RARE = /^(?:[\u3400-\u4dbf\u9fa6-\u9fff]|[\ud840-\ud8ff][\udc00-\udfff])$/
 
 /** And whatever hardly any word has: 嫦. */
 export function isGivenCharacter(character: string): boolean {

@@ -10,9 +10,6 @@ export const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
 export const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
 /** The quotes and bars of JSON and tables count as blanks. */
 export const BLANKS = '[\\s"“”|]*'
-/** What has no legal form, and is somebody's all the same. */
-export const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 /** 被告一：, 第三人2： */
 const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
 /** A role word, or another word that a colon follows; then its number, and a note in brackets. */

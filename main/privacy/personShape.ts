@@ -123,11 +123,6 @@ export function couldBeName(value: string): boolean {
   return SURNAMES.has(value.charAt(0)) && !EVERYDAY_SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value)
 }
 
-/** None of the words around goes over an edge, and none begins with the surname. */
-export function standsApart(text: string, start: number, end: number): boolean {
-  return hasClearEdges(text, start, end) && firstWord(text.slice(start, end)).length === 1
-}
-
 /** 中禾 is no name in 其中禾苗. */
 export function hasClearEdges(text: string, start: number, end: number): boolean {
   // 由朱 is no word, whatever the segmenter says.
