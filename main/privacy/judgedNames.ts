@@ -34,7 +34,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name)) unsure.push(...(kind === 'address' ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
-    else if (!names.some((other) => isTitled(word, other.word))) {
+    else {
       const isCalled =
         kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
       const list = isCalled ? called : terms
@@ -86,7 +86,7 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
 const isTerm = (word: string) =>
   GENERIC_CORE.includes(word) || ROLE_FOLLOWING_TERM.includes(word) || STATUTE_WORDS.has(word)
 
-/** 王氏集团 names no 王氏, and 葛平律师 is 葛平. 鲜又多 alone is short for a company, though. */
+/** 王氏集团 names no 王氏. 鲜又多 alone is short for a company, though. */
 function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean {
   const isInside = name.includes(word) && (kind !== 'company' || !rest.includes(word))
   return isInside || isTitled(word, name) || (name.endsWith('公司') && word.includes(name))

@@ -186,6 +186,11 @@ const cases = [
     found: '',
   },
   {
+    why: 'people whose names begin alike',
+    text: '昨天张伟和张伟明都在场，张伟明说他没签字',
+    found: '张伟 张伟明',
+  },
+  {
     why: 'lists behind a role',
     text: '股东张三、李四、金额',
     found: '张三 李四',
