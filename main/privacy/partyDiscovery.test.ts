@@ -191,6 +191,11 @@ const cases = [
     found: '张伟 张伟明',
   },
   {
+    why: 'the whole name of a company that has a word of the sentence in it',
+    text: '海口鲜又多果品有限公司付款',
+    found: '海口鲜又多果品有限公司',
+  },
+  {
     why: 'lists behind a role',
     text: '股东张三、李四、金额',
     found: '张三 李四',
