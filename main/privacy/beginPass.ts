@@ -57,9 +57,7 @@ export function beginPass(
   // 红叶 stands in 杭州红叶设计有限公司 alone.
   const rest = replaceWords(corpus, [...state.terms.keys()], () => ' ')
   const shared = findSharedAddresses([...found.called, ...called], told, corpus)
-  const doubts = [...plain.filter(({ text }) => rest.includes(text)), ...shared]
-  // Of two reasons for one word the first tells more.
-  state.doubts = doubts.filter(({ text }, index) => doubts.findIndex((doubt) => doubt.text === text) === index)
+  state.doubts = [...plain.filter(({ text }) => rest.includes(text)), ...shared]
   return state
 }
 

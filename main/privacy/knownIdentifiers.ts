@@ -4,6 +4,7 @@
 import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
 import { isOrdinaryWord, readPersonName } from './personShape'
+import { isRemembered } from './repeats'
 
 /** With their categories, the latest last. */
 const known = new Map<string, string>()
@@ -15,7 +16,7 @@ export function listKnownIdentifiers(): ReadonlyMap<string, string> {
 
 export function keepIdentifiers(identifiers: ReadonlyMap<string, string>): void {
   // A street without its house is anybody's in the next text.
-  for (const [value, tag] of identifiers) if (/\d/.test(value)) known.set(value, tag)
+  for (const [value, tag] of identifiers) if (isRemembered(value)) known.set(value, tag)
   for (const value of known.keys()) {
     if (known.size <= MAX_KNOWN) break
     known.delete(value)

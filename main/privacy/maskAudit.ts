@@ -51,8 +51,11 @@ export function listRisks(
   payload: string,
   isStatuteVocabulary?: (term: string) => boolean,
 ): MaskRisk[] {
-  const found = findMaskRisks(payload, [...byToken.keys()], isStatuteVocabulary)
-  return [...doubts, ...found.filter(({ text }) => !doubts.some((doubt) => doubt.text === text))]
+  const risks = new Map<string, MaskRisk>()
+  for (const risk of [...doubts, ...findMaskRisks(payload, [...byToken.keys()], isStatuteVocabulary)]) {
+    if (!risks.has(risk.text)) risks.set(risk.text, risk)
+  }
+  return [...risks.values()]
 }
 
 /** Placeholders count: 【病历号1】 tells of a medical record. */

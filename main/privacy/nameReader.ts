@@ -3,8 +3,8 @@
 import fs from 'node:fs'
 import { brotliDecompressSync } from 'node:zlib'
 import { findResource } from '../base/resources'
-import { LABEL, LABELS, type NameModel, WEIGHT_UNIT, weighLabels } from './nameModel'
-import { readTraits } from './nameTraits'
+import { LABEL, LABELS, type NameModel, STRIDE, WEIGHT_UNIT, weighLabels } from './nameModel'
+import { readTraits, TRAIT_RANGE } from './nameTraits'
 import { findWords } from './wordSearch'
 
 export type ReadName = {
@@ -114,7 +114,9 @@ let model: NameModel | undefined
 
 /** `npm run names` makes the file. */
 function loadModel(): NameModel {
-  const packed = () => fs.readFileSync(findResource('data/names.br'))
-  model ??= { weights: new Int8Array(brotliDecompressSync(packed())), unit: WEIGHT_UNIT }
+  if (model) return model
+  const weights = new Int8Array(brotliDecompressSync(fs.readFileSync(findResource('data/names.br'))))
+  if (weights.length !== TRAIT_RANGE * STRIDE) throw new Error('data/names.br is damaged')
+  model = { weights, unit: WEIGHT_UNIT }
   return model
 }

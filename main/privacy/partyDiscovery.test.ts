@@ -244,6 +244,6 @@ test('a long file of a case has many names, and the library is asked once for ea
   )
   const isStatuteVocabulary = vi.fn(() => false)
   const terms = discoverMaskTerms([...names, ...names].map((name) => `原告${name}，`).join(''), isStatuteVocabulary)
-  expect(terms).toEqual(names.slice(0, 400).map((value) => ({ value, kind: 'person' })))
-  expect(isStatuteVocabulary).toHaveBeenCalledTimes(400)
+  expect(terms).toEqual(names.map((value) => ({ value, kind: 'person' })))
+  expect(isStatuteVocabulary).toHaveBeenCalledTimes(names.length)
 })

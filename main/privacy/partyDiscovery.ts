@@ -17,7 +17,7 @@ import { remember } from './remember'
 import { findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
-const MAX_TERMS = 400
+const MAX_TERMS = 2000
 
 export type Discovery = {
   /** Companies come first, then persons, each name once. */
@@ -106,7 +106,7 @@ function readCompany(value: string, { names }: Reading): string {
     const before = longer.slice(0, -shorter.length)
     const isOther = longer.endsWith(shorter) && /^\p{Script=Han}+$/u.test(before)
     // 北京 belongs to the name.
-    return isOther && (longer === word ? before.length < 3 : findPlaceEnds(`${before}某某`)[0] !== before.length)
+    return isOther && (longer === word ? !before.includes('公司') : findPlaceEnds(`${before}某某`)[0] !== before.length)
   })
   return found?.word ?? value
 }
