@@ -109,6 +109,24 @@ const cases = [
     masked: '刘某甲、刘某乙总都来了',
   },
   {
+    why: 'whoever may be either of two is neither',
+    told: [],
+    text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',
+    masked: '刘某丙总（刘某甲）和刘某丙总（刘某乙）意见不一，刘某丙总说不签',
+  },
+  {
+    why: 'whoever speaks is called by his surname',
+    told: ['禤美玲'],
+    text: '调解记录\n禤：漏了两年了。\n禤：我签了三次',
+    masked: '调解记录\n禤某甲：漏了两年了。\n禤某甲：我签了三次',
+  },
+  {
+    why: 'where a company begins, the sentence tells',
+    told: [],
+    text: '客户说鼎盛贸易有限公司不付款，和平电器有限公司也起诉了',
+    masked: '客户说甲公司不付款，乙公司也起诉了',
+  },
+  {
     why: 'nobody has told them: a people, a column and a title do',
     told: [],
     text: '宝力德，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  昆山好又鲜超市  6217****8820  328.50\n3月12日  财付通  -  15.00\n经手人是热合曼经理',

@@ -48,8 +48,11 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
 function cutName(name: ReadName): ReadName[] {
   if (name.kind === 'company') return [{ ...name, word: name.word.replace(VERB_BEFORE, '') }]
   if (name.kind !== 'person') return [name]
-  return name.word.split('诉').map((word) => ({ ...name, word: word.replace(TITLE_END, '') }))
+  return name.word.split(BETWEEN_NAMES).map((word) => ({ ...name, word: word.replace(AROUND_NAME, '') }))
 }
+
+const BETWEEN_NAMES = /诉|(?<=[a-z])[和与](?=[A-Z])/
+const AROUND_NAME = new RegExp(`^(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? (?=[A-Z]\\S* )|${TITLE_END.source}`, 'g')
 
 const VERB_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')})(?=..)`)
 

@@ -159,7 +159,7 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
 /** 邓子涵，小名糖糖 and 黎嘉欣女士 (Karen Lai): the text itself says that both are one. */
 function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   const ownerOf = new Map(candidates.flatMap((candidate) => candidate.forms.map((form) => [form, candidate] as const)))
-  const joined = new Map<Candidate, Candidate>()
+  const ownersOf = new Map<Candidate, Set<Candidate>>()
   const places = findSeparateWords(corpus, [...ownerOf.keys()])
   for (const [index, { word, start }] of places.entries()) {
     const next = places[index + 1]
@@ -170,10 +170,15 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     // 张三（李四） may be two, whatever the bracket means.
     const isInBrackets =
       IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
-    const [owner, alias] = one.isFound && !other.isFound ? [other, one] : [one, other]
-    const isFree = alias.isFound && !joined.has(alias) && !joined.has(owner)
-    if (isFree && (isInBrackets || ALSO_CALLED.test(between))) joined.set(alias, owner)
+    const isOwner = other.isFound === one.isFound ? isWholeName(other) && !isWholeName(one) : !other.isFound
+    const [owner, alias] = isOwner ? [other, one] : [one, other]
+    const isFree = alias.isFound && !ownersOf.has(owner)
+    if (isFree && (isInBrackets || ALSO_CALLED.test(between))) {
+      ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
+    }
   }
+  // 刘总（刘建国）和刘总（刘建军）
+  const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
   const formsOf = (candidate: Candidate) =>
     [...joined].flatMap(([alias, owner]) => (owner === candidate ? alias.forms : []))
   return candidates
@@ -328,7 +333,7 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
       text.slice(Math.max(0, start - 5), start),
       text.slice(start + word.length, start + word.length + 5),
     ]
-    const beside = (/[、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
+    const beside = (/[^）)][、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
     if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
   }
   return lists
