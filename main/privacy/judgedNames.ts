@@ -91,17 +91,19 @@ const isTerm = (word: string) =>
 
 /** 王氏集团 names no 王氏. 鲜又多 alone is short for a company, though. */
 function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean {
-  const isInside = name.includes(word) && (kind !== 'company' || !rest.includes(word))
+  // 张　三
+  const isInside = name.includes(word.replace(/\s/g, '')) && (kind !== 'company' || !rest.includes(word))
   return isInside || isTitled(word, name) || (name.endsWith('公司') && word.includes(name))
 }
 
-/** 庞大海院长 is 庞大海, but 李明华 is not 李明. */
+/** 庞大海院长 and 经理庞大海 are 庞大海, but 李明华 is not 李明. */
 function isTitled(word: string, name: string): boolean {
-  return word.length > name.length + 1 && word.startsWith(name) && isOrdinaryWord(word.slice(name.length))
+  const title = word.startsWith(name) ? word.slice(name.length) : word.endsWith(name) ? word.slice(0, -name.length) : ''
+  return title.length > 1 && isOrdinaryWord(title)
 }
 
 /** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */
 function withNeighbours(text: string, word: string): string {
   const start = text.indexOf(word)
-  return word.length > 3 ? word : text.slice(Math.max(0, start - 1), start + word.length + 1)
+  return word.length > 3 ? word : text.slice(Math.max(0, start - 1), start + word.length + 1).trim()
 }

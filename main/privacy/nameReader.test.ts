@@ -12,7 +12,7 @@ const cases = [
   { text: '双方应当签订书面合同。她从小文静，不爱说话', names: '' },
   { text: '房子是从言蹊翻译的老板手里租的，押金交给了他老婆南雁', names: '言蹊翻译 南雁' },
   { text: 'Lily早上到的，设计师Coco没来，方案是Kevin发的', names: 'Lily Coco Kevin' },
-  { text: '请用Excel做一张表，在Word里打开', names: '' },
+  { text: '把扫描件转成PDF，合并以后用邮件发给我', names: '' },
   { text: '用人单位应当自用工之日起一个月内与劳动者订立书面劳动合同', names: '' },
 ]
 

@@ -99,14 +99,15 @@ function withoutSentences(companies: readonly string[], { weigh }: Reading): str
 }
 
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
-function readCompany(value: string, { names }: Reading): string {
+function readCompany(value: string, { names, weigh }: Reading): string {
   const found = names.find(({ kind, word, most }) => {
     if (kind !== 'company' || most < 0.6 || word.length < 4) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
     const before = longer.slice(0, -shorter.length)
     const isOther = longer.endsWith(shorter) && /^\p{Script=Han}+$/u.test(before)
-    // 北京 belongs to the name.
-    return isOther && (longer === word ? !before.includes('公司') : findPlaceEnds(`${before}某某`)[0] !== before.length)
+    if (!isOther || longer === word) return isOther && !before.includes('公司')
+    // 北京 and 鼎川 belong to the name.
+    return findPlaceEnds(`${before}某某`)[0] !== before.length && (weigh([before]).get(before) ?? 0) < 0.5
   })
   return found?.word ?? value
 }
