@@ -87,7 +87,8 @@ function HeldRequest({ preview, onAnswer }: HeldRequestProps) {
       {risks.length > 0 && (
         <section>
           <RisksNotice count={risks.length}>
-            ——这些词看着像当事人却没被换掉，所以在{act}前停了一下。{remedyFor(preview)}后点「重新脱敏」，
+            ——这些词看着像当事人却没被换掉，所以在{act}前停了一下。
+            {remedyFor({ isPlain: !risks.some(({ canAddTerm }) => canAddTerm) })}后点「重新脱敏」，
             <strong>本次就生效</strong>。
           </RisksNotice>
           <MaskRiskList risks={risks} onAdded={() => setReworkOffered(true)} />
