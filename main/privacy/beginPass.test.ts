@@ -109,6 +109,12 @@ const cases = [
     masked: '刘某甲、刘某乙总都来了',
   },
   {
+    why: 'abroad by the first name or the last',
+    told: [],
+    text: 'Kevin Doyle签的字，后来Kevin又说没签，Doyle先生不认',
+    masked: '小甲签的字，后来小甲又说没签，小甲先生不认',
+  },
+  {
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',

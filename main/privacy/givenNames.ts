@@ -18,12 +18,7 @@ export type GivenNames = {
 export function findGivenNames(persons: readonly string[], text: string): GivenNames {
   const bearers = new Map<string, string[]>()
   for (const name of new Set(persons)) {
-    for (const given of [
-      givenNameOf(name),
-      ...compoundSurnameOf(name),
-      ...splitMinorityName(name),
-      ...splitLatinName(name),
-    ]) {
+    for (const given of listGivenNames(name)) {
       if (given.length > 1) bearers.set(given, [...(bearers.get(given) ?? []), name])
     }
   }
@@ -56,6 +51,12 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     else if (owner) doubtful.set(given, owner)
   }
   return { owners, doubtful, strangers }
+}
+
+/** Whatever he may be called by, each once. */
+function listGivenNames(name: string): Set<string> {
+  const parts = [givenNameOf(name), ...compoundSurnameOf(name), ...splitMinorityName(name), ...splitLatinName(name)]
+  return new Set(parts)
 }
 
 /** 丽华 of 马丽华, 努尔兰 of 努尔兰·哈力克, 车厘子 of Cherry车厘子. */
