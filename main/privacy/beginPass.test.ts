@@ -115,6 +115,12 @@ const cases = [
     masked: '小甲签的字，后来小甲又说没签，小甲先生不认',
   },
   {
+    why: 'a father is no daughter, though he alone is called so',
+    told: [],
+    text: '邻居老戴的狗咬了人，老戴答应赔，后来他女儿戴晓岚不认账',
+    masked: '邻居老戴某乙的狗咬了人，老戴某乙答应赔，后来他女儿戴某甲不认账',
+  },
+  {
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',

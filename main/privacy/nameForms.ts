@@ -244,7 +244,7 @@ function listPersons(
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const lists = findLists(called, corpus)
   for (const { value, address } of called) {
-    const isOther = (name: string) => lists.get(value)?.includes(name) ?? false
+    const isOther = (name: string) => lists.get(value)?.includes(name) || isOfOtherAge(name, address.before, corpus)
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
     const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
@@ -322,6 +322,16 @@ export function listCalledPersons({ core, after, isSurname }: Address, names: re
   // 覃老三 is a brother of 覃永贵, and 崔妈妈 the mother of 崔子墨.
   if (/^(?:老[大二三四五六幺]|妈妈|爸爸)$/.test(after)) return []
   return names.filter((name) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core)))
+}
+
+/** 老戴 is not 戴晓岚 in 他女儿戴晓岚, and 小戴 not 戴国强 in 他父亲戴国强. */
+function isOfOtherAge(name: string, nickname: string, text: string): boolean {
+  const relatives = {
+    老: /(?:儿子|女儿|孙子|孙女|侄子|侄女|外甥女?|之[子女])[叫是]?$/,
+    小: /(?:父亲|母亲|爸爸|爷爷|伯父|叔叔)[叫是]?$/,
+  }[nickname]
+  const isTold = (before: string) => relatives?.test(before.slice(-5)) ?? false
+  return relatives !== undefined && text.split(name).slice(0, -1).some(isTold)
 }
 
 /** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
