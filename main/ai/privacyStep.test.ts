@@ -77,9 +77,9 @@ test('a number that was replaced once stays replaced, though nothing tells any m
   const { baseUrl, asked } = await startModelService([say('好'), say('【证件号1】的持有人')], '127.0.0.2')
   const send = (content: string) => completeChat(ask(baseUrl, { messages: [{ role: 'user', content }] }))
   await send('护照号：E12345678，发票号：300000')
-  expect(await send('E12345678是谁的？欠款300000元，批次AE12345678')).toBe('E12345678的持有人')
+  expect(await send('E12345678是谁的？欠款300000元，见附件AE12345678.pdf')).toBe('E12345678的持有人')
   expect(asked[1]?.body.messages).toEqual([
-    { role: 'user', content: '【证件号1】是谁的？欠款300000元，批次AE12345678' },
+    { role: 'user', content: '【证件号1】是谁的？欠款300000元，见附件AE12345678.pdf' },
   ])
 })
 

@@ -18,13 +18,19 @@ export type Address = {
   isSurname: boolean
 }
 
+/** Alone they call somebody too. */
+const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老')
 /** Behind a surname. */
-const TITLES = words(`
-  董事长 总经理 总监 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书 胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老
+const POSTS = words(`
+  董事长 总经理 总监 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
+const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
-const FAMILIAR = words('伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷')
+const FAMILIAR = words(
+  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 叔叔 伯伯 奶奶 爷爷 哥 姐 嫂 叔 姨 伯 婶 爷',
+)
+export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
 const DIMINUTIVES = words('子 仔 娃 弟 妹 儿')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
@@ -32,12 +38,18 @@ const KIN = characters(
   '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
-/** Behind a whole name. */
-export const TITLE_END = new RegExp(
-  `(?<=..)(?:${longestFirst(TITLES)
-    .filter((title) => title.length > 1)
-    .join('|')})$`,
-)
+/** 书记李先加 and 慧明师弟 are called 李先加 and 慧明, and 浩浩妈 is the mother of 浩浩. */
+export function withoutTitles(name: string): string {
+  return TITLED_SURNAME.exec(name)?.[0] ?? name.replace(AROUND_NAME, '')
+}
+
+const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
+const RELATIVES =
+  '师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
+/** 学姐 alone is nobody's name. */
+export const isTitle = (word: string) => TITLE.test(word)
+const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
+const AROUND_NAME = new RegExp(`^.{0,2}(?:${LONG_TITLES})(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`, 'g')
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [
@@ -47,11 +59,18 @@ const FORMS = [
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨妈爸])`,
-  `(?:肥仔|[阿大小肥])(?<dear>[${CJK}])`,
+  `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
-const WHOLE = new RegExp(`^(?:${FORMS.join('|')})$`)
+/** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
+const OTHER_POSTS = words('理事长 社长 主席 护士长 团长 连长 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 家')
+/** 母警官: whoever has a title has a surname, however rare. */
+const RARE_SURNAME = `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})`
+const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
+const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
+/** 戈律师慧鉴 */
+const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
 
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {
@@ -61,7 +80,9 @@ export function readAddress(word: string): Address | null {
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
-  const { dear = groups.twice, given, familiar = '' } = groups
+  const { dear = groups.twice, given, familiar = '', rare, post = '', mister = '', latin } = groups
+  if (latin) return { before: mister, core: latin, after: '', isSurname: true }
+  if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
@@ -77,7 +98,7 @@ export function findAddresses(
   const called = new Set<string>()
   for (const match of SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
-    const address = called.has(found) ? null : readAddress(found)
+    const address = called.has(found) || isTitle(found) ? null : readAddress(found)
     if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
   }
   // 双方经理 tells nobody's name.
@@ -100,7 +121,8 @@ function callsSomebody(
   const isMeant = () => standsForPerson(text, start, end)
   const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
-    ? !isFunctionWord(address.core) && (!isBare || isKnownSurname(address.core, persons))
+    ? (!isFunctionWord(address.core) || isCalledSo(address, persons)) &&
+      (!isBare || isKnownSurname(address.core, persons))
     : isGivenName(address, found, persons, isMeant)
   // 和陆路 is no 陆.
   if (isAlone && isEverydayWord(address.core + address.after)) return false
@@ -113,6 +135,11 @@ function callsSomebody(
   // 童工, 水工程
   const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
   return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
+}
+
+/** 由大哥 and 老由, where 由守业 is known. */
+function isCalledSo({ before, core, after }: Address, persons: readonly string[]): boolean {
+  return (after.length > 1 || before === '老') && persons.some((name) => name.startsWith(core))
 }
 
 /** 8日兰姐, 甲方律师, and who writes on 小红书 */

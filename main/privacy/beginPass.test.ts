@@ -133,6 +133,30 @@ const cases = [
     masked: '调解记录\n禤某甲：漏了两年了。\n禤某甲：我签了三次',
   },
   {
+    why: 'in the characters of Hong Kong and Taiwan',
+    told: ['浦金龙', '台州鼎耘实业有限公司'],
+    text: '被告浦金龍於3月收到歐陽慧蘭女士的匯款。鼎耘實業的劉總說會還，浦董不認',
+    masked: '被告浦某甲於3月收到欧阳某甲女士的匯款。甲公司的刘某甲總說會還，浦某甲董不認',
+  },
+  {
+    why: 'by a word only where he is meant',
+    told: ['马建国'],
+    text: '证人高兴欠我八万，昨天高兴来过。建国也借给他两万。现在大家都很不高兴',
+    masked: '证人高某甲欠我八万，昨天高某甲来过。马某甲也借给他两万。现在大家都很不高兴',
+  },
+  {
+    why: 'by what looks like a surname, by half of a name, and by what the text says itself',
+    told: [],
+    text: '厍海借了钱，海哥说年底还。证人吉克木呷说，木呷也在场。阿坤真名叫钟国坤，坤哥收了钱',
+    masked: '厍某甲借了钱，厍某甲哥说年底还。证人吉某甲说，吉某甲也在场。钟某甲真名叫钟某甲，钟某甲哥收了钱',
+  },
+  {
+    why: 'without what stands beside the name',
+    told: [],
+    text: '翻译-Lily发来邮件。周口老海没来，书记李先加在场，安泊物业客服部的小施记的录',
+    masked: '翻译-小甲发来邮件。周口老海某甲没来，书记李某甲在场，甲公司客服部的小施某甲记的录',
+  },
+  {
     why: 'where a company begins, the sentence tells',
     told: [],
     text: '客户说鼎盛贸易有限公司不付款，和平电器有限公司也起诉了',

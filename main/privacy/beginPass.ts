@@ -1,15 +1,19 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
-import { findAddresses } from './addresses'
+import { findAddresses, readAddress } from './addresses'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
+import { brandOf } from './companyForms'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
 import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { findNames } from './nameForms'
+import { findNames, listCalledPersons } from './nameForms'
 import { discoverNames, hideNames } from './partyDiscovery'
+import { isOrdinaryWord } from './personShape'
+import { isTown } from './places'
+import { asWritten, toSimplified } from './simplified'
 import { readHeadedCells } from './tables'
 import { replaceWords } from './wordSearch'
 
@@ -23,7 +27,9 @@ export function joinNames(
   if (!text.includes('\n')) return text
   const told = [...callersTerms, ...force]
   const oneLine = text.replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ').replace(/\r?\n/g, '')
-  const names = findNames(told, oneLine, new Map(), isStatuteVocabulary)
+  // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
+  const values = new Set(told.map(({ value }) => value.trim()))
+  const names = findNames(told, oneLine, new Map(), isStatuteVocabulary).filter(({ value }) => values.has(value))
   return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
 }
 
@@ -32,37 +38,99 @@ export function joinNames(
  * Others are looked for in `material`: our own instructions name nobody.
  */
 export function beginPass(
-  corpus: string,
+  written: string,
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[] = [],
   identifiers: ReadonlyMap<string, string> = listKnownIdentifiers(),
-  material = corpus,
+  material = written,
 ): MaskState {
+  const corpus = toSimplified(written)
   const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus)]))
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
-  const told = [...callersTerms, ...force]
+  const told = [...callersTerms, ...force].map((term) => ({ ...term, value: toSimplified(term.value) }))
   const before = listKnownNames(corpus)
-  const found = discoverNames(material, isStatuteVocabulary, [...told, ...before])
+  const found = discoverNames(toSimplified(material), isStatuteVocabulary, [...told, ...before])
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
   const others = [...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
-  const names = [...told, ...before, ...others]
+  const known = [...told, ...before, ...others]
+  const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)
+  const words = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)]
+  const weights = found.weigh(words.map(({ value }) => value))
+  const meant = words.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
+  const names = [...known, ...meant, ...findLoneSurnames([...found.surnames.keys()], known, corpus)]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
+  const isOpen = (word: string) => state.terms.has(word) && !told.some(({ value }) => value === word)
+  const meantWords = listWords(meant).filter(isOpen)
+  const foundWords = listWords([...before, ...others]).filter(isOpen)
+  for (const place of [...found.findPlain(meantWords, CERTAIN), ...found.findPlain(foundWords, VERY_LIKELY)]) {
+    state.keptWords.add(place)
+  }
   const plain = [
-    ...findDoubtfulNames(names, corpus, isStatuteVocabulary),
+    ...doubtful,
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
-    ...found.surnames.map((text) => ({ text, reason: LONE_SURNAME, canAddTerm: false })),
+    ...[...found.surnames].flatMap(([text, likelihood]) =>
+      likelihood > 0.7 ? [{ text, reason: LONE_SURNAME, canAddTerm: false }] : [],
+    ),
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone.
   const rest = replaceWords(corpus, [...state.terms.keys()], () => ' ')
   const shared = findSharedAddresses([...found.called, ...called], told, corpus)
-  state.doubts = [...plain.filter(({ text }) => rest.includes(text)), ...shared]
+  state.doubts = [...plain.filter(({ text }) => rest.includes(text)), ...shared].map((risk) => ({
+    ...risk,
+    text: asWritten(risk.text, corpus, written),
+  }))
+  for (const [token, name] of state.byToken) state.byToken.set(token, asWritten(name, corpus, written))
+  // An answer gets a name as the user has listed it.
+  for (const { value } of [...force, ...callersTerms].toReversed()) {
+    const token = state.terms.get(toSimplified(value)) ?? ''
+    if (toSimplified(value) !== value && state.byToken.has(token)) state.byToken.set(token, value)
+  }
   return state
 }
 
+/** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
+const MEANT = 0.2
+/**
+ * From which likelihood on a word stays where it is none, though it is somebody elsewhere: a witness is called 高兴, and 大家都不高兴.
+ * What the user has listed himself is replaced wherever it stands.
+ */
+const [CERTAIN, VERY_LIKELY] = [0.99, 0.95]
+
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
 const LONE_SURNAME = '这里像是只写了姓，没有替换'
+
+/** The names that are words too. */
+function listWords(terms: readonly MaskTerm[]): string[] {
+  return terms.flatMap(({ value }) =>
+    /^\p{Script=Han}/u.test(value) && (isOrdinaryWord(value) || isTown(value)) ? [value] : [],
+  )
+}
+
+/** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
+function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {
+  return told.flatMap(({ value, kind }): MaskTerm[] => {
+    if (kind === 'company') return isTown(brandOf(value)) ? [{ value: brandOf(value), kind }] : []
+    return ['老', '小']
+      .map((before) => ({ value: before + value.charAt(0), kind }))
+      .filter((term) => isOrdinaryWord(term.value))
+  })
+}
+
+/** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
+function findLoneSurnames(surnames: readonly string[], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
+  const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
+  return surnames.flatMap((value) => {
+    const address = { before: '', core: value.charAt(0), after: value.slice(1), isSurname: true }
+    const bySurname = listCalledPersons(address, [...persons])
+    const [person = '', other] =
+      bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
+    return person && !other && corpus.includes(person)
+      ? [{ value, kind: 'person' as const, isFound: true, address }]
+      : []
+  })
+}
 
 /** 刘总 and 琳姐, whoever they are. */
 function findCalledPersons(

@@ -173,7 +173,7 @@ function readPlaceBefore(text: string, start: number, own: string): string {
 }
 
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
-function isTakenFrom(name: string, company: string): boolean {
+export function isTakenFrom(name: string, company: string): boolean {
   let found = -1
   return [...name].every((character) => {
     found = company.indexOf(character, found + 1)

@@ -14,12 +14,13 @@ export function findDoubtfulNames(
   told: readonly MaskTerm[],
   text: string,
   isStatuteVocabulary: (term: string) => boolean,
-): MaskRisk[] {
+): (MaskRisk & Pick<MaskTerm, 'kind'>)[] {
   const mayStand = createPairFilter(text)
   const names = told.filter(({ value }) => mayStand(value))
   const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))
   const companies = names.flatMap(({ kind, value }) => (kind === 'company' ? value.trim() : []))
-  const ownerOf = new Map([...findGivenNames(persons, text).doubtful, ...listWordBrands(companies)])
+  const brands = listWordBrands(companies)
+  const ownerOf = new Map([...findGivenNames(persons, text).doubtful, ...brands])
   const isDoubtful = new Set(
     findWords(text, [...ownerOf.keys()]).flatMap(({ word, start }) => {
       const end = start + word.length
@@ -30,6 +31,7 @@ export function findDoubtfulNames(
   )
   return [...isDoubtful].map((word) => ({
     text: word,
+    kind: brands.has(word) ? 'company' : 'person',
     reason: `当事人「${ownerOf.get(word)}」可能这样简称，也可能只是常用词`,
     canAddTerm: true,
   }))

@@ -55,7 +55,13 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
 
 /** Whatever he may be called by, each once. */
 function listGivenNames(name: string): Set<string> {
-  const parts = [givenNameOf(name), ...compoundSurnameOf(name), ...splitMinorityName(name), ...splitLatinName(name)]
+  const parts = [
+    givenNameOf(name),
+    ...compoundSurnameOf(name),
+    ...splitMinorityName(name),
+    ...splitLatinName(name),
+    ...halfOf(name),
+  ]
   return new Set(parts)
 }
 
@@ -73,6 +79,11 @@ function givenNameOf(name: string): string {
 function compoundSurnameOf(name: string): string[] {
   const surname = surnameOf(name)
   return surname.length > 1 && surname.length < name.length ? [surname] : []
+}
+
+/** 木呷 is 吉克木呷, and 天佑 贺兰天佑. */
+function halfOf(name: string): string[] {
+  return /^\p{Script=Han}{2}[^阿老小]\p{Script=Han}$/u.test(name) ? [name.slice(2)] : []
 }
 
 /** Zhao Yiming is called Yiming, and Katrin Vollmer may be Katrin or Vollmer. */

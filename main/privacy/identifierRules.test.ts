@@ -50,6 +50,11 @@ const cases = [
     masked: '柜号【编号1】，PO 【编号3】，卡尾号【编号2】，型号KR-80B，标准DBJ14-022-2003，8月17号20241支',
   },
   {
+    why: 'as they are written in Hong Kong and Taiwan',
+    text: '身分證字號：A123456789，TEL 04-2496-3381，香港身份證號碼 Z683365(5)，手機: 9128 6123',
+    masked: '身分證字號：【身份证1】，TEL 【电话1】，香港身份證號碼 【身份证2】，手機: 【电话2】',
+  },
+  {
     why: 'telephones in any groups, and of other countries',
     text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
     masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',

@@ -117,6 +117,14 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '身份证',
     pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
   },
+  // Of Taiwan and Hong Kong: A123456789, Z683365(5).
+  {
+    tag: '身份证',
+    pattern: anchored(
+      '身[份分]证(?:统一编号|字号|号码|号)?|HKID(?: [Nn]o\\.?)?',
+      '[A-Z]{1,2}\\d{6,9}(?:[（(][\\dA][）)])?(?![\\dA-Za-z])',
+    ),
+  },
   { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
   { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },
   {
@@ -203,11 +211,18 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // However it is grouped: 13826 047 715.
     tag: '电话',
-    pattern: anchored('(?:电话|手机|座机|传真)(?:号码?)?|致电|拨打|打', '[01]\\d(?:[ -]?\\d){8,10}(?![\\d年月元万.])'),
+    pattern: anchored(
+      '(?:电话|手机|座机|传真)(?:号码?)?|致电|拨打|打|(?<![A-Za-z])(?:T[Ee][Ll]|F[Aa][Xx]|Mob(?:ile)?)\\.?',
+      '[01]\\d(?:[ -]?\\d){8,10}(?![\\d年月元万.])',
+    ),
   },
   { tag: '电话', pattern: /(?<![\d+])\+\d{1,3}(?:[ -]?(?:\d|\(\d{1,4}\))){7,12}(?!\d)/g },
   // Without its town's number only in a form. In a sentence it may be a hotline.
-  { tag: '电话', pattern: /(?<before>(?:电话|座机|传真)(?:号码)?\s*[:：]\s*)[2-8]\d{6,7}(?![\d年元万.-])/g },
+  {
+    tag: '电话',
+    pattern:
+      /(?<before>(?:电话|手机|座机|传真|T[Ee][Ll]|F[Aa][Xx])(?:号码)?\s*[:：]\s*)[2-9]\d{2,3}[ -]?\d{4}(?![\d年元万.-])/g,
+  },
   {
     tag: '病历号',
     pattern: anchored('住院号|门诊号|病历号|病案号|就诊卡号|医保编号', '[A-Za-z\\d-]{4,20}(?![A-Za-z\\d-])'),
@@ -223,7 +238,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '权证号',
     pattern: new RegExp(
       `${PROVINCE}?[（(][12]\\d{3}[）)][${CJK}]{2,12}(?:不动产权|房地产权)(?:证明)?第\\s?\\d{4,10}\\s?号|` +
-        `[${CJK}]{0,4}(?:房权证|房地证|房产证|国用)[${CJK}\\d（）()字-]{0,16}第\\s?[\\d-]{4,14}\\s?号|` +
+        `(?<before>(?:房产证|产权证)?)(?:(?!证)[${CJK}]){0,4}(?:房权证|房地证|房产证|国用|房字)[${CJK}\\d（）()字-]{0,16}?第?\\s?[\\d-]{4,14}\\s?号|` +
         `${PROVINCE}房地[${CJK}]{0,3}字[（(]\\d{4}[）)]第\\s?\\d{4,10}\\s?号`,
       'g',
     ),

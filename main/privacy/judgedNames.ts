@@ -1,11 +1,12 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { readAddress, TITLE_END } from './addresses'
+import { isTitle, readAddress } from './addresses'
 import { PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
-import { GENERIC_CORE, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
-import { isOrdinaryWord, splitWords } from './personShape'
+import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { isPlace } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -24,7 +25,12 @@ type Context = {
 }
 
 export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
-  const names = found.flatMap(cutName).filter((name) => couldBeName(name, context))
+  const anonymous = new Set(Array.from(context.rest.matchAll(/(?<=(.{4}))某/g), ([, before = '']) => before))
+  const isAnonymous = (word: string) => [...anonymous].some((before) => before.endsWith(word))
+  const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
+  const names = found.filter(
+    (name) => couldBeName(name, context) && !isAnonymous(name.word) && !isNameAndWord(name.word, likely),
+  )
   const terms: MaskTerm[] = []
   const called: MaskTerm[] = []
   const identifiers = new Map<string, string>()
@@ -32,7 +38,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   for (const name of names) {
     const { kind, word } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
-    else if (!isSure(name)) unsure.push(...(kind === 'address' ? [] : [word]))
+    else if (!isSure(name)) unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
     else {
       const isCalled =
@@ -44,18 +50,6 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   return { terms, called, identifiers, unsure }
 }
 
-/** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
-function cutName(name: ReadName): ReadName[] {
-  if (name.kind === 'company') return [{ ...name, word: name.word.replace(VERB_BEFORE, '') }]
-  if (name.kind !== 'person') return [name]
-  return name.word.split(BETWEEN_NAMES).map((word) => ({ ...name, word: word.replace(AROUND_NAME, '') }))
-}
-
-const BETWEEN_NAMES = /诉|(?<=[a-z])[和与](?=[A-Z])/
-const AROUND_NAME = new RegExp(`^(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? (?=[A-Z]\\S* )|${TITLE_END.source}`, 'g')
-
-const VERB_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')})(?=..)`)
-
 function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
@@ -64,7 +58,13 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   if (kind === 'address') return /\p{L}/u.test(word) && /\d|.{5}/.test(word) && !isVocabulary(word)
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
-    word.length < 2 || /^[a-z]+$|^\d{6}|某/.test(word) || rest.includes(`${word}某`) || PAYMENT_SERVICE.test(word)
+    word.length < 2 ||
+    /^[a-z]+$|^\d{6}|某/.test(word) ||
+    isTitle(word) ||
+    known.includes(word) ||
+    (kind === 'company' && isPlace(word)) ||
+    (kind === 'company' && /^..?.?[村镇乡屯]$/.test(word)) ||
+    PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
     (most > 0.8 || !isTerm(word)) &&
@@ -72,6 +72,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     !isVocabulary(withNeighbours(rest, word))
   )
 }
+
+/** Of ordinary words below it, few are names, and each question costs attention. */
+const isHardlyName = ({ word, most }: ReadName) => isOrdinaryWord(word) && most < 0.5
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {
@@ -82,7 +85,17 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
     splitWords(word).every((part) => part.length === 2 && isOrdinaryWord(part))
   const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
   if (isTerm(word) || isPhrase || isJunior) return false
-  return isOrdinaryWord(word) ? most >= 0.8 && least >= 0.5 : most >= 0.6 && least >= 0.05
+  if (kind === 'person' && looksLikeName(word)) return true
+  if (kind !== 'person') return most >= 0.45
+  return isOrdinaryWord(word) ? most >= 0.75 : most >= 0.6 && least >= 0.05
+}
+
+/** 展先生 and 陈国标 need little of the sentence. */
+function looksLikeName(word: string): boolean {
+  if (isOrdinaryWord(word)) return false
+  const address = readAddress(word)
+  if (address?.isSurname) return address.before + address.after !== '' && SURNAMES.has(address.core)
+  return word.length === 3 && readPersonName(word) === word && hasTypicalGivenName(word)
 }
 
 /** 小贷, 陈述 */
@@ -100,6 +113,15 @@ function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean
 function isTitled(word: string, name: string): boolean {
   const title = word.startsWith(name) ? word.slice(name.length) : word.endsWith(name) ? word.slice(0, -name.length) : ''
   return title.length > 1 && isOrdinaryWord(title)
+}
+
+/** 麦小囤招商, where 麦小囤 is a name by itself. */
+function isNameAndWord(word: string, names: ReadonlySet<string>): boolean {
+  const ends = Array.from({ length: Math.max(0, word.length - 3) }, (_, index) => index + 2)
+  return ends.some((end) => {
+    const [start, rest] = [word.slice(0, end), word.slice(end)]
+    return (names.has(start) && isOrdinaryWord(rest)) || (names.has(rest) && isOrdinaryWord(start))
+  })
 }
 
 /** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */

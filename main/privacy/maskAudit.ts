@@ -23,6 +23,7 @@ import type { MaskState } from './masking'
 import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { startsWord } from './personShape'
+import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
 
 /**
@@ -52,7 +53,9 @@ export function listRisks(
   isStatuteVocabulary?: (term: string) => boolean,
 ): MaskRisk[] {
   const risks = new Map<string, MaskRisk>()
-  for (const risk of [...doubts, ...findMaskRisks(payload, [...byToken.keys()], isStatuteVocabulary)]) {
+  const simplified = toSimplified(payload)
+  const found = findMaskRisks(simplified, [...byToken.keys()], isStatuteVocabulary)
+  for (const risk of [...doubts, ...found.map((one) => ({ ...one, text: asWritten(one.text, simplified, payload) }))]) {
     if (!risks.has(risk.text)) risks.set(risk.text, risk)
   }
   return [...risks.values()]
@@ -60,8 +63,9 @@ export function listRisks(
 
 /** Placeholders count: 【病历号1】 tells of a medical record. */
 export function findSensitiveCategories(maskedText: string): SensitiveHit[] {
+  const text = toSimplified(maskedText)
   return SENSITIVE_CATEGORIES.flatMap(({ category, note, words }) => {
-    const samples = words.filter((word) => maskedText.includes(word)).slice(0, 4)
+    const samples = words.filter((word) => text.includes(word)).slice(0, 4)
     return samples.length > 0 ? [{ category, note, samples }] : []
   })
 }

@@ -1,6 +1,7 @@
 // The words that the privacy step replaces.
 
 import type { SubjectKind } from '../../shared/folders/folders'
+import type { Address } from './addresses'
 
 /** One name to replace by a pseudonym, as it stands in the text. */
 export type MaskTerm = {
@@ -10,6 +11,8 @@ export type MaskTerm = {
   isFound?: boolean
   /** From 0, the place of a company on its folder's roster, or of a person among all of his surname. It decides the letter. */
   ordinal?: number
+  /** How somebody is called there, where the word alone doesn't tell: 綦 in 綦第一次笔录. */
+  address?: Address
 }
 
 /** What holds for every request and every pseudonymised export. */

@@ -17,6 +17,7 @@ import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
+import { toSimplified } from './simplified'
 import { findSpellings } from './spellings'
 import { findWords, replaceWords } from './wordSearch'
 
@@ -76,9 +77,10 @@ export function maskTermsForNames(names: string[]): MaskTerm[] {
 /** `corpus` is all text of the pass: words that it lacks are left out. */
 export function seedRedactions(state: MaskState, values: string[], corpus: string): void {
   noteForeignLabels(state, corpus)
-  const words = values.map((value) => value.trim()).filter((value) => value.length >= 2)
-  const spellings = findSpellings(words, corpus)
-  const present = new Set(findWords(corpus, [...spellings.values()].flat()).map(({ word }) => word))
+  const text = toSimplified(corpus)
+  const words = values.map((value) => toSimplified(value.trim())).filter((value) => value.length >= 2)
+  const spellings = findSpellings(words, text)
+  const present = new Set(findWords(text, [...spellings.values()].flat()).map(({ word }) => word))
   let count = 0
   for (const word of words) {
     const written = spellings.get(word)?.filter((spelling) => present.has(spelling)) ?? []
@@ -161,20 +163,23 @@ export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
   // A firm's name within one would hide it from the search for addresses.
   const mailAddresses = findMailAddresses(text, state)
-  let masked = replaceWords(text, [...state.terms.keys(), ...state.keptWords, ...mailAddresses], (word) => {
-    if (mailAddresses.has(word)) return markPart(marks, word, labelIdentifier(state, '邮箱', word))
+  const replace = (word: string, written: string) => {
+    if (mailAddresses.has(word)) return markPart(marks, written, labelIdentifier(state, '邮箱', written))
     const token = state.terms.get(word)
-    if (!token) return markPart(marks, word, word)
+    if (!token) return markPart(marks, written, written)
     const isName = state.byToken.has(token)
     countUp(state, isName ? '当事人' : '永不发送')
     if (!isName) state.redactions++
     // A never-send word stays hidden in an address that an answer gets back.
     const { before = '', after = '' } = state.frames.get(word) ?? {}
     // 李明方 goes out as 李某甲一方.
-    if (!word.endsWith(after)) return markPart(marks, word, before + token + after)
-    const core = word.slice(before.length, word.length - after.length)
-    return before + markPart(marks, isName ? core : token, token) + after
-  })
+    if (!word.endsWith(after)) return markPart(marks, written, before + token + after)
+    const end = written.length - after.length
+    const core = written.slice(before.length, end)
+    return written.slice(0, before.length) + markPart(marks, isName ? core : token, token) + written.slice(end)
+  }
+  const words = [...state.terms.keys(), ...state.keptWords, ...mailAddresses]
+  let masked = replaceWords(text, words, replace, toSimplified(text))
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   const blocks = cutAtSentences(masked).map((written) => ({ written, narrow: toNarrow(written) }))
   for (const { tag, pattern, validate } of RULES) {
@@ -216,17 +221,18 @@ function findMailAddresses(text: string, state: MaskState): ReadonlySet<string> 
 /** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */
 function maskRepeats(text: string, state: MaskState, write = (_value: string, label: string) => label): string {
   return replaceRepeats(text, [...state.identifiers.keys()], (value) =>
-    write(value, labelIdentifier(state, state.identifiers.get(value) ?? '', value)),
+    write(value, labelIdentifier(state, state.identifiers.get(toSimplified(value)) ?? '', value)),
   )
 }
 
 /** While masking is switched off, what is never sent still stays here. */
 export function hideNeverSent(text: string, state: MaskState): string {
-  return replaceWords(text, [...state.terms.keys()], (word) => {
+  const hide = (word: string) => {
     countUp(state, '永不发送')
     state.redactions++
     return state.terms.get(word) ?? word
-  })
+  }
+  return replaceWords(text, [...state.terms.keys()], hide, toSimplified(text))
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
@@ -259,14 +265,15 @@ export function hasReplacements(state: MaskState): boolean {
 const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
-  const known = state.byValue.get(value)
+  const simplified = toSimplified(value)
+  const known = state.byValue.get(simplified)
   if (known) return known
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
-  const parts = [...(isRemembered(value) ? [value] : []), ...(tag === '地址' ? streetsOf(value) : [])]
+  const parts = [...(isRemembered(value) ? [simplified] : []), ...(tag === '地址' ? streetsOf(simplified) : [])]
   for (const part of parts) state.identifiers.set(part, tag)
-  state.byValue.set(value, label)
+  state.byValue.set(simplified, label)
   state.byToken.set(label, value)
   return label
 }
@@ -314,7 +321,7 @@ function putMarks(text: string, parts: readonly FoundPart[]): string {
 
 /** As the rules read it, character by character: ０１０－６５５５１２３４ and 010—65551234 are numbers too. */
 function toNarrow(text: string): string {
-  return text
+  return toSimplified(text)
     .replace(/[０-９Ａ-Ｚａ-ｚ－＠．＿]/g, (character) => String.fromCharCode(character.charCodeAt(0) - 0xfee0))
     .replace(/(?<=\d)[—–](?=\d)/g, '-')
     .replace(/(?<=\d)\u3000(?=\d)/g, ' ')

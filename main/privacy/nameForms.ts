@@ -2,8 +2,8 @@
 // each would get.
 
 import type { SubjectKind } from '../../shared/folders/folders'
-import { type Address, readAddress } from './addresses'
-import { findCompanyForms } from './companyForms'
+import { type Address, isFamiliar, readAddress } from './addresses'
+import { findCompanyForms, isTakenFrom } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
@@ -86,15 +86,17 @@ function countPersons(terms: MaskTerm[]): (name: string) => PseudonymWish {
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {
   const address = readCalledName(name)
-  if (address) return address.isSurname ? `${address.core}某` : '小'
+  if (address) return address.isSurname && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
   const isPlain = name.length > 2 && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
 
-/** Null for a whole name: 李英子 is no 英子. */
+/** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. */
 function readCalledName(name: string): Address | null {
   const address = readAddress(name)
-  const isWhole = name.length > 2 && !address?.isSurname && readPersonName(name) === name && hasTypicalGivenName(name)
+  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺金银春冬][妹娃弟仔丫]$/.test(name)
+  const isWhole =
+    name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
   return isWhole ? null : address
 }
 
@@ -112,7 +114,13 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const people = names.filter(({ kind, value }) => kind === 'person' && isPerson(value))
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
-  const companyForms = findCompanyForms(companies, others, corpus)
+  // 老郏 is a person, also beside 老郏布店.
+  const companyForms = new Map(
+    [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
+      owner,
+      forms.filter((form) => form === owner || !/^[老小阿].$/.test(form)),
+    ]),
+  )
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
   const wholeNames = findWholeNames(companies)
   const actsLikePerson = (form: string) =>
@@ -142,7 +150,41 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
     ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
-  return joinAliases(all, corpus)
+  return joinAliases(joinForms(all), corpus)
+}
+
+/** 天骏俱乐部 for 伊犁天骏马术俱乐部 */
+function isShortFor(name: string, company: string): boolean {
+  return company.includes(name) || (name.length > 3 && company.includes(name.slice(0, 2)) && isTakenFrom(name, company))
+}
+
+/** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
+function joinForms(candidates: Candidate[]): Candidate[] {
+  const owners = new Map<string, Candidate[]>()
+  for (const candidate of candidates) {
+    for (const form of candidate.forms) {
+      if (form !== candidate.value) owners.set(form, [...(owners.get(form) ?? []), candidate])
+    }
+  }
+  const ownerOf = new Map(
+    candidates.flatMap((candidate) => {
+      const [owner, another] = (candidate.isFound && owners.get(candidate.value)) || []
+      return owner && !another && !candidate.forms.includes(owner.value) ? [[candidate, owner] as const] : []
+    }),
+  )
+  return joinCandidates(candidates, ownerOf)
+}
+
+/** Each that has an owner gives him its forms. */
+function joinCandidates(candidates: Candidate[], ownerOf: ReadonlyMap<Candidate, Candidate>): Candidate[] {
+  const formsOf = new Map<Candidate, string[]>()
+  for (const [{ forms }, owner] of ownerOf) formsOf.set(owner, [...(formsOf.get(owner) ?? []), ...forms])
+  return candidates
+    .filter((candidate) => !ownerOf.has(candidate))
+    .map((candidate) => ({
+      ...candidate,
+      forms: [...new Set([...candidate.forms, ...(formsOf.get(candidate) ?? [])])],
+    }))
 }
 
 /** 鲜又多 is 海口鲜又多果品有限公司, if no other has it in its name. */
@@ -150,7 +192,7 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   const parts = companies.filter(({ isFound }) => isFound)
   return new Map(
     parts.flatMap(({ value }): [string, string][] => {
-      const [owner, other] = companies.filter((company) => company.value !== value && company.value.includes(value))
+      const [owner, other] = companies.filter((company) => company.value !== value && isShortFor(value, company.value))
       return owner && !other ? [[value, owner.value]] : []
     }),
   )
@@ -179,11 +221,7 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   }
   // 刘总（刘建国）和刘总（刘建军）
   const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
-  const formsOf = (candidate: Candidate) =>
-    [...joined].flatMap(([alias, owner]) => (owner === candidate ? alias.forms : []))
-  return candidates
-    .filter((candidate) => !joined.has(candidate))
-    .map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...formsOf(candidate)] }))
+  return joinCandidates(candidates, joined)
 }
 
 /** Not in letters, and no nickname. */
@@ -192,8 +230,10 @@ function isWholeName({ value, kind }: Candidate): boolean {
   return isPerson(value) || (value.length === 3 && !readAddress(value) && readPersonName(value) === value)
 }
 
-const ALSO_CALLED =
-  /^[”"）)]?[，,、 ]?[（(]?(?:小名|乳名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名)[叫是为]?[:：]?[“"「]?$/
+const ALSO_CALLED = new RegExp(
+  '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即|' +
+    '(?:小名|乳名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:：]?[“"「]?$',
+)
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
 /** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
@@ -214,8 +254,7 @@ function listPersons(
   spacedNames: ReadonlyMap<string, readonly string[]>,
   meant: ReadonlySet<string>,
 ): Candidate[] {
-  const called = terms.flatMap(({ value }) => {
-    const address = readCalledName(value)
+  const called = terms.flatMap(({ value, address = readCalledName(value) }) => {
     return address ? [{ value, address }] : []
   })
   const others = terms.filter(
@@ -244,6 +283,12 @@ function listPersons(
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const lists = findLists(called, corpus)
   for (const { value, address } of called) {
+    // 二娃 is 冯二娃.
+    const [whole, another] = [...present].filter((name) => name.slice(surnameOf(name).length) === value)
+    if (whole && !another) {
+      addForm(whole, value)
+      continue
+    }
     const isOther = (name: string) => lists.get(value)?.includes(name) || isOfOtherAge(name, address.before, corpus)
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
@@ -257,7 +302,8 @@ function listPersons(
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
     frames.set(word, { before: '', after })
-    addForm(word.slice(0, -side.length), word)
+    const name = word.slice(0, -side.length)
+    addForm(owners.get(name) ?? name, word)
   }
   const candidates = whole
     .filter(({ value }) => !owners.has(value))
@@ -306,7 +352,7 @@ function countOtherCharacters(one: string, other: string): number {
 const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
-const SIDES = { 公司: '的公司', 方: '一方' }
+const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
 
 function findCalledPerson(
   address: Address,
@@ -321,7 +367,13 @@ function findCalledPerson(
 export function listCalledPersons({ core, after, isSurname }: Address, names: readonly string[]): string[] {
   // 覃老三 is a brother of 覃永贵, and 崔妈妈 the mother of 崔子墨.
   if (/^(?:老[大二三四五六幺]|妈妈|爸爸)$/.test(after)) return []
-  return names.filter((name) => (isSurname ? surnameOf(name) === core : name.slice(1).endsWith(core)))
+  const bySurname = names.filter(
+    (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),
+  )
+  const byGivenName = names.filter((name) => name.slice(1).endsWith(core))
+  // 强哥 may be 冼志强, and 小户 is 户晓东.
+  const [likely, other] = isSurname ? [bySurname, byGivenName] : [byGivenName, bySurname]
+  return likely.length > 0 || (isSurname && !isFamiliar(after)) ? likely : other
 }
 
 /** 老戴 is not 戴晓岚 in 他女儿戴晓岚, and 小戴 not 戴国强 in 他父亲戴国强. */

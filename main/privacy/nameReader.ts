@@ -5,6 +5,7 @@ import { brotliDecompressSync } from 'node:zlib'
 import { findResource } from '../base/resources'
 import { LABEL, LABELS, type NameModel, STRIDE, WEIGHT_UNIT, weighLabels } from './nameModel'
 import { readTraits, TRAIT_RANGE } from './nameTraits'
+import { startsWord } from './personShape'
 import { findWords } from './wordSearch'
 
 export type ReadName = {
@@ -19,10 +20,12 @@ export type ReadName = {
 export type Reading = {
   /** All words that are a name with a likelihood of `least` at one place. */
   names: ReadName[]
-  /** Each that stands alone, with what is behind it: 骆意见, 骆：. */
-  surnames: string[]
+  /** Each that stands alone, with what is behind it and how likely it is one: 骆意见, 骆：. */
+  surnames: ReadonlyMap<string, number>
   /** How likely each word belongs to a name where that is clearest. Only those that the text has. */
   weigh: (words: readonly string[]) => ReadonlyMap<string, number>
+  /** Where each word is no name by a likelihood of `least`, with the characters beside it: 没方向了. */
+  findPlain: (words: readonly string[], least: number) => string[]
 }
 
 /** Characters of `KNOWN` stand for names that are known already. */
@@ -40,7 +43,12 @@ export function readNames(text: string, least: number): Reading {
     const { most = 0, least = 1 } = names.get(word) ?? {}
     names.set(word, { kind: kind.name, word, most: Math.max(most, likelihood), least: Math.min(least, likelihood) })
   }
-  return { names: [...names.values()], surnames, weigh: (words) => weighWords(text, shares, words) }
+  return {
+    names: [...names.values()],
+    surnames,
+    weigh: (words) => weighWords(text, shares, words),
+    findPlain: (words, least) => findPlainPlaces(text, shares, words, least),
+  }
 }
 
 type Kind = { name: ReadName['kind']; first: number; rest: number }
@@ -63,7 +71,7 @@ const MAX_LENGTH = 100
 
 function findCandidates(text: string, shares: Float32Array, least: number) {
   const kinds = new Map<string, Kind>()
-  const surnames = new Map<string, string>()
+  const surnames = new Map<string, number>()
   for (let start = 0; start < text.length; start++) {
     // Nearly all are nothing.
     if (shareOf(shares, start, LABEL.nothing) > 1 - least) continue
@@ -79,17 +87,20 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
     const [from, to] = trim(likelihoods)
     kinds.set(text.slice(start + from, start + to).replace(SIGNS_AROUND, ''), kind)
     const isSurname = kind.name === 'person' && likelihoods.length === 1 && likelihoodOf(kind, shares, start) > 0.5
-    const [found = ''] = isSurname ? (LONE_SURNAME.exec(text.slice(start, start + 3)) ?? []) : []
-    // 对方姓李 names nobody.
-    if (found && text.charAt(start - 1) !== '姓') surnames.set(text.charAt(start), found)
+    const pattern = /[（(]/.test(text.charAt(start - 1)) ? SURNAME_IN_BRACKETS : LONE_SURNAME
+    const [found = ''] = isSurname ? (pattern.exec(text.slice(start, start + 3)) ?? []) : []
+    // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁.
+    if (found && text.charAt(start - 1) !== '姓' && startsWord(text, start))
+      surnames.set(found, likelihoodOf(kind, shares, start))
     start += likelihoods.length - 1
   }
-  return { kinds, surnames: [...surnames.values()] }
+  return { kinds, surnames }
 }
 
 /** -春风 */
 const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
 const LONE_SURNAME = /^\p{Script=Han}(?:\p{Script=Han}{1,2}|[:：])/u
+const SURNAME_IN_BRACKETS = /^\p{Script=Han}(?:\p{Script=Han}{1,2}|[）)])/u
 
 function weighWords(text: string, shares: Float32Array, words: readonly string[]): ReadonlyMap<string, number> {
   const weights = new Map<string, number>()
@@ -99,6 +110,21 @@ function weighWords(text: string, shares: Float32Array, words: readonly string[]
     weights.set(word, Math.max(weights.get(word) ?? 0, 1 - nothing / word.length))
   }
   return weights
+}
+
+function findPlainPlaces(text: string, shares: Float32Array, words: readonly string[], least: number): string[] {
+  const isPlain = (place: number) => shareOf(shares, place, LABEL.nothing) > least
+  const names = new Set<string>()
+  const others = new Set<string>()
+  for (const { word, start } of findWords(text, words)) {
+    const end = start + word.length
+    const from = start > 0 && isPlain(start - 1) ? start - 1 : start
+    const to = end < text.length && isPlain(end) ? end + 1 : end
+    const isName = Array.from(word, (_, index) => start + index).some((place) => !isPlain(place))
+    const list = isName ? names : others
+    list.add(text.slice(from, to))
+  }
+  return [...others].filter((found) => ![...names].some((name) => name.includes(found)))
 }
 
 /** Where it begins and ends without what is much less likely than the rest. */

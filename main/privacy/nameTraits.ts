@@ -4,7 +4,7 @@
 import { isEverydayWord } from './everydayWords'
 
 /** So many has each character. */
-export const TRAITS = 14
+export const TRAITS = 16
 export const TRAIT_RANGE = 1 << 20
 
 /** Each stands for a name that is known already. */
@@ -32,8 +32,7 @@ export function readTraits(text: string): Int32Array {
   const repeats = findRepeats(pairs, kinds)
   const traits = new Int32Array(text.length * TRAITS)
   for (let index = PADDING.length, start = 0; start < traits.length; index++, start += TRAITS) {
-    const before = codes[index - 1] ?? 0
-    const wordsAround = joinBits(words, index - 2, 4, 1)
+    const code = codes[index] ?? 0
     traits[start] = singles[index - 2] ?? 0
     traits[start + 1] = singles[index - 1] ?? 0
     traits[start + 2] = singles[index] ?? 0
@@ -44,10 +43,13 @@ export function readTraits(text: string): Int32Array {
     traits[start + 7] = pairs[index] ?? 0
     traits[start + 8] = pairs[index + 1] ?? 0
     traits[start + 9] = mix(singles[index - 1] ?? 0, codes[index + 1] ?? 0)
-    traits[start + 10] = mix(wordsAround, 2)
-    traits[start + 11] = mix(wordsAround, before)
-    traits[start + 12] = mix(joinBits(repeats, index - 2, 4, 1), 3)
-    traits[start + 13] = mix(joinBits(kinds, index - 2, 5, 5), 4)
+    traits[start + 10] = mix(joinBits(words, index - 2, 4, 1), 2)
+    traits[start + 11] = mix(joinBits(repeats, index - 2, 4, 1), 3)
+    traits[start + 12] = mix(joinBits(kinds, index - 2, 5, 5), 4)
+    // With the word or the sign that ends or begins right beside it.
+    traits[start + 13] = mix(words[index - 2] ? WORD : (kinds[index - 1] ?? 0), code)
+    traits[start + 14] = mix(words[index + 1] ? WORD : (kinds[index + 1] ?? 0), code)
+    traits[start + 15] = mix(joinBits(repeats, index - 1, 2, 1), code)
     // The same character is one trait before the name and another behind it.
     for (let trait = 0; trait < TRAITS; trait++) {
       traits[start + trait] = ((traits[start + trait] ?? 0) ^ (SALTS[trait] ?? 0)) & (TRAIT_RANGE - 1)
@@ -85,6 +87,8 @@ function mix(one: number, other: number): number {
 
 const SALTS = Int32Array.from({ length: TRAITS }, (_, index) => mix(index + 1, 4))
 
+/** No kind of character. */
+const WORD = 63
 const HAN = 1
 const LETTER = 2
 const KINDS = listKinds()

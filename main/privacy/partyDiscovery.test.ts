@@ -48,7 +48,7 @@ const cases = [
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
   {
     why: 'its representative right behind it, but no statute and no department',
-    text: '乙方鼎川机电有限公司法定代表人张三，远景公司法，远景公司内部',
+    text: '乙方鼎川机电有限公司法定代表人张三，依照公司法，由公司内部决定',
     found: '鼎川机电有限公司 张三',
   },
   { why: 'the minutes before it', text: '2024年3月1日 10:30北京鼎川机电有限公司来函', found: '北京鼎川机电有限公司' },

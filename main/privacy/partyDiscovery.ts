@@ -1,19 +1,23 @@
 // Finds the names of companies and persons in Chinese legal text, so that they can be replaced by pseudonyms although nobody has
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
+import { withoutTitles } from './addresses'
 import { findCompanies } from './companyNames'
 import { judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { cutNames, withoutDepartment } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
+import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
-import { hasTypicalGivenName, readPersonName } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { findPlaceEnds } from './places'
 import { remember } from './remember'
+import { asWritten, toSimplified } from './simplified'
 import { findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
@@ -28,8 +32,11 @@ export type Discovery = {
   identifiers: ReadonlyMap<string, string>
   /** Words that may be a name, and may be any word. */
   unsure: string[]
-  /** Where somebody is called by his surname alone, with what follows. */
-  surnames: string[]
+  /** Where somebody is called by his surname alone, with what follows, and how likely that is. */
+  surnames: Reading['surnames']
+  /** Where these words are no names, with what stands beside them. */
+  findPlain: Reading['findPlain']
+  weigh: Reading['weigh']
 }
 
 /** Only who is named so that he can be told from others. */
@@ -38,7 +45,9 @@ export function discoverMaskTerms(
   isStatuteVocabulary?: (term: string) => boolean,
   told?: MaskTerm[],
 ): MaskTerm[] {
-  return discoverNames(text, isStatuteVocabulary, told).terms
+  const simplified = toSimplified(text)
+  const { terms } = discoverNames(simplified, isStatuteVocabulary, told)
+  return terms.map((term) => ({ ...term, value: asWritten(term.value, simplified, text) }))
 }
 
 /**
@@ -55,8 +64,14 @@ export function discoverNames(
   const namesakes = findLongerNames(text, told)
   const hidden = [...told, ...namesakes, ...findToldForms(text, told, isVocabulary)]
   const open = hideNames(text, hidden)
-  const reading = readNames(hideNames(text, hidden, KNOWN).replace(CASE_NUMBER, ' '), LEAST_LIKELY)
-  const labelled: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open)]
+  // 方向 may be somebody and a direction in one text.
+  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
+  const read = readNames(withoutCaseNumbers(hideNames(text, clear, KNOWN)), LEAST_LIKELY)
+  const reading = { ...read, names: cutNames(read.names, text) }
+  const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
+    const value = term.kind === 'company' ? withoutDepartment(term.value) : withoutTitles(term.value)
+    return value ? [{ ...term, value }] : []
+  })
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary).map(({ value }) => value)
   const known = [
@@ -66,27 +81,38 @@ export function discoverNames(
   const rest = hideNames(open, known)
   const persons = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
     .flatMap((find) => find(rest))
-    .map((value) => findReadEnd(value, reading) ?? value)
+    .map((value) => withoutTitles(findRead(value, reading) ?? value))
   const byRules = [...known, ...persons.map(toTerm('person'))]
-  const read = judgeNames(reading.names, { rest, known: byRules.map(({ value }) => value), isVocabulary })
+  const judged = judgeNames(reading.names, { rest, known: byRules.map(({ value }) => value), isVocabulary })
   const offered = new Set<string>()
   const terms: MaskTerm[] = []
-  for (const term of [...byRules, ...read.terms].toSorted((one, other) => one.kind.localeCompare(other.kind))) {
+  for (const term of [...byRules, ...judged.terms].toSorted((one, other) => one.kind.localeCompare(other.kind))) {
     if (terms.length === MAX_TERMS) break
     if (offered.has(term.value)) continue
     offered.add(term.value)
     const isStandIn = !text.includes(term.value) && Object.values(STAND_INS).some((name) => term.value.includes(name))
     if (!isStandIn && !isVocabulary(term.value)) terms.push(term)
   }
-  return { ...read, terms, surnames: reading.surnames }
+  return { ...judged, terms, surnames: reading.surnames, findPlain: reading.findPlain, weigh: reading.weigh }
 }
 
 /** Of the words below it, hardly one in five is a name. */
-const LEAST_LIKELY = 0.3
+const LEAST_LIKELY = 0.35
 
 /** Of courts and of the police: 苏公（白）受案字〔2026〕0417号. They stay. */
-const CASE_NUMBER =
-  /[\u4e00-\u9fa5]{0,4}(?:[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,5}字?[（(〔[]\d{4}[）)〕\]][\u4e00-\u9fa5\d]{0,12}号/g
+function withoutCaseNumbers(text: string): string {
+  let result = ''
+  let position = 0
+  for (const { index, 0: number } of text.matchAll(CASE_NUMBER)) {
+    const [before = ''] = BEFORE_CASE_NUMBER.exec(text.slice(Math.max(position, index - 16), index)) ?? []
+    result += `${text.slice(position, index - before.length)} `
+    position = index + number.length
+  }
+  return result + text.slice(position)
+}
+
+const CASE_NUMBER = /[（(〔[]\d{4}[）)〕\]][\u4e00-\u9fa5\d]{0,12}号/g
+const BEFORE_CASE_NUMBER = /(?:[\u4e00-\u9fa5]{1,4}[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,9}$/
 
 const toTerm =
   (kind: MaskTerm['kind']) =>
@@ -112,17 +138,25 @@ function readCompany(value: string, { names, weigh }: Reading): string {
   return found?.word ?? value
 }
 
-/** 司机宁珂，女 tells of 宁珂. */
-function findReadEnd(value: string, { names }: Reading): string | undefined {
-  const isEnd = ({ kind, word, most }: ReadName) =>
-    kind === 'person' && most > 0.6 && word.length > 1 && value.endsWith(word)
-  return names.find(isEnd)?.word
+/** 司机宁珂，女 tells of 宁珂, and 证人吉克木呷 of 吉克木呷. */
+function findRead(value: string, { names }: Reading): string | undefined {
+  const isMeant = ({ kind, word, most }: ReadName) => {
+    const isLonger = word.startsWith(value) && word.length > value.length + 1
+    // 四六 is no name where 李四六 stands.
+    const isShorter = value.endsWith(word) && (value.length > word.length + 1 || !SURNAMES.has(value.charAt(0)))
+    return kind === 'person' && most > 0.6 && word.length > 1 && (isShorter || isLonger)
+  }
+  return names.find(isMeant)?.word
 }
 
 /** What the text calls them, as 澜圃公司 and 丽华. 澜圃 alone may begin another name. */
 function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
   return findNames(told, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
-    forms.flatMap((value) => (kind === 'person' || value.endsWith('公司') ? { value, kind } : [])),
+    forms.flatMap((value) => {
+      // 濮阳 begins the name of a whole family.
+      const isClear = kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
+      return isClear ? { value, kind } : []
+    }),
   )
 }
 
@@ -141,7 +175,7 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
 
 const MAX_NAME_READ = 12
 /** 李明正在服刑, 李明先付定金 */
-const NO_GIVEN_NAME = /正[在式好]|先[付后行]|[建工农中]行/
+const NO_GIVEN_NAME = /正[在式好]|先(?!生)|[建工农中]行/
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {

@@ -145,7 +145,7 @@ test('one company has one pseudonym in title and text, and a number is hidden be
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
-  const unsure = { ...item, note: { ...note, title: '和平来电' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '和平方面' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
@@ -158,5 +158,5 @@ test('a copy that may still name somebody is shown, and made anew once the user 
     return made
   })
   expect(shown).toEqual([['和平'], []])
-  expect(copy?.[0]?.note.title).toBe('宋某甲来电')
+  expect(copy?.[0]?.note.title).toBe('宋某甲一方')
 })

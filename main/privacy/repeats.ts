@@ -1,6 +1,7 @@
 // What was replaced once stays replaced wherever it stands again: the number of a passport is a number like any other one
 // sentence later, or in the note that an assistant has written of it.
 
+import { toSimplified } from './simplified'
 import { findSeparateWords } from './wordSearch'
 
 /** An attachment's address or a record's id: one in some thousands contains what looks like a mobile number. */
@@ -21,14 +22,16 @@ const STREET =
   /(?:[省市县区镇乡]|街道)(((?:(?!街道|[市县区])[\u4e00-\u9fa5]){1,6}?(?:[路街巷弄里]|大道|胡同))[\u4e00-\u9fa5]{0,2}\d+[号弄])/
 
 export function replaceRepeats(text: string, values: readonly string[], replace: (value: string) => string): string {
-  const places = findSeparateWords(text, values).filter(({ word, start }) => standsAlone(text, word, start))
+  const places = findSeparateWords(toSimplified(text), values).filter(({ word, start }) =>
+    standsAlone(text, word, start),
+  )
   if (places.length === 0) return text
   const records = [...text.matchAll(RECORD_ID)].map(({ index, 0: id }) => ({ start: index, end: index + id.length }))
   let result = ''
   let position = 0
   for (const { word, start } of places) {
     if (records.some((record) => record.start <= start && start < record.end)) continue
-    result += text.slice(position, start) + replace(word)
+    result += text.slice(position, start) + replace(text.slice(start, start + word.length))
     position = start + word.length
   }
   return result + text.slice(position)

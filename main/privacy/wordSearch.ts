@@ -58,11 +58,17 @@ export function findSeparateWords(text: string, words: readonly string[]): Place
     .sort((a, b) => a.start - b.start)
 }
 
-export function replaceWords(text: string, words: readonly string[], replace: (word: string) => string): string {
+/** The words are looked for in `searched`, which may write the text otherwise, character by character. */
+export function replaceWords(
+  text: string,
+  words: readonly string[],
+  replace: (word: string, written: string) => string,
+  searched = text,
+): string {
   let result = ''
   let position = 0
-  for (const { word, start } of findSeparateWords(text, words)) {
-    result += text.slice(position, start) + replace(word)
+  for (const { word, start } of findSeparateWords(searched, words)) {
+    result += text.slice(position, start) + replace(word, text.slice(start, start + word.length))
     position = start + word.length
   }
   return result + text.slice(position)

@@ -5,6 +5,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { LABEL } from '../../main/privacy/nameModel'
 import { KNOWN, readTraits } from '../../main/privacy/nameTraits'
+import { toSimplified } from '../../main/privacy/simplified'
 
 type Part = { kind: string; text: string }
 export type AnnotatedText = Part[]
@@ -30,7 +31,7 @@ function readParts(annotated: string): AnnotatedText {
 /** The text as it stands. */
 export function makeLesson(text: AnnotatedText): Lesson {
   const labels = text.flatMap(({ kind, text }) => Array.from({ length: text.length }, (_, at) => labelOf(kind, at)))
-  return { traits: readTraits(text.map(({ text }) => text).join('')), labels: Uint8Array.from(labels) }
+  return { traits: readTraits(toSimplified(text.map(({ text }) => text).join(''))), labels: Uint8Array.from(labels) }
 }
 
 function labelOf(kind: string, position: number): number {

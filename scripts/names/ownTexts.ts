@@ -13,9 +13,9 @@ export function readOwnTexts(): { file: string; text: string }[] {
 
 const SOURCES = /Prompts?\.ts$|^main\/agent\/(?!.*\.test).*\.ts$/
 
-/** Those with more Chinese than a label has. */
+/** Labels too: a model's plan goes back to it behind 计划：. */
 function readStrings(source: string): string[] {
   return [...source.matchAll(/`([^`]*)`|'((?:[^'\\\n]|\\.)*)'/g)]
     .map(([, template, plain]) => (template ?? plain ?? '').replace(/\$\{[^{}]*\}/g, '').replaceAll('\\n', '\n'))
-    .filter((text) => /(?:[\u4e00-\u9fa5].*){8}/.test(text))
+    .filter((text) => /[\u4e00-\u9fa5]{2}/.test(text))
 }

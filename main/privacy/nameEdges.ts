@@ -1,0 +1,81 @@
+// Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
+
+import { readAddress, withoutTitles } from './addresses'
+import type { ReadName } from './nameReader'
+import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
+import { isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { isPlace } from './places'
+
+export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
+  return found
+    .flatMap((name) => cutName(name, text))
+    .map((name) =>
+      name.kind === 'person' ? { ...name, word: withoutWordBefore(withWholeSurname(name.word, text), text) } : name,
+    )
+}
+
+/** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
+function cutName(name: ReadName, text: string): ReadName[] {
+  if (name.kind === 'company') {
+    return splitCompanies(name.word.replace(WORD_BEFORE, ''), text).map((word) => ({
+      ...name,
+      word: withoutDepartment(word),
+    }))
+  }
+  if (name.kind !== 'person') return [name]
+  const parts = name.word.replace(ENGLISH_TITLE, '').replace(SAYS, '').split(BETWEEN_NAMES)
+  // 翻译-Lily
+  const named = parts.filter((part) => !isOrdinaryWord(part))
+  return (named.length > 0 ? named : parts).map((word) => ({ ...name, word: withoutWordBehind(withoutTitles(word)) }))
+}
+
+const BETWEEN_NAMES =
+  /诉|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
+const ENGLISH_TITLE =
+  /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
+
+/** 司马相如说 */
+const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
+
+/** 起诉和平电器, 天津的津茗汇 */
+const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的)(?=..)`)
+
+/** 费薇今天, AAA飞哥轮胎 */
+function withoutWordBehind(written: string): string {
+  const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
+  if (!/^\p{Script=Han}{4,6}$/u.test(word)) return written
+  const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
+  const name = nickname ?? readPersonName(word) ?? word
+  const rest = word.slice(name.length)
+  return rest.length > 1 && splitWords(rest).every((part) => part.length > 1) ? name : written
+}
+
+/** 安泊物业客服部 is 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
+export function withoutDepartment(company: string): string {
+  return company.replace(DEPARTMENT, '')
+}
+
+const DEPARTMENT =
+  /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)\p{Script=Han}{2}[部科])$/u
+
+/** 陇禾和宏运建材 are two where 宏运建材 stands without the other too. */
+function splitCompanies(word: string, text: string): string[] {
+  const [, first = '', second = ''] = TWO_COMPANIES.exec(word) ?? []
+  return second && text.split(second).length > text.split(word).length ? [first, second] : [word]
+}
+
+const TWO_COMPANIES = /^(.{2,})[和与及、](.{3,})$/
+
+/** 阳建国 was the end of 濮阳建国. */
+function withWholeSurname(word: string, text: string): string {
+  const surname = COMPOUND_SURNAMES.find((one) => one.endsWith(word.charAt(0)) && text.includes(one + word.slice(1)))
+  return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
+}
+
+/** 周口老海 is 老海, and 习生小裴 of 实习生小裴 is 小裴. */
+function withoutWordBefore(word: string, text: string): string {
+  const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
+  return before && (isPlace(before) || !startsWord(text, text.indexOf(word))) ? name : word
+}
+
+const NICKNAME_BEHIND = /^(\p{Script=Han}{1,3})([老小阿]\p{Script=Han})$/u
