@@ -32,8 +32,8 @@ test('the parties of all folders come first, the newest folder before the others
     { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
     { value: '王海涛', kind: 'person', ordinal: 0 },
     { value: '鼎川机电有限公司', kind: 'company', ordinal: 0 },
-    { value: '刘总', kind: 'person', ordinal: 0 },
-    { value: '北极星计划', kind: 'company' },
+    { value: '刘总', kind: 'person', isAlwaysName: true, ordinal: 0 },
+    { value: '北极星计划', kind: 'company', isAlwaysName: true },
   ])
 })
 

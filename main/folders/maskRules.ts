@@ -28,7 +28,7 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
     ...toMaskTerms(listAllSubjects(db)),
     ...listKeptNames(db),
     ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
-    ...maskTermsForNames(maskForceTerms()),
+    ...maskTermsForNames(maskForceTerms()).map((term) => ({ ...term, isAlwaysName: true })),
   ]
   const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
   const persons = force.flatMap(({ kind, value }) => (kind === 'person' ? value : []))

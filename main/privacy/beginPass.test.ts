@@ -140,9 +140,9 @@ const cases = [
   },
   {
     why: 'by a word only where he is meant',
-    told: ['马建国'],
-    text: '证人高兴欠我八万，昨天高兴来过。建国也借给他两万。现在大家都很不高兴',
-    masked: '证人高某甲欠我八万，昨天高某甲来过。马某甲也借给他两万。现在大家都很不高兴',
+    told: ['马建国', '周到'],
+    text: '证人高兴欠我八万，昨天高兴来过。建国也借给他两万。现在大家都很不高兴。周到说他们服务很周到',
+    masked: '证人高某甲欠我八万，昨天高某甲来过。马某甲也借给他两万。现在大家都很不高兴。周某甲说他们服务很周到',
   },
   {
     why: 'by what looks like a surname, by half of a name, and by what the text says itself',

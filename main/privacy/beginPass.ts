@@ -61,10 +61,11 @@ export function beginPass(
   const names = [...known, ...meant, ...findLoneSurnames([...found.surnames.keys()], known, corpus)]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
-  const isOpen = (word: string) => state.terms.has(word) && !told.some(({ value }) => value === word)
-  const meantWords = listWords(meant).filter(isOpen)
-  const foundWords = listWords([...before, ...others]).filter(isOpen)
-  for (const place of [...found.findPlain(meantWords, CERTAIN), ...found.findPlain(foundWords, VERY_LIKELY)]) {
+  const isOpen = (word: string) =>
+    state.terms.has(word) && !told.some(({ value, isAlwaysName }) => isAlwaysName && value === word)
+  const toldWords = listWords([...told, ...meant]).filter(isOpen)
+  const foundWords = listWords([...before, ...others]).filter((word) => isOpen(word) && !toldWords.includes(word))
+  for (const place of [...found.findPlain(toldWords, CERTAIN), ...found.findPlain(foundWords, VERY_LIKELY)]) {
     state.keptWords.add(place)
   }
   const plain = [
@@ -94,7 +95,7 @@ export function beginPass(
 const MEANT = 0.2
 /**
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere: a witness is called 高兴, and 大家都不高兴.
- * What the user has listed himself is replaced wherever it stands.
+ * More is asked for where he is on a roster.
  */
 const [CERTAIN, VERY_LIKELY] = [0.99, 0.95]
 

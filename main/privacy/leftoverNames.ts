@@ -35,6 +35,7 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
     const isRest = isPlace(last) || (last.length === 1 && !isSentenceWord(last) && !LABEL_END.test(last))
     const rest = cutSentence(run)
     const isVerb = NOT_IN_ORG_NAME.some((word) => run.endsWith(word))
-    return isRest && !isVerb && rest.length > 1 ? [rest] : []
+    // 陈某甲話甲公司未付款
+    return isRest && !isVerb && rest.length > 1 && !rest.includes('某') ? [rest] : []
   })
 }

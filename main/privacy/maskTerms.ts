@@ -9,6 +9,8 @@ export type MaskTerm = {
   kind: SubjectKind
   /** Only the text has given it away. */
   isFound?: boolean
+  /** The user has listed the word itself, so that it is replaced wherever it stands. */
+  isAlwaysName?: boolean
   /** From 0, the place of a company on its folder's roster, or of a person among all of his surname. It decides the letter. */
   ordinal?: number
   /** How somebody is called there, where the word alone doesn't tell: 綦 in 綦第一次笔录. */
