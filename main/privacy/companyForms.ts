@@ -166,8 +166,8 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     const isIts = own
       ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own))
       : isPlaces
-    // 承建 正定县
-    if (isIts && startsWord(text, start - length)) return before
+    // 承建 正定县, 是乌什县
+    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将]/.test(before)) return before
   }
   return ''
 }

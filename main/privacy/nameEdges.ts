@@ -17,10 +17,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
-    return splitCompanies(name.word.replace(WORD_BEFORE, ''), text).map((word) => ({
-      ...name,
-      word: withoutDepartment(word),
-    }))
+    return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(word) }))
   }
   if (name.kind !== 'person') return [name]
   const parts = name.word.replace(ENGLISH_TITLE, '').replace(SAYS, '').split(BETWEEN_NAMES)
@@ -37,8 +34,8 @@ const ENGLISH_TITLE =
 /** 司马相如说 */
 const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
 
-/** 起诉和平电器, 天津的津茗汇 */
-const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的)(?=..)`)
+/** 起诉和平电器, 天津的津茗汇, 车是乌什县顺达砂石料场的 */
+const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|[是因由为](?=.{2,6}[省市区县镇]))(?=..)`)
 
 /** 费薇今天, AAA飞哥轮胎 */
 function withoutWordBehind(written: string): string {
@@ -51,8 +48,8 @@ function withoutWordBehind(written: string): string {
 }
 
 /** 安泊物业客服部 is 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
-export function withoutDepartment(company: string): string {
-  return company.replace(DEPARTMENT, '')
+export function cutCompany(name: string): string {
+  return name.replace(WORD_BEFORE, '').replace(DEPARTMENT, '')
 }
 
 const DEPARTMENT =

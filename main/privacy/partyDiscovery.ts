@@ -7,7 +7,7 @@ import { judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
-import { cutNames, withoutDepartment } from './nameEdges'
+import { cutCompany, cutNames } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
@@ -69,13 +69,13 @@ export function discoverNames(
   const read = readNames(withoutCaseNumbers(hideNames(text, clear, KNOWN)), LEAST_LIKELY)
   const reading = { ...read, names: cutNames(read.names, text) }
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
-    const value = term.kind === 'company' ? withoutDepartment(term.value) : withoutTitles(term.value)
+    const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
     return value ? [{ ...term, value }] : []
   })
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary).map(({ value }) => value)
   const known = [
-    ...withoutSentences(companies, reading).map((value) => toTerm('company')(readCompany(value, reading))),
+    ...withoutSentences(companies, reading).map((value) => toTerm('company')(cutCompany(readCompany(value, reading)))),
     ...labelled,
   ]
   const rest = hideNames(open, known)
