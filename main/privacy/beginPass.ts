@@ -10,7 +10,7 @@ import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames, listCalledPersons } from './nameForms'
-import { discoverNames, hideNames } from './partyDiscovery'
+import { type Discovery, discoverNames, hideNames } from './partyDiscovery'
 import { isOrdinaryWord } from './personShape'
 import { isTown } from './places'
 import { asWritten, toSimplified } from './simplified'
@@ -58,7 +58,7 @@ export function beginPass(
   const words = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)]
   const weights = found.weigh(words.map(({ value }) => value))
   const meant = words.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
-  const names = [...known, ...meant, ...findLoneSurnames([...found.surnames.keys()], known, corpus)]
+  const names = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
   const isOpen = (word: string) =>
@@ -71,7 +71,7 @@ export function beginPass(
   const plain = [
     ...doubtful,
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
-    ...[...found.surnames].flatMap(([text, likelihood]) =>
+    ...[...found.surnames].flatMap(([text, { likelihood }]) =>
       likelihood > 0.7 ? [{ text, reason: LONE_SURNAME, canAddTerm: false }] : [],
     ),
   ]
@@ -120,10 +120,9 @@ function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {
 }
 
 /** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
-function findLoneSurnames(surnames: readonly string[], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
+function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
-  return surnames.flatMap((value) => {
-    const address = { before: '', core: value.charAt(0), after: value.slice(1), isSurname: true }
+  return [...surnames].flatMap(([value, { address }]) => {
     const bySurname = listCalledPersons(address, [...persons])
     const [person = '', other] =
       bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))

@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import { brotliDecompressSync } from 'node:zlib'
 import { findResource } from '../base/resources'
+import type { Address } from './addresses'
 import { LABEL, LABELS, type NameModel, STRIDE, WEIGHT_UNIT, weighLabels } from './nameModel'
 import { readTraits, TRAIT_RANGE } from './nameTraits'
 import { startsWord } from './personShape'
@@ -20,13 +21,15 @@ export type ReadName = {
 export type Reading = {
   /** All words that are a name with a likelihood of `least` at one place. */
   names: ReadName[]
-  /** Each that stands alone, with what is behind it and how likely it is one: 骆意见, 骆：. */
-  surnames: ReadonlyMap<string, number>
+  /** Each that stands alone, with what is beside it: 问骆意, 骆：. */
+  surnames: ReadonlyMap<string, LoneSurname>
   /** How likely each word belongs to a name where that is clearest. Only those that the text has. */
   weigh: (words: readonly string[]) => ReadonlyMap<string, number>
   /** Where each word is no name by a likelihood of `least`, with the characters beside it: 没方向了. */
   findPlain: (words: readonly string[], least: number) => string[]
 }
+
+export type LoneSurname = { address: Address; likelihood: number }
 
 /** Characters of `KNOWN` stand for names that are known already. */
 export function readNames(text: string, least: number): Reading {
@@ -71,7 +74,7 @@ const MAX_LENGTH = 100
 
 function findCandidates(text: string, shares: Float32Array, least: number) {
   const kinds = new Map<string, Kind>()
-  const surnames = new Map<string, number>()
+  const surnames = new Map<string, LoneSurname>()
   for (let start = 0; start < text.length; start++) {
     // Nearly all are nothing.
     if (shareOf(shares, start, LABEL.nothing) > 1 - least) continue
@@ -86,12 +89,11 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
     }
     const [from, to] = trim(likelihoods)
     kinds.set(text.slice(start + from, start + to).replace(SIGNS_AROUND, ''), kind)
-    const isSurname = kind.name === 'person' && likelihoods.length === 1 && likelihoodOf(kind, shares, start) > 0.5
-    const pattern = /[（(]/.test(text.charAt(start - 1)) ? SURNAME_IN_BRACKETS : LONE_SURNAME
-    const [found = ''] = isSurname ? (pattern.exec(text.slice(start, start + 3)) ?? []) : []
-    // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁.
-    if (found && text.charAt(start - 1) !== '姓' && startsWord(text, start))
-      surnames.set(found, likelihoodOf(kind, shares, start))
+    const address = kind.name === 'person' && likelihoods.length === 1 ? readLoneSurname(text, start, shares) : null
+    if (address) {
+      const { before, core, after } = address
+      surnames.set(before + core + after, { address, likelihood: likelihoodOf(kind, shares, start) })
+    }
     start += likelihoods.length - 1
   }
   return { kinds, surnames }
@@ -99,8 +101,20 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
 
 /** -春风 */
 const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
-const LONE_SURNAME = /^\p{Script=Han}(?:\p{Script=Han}{1,2}|[:：])/u
-const SURNAME_IN_BRACKETS = /^\p{Script=Han}(?:\p{Script=Han}{1,2}|[）)])/u
+
+/** With a character on each side, since 常说 alone is in 经常说 too. */
+function readLoneSurname(text: string, start: number, shares: Float32Array): Address | null {
+  const isBeside = (place: number) =>
+    /[\p{Script=Han}，。、；：:,;（()）]/u.test(text.charAt(place)) && shareOf(shares, place, LABEL.nothing) > 0.5
+  const before = start > 0 && isBeside(start - 1) ? text.charAt(start - 1) : ''
+  const isHan = (place: number) => /\p{Script=Han}/u.test(text.charAt(place))
+  // 骆：小陈, where 小陈 is another name.
+  const isLong = !before && isHan(start + 1) && isHan(start + 2) && isBeside(start + 2)
+  const after = isBeside(start + 1) ? text.slice(start + 1, start + (isLong ? 3 : 2)) : ''
+  // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁.
+  const isName = isHan(start) && after && before !== '姓' && startsWord(text, start)
+  return isName ? { before, core: text.charAt(start), after, isSurname: true } : null
+}
 
 function weighWords(text: string, shares: Float32Array, words: readonly string[]): ReadonlyMap<string, number> {
   const weights = new Map<string, number>()
