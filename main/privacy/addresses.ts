@@ -161,7 +161,10 @@ function isGivenName(
   persons: readonly string[],
   isMeant: () => boolean,
 ): boolean {
-  const isKnown = persons.some((name) => name.length > 1 && name.slice(1).endsWith(core))
+  // 老托 is 托合托努尔.
+  const isKnown = persons.some(
+    (name) => name.length > 1 && (name.slice(1).endsWith(core) || (found.startsWith('老') && name.startsWith(core))),
+  )
   const isClear =
     after !== '' ||
     /^[阿肥](?!仔$)/.test(found) ||
