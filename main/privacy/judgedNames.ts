@@ -59,6 +59,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
     word.length < 2 ||
+    !/\p{L}/u.test(word) ||
     /^[a-z]+$|^\d{6}|某/.test(word) ||
     isTitle(word) ||
     known.includes(word) ||

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { discoverMaskTerms } from './partyDiscovery'
+import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 
 const cases = [
   {
@@ -246,4 +246,11 @@ test('a long file of a case has many names, and the library is asked once for ea
   const terms = discoverMaskTerms([...names, ...names].map((name) => `原告${name}，`).join(''), isStatuteVocabulary)
   expect(terms).toEqual(names.map((value) => ({ value, kind: 'person' })))
   expect(isStatuteVocabulary).toHaveBeenCalledTimes(names.length)
+})
+
+test('no part of a record’s number is a name', () => {
+  const ids = Array.from({ length: 200 }, () => crypto.randomUUID())
+  const text = ids.map((id) => `{"id":"${id}","field":"送达地址","value":"已填写"}`).join('\n')
+  const { terms, called, unsure } = discoverNames(text)
+  expect([...terms, ...called, ...unsure]).toEqual([])
 })

@@ -17,6 +17,7 @@ import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { findPlaceEnds } from './places'
 import { remember } from './remember'
+import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findWords, replaceWords } from './wordSearch'
 
@@ -66,7 +67,8 @@ export function discoverNames(
   const open = hideNames(text, hidden)
   // 方向 may be somebody and a direction in one text.
   const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
-  const read = readNames(withoutCaseNumbers(hideNames(text, clear, KNOWN)), LEAST_LIKELY)
+  const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
+  const read = readNames(readable, LEAST_LIKELY)
   const reading = { ...read, names: cutNames(read.names, text) }
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
     const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
