@@ -55,6 +55,11 @@ const cases = [
     masked: '身分證字號：【身份证1】，TEL 【电话1】，香港身份證號碼 【身份证2】，手機: 【电话2】',
   },
   {
+    why: 'of an order, a letter of freight, a notary and a forest, but no case',
+    text: '护照EJ4471920，PO HF-20881，（2019）辽沈诚证民字第4172号，海林证字(2009)第04417号，（2024）苏06民终2817号',
+    masked: '护照【证件号1】，PO 【编号1】，【权证号1】，【权证号2】，（2024）苏06民终2817号',
+  },
+  {
     why: 'telephones in any groups, and of other countries',
     text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
     masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',

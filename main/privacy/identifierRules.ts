@@ -250,6 +250,14 @@ export const RULES: readonly IdentifierRule[] = [
       `${CERTIFICATE_CHARACTER}{2,38}?\\d号|${CERTIFICATE_CHARACTER}{4,40}`,
     ),
   },
+  // Of a notary or a forest: （2019）辽沈诚证民字第4172号, 海林证字(2009)第04417号.
+  {
+    tag: '权证号',
+    pattern: new RegExp(
+      `(?:[（(〔]\\d{4}[）)〕])?(?:(?!证)[${CJK}]){1,6}证[${CJK}]{0,2}字(?:[（(〔]?\\d{4}[）)〕]?)?第?\\d{3,12}号`,
+      'g',
+    ),
+  },
   { tag: '权证号', pattern: anchored('证书?号', `[${CJK}]{2,12}第\\d{3,10}号`) },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
   // Whatever has a number by which it is found: a contract, an order, a container, a cashier. A model and a standard are no
@@ -281,8 +289,14 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
   // “闽南小辣椒”(mnxlj_0592)
   { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
-  // PZDQ20243702001196, whatever stands before it.
-  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{10,24}(?![A-Za-z\d-])/g },
+  // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures.
+  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{7,24}(?![A-Za-z\d-])/g },
+  // PO HF-20881
+  {
+    tag: '编号',
+    pattern:
+      /(?<before>(?<![A-Za-z])(?:P\/?O|B\/L|AWB|[Ii]nvoice|[Oo]rder) ?(?:[Nn]o\.? ?)?[:：#]? ?)(?=[A-Z-]*\d)[A-Z\d-]{5,20}(?![A-Za-z\d-])/g,
+  },
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
     tag: '编号',
