@@ -79,7 +79,7 @@ test('a number that was replaced once stays replaced, though nothing tells any m
   await send('护照号：E12345678，发票号：300000')
   expect(await send('E12345678是谁的？欠款300000元，见附件AE12345678.pdf')).toBe('E12345678的持有人')
   expect(asked[1]?.body.messages).toEqual([
-    { role: 'user', content: '【证件号1】是谁的？欠款300000元，见附件AE12345678.pdf' },
+    { role: 'user', content: '【证件号1】是谁的？欠款300000元，见附件【编号1】.pdf' },
   ])
 })
 
