@@ -56,8 +56,9 @@ const cases = [
   },
   {
     why: 'of an order, a letter of freight, a notary and a forest, but no case',
-    text: '护照EJ4471920，PO HF-20881，（2019）辽沈诚证民字第4172号，海林证字(2009)第04417号，（2024）苏06民终2817号',
-    masked: '护照【证件号1】，PO 【编号1】，【权证号1】，【权证号2】，（2024）苏06民终2817号',
+    text: '护照EJ4471920，PO HF-20881，（2019）辽沈诚证民字第4172号，海林证字(2009)第04417号，（2024）苏06民终2817号，RMB1000000，order 10000 pcs, order 2026-09-01, Order MD-4471',
+    masked:
+      '护照【证件号1】，PO 【编号1】，【权证号1】，【权证号2】，（2024）苏06民终2817号，RMB1000000，order 10000 pcs, order 2026-09-01, Order 【编号2】',
   },
   {
     why: 'telephones in any groups, and of other countries',

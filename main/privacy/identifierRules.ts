@@ -289,13 +289,20 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
   // “闽南小辣椒”(mnxlj_0592)
   { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
-  // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures.
-  { tag: '编号', pattern: /(?<![A-Za-z\d/-])[A-Z]{2,6}\d{7,24}(?![A-Za-z\d-])/g },
-  // PO HF-20881
+  // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures, and RMB1000000 is a sum.
   {
     tag: '编号',
     pattern:
-      /(?<before>(?<![A-Za-z])(?:P\/?O|B\/L|AWB|[Ii]nvoice|[Oo]rder) ?(?:[Nn]o\.? ?)?[:：#]? ?)(?=[A-Z-]*\d)[A-Z\d-]{5,20}(?![A-Za-z\d-])/g,
+      /(?<![A-Za-z\d/-])(?!(?:RMB|CNY|USD|HKD|EUR|GBP|JPY|TWD|NTD|SGD|AUD|CAD|KRW|US|HK)\d)[A-Z]{2,6}\d{7,24}(?![A-Za-z\d-])/g,
+  },
+  // PO 70114 and Order MD-4471, but no order 2026-09-01 and no order 10000 pieces.
+  {
+    tag: '编号',
+    pattern: new RegExp(
+      '(?<before>(?<![A-Za-z])(?:(?:P/?O|B/L|AWB)(?= )|(?:[Ii]nvoice|[Oo]rder)(?=\\S* [\\d-]*[A-Z])) ?(?:[Nn]o\\.? ?)?[:：#]? ?)' +
+        '(?!\\d{4}-\\d\\d?-\\d)(?=[A-Z-]*\\d)[A-Z\\d-]{5,20}(?![A-Za-z\\d-])',
+      'g',
+    ),
   },
   // NH-24-0317, but neither KR-80B nor the standard DBJ14-022-2003.
   {
