@@ -6,7 +6,7 @@ import { standsForPerson } from './givenNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
+import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 
 export type Address = {
   /** 老 in 老谭. */
@@ -77,6 +77,8 @@ export function readAddress(word: string): Address | null {
   const groups = WHOLE.exec(word)?.groups ?? {}
   const { speaker, colon = '', surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
   if (speaker) return { before: '', core: speaker, after: colon, isSurname: true }
+  // 劳工 is one word, and 王工 two.
+  if (title === '工' && splitWords(word).length === 1) return null
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
   if (alone) return { before: left, core: alone, after: right, isSurname: true }

@@ -68,11 +68,29 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
+    !isOffice(word, rest) &&
     (most > 0.8 || !isTerm(word)) &&
     !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
 }
+
+/** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
+function isOffice(word: string, text: string): boolean {
+  const end = splitWords(word).length === 1 ? OFFICE_END : CLEAR_OFFICE_END
+  const start = text.indexOf(word) + word.length
+  const isFirst = text.includes(word) && end.test(text.slice(start, start + 6))
+  return (
+    isFirst &&
+    text
+      .split(word)
+      .slice(1)
+      .every((behind) => end.test(behind))
+  )
+}
+
+const CLEAR_OFFICE_END = /^(?:派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
+const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
 
 /** Of ordinary words below it, few are names, and each question costs attention. */
 const isHardlyName = ({ word, most }: ReadName) => isOrdinaryWord(word) && most < 0.5
