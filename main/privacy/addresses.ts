@@ -61,12 +61,16 @@ const FORMS = [
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
-  `(?<given>[${CJK}]{1,2})(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
+  `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
-const OTHER_POSTS = words('理事长 社长 主席 护士长 团长 连长 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 家')
-/** 母警官: whoever has a title has a surname, however rare. */
-const RARE_SURNAME = `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})`
+const OTHER_POSTS = words(
+  '理事长 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 孃孃 孃 生 家',
+)
+/** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
+const RARE_SURNAME =
+  `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
+  `[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
 const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
 const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
 /** 戈律师慧鉴 */
@@ -82,7 +86,7 @@ export function readAddress(word: string): Address | null {
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
-  const { dear = groups.twice, given, familiar = '', rare, post = '', mister = '', latin } = groups
+  const { dear = groups.twice, given, familiar = '', rare = groups.behind, post = '', mister = '', latin } = groups
   if (latin) return { before: mister, core: latin, after: '', isSurname: true }
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
@@ -98,7 +102,11 @@ export function findAddresses(
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
   const called = new Set<string>()
-  for (const match of SEARCHES.flatMap((pattern) => [...text.matchAll(pattern)])) {
+  const rare = persons
+    .map((name) => name.charAt(0))
+    .filter((surname) => /\p{Script=Han}/u.test(surname) && !SURNAMES.has(surname))
+  const ofRare = rare.length > 0 ? [new RegExp(`(?=([${rare.join('')}](?:${CLEAR_TITLES})))`, 'g')] : []
+  for (const match of [...SEARCHES, ...ofRare].flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
     const address = called.has(found) || isTitle(found) ? null : readAddress(found)
     if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
@@ -152,6 +160,9 @@ const APP = '小红书'
 function isKnownSurname(surname: string, persons: readonly string[]): boolean {
   return !EVERYDAY_SURNAMES.has(surname) && persons.some((name) => name.startsWith(surname))
 }
+
+/** Behind a surname such as 母 or 带, which is known only because somebody has it. */
+const CLEAR_TITLES = longestFirst([...POSTS, ...FAMILIAR]).join('|')
 
 /** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
 const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))

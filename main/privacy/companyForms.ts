@@ -229,14 +229,20 @@ function describeCompany(name: string): Company[] {
     if (/^第.$/.test(word)) return [describe(`${word.slice(1)}公司`, [])]
     if (word.length !== 2 || !isNoWord(word)) return []
     const company = describe(word, trades.slice(index + 1 - second.length))
-    // 驼铃公司, but 铝材 alone is what it sells.
-    return [hasTypicalGivenName(`某${word}`) ? company : { ...company, pattern: new RegExp(`${word}公司`, 'y') }]
+    // 驼铃公司 and 禤记, but 铝材 alone is what it sells.
+    return [
+      hasTypicalGivenName(`某${word}`) || /[记氏]$/.test(word)
+        ? company
+        : { ...company, pattern: new RegExp(`${word}公司`, 'y') },
+    ]
   })
   return [describe(brand, trades), ...later]
 }
 
+/** 千百针 for 千百针布艺, whose trade nobody has listed. */
 function startOf(brand: string): string {
-  return escapeForPattern(brand.slice(0, 2)) + (brand.length > 2 ? `(?:${escapeForPattern(brand.slice(2))})?` : '')
+  const more = [...brand.slice(2)].reduceRight((rest, character) => `(?:${escapeForPattern(character)}${rest})?`, '')
+  return escapeForPattern(brand.slice(0, 2)) + more
 }
 
 /** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. */

@@ -1,13 +1,14 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
 import { splitMinorityName } from './minorityNames'
+import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
 import { findWords } from './wordSearch'
 
 export type GivenNames = {
-  /** Whom each given name means that stands alone in the text. Null where two have it. */
+  /** Whom each given name means that stands alone in the text, or behind a wrong surname. Null where two have it. */
   owners: Map<string, string | null>
   /** Those that are words too, where nothing tells that a person is meant, with who may be. */
   doubtful: Map<string, string>
@@ -23,17 +24,20 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     }
   }
   const strangers = new Set<string>()
+  const misheard = new Map<string, string>()
   const named = new Set<string>()
   const alone = new Map<string, number[]>()
   for (const { word, start } of findWords(text, [...bearers.keys()])) {
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
+    const heard = bearers.get(word)?.find((name) => soundsAlike(name, before + word))
     if (whole) named.add(whole)
+    else if (heard) misheard.set(before + word, heard)
     else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1))
       strangers.add(before + word)
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
-  const owners = new Map<string, string | null>()
+  const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()
   for (const [given, places] of alone) {
     const names = bearers.get(given) ?? []
@@ -60,7 +64,7 @@ function listGivenNames(name: string): Set<string> {
     ...compoundSurnameOf(name),
     ...splitMinorityName(name),
     ...splitLatinName(name),
-    ...halfOf(name),
+    ...partsOf(name),
   ]
   return new Set(parts)
 }
@@ -81,16 +85,21 @@ function compoundSurnameOf(name: string): string[] {
   return surname.length > 1 && surname.length < name.length ? [surname] : []
 }
 
-/** 木呷 is 吉克木呷, and 天佑 贺兰天佑. */
-function halfOf(name: string): string[] {
-  return /^\p{Script=Han}{2}[^阿老小]\p{Script=Han}$/u.test(name) ? [name.slice(2)] : []
+/** 木呷 is 吉克木呷, 才让 才让东珠, and 乌力吉 那顺乌力吉. */
+function partsOf(name: string): string[] {
+  if (!/^\p{Script=Han}{4,7}$/u.test(name)) return []
+  const lengths = Array.from({ length: name.length - 3 }, (_, index) => index + 2)
+  return lengths
+    .flatMap((length) => [name.slice(0, length), name.slice(-length)])
+    .filter((part) => !/^[阿老小]/.test(part))
 }
 
-/** Zhao Yiming is called Yiming, and Katrin Vollmer may be Katrin or Vollmer. */
+/** Zhao Yiming is called Yiming, and Begoña Iglesias Pazos may be Begoña or Iglesias. */
 function splitLatinName(name: string): string[] {
-  const [, ...parts] = /^([A-Z][a-z]{2,}) ([A-Z][a-z]{3,})$/.exec(name) ?? []
-  return parts
+  return LETTERED_NAME.test(name) ? name.split(' ').filter((part) => /^\p{Lu}\p{Ll}{2,}$/u.test(part)) : []
 }
+
+const LETTERED_NAME = /^\p{Lu}[\p{L}'’-]+(?: \p{Lu}[\p{L}.'’-]*){1,4}$/u
 
 /** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */
 function isWord(given: string, text: string): boolean {

@@ -63,17 +63,24 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     /^[a-z]+$|^\d{6}|某/.test(word) ||
     isTitle(word) ||
     known.includes(word) ||
-    (kind === 'company' && isPlace(word)) ||
+    (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
     (kind === 'company' && /^..?.?[村镇乡屯]$/.test(word)) ||
     PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
     !isOffice(word, rest) &&
+    !(kind === 'person' && PHRASE.test(word)) &&
     (most > 0.8 || !isTerm(word)) &&
     !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
 }
+
+/** 逄不是逢, 姓幸名福, 哈斯的牛, and what two columns of a table have side by side */
+const PHRASE = /^姓|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+
+/** Everybody has an account there. Where one is a party, a label tells. */
+export const isBank = (company: string) => /银行|农商行|信用(?:合作)?社$|农信社$/.test(company)
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

@@ -2,6 +2,7 @@
 // 宁波凯锐泵业有限公司 is Kairui.
 
 import { pinyin } from 'pinyin-pro'
+import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
@@ -15,7 +16,9 @@ import { findSpellings } from './spellings'
 export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
   const forms = findListedForms(terms, text)
   const letters = new Set(text.match(/[A-Z][A-Za-z]+/g)?.map((word) => word.toLowerCase()))
-  if (letters.size === 0) return forms
+  // As in shewenbo_0917.
+  const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
+  if (letters.size === 0 && joined.size === 0) return forms
   // Not in the address of a mail.
   const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,.])/g))
   const bearers = new Map<string, Set<string>>()
@@ -26,6 +29,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const { value, kind } of terms) {
     const [first = '', ...others] = kind === 'company' ? spellBrand(value) : spellPerson(value)
     const rest = others.join('[ -]?')
+    if (joined.has(first + others.join(''))) find(value, first + others.join(''), 'g')
     if (kind === 'company') {
       if (letters.has(first) || letters.has(first + others.join(''))) find(value, `${first}[ -]?${rest}`)
     } else if (letters.has(first) || letters.has(others.join(''))) {
@@ -62,10 +66,11 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
   return new Map([...findSpellings(names, text)].map(([name, found]) => [name, found.filter(isName)]))
 }
 
-const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'
+const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'
 
-/** The surname, then each character of the given name. */
+/** The surname, then each character of the given name. 郗医生 has none. */
 const spellPerson = remember((name) => {
+  if (readAddress(name)) return []
   // 吐尔逊江·买买提 is Tuerxunjiang Maimaiti in his passport.
   if (isMinorityName(name)) return [spell(name).join('')]
   if (DOTTED.test(name)) return name.split(/[·•]/).map((part) => spell(part).join(''))

@@ -69,10 +69,12 @@ function withWholeSurname(word: string, text: string): string {
   return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
 }
 
-/** 周口老海 is 老海, and 习生小裴 of 实习生小裴 is 小裴. */
+/** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
-  return before && (isPlace(before) || !startsWord(text, text.indexOf(word))) ? name : word
+  const isCut = before && !startsWord(text, text.indexOf(word))
+  const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
+  return before && (isCut || isPlace(before) || isWords) ? name : word
 }
 
-const NICKNAME_BEHIND = /^(\p{Script=Han}{1,3})([老小阿]\p{Script=Han})$/u
+const NICKNAME_BEHIND = /^[A-Z]*(\p{Script=Han}{1,5})([老小阿]\p{Script=Han})$/u

@@ -9,6 +9,7 @@ import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
+import { findMisspelt, listOtherDots } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
@@ -91,9 +92,10 @@ function stemOf(name: string): string {
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
 
-/** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. */
-function readCalledName(name: string): Address | null {
+/** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. 水生叔 is 练水生. */
+function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
   const address = readAddress(name)
+  if (address && givenNames.has(address.core)) return address
   const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺金银春冬][妹娃弟仔丫]$/.test(name)
   const isWhole =
     name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
@@ -254,13 +256,16 @@ function listPersons(
   spacedNames: ReadonlyMap<string, readonly string[]>,
   meant: ReadonlySet<string>,
 ): Candidate[] {
-  const called = terms.flatMap(({ value, address = readCalledName(value) }) => {
-    return address ? [{ value, address }] : []
+  const givenNames = new Set(terms.map(({ value }) => value.slice(surnameOf(value).length)))
+  const called = terms.flatMap(({ value, isFound, address = readCalledName(value, givenNames) }) => {
+    // 蓝细妹 is on the roster.
+    const isWhole = !isFound && value.length === 3 && !address?.isSurname && SURNAMES.has(value.charAt(0))
+    return address && !isWhole ? [{ value, address }] : []
   })
   const others = terms.filter(
     ({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value),
   )
-  const misspelt = findMisspelt(others)
+  const misspelt = findMisspelt(others, corpus)
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
   const { owners, strangers } = findGivenNames(names, corpus)
@@ -309,13 +314,12 @@ function listPersons(
     .filter(({ value }) => !owners.has(value))
     .map((term): Candidate => {
       const { value } = term
-      const otherDots = [...DOTS].map((dot) => value.replace(DOT, dot))
       const short = shortForms.get(value) ?? []
       shortForms.delete(value)
       return {
         ...term,
         frames,
-        forms: [...new Set([value, ...otherDots, ...(spacedNames.get(value) ?? []), ...short])],
+        forms: [...new Set([value, ...listOtherDots(value), ...(spacedNames.get(value) ?? []), ...short])],
       }
     })
   const unknown = [...shortForms.values()].map((forms): Candidate => {
@@ -326,26 +330,6 @@ function listPersons(
     ...unknown,
     ...[...strangers].map((value) => ({ value, kind: 'person' as const, forms: [value] })),
   ]
-}
-
-const DOTS = '·•.．'
-const DOT = new RegExp(`[${DOTS}]`, 'g')
-
-/** 阿衣古丽.买买提 is 阿依古丽·买买提: whoever writes down a foreign name writes a character of it otherwise. */
-function findMisspelt(terms: readonly MaskTerm[]): Map<string, string> {
-  const names = terms.filter(({ value }) => value.length > 5 && value.search(DOT) > 0)
-  const told = names.filter(({ isFound }) => !isFound)
-  return new Map(
-    names.flatMap(({ value, isFound }) => {
-      const owner = told.find((other) => countOtherCharacters(other.value, value) === 1)
-      return isFound && owner ? [[value, owner.value] as const] : []
-    }),
-  )
-}
-
-function countOtherCharacters(one: string, other: string): number {
-  if (one.length !== other.length) return one.length
-  return [...one.replace(DOT, '·')].filter((character, index) => character !== other.replace(DOT, '·')[index]).length
 }
 
 /** A judgment has its own. */
@@ -373,7 +357,9 @@ export function listCalledPersons({ core, after, isSurname }: Address, names: re
   const byGivenName = names.filter((name) => name.slice(1).endsWith(core))
   // 强哥 may be 冼志强, and 小户 is 户晓东.
   const [likely, other] = isSurname ? [bySurname, byGivenName] : [byGivenName, bySurname]
-  return likely.length > 0 || (isSurname && !isFamiliar(after)) ? likely : other
+  if (likely.length > 0 || (isSurname && !isFamiliar(after))) return likely
+  // 菊姐 is 谌菊生.
+  return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
 }
 
 /** 老戴 is not 戴晓岚 in 他女儿戴晓岚, and 小戴 not 戴国强 in 他父亲戴国强. */
@@ -411,18 +397,20 @@ export function isCompanyName(name: string): boolean {
   )
 }
 
-/** Two characters that stand apart, as in print: 张　三. The key is the name without its blanks. */
+/** Characters that stand apart, as in print: 张　三, 留 存 根. The key is the name without its blanks. */
 function findSpacedNames(corpus: string): Map<string, string[]> {
   const names = new Map<string, string[]>()
-  for (const [, first = '', blanks = '', second = ''] of corpus.matchAll(SPACED_PAIR)) {
-    const forms = names.get(first + second) ?? []
-    const form = first + blanks + second
-    if (!forms.includes(form)) names.set(first + second, [...forms, form])
+  for (const [, pair = '', , rest = ''] of corpus.matchAll(SPACED_NAME)) {
+    for (const form of rest ? [pair, pair + rest] : [pair]) {
+      const name = form.replace(/[ \u3000]/g, '')
+      const forms = names.get(name) ?? []
+      if (!forms.includes(form)) names.set(name, [...forms, form])
+    }
   }
   return names
 }
 
-const SPACED_PAIR = /([\u4e00-\u9fa5])(?=([ \u3000]{1,4})([\u4e00-\u9fa5]))/g
+const SPACED_NAME = /(?=([\u4e00-\u9fa5]([ \u3000]{1,4})[\u4e00-\u9fa5])(\2[\u4e00-\u9fa5])?)/g
 
 function isPerson(value: string): boolean {
   return readPersonName(value) === value && hasTypicalGivenName(value)

@@ -3,16 +3,16 @@
 
 import { withoutTitles } from './addresses'
 import { findCompanies } from './companyNames'
-import { judgeNames } from './judgedNames'
+import { isBank, judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { cutCompany, cutNames } from './nameEdges'
-import { findNames } from './nameForms'
+import { findNames, isCompanyName } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
-import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES, SURNAMES } from './partyWords'
 import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { findPlaceEnds } from './places'
@@ -63,19 +63,23 @@ export function discoverNames(
   const text = blankEmoji(written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
-  const hidden = [...told, ...namesakes, ...findToldForms(text, told, isVocabulary)]
+  const toldForms = findToldForms(text, told, isVocabulary)
+  const hidden = [...told, ...namesakes, ...toldForms.filter(isClear)]
   const open = hideNames(text, hidden)
   // 方向 may be somebody and a direction in one text.
   const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
-  const reading = { ...read, names: cutNames(read.names, text) }
+  const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
+  const reading = { ...read, names: cutNames(read.names, text).filter((name) => !goesOnBehind(brands, name)) }
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
     const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
     return value ? [{ ...term, value }] : []
   })
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const companies = findCompanies(open, labelledCompanies, isVocabulary).map(({ value }) => value)
+  const companies = findCompanies(open, labelledCompanies, isVocabulary)
+    .map(({ value }) => value)
+    .filter((value) => !isBank(value) || labelledCompanies.includes(value))
   const known = [
     ...withoutSentences(companies, reading).map((value) => toTerm('company')(cutCompany(readCompany(value, reading)))),
     ...labelled,
@@ -151,15 +155,23 @@ function findRead(value: string, { names }: Reading): string | undefined {
   return names.find(isMeant)?.word
 }
 
-/** What the text calls them, as 澜圃公司 and 丽华. 澜圃 alone may begin another name. */
+/** What the text calls them. */
 function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
   return findNames(told, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
-    forms.flatMap((value) => {
-      // 濮阳 begins the name of a whole family.
-      const isClear = kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
-      return isClear ? { value, kind } : []
-    }),
+    forms.map((value) => ({ value, kind })),
   )
+}
+
+/** 澜圃公司 and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
+function isClear({ value, kind }: MaskTerm): boolean {
+  return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
+}
+
+/** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
+function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
+  const brand = kind === 'company' ? brands.find((one) => word.startsWith(one) && word !== one) : undefined
+  const rest = brand && word.slice(brand.length)
+  return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
 }
 
 /** 李明华 is somebody else than the 李明 whom the user has told. */

@@ -51,7 +51,7 @@ function readPlace(name: string, start: number): number {
 
 /** 城关镇, and 梅山保税港区 */
 const PLACE =
-  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超城门都小社园])[市县区镇乡]|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
+  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
 
 function isNoDistrict(name: string): boolean {
   return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)
