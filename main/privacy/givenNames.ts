@@ -33,7 +33,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const heard = bearers.get(word)?.find((name) => soundsAlike(name, before + word))
     if (whole) named.add(whole)
     else if (heard) misheard.set(before + word, heard)
-    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1))
+    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1) && !isForeign(bearers.get(word)))
       strangers.add(before + word)
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
@@ -56,6 +56,9 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   }
   return { owners, doubtful, strangers }
 }
+
+/** 古丽 of 阿依古丽·买买提 has no surname before it. */
+const isForeign = (names: readonly string[] = []) => names.every((name) => /[·•]/.test(name))
 
 /** Whatever he may be called by, each once. */
 function listGivenNames(name: string): Set<string> {
@@ -85,12 +88,13 @@ function compoundSurnameOf(name: string): string[] {
   return surname.length > 1 && surname.length < name.length ? [surname] : []
 }
 
-/** 木呷 is 吉克木呷, 才让 才让东珠, and 乌力吉 那顺乌力吉. */
+/** 木呷 is 吉克木呷, 乌力吉 那顺乌力吉, and 艾尼 艾尼瓦尔·托合提. */
 function partsOf(name: string): string[] {
-  if (!/^\p{Script=Han}{4,7}$/u.test(name)) return []
-  const lengths = Array.from({ length: name.length - 3 }, (_, index) => index + 2)
+  const [first = '', second] = name.split(/[·•]/)
+  if (!/^\p{Script=Han}{3,7}$/u.test(first) || (first.length === 3 && !second)) return []
+  const lengths = Array.from({ length: Math.max(first.length - 3, 1) }, (_, index) => index + 2)
   return lengths
-    .flatMap((length) => [name.slice(0, length), name.slice(-length)])
+    .flatMap((length) => [first.slice(0, length), first.slice(-length)])
     .filter((part) => !/^[阿老小]/.test(part))
 }
 

@@ -96,7 +96,7 @@ function stemOf(name: string): string {
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
   const address = readAddress(name)
   if (address && givenNames.has(address.core)) return address
-  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺金银春冬][妹娃弟仔丫]$/.test(name)
+  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬][妹娃弟仔丫]$/.test(name)
   const isWhole =
     name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
   return isWhole ? null : address
@@ -282,6 +282,8 @@ function listPersons(
   const told = new Set(whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : [])))
   // 晓琳 is nobody else than 潘晓琳.
   for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
+  // 税哥 is rather 税小川 than 税前.
+  const clear = new Set([...present].filter((name) => !isOrdinaryWord(name)))
   const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, address]))
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
@@ -300,7 +302,10 @@ function listPersons(
     const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
     const person = isPair
       ? undefined
-      : (findCalledPerson(address, told, isOther) ?? findCalledPerson(address, present, isOther))
+      : [told, clear, present].reduce<string | undefined>(
+          (found, names) => found ?? findCalledPerson(address, names, isOther),
+          undefined,
+        )
     addForm(person ?? (isPair ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)

@@ -1,7 +1,7 @@
 // Finds the names of companies and persons in Chinese legal text, so that they can be replaced by pseudonyms although nobody has
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
-import { withoutTitles } from './addresses'
+import { isTitle, withoutTitles } from './addresses'
 import { findCompanies } from './companyNames'
 import { isBank, judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
@@ -71,7 +71,10 @@ export function discoverNames(
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const reading = { ...read, names: cutNames(read.names, text).filter((name) => !goesOnBehind(brands, name)) }
+  const cut = cutNames(read.names, text)
+  const words = [...told.map(({ value }) => value), ...cut.map(({ word }) => word)]
+  const names = cut.filter((name) => !goesOnBehind(brands, name) && !beginsBefore(words, name))
+  const reading = { ...read, names }
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
     const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
     return value ? [{ ...term, value }] : []
@@ -157,14 +160,29 @@ function findRead(value: string, { names }: Reading): string | undefined {
 
 /** What the text calls them. */
 function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
-  return findNames(told, text, new Map(), isVocabulary).flatMap(({ forms, kind }) =>
-    forms.map((value) => ({ value, kind })),
-  )
+  return findNames(told, text, new Map(), isVocabulary).flatMap(({ value: name, forms, kind }) => {
+    // 古丽 is part of many a name, also where it is short for 阿依古丽·买买提.
+    const isForeign = kind === 'person' && /[·•]/.test(name)
+    return forms.flatMap((value) => (isForeign && !/[·•]/.test(value) ? [] : { value, kind }))
+  })
 }
 
 /** 澜圃公司 and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
 function isClear({ value, kind }: MaskTerm): boolean {
   return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
+}
+
+/** 粮满仓 in 交粮满仓才走, where 昝满仓 is somebody. */
+function beginsBefore(names: readonly string[], { kind, word, most }: ReadName): boolean {
+  const isClear = most > 0.8 && SURNAMES.has(word.charAt(0))
+  const given = word.slice(1)
+  return (
+    kind === 'person' &&
+    !isClear &&
+    given.length === 2 &&
+    !isTitle(given) &&
+    names.some((name) => name !== word && name.length === 3 && name.endsWith(given) && SURNAMES.has(name.charAt(0)))
+  )
 }
 
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
