@@ -4,7 +4,7 @@
 import { findAddresses, readAddress } from './addresses'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
-import { brandOf } from './companyForms'
+import { brandOf, listPartsOf } from './companyForms'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
 import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
@@ -112,7 +112,10 @@ function listWords(terms: readonly MaskTerm[]): string[] {
 /** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {
   return told.flatMap(({ value, kind }): MaskTerm[] => {
-    if (kind === 'company') return isTown(brandOf(value)) ? [{ value: brandOf(value), kind }] : []
+    if (kind === 'company') {
+      const parts = [...(isTown(brandOf(value)) ? [brandOf(value)] : []), ...listPartsOf(value)]
+      return parts.map((part) => ({ value: part, kind }))
+    }
     return ['老', '小']
       .map((before) => ({ value: before + value.charAt(0), kind }))
       .filter((term) => isOrdinaryWord(term.value))

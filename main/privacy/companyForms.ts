@@ -150,6 +150,22 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
   return new Map(brands)
 }
 
+/**
+ * What else somebody may take from the name: 黄土情 of 平凉崆峒黄土情杂粮专业合作社, and 围屋里 of 赣州客家围屋里餐饮有限公司. Whether he does,
+ * the sentence tells.
+ */
+export function listPartsOf(company: string): string[] {
+  const core = company.replace(BRACKETS, '').replace(ENDING, '')
+  const words = splitWords(core.slice(findPlaceEnds(core)[0]))
+  return words.flatMap((_, start) =>
+    [1, 2, 3].flatMap((count) => {
+      const part = words.slice(start, start + count).join('')
+      const isOwn = part.length > 2 && part.length < 7 && !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
+      return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) ? [part] : []
+    }),
+  )
+}
+
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
   const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)

@@ -1,6 +1,6 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
-import { readAddress, withoutTitles } from './addresses'
+import { isTitle, readAddress, withoutTitles } from './addresses'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
 import { isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
@@ -72,6 +72,8 @@ function withWholeSurname(word: string, text: string): string {
 /** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
+  // 区小姐
+  if (isTitle(name)) return word
   const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
   return before && (isCut || isPlace(before) || isWords) ? name : word
