@@ -14,21 +14,24 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
     if (owner) owners.set(value, owner.value)
   }
   const hidden = new Map<string, string | null>()
-  for (const name of text.search(STAR) < 0 ? [] : new Set(present.map(({ value }) => value))) {
+  const names = HALF_HIDDEN.test(text) ? new Set(present.map(({ value }) => value)) : []
+  for (const name of names) {
     for (const [form] of text.matchAll(halfHidden(name))) hidden.set(form, hidden.has(form) ? null : name)
   }
   for (const [form, owner] of hidden) if (owner) owners.set(form, owner)
   return owners
 }
 
-const STAR = /[*＊]/
+const HALF_HIDDEN = /[*＊]|某\p{Script=Han}/u
 
-/** 冼*坤, 冼** and *坤 */
+/** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤 */
 function halfHidden(name: string): RegExp {
   if (!isHan(name) || name.length > 3) return /(?!)/g
   const characters = [...name].map((character) => `[${character}*＊]`).join('')
   const isHalf = `(?=.{0,${name.length - 1}}[*＊])(?=[*＊]{0,2}\\p{Script=Han})`
-  return new RegExp(`(?<![*＊])${isHalf}(?:${characters}|[*＊]${name.slice(-1)})(?![*＊\\p{Script=Han}])`, 'gu')
+  const last = name.slice(-1)
+  const printed = name.length > 2 ? `|${name.charAt(0)}某${last}` : ''
+  return new RegExp(`(?<![*＊])(?:${isHalf}(?:${characters}|[*＊]${last})(?![*＊\\p{Script=Han}])${printed})`, 'gu')
 }
 
 function isMeant(name: string, written: string): boolean {
