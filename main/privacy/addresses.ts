@@ -58,15 +58,13 @@ const FORMS = [
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
-  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s某老总董工律哥姐嫂叔姨妈爸])`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
-const OTHER_POSTS = words(
-  '理事长 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家',
-)
+const OTHER_POSTS = words('理事长 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家')
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
   `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
@@ -90,6 +88,9 @@ export function readAddress(word: string): Address | null {
   if (latin) return { before: mister, core: latin, after: '', isSurname: true }
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
+  // 区小姐
+  const [first = '', size = ''] = given ?? ''
+  if (/[大小]/.test(size)) return { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }

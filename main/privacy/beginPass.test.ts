@@ -157,6 +157,18 @@ const cases = [
     masked: '翻译-小甲发来邮件。周口老海某甲没来，书记李某甲在场，甲公司客服部的小施某甲记的录',
   },
   {
+    why: 'as he was heard or half hidden, and by a surname that hardly anybody has',
+    told: ['仉慧敏', '冼炳坤', '母春雷'],
+    text: '仉慧敏、冼炳坤和母春雷签了字，票据上打成张慧敏，银行印的是冼*坤。母总说要付，区小姐没听见',
+    masked: '仉某甲、冼某甲和母某甲签了字，票据上打成仉某甲，银行印的是冼某甲。母某甲总说要付，区某甲小姐没听见',
+  },
+  {
+    why: 'by a part of the name that no dictionary has, without whoever works there',
+    told: ['平凉崆峒黄土情杂粮专业合作社', '义乌市千百针布艺商行', '常州悦邻里物业服务有限公司'],
+    text: '荞麦送到黄土情场院。发千百针两箱，由悦邻里管家签收，货款存在天门农商行',
+    masked: '荞麦送到甲公司场院。发乙公司两箱，由丙公司管家签收，货款存在天门农商行',
+  },
+  {
     why: 'where a company begins, the sentence tells',
     told: [],
     text: '客户说鼎盛贸易有限公司不付款，和平电器有限公司也起诉了',

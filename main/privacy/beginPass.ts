@@ -55,16 +55,17 @@ export function beginPass(
   const others = [...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
   const known = [...told, ...before, ...others]
   const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)
-  const words = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)]
-  const weights = found.weigh(words.map(({ value }) => value))
-  const meant = words.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
+  const mayMean = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)]
+  const weights = found.weigh(mayMean.map(({ value }) => value))
+  const meant = mayMean.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
   const names = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(corpus, names, isStatuteVocabulary)
   seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
-  const isOpen = (word: string) =>
-    state.terms.has(word) && !told.some(({ value, isAlwaysName }) => isAlwaysName && value === word)
-  const toldWords = listWords([...told, ...meant]).filter(isOpen)
-  const foundWords = listWords([...before, ...others]).filter((word) => isOpen(word) && !toldWords.includes(word))
+  const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
+  const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
+  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
+  const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
+  const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
   for (const place of [...found.findPlain(toldWords, CERTAIN), ...found.findPlain(foundWords, VERY_LIKELY)]) {
     state.keptWords.add(place)
   }
@@ -97,17 +98,12 @@ const MEANT = 0.2
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere: a witness is called 高兴, and 大家都不高兴.
  * More is asked for where he is on a roster.
  */
-const [CERTAIN, VERY_LIKELY] = [0.99, 0.95]
+const [CERTAIN, VERY_LIKELY] = [0.95, 0.9]
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
 const LONE_SURNAME = '这里像是只写了姓，没有替换'
 
-/** The names that are words too. */
-function listWords(terms: readonly MaskTerm[]): string[] {
-  return terms.flatMap(({ value }) =>
-    /^\p{Script=Han}/u.test(value) && (isOrdinaryWord(value) || isTown(value)) ? [value] : [],
-  )
-}
+const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))
 
 /** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {

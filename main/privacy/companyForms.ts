@@ -160,7 +160,8 @@ export function listPartsOf(company: string): string[] {
   return words.flatMap((_, start) =>
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
-      const isOwn = part.length > 2 && part.length < 7 && !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
+      const isOwn =
+        part.length > 2 && part.length < 7 && !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
       return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) ? [part] : []
     }),
   )

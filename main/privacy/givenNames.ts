@@ -33,7 +33,12 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const heard = bearers.get(word)?.find((name) => soundsAlike(name, before + word))
     if (whole) named.add(whole)
     else if (heard) misheard.set(before + word, heard)
-    else if (SURNAMES.has(before) && !EVERYDAY_SURNAMES.has(before) && startsWord(text, start - 1) && !isForeign(bearers.get(word)))
+    else if (
+      SURNAMES.has(before) &&
+      !EVERYDAY_SURNAMES.has(before) &&
+      startsWord(text, start - 1) &&
+      !isForeign(bearers.get(word))
+    )
       strangers.add(before + word)
     else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
   }

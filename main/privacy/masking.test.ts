@@ -361,6 +361,18 @@ test('what a model cites of other cases names no party of this one', () => {
   expect(restoreText('王某甲诉甲公司，甲公司诉乙公司', state)).toBe(`王海涛诉${CLIENT}，${CLIENT}诉${OTHER}`)
 })
 
+test('a firm with thirty clients of one surname can still tell them apart', () => {
+  const person = (value: string, ordinal: number): MaskTerm => ({ value, kind: 'person', ordinal })
+  const names = [
+    [person('李国强', 26), person('李晓梅', 36)],
+    ...[27, 132].map((place) => [company(`第${place}鼎川公司`, place)]),
+  ]
+  const { masked, restored, state } = mask('李国强诉李晓梅、第27鼎川公司，第132鼎川公司', { names })
+  expect(masked).toBe('李甲某庚诉李乙某庚、甲某辛公司，甲乙某丙公司')
+  expect(restored).toBe('李国强诉李晓梅、第27鼎川公司，第132鼎川公司')
+  expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉第27鼎川公司')
+})
+
 test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {
   const { state } = mask(`张三、${CLIENT}，11010519491231002X`, { names: ['张三', CLIENT] })
   const shown: string[] = []

@@ -3,6 +3,7 @@
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
 import { remember } from './remember'
+import { findSeparateWords } from './wordSearch'
 
 /** Each such form with the one whose name it is. */
 export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<string, string> {
@@ -13,25 +14,29 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
     const owner = isFound && told.find((other) => isMeant(other.value, value) && !areListed(other.value, value, text))
     if (owner) owners.set(value, owner.value)
   }
-  const hidden = new Map<string, string | null>()
-  const names = HALF_HIDDEN.test(text) ? new Set(present.map(({ value }) => value)) : []
-  for (const name of names) {
-    for (const [form] of text.matchAll(halfHidden(name))) hidden.set(form, hidden.has(form) ? null : name)
-  }
-  for (const [form, owner] of hidden) if (owner) owners.set(form, owner)
+  for (const [form, owner] of findHalfHidden(present, text)) owners.set(form, owner)
   return owners
 }
 
-const HALF_HIDDEN = /[*＊]|某\p{Script=Han}/u
+/** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */
+function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
+  if (!/[*＊]|某\p{Script=Han}/u.test(text)) return []
+  const owners = new Map<string, string | null>()
+  for (const name of new Set(terms.map(({ value }) => value))) {
+    for (const form of hideHalf(name)) owners.set(form, owners.has(form) ? null : name)
+  }
+  return findSeparateWords(text.replaceAll('＊', '*'), [...owners.keys()]).flatMap(({ word, start }) => {
+    const [owner, end] = [owners.get(word), start + word.length]
+    const isWhole = word.includes('某') || !/[*＊\p{Script=Han}]/u.test(text.charAt(end))
+    return owner && isWhole && !/[*＊]/.test(text.charAt(start - 1)) ? [[text.slice(start, end), owner]] : []
+  })
+}
 
-/** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤 */
-function halfHidden(name: string): RegExp {
-  if (!isHan(name) || name.length > 3) return /(?!)/g
-  const characters = [...name].map((character) => `[${character}*＊]`).join('')
-  const isHalf = `(?=.{0,${name.length - 1}}[*＊])(?=[*＊]{0,2}\\p{Script=Han})`
-  const last = name.slice(-1)
-  const printed = name.length > 2 ? `|${name.charAt(0)}某${last}` : ''
-  return new RegExp(`(?<![*＊])(?:${isHalf}(?:${characters}|[*＊]${last})(?![*＊\\p{Script=Han}])${printed})`, 'gu')
+function hideHalf(name: string): string[] {
+  const [first = '', second = '', third] = name
+  if (!isHan(name) || name.length > 3) return []
+  if (!third) return [`*${second}`, `${first}*`]
+  return [`${first}*${third}`, `${first}**`, `**${third}`, `*${third}`, `*${second}${third}`, `${first}某${third}`]
 }
 
 function isMeant(name: string, written: string): boolean {

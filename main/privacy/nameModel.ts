@@ -74,7 +74,13 @@ function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Ar
       f += weights[row + 5] ?? 0
       g += weights[row + 6] ?? 0
     }
-    const highest = Math.max(a, b, c, d, e, f, g)
+    const name = Math.max(b, c, d, e, f, g)
+    // Nearly all characters are nothing by far.
+    if ((a - name) * unit > SURE) {
+      shares[start] = 1
+      continue
+    }
+    const highest = Math.max(a, name)
     shares[start] = Math.exp((a - highest) * unit)
     shares[start + 1] = Math.exp((b - highest) * unit)
     shares[start + 2] = Math.exp((c - highest) * unit)
@@ -86,6 +92,9 @@ function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Ar
   }
   return shares
 }
+
+/** The power of e from which on the others don't count. */
+const SURE = 16
 
 /** Numbers below it are lost in those of 32 bits. */
 const TINY = 1e-30

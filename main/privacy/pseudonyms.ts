@@ -13,25 +13,29 @@ export type PseudonymWish = {
 
 /** The first free one from the wished place on. `isTaken` tells what is given out and what the text itself holds. */
 export function pickPseudonym({ stem, place }: PseudonymWish, isTaken: (name: string) => boolean): string {
-  const write = stem ? personPseudonym : companyPseudonym
-  const wished = write(place, stem)
+  const write = (place: number) => writePlace(stem, place) + (stem ? '' : '公司')
+  const wished = write(place)
   if (!isTaken(wished)) return wished
   // A company's letter may be lower than its place on the roster, a person's is nobody else's in any text.
   for (let next = stem ? place + 1 : 0; ; next++) {
-    const name = write(next, stem)
+    const name = write(next)
     if (!isTaken(name)) return name
   }
 }
 
-/** Behind 癸公司 comes 某甲公司. */
-function companyPseudonym(place: number): string {
-  return `${'某'.repeat(Math.floor(place / LETTERS.length))}${letterOf(place)}公司`
-}
-
-/** Behind 李某癸 comes 李某某甲. */
-function personPseudonym(place: number, stem: string): string {
-  return `${stem}${'某'.repeat(Math.floor(place / LETTERS.length))}${letterOf(place)}`
+/** 李某甲 to 李某癸, 李某某甲 to 李某某癸, then 李甲某甲, 李甲某乙: a firm has a hundred clients called 李, and nobody counts ten 某. */
+function writePlace(stem: string, place: number): string {
+  const round = Math.floor(place / LETTERS.length)
+  const letter = letterOf(place)
+  if (round < 2) return stem + '某'.repeat(round) + letter
+  return `${stem.replace(/某$/, '')}${lettersOf(round - 2)}某${letter}`
 }
 
 const LETTERS = COMPANY_ORDINALS
 const letterOf = (place: number) => LETTERS[place % LETTERS.length] ?? ''
+
+/** 甲 to 癸, 甲甲, 甲乙 */
+function lettersOf(round: number): string {
+  const before = Math.floor(round / LETTERS.length) - 1
+  return (before < 0 ? '' : lettersOf(before)) + letterOf(round)
+}

@@ -123,7 +123,7 @@ function isOtherCase(before: string, behind: string, { byToken }: MaskState): bo
 }
 
 const LETTER = `[${COMPANY_ORDINALS.join('')}]`
-const PSEUDONYM = `[\\u4e00-\\u9fa5]某{1,2}${LETTER}?(?!公司)|(?:某|${LETTER}|[A-Z])公司`
+const PSEUDONYM = `[\\u4e00-\\u9fa5]${LETTER}{0,2}某{1,2}${LETTER}?(?!公司)|(?:${LETTER}{0,2}某?${LETTER}|某|[A-Z])公司`
 const CLAIMANT = new RegExp(`(${PSEUDONYM})(?:等[^，。；]{0,4})?诉$`)
 const DEFENDANT = new RegExp(`^(?:等[^，。；]{0,4})?诉(${PSEUDONYM})`)
 /** More than DEFENDANT reads. */

@@ -4,23 +4,27 @@ export type Place = { word: string; start: number }
 
 /** All places of all words, those within longer words too, in the order of the text. A word has two characters at least. */
 export function findWords(text: string, words: readonly string[]): Place[] {
+  if (words.length === 0) return []
   // By the first two characters: a list of telephone numbers begins with few different ones.
-  const byFirst = new Map<number, Map<number, string[]>>()
+  const byPair = new Map<number, string[]>()
+  // Most characters begin no word or are no second one, and are passed by without a look into the map.
+  const [begins, follows] = [new Uint8Array(0x10000), new Uint8Array(0x10000)]
   for (const word of new Set(words)) {
     const [first, second] = [word.charCodeAt(0), word.charCodeAt(1)]
-    const bySecond = byFirst.get(first) ?? new Map<number, string[]>()
-    const others = bySecond.get(second)
+    const pair = first * 0x10000 + second
+    const others = byPair.get(pair)
     if (others) others.push(word)
-    else bySecond.set(second, [word])
-    byFirst.set(first, bySecond)
+    else byPair.set(pair, [word])
+    begins[first] = 1
+    follows[second] = 1
   }
-  // Most characters begin no word, and are passed by without a look into the map.
-  const beginsWord = new Uint8Array(0x10000)
-  for (const first of byFirst.keys()) beginsWord[first] = 1
   const places: Place[] = []
   for (let start = 0; start < text.length; start++) {
-    if (!beginsWord[text.charCodeAt(start)]) continue
-    for (const word of byFirst.get(text.charCodeAt(start))?.get(text.charCodeAt(start + 1)) ?? []) {
+    const first = text.charCodeAt(start)
+    if (!begins[first]) continue
+    const second = text.charCodeAt(start + 1)
+    if (!follows[second]) continue
+    for (const word of byPair.get(first * 0x10000 + second) ?? []) {
       if (text.startsWith(word, start) && !cutsLatinWord(text, word, start)) places.push({ word, start })
     }
   }
