@@ -90,7 +90,7 @@ export function readAddress(word: string): Address | null {
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   // 区小姐
   const [first = '', size = ''] = given ?? ''
-  if (/[大小]/.test(size)) return { before: '', core: first, after: size + familiar, isSurname: true }
+  if (/[大小]/.test(size) && !KIN.has(first)) return { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }

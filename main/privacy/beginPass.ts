@@ -98,7 +98,7 @@ const MEANT = 0.2
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere: a witness is called 高兴, and 大家都不高兴.
  * More is asked for where he is on a roster.
  */
-const [CERTAIN, VERY_LIKELY] = [0.95, 0.9]
+const [CERTAIN, VERY_LIKELY] = [0.98, 0.9]
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
 const LONE_SURNAME = '这里像是只写了姓，没有替换'

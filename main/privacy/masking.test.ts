@@ -363,14 +363,11 @@ test('what a model cites of other cases names no party of this one', () => {
 
 test('a firm with thirty clients of one surname can still tell them apart', () => {
   const person = (value: string, ordinal: number): MaskTerm => ({ value, kind: 'person', ordinal })
-  const names = [
-    [person('李国强', 26), person('李晓梅', 36)],
-    ...[27, 132].map((place) => [company(`第${place}鼎川公司`, place)]),
-  ]
-  const { masked, restored, state } = mask('李国强诉李晓梅、第27鼎川公司，第132鼎川公司', { names })
+  const parties = [person('李国强', 26), person('李晓梅', 36), company('天宇鼎川公司', 27), company('海蓝鼎川公司', 132)]
+  const { masked, restored, state } = mask('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司', { names: parties })
   expect(masked).toBe('李甲某庚诉李乙某庚、甲某辛公司，甲乙某丙公司')
-  expect(restored).toBe('李国强诉李晓梅、第27鼎川公司，第132鼎川公司')
-  expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉第27鼎川公司')
+  expect(restored).toBe('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司')
+  expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉天宇鼎川公司')
 })
 
 test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {

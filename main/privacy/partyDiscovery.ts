@@ -185,10 +185,13 @@ function beginsBefore(names: readonly string[], { kind, word, most }: ReadName):
   )
 }
 
+const SHOP = /^(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店$/
+
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
   const brand = kind === 'company' ? brands.find((one) => word.startsWith(one) && word !== one) : undefined
   const rest = brand && word.slice(brand.length)
+  if (rest && SHOP.test(rest)) return true
   return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
 }
 

@@ -212,11 +212,14 @@ for (const { why, from, due, sure } of restDays) {
   })
 }
 
-test('a period that the court sets is never more than a hint', () => {
+test('a period that the court sets is never more than a hint, unless the paper tells it', () => {
   expect(compute('evidence-period-first-instance', '2026-03-02')).toMatchObject({
     due: '2026-03-17',
     confidence: 'low',
   })
+  const basis = '举证通知书：举证期限为收到之次日起七日'
+  const deadlines = computeDeadlines([{ type: 'evidence_period_start', date: '2026-03-02', basis }])
+  expect(deadlines.map(({ due }) => due)).toEqual(['2026-03-09'])
 })
 
 const interruptionCases = [

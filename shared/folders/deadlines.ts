@@ -21,7 +21,7 @@ import {
   UNIT_LABEL,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
-import { ownRule, readPeriod, setPeriod } from './ownPeriods'
+import { ownRule, readPeriod, readSetPeriod, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
 const MAX_ROLL_OVER_DAYS = 30
@@ -83,7 +83,7 @@ export const ALL_RULES: readonly DeadlineRule[] = [...DEADLINE_RULES, ...EXCEPTI
 
 /** The rules that a key date starts: the general ones, and what holds in its exception. */
 export function rulesForAnchor(anchor: Omit<DeadlineAnchor, 'date'>): DeadlineRule[] {
-  const period = readPeriod(anchor.kind)
+  const period = readPeriod(anchor.kind) ?? readSetPeriod(anchor)
   if (anchor.type === OWN_PERIOD) return period ? [ownRule(anchor, period)] : []
   const { exception, isSure } = findException(anchor)
   const replaced = exception && isSure && !exception.isBeside ? exception.rules : []

@@ -1,7 +1,15 @@
 // Periods that the lawyer enters: a court has set them, or a contract, or a law that the tables don't hold. He tells how long they
 // are, and the engine counts.
 
-import { type DeadlineAnchor, type DeadlineRule, OWN_PERIOD, type Period, type PeriodUnit } from './deadlineTypes'
+import { findFacts } from '../documents/facts'
+import {
+  type DeadlineAnchor,
+  type DeadlineRule,
+  OWN_PERIOD,
+  type Period,
+  type PeriodUnit,
+  UNIT_LABEL,
+} from './deadlineTypes'
 
 /** As a key date keeps it. Of no length is a period whose last day the paper names. */
 export function writePeriod({ amount, unit }: Period): string {
@@ -25,6 +33,20 @@ export function ownRule({ title = '' }: Omit<DeadlineAnchor, 'date'>, period: Pe
     lawQuote: '',
     extraNotes: [],
   }
+}
+
+/** 举证期限七日, where the paper says so: the law knows only the least that a court gives, which may be longer. */
+export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' | 'basis'>): Period | undefined {
+  if (type !== 'evidence_period_start') return undefined
+  const span = findFacts(basis, ['date', 'day', 'span']).find(
+    ({ kind, start, end }) =>
+      kind === 'span' &&
+      (/举证期[限间][确指]?定?[为是：]?(?:[^，。；]{0,15}[起后])?$/.test(basis.slice(0, start)) ||
+        /^内?的?举证期/.test(basis.slice(end))),
+  )
+  const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
+  const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
+  return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
 }
 
 /** A rule that gives only the shortest period, with the one that the court has set. */

@@ -93,6 +93,9 @@ test('a passport number has no check character, whether its kind is typed or cho
   const errors = (form: FormSchema, kind: string) => validateFormValues(form, { kind, number: 'E12345678' }).length
   expect([errors(typed, '护照'), errors(typed, ''), errors(typed, '身份证')]).toEqual([0, 1, 1])
   expect([errors(chosen, '护照'), errors(chosen, '居民身份证')]).toEqual([0, 1])
+  // Most forms ask for the number of the identity card alone.
+  const numbers = ['E12345678', '港澳居民来往内地通行证 H12345678', '11010519491231002Y']
+  expect(numbers.map((value) => validateFormValues(schema([number]), { number: value }).length)).toEqual([0, 0, 1])
 })
 
 test('a name from another case is questioned, a short form and a phone number are not', () => {

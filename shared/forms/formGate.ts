@@ -106,16 +106,23 @@ function isPhone(written: string): boolean {
   return isPlausibleMobile(digits) || isPlausibleLandline(number) || /^[48]00\d{7}$/.test(digits)
 }
 
-/** Passports and travel permits have no check character. The kind stands beside the number, as a text or as a choice. */
-function isOtherCertificate({ label }: FormSlot, { slots }: FormSchema, values: FormValues): boolean {
+/**
+ * Passports and travel permits have no check character. The kind stands beside the number, as a text or as a choice. A form that
+ * asks for an identity card alone takes them too: they begin with a letter, or with what they are.
+ */
+function isOtherCertificate({ key, label }: FormSlot, { slots }: FormSchema, values: FormValues): boolean {
   const { group } = splitSlotLabel(label)
-  return slots.some((slot) => {
+  const kinds = slots.flatMap((slot) => {
     const place = splitSlotLabel(slot.label)
     const tellsKind = place.field === '证件类型' || slot.options?.some((option) => option.includes('身份证'))
-    const kind = String(values[slot.key] ?? '')
-    return place.group === group && tellsKind && kind.trim() !== '' && !kind.includes('身份证')
+    return place.group === group && tellsKind ? [String(values[slot.key] ?? '').trim()] : []
   })
+  if (kinds.length === 0) return OTHER_CERTIFICATE.test(String(values[key] ?? '').trim())
+  return kinds.some((kind) => kind !== '' && !kind.includes('身份证'))
 }
+
+/** E12345678, 护照 E12345678, 港澳居民来往内地通行证 H12345678 */
+const OTHER_CERTIFICATE = /^(?:[A-Za-z]{1,3}|\D*(?:护照|通行证|居住证|居留证)\D{0,6})\d{5,}/
 
 function checkName({ key, label, carryFrom }: FormSlot, values: FormValues, roster: string[]): FormIssue[] {
   const value = values[key]

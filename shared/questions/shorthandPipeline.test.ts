@@ -170,3 +170,13 @@ test.each([
   expect(anchor).toBeDefined()
   expect(anchor?.kind).toBe(kind)
 })
+
+test('a number that was typed wrong is told, not dropped', () => {
+  const { ruleFacts, rejected } = buildShorthandDraft({
+    template: 'intake',
+    text: '对方身份证11010519491231002Y，电话13800138000',
+    extraction: null,
+  })
+  expect(ruleFacts).toMatchObject([{ field: '联系电话' }])
+  expect(rejected).toMatchObject([{ what: '身份证号：11010519491231002Y' }])
+})

@@ -9,9 +9,10 @@ import { parseAmount } from '../base/numbers'
 import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
 import { findFacts } from '../documents/facts'
-import { ANCHOR_LABELS, type AnchorType, type PeriodUnit, UNIT_LABEL } from '../folders/deadlineTypes'
+import { findMistypedNumbers } from '../documents/mistypedNumbers'
+import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
 import { doubtKeyDate } from '../folders/keyDates'
-import { writePeriod } from '../folders/ownPeriods'
+import { readSetPeriod, writePeriod } from '../folders/ownPeriods'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
 
 export type ShorthandFact = {
@@ -91,7 +92,10 @@ export function buildShorthandDraft({
     ruleFacts: findRuleFacts(text, notes.stamps),
     narrativeFacts: [],
     anchors: [],
-    rejected: [],
+    rejected: findMistypedNumbers(text).map(({ label, written }) => ({
+      what: `${label}：${written}`,
+      reason: '校验不通过，没有收进来。请对照原件更正后手工填写。',
+    })),
   }
   for (const [field, value] of Object.entries(extraction?.narrative ?? {})) {
     const reason = refuseField(field, template) ?? findDoubt?.(value)
@@ -173,21 +177,8 @@ function checkAnchor(
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
   const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
-  const kind = type === 'evidence_period_start' ? readEvidencePeriod(basis) : undefined
-  return { anchorType: type, date, basis, title: label, ...(kind && { kind }) }
-}
-
-/** 举证期限七日: the law knows only the least that a court gives, which may be longer. */
-function readEvidencePeriod(basis: string): string | undefined {
-  const span = findFacts(basis, ['date', 'day', 'span']).find(
-    ({ kind, start, end }) =>
-      kind === 'span' &&
-      (/举证期[限间][确指]?定?[为是：]?(?:[^，。；]{0,15}[起后])?$/.test(basis.slice(0, start)) ||
-        /^内?的?举证期/.test(basis.slice(end))),
-  )
-  const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
-  const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
-  return unit && writePeriod({ amount: Number(amount), unit: unit as PeriodUnit })
+  const period = readSetPeriod({ type, basis })
+  return { anchorType: type, date, basis, title: label, ...(period && { kind: writePeriod(period) }) }
 }
 
 function isAnchorType(type: string): type is AnchorType {
