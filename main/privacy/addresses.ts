@@ -64,7 +64,9 @@ const FORMS = [
   `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
-const OTHER_POSTS = words('理事长 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家')
+const OTHER_POSTS = words(
+  '理事长 董事 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家',
+)
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
   `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
@@ -90,7 +92,8 @@ export function readAddress(word: string): Address | null {
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   // 区小姐
   const [first = '', size = ''] = given ?? ''
-  if (/[大小]/.test(size) && !KIN.has(first)) return { before: '', core: first, after: size + familiar, isSurname: true }
+  if (/[大小]/.test(size) && !KIN.has(first))
+    return { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
   return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
@@ -103,11 +106,9 @@ export function findAddresses(
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
   const called = new Set<string>()
-  const rare = persons
-    .map((name) => name.charAt(0))
-    .filter((surname) => /\p{Script=Han}/u.test(surname) && !SURNAMES.has(surname))
-  const ofRare = rare.length > 0 ? [new RegExp(`(?=([${rare.join('')}](?:${CLEAR_TITLES})))`, 'g')] : []
-  for (const match of [...SEARCHES, ...ofRare].flatMap((pattern) => [...text.matchAll(pattern)])) {
+  const surnames = new Set(persons.map((name) => name.charAt(0)).filter((first) => /\p{Script=Han}/u.test(first)))
+  const ofKnown = surnames.size > 0 ? [new RegExp(`(?=([${[...surnames].join('')}](?:${KNOWN_TITLES})))`, 'g')] : []
+  for (const match of [...SEARCHES, ...ofKnown].flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
     const address = called.has(found) || isTitle(found) ? null : readAddress(found)
     if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
@@ -162,11 +163,14 @@ function isKnownSurname(surname: string, persons: readonly string[]): boolean {
   return !EVERYDAY_SURNAMES.has(surname) && persons.some((name) => name.startsWith(surname))
 }
 
-/** Behind a surname such as 母 or 带, which is known only because somebody has it. */
-const CLEAR_TITLES = longestFirst([...POSTS, ...FAMILIAR]).join('|')
+/** Behind the surname of somebody who is known, be it 母 or 带. */
+const KNOWN_TITLES = longestFirst([...POSTS, ...FAMILIAR, ...OTHER_POSTS.filter((post) => post.length > 1)]).join('|')
+
+/** 一位先生, 老先生, 男女士 */
+const NOBODY = `[位名个的老大小二三四五男女各和与或及对本该此某叫是这那哪谁您你我他她]`
 
 /** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
-const SEARCHES = FORMS.map((form) => new RegExp(`(?=(${form}))`, 'g'))
+const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map((form) => new RegExp(`(?=(${form}))`, 'g'))
 
 /** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
 function isGivenName(

@@ -363,7 +363,12 @@ test('what a model cites of other cases names no party of this one', () => {
 
 test('a firm with thirty clients of one surname can still tell them apart', () => {
   const person = (value: string, ordinal: number): MaskTerm => ({ value, kind: 'person', ordinal })
-  const parties = [person('李国强', 26), person('李晓梅', 36), company('天宇鼎川公司', 27), company('海蓝鼎川公司', 132)]
+  const parties = [
+    person('李国强', 26),
+    person('李晓梅', 36),
+    company('天宇鼎川公司', 27),
+    company('海蓝鼎川公司', 132),
+  ]
   const { masked, restored, state } = mask('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司', { names: parties })
   expect(masked).toBe('李甲某庚诉李乙某庚、甲某辛公司，甲乙某丙公司')
   expect(restored).toBe('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司')
