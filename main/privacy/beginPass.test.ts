@@ -37,6 +37,13 @@ const cases = [
     masked: '小甲🌸 20:14\n漏水了\n1303小乙 20:15\n我看看\n小甲🌸 20:16\n快点\n1303小乙 20:17\n来了',
   },
   {
+    why: 'whoever writes again and again, by a whole sentence too, but no label and no role',
+    told: [],
+    text: '一路向前 06:15\n发了吗\n客服 06:16\n查一下\n一路向前 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
+    masked:
+      '一某甲 06:15\n发了吗\n客服 06:16\n查一下\n一某甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
+  },
+  {
     why: 'foreign names, and Chinese ones in letters',
     told: [],
     text: 'Lily安排的，阿Ken付款。Zhang Wei 在 Hong Kong 签字',

@@ -19,6 +19,7 @@ import { findPlaceEnds } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
+import { findSpeakers } from './speakers'
 import { findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
@@ -75,10 +76,16 @@ export function discoverNames(
   const words = [...told.map(({ value }) => value), ...cut.map(({ word }) => word)]
   const names = cut.filter((name) => !goesOnBehind(brands, name) && !beginsBefore(words, name))
   const reading = { ...read, names }
-  const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open)].flatMap((term): MaskTerm[] => {
-    const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
-    return value ? [{ ...term, value }] : []
-  })
+  // 语文袁老师 is 袁老师.
+  const speakers = findSpeakers(open).filter(
+    ({ value }) => !words.some((word) => word !== value && value.includes(word)),
+  )
+  const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers].flatMap(
+    (term): MaskTerm[] => {
+      const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
+      return value ? [{ ...term, value }] : []
+    },
+  )
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const companies = findCompanies(open, labelledCompanies, isVocabulary)
     .map(({ value }) => value)

@@ -1,0 +1,29 @@
+// Who writes in a chat has a name, whatever it looks like: 今天零下三度 stands above each of his messages.
+
+import { findChatStamps } from '../../shared/base/chatStamps'
+import type { MaskTerm } from './maskTerms'
+import { isOrdinaryWord, splitWords } from './personShape'
+
+/** Each who writes more than once. */
+export function findSpeakers(text: string): MaskTerm[] {
+  const stamped = findChatStamps(text).map(({ speaker }) => speaker)
+  // Without the time nobody but who speaks again and again, and no label of a form.
+  const speaking = Array.from(text.matchAll(SPEAKS), ([, speaker = '']) => speaker).filter(
+    (speaker) => !splitWords(speaker).every((word) => word.length > 1),
+  )
+  return [...listRepeated(stamped, 2), ...listRepeated(speaking, 3)]
+    .filter((speaker) => /\p{L}/u.test(speaker) && !isOrdinaryWord(speaker) && !ROLE.test(speaker))
+    .map((value) => ({ value, kind: SHOP.test(value) ? 'company' : 'person' }))
+}
+
+const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)/gm
+
+function listRepeated(speakers: readonly string[], least: number): string[] {
+  const counts = new Map<string, number>()
+  for (const speaker of speakers) if (speaker.length > 1) counts.set(speaker, (counts.get(speaker) ?? 0) + 1)
+  return [...counts].flatMap(([speaker, count]) => (count < least ? [] : speaker))
+}
+
+/** 原代, 被告2, 说话人1, 系统消息 */
+const ROLE = /^(?:说话人|系统)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
+const SHOP = /.{3}[店社部馆行厂坊]$/
