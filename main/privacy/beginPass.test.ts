@@ -39,9 +39,9 @@ const cases = [
   {
     why: 'whoever writes again and again, by a whole sentence too, but no label and no role',
     told: [],
-    text: '一路向前 06:15\n发了吗\n客服 06:16\n查一下\n一路向前 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
+    text: '月是故乡明 06:15\n发了吗\n客服 06:16\n查一下\n月是故乡明 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
     masked:
-      '一某甲 06:15\n发了吗\n客服 06:16\n查一下\n一某甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
+      '月某甲 06:15\n发了吗\n客服 06:16\n查一下\n月某甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
   },
   {
     why: 'foreign names, and Chinese ones in letters',

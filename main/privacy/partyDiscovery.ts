@@ -76,10 +76,10 @@ export function discoverNames(
   const words = [...told.map(({ value }) => value), ...cut.map(({ word }) => word)]
   const names = cut.filter((name) => !goesOnBehind(brands, name) && !beginsBefore(words, name))
   const reading = { ...read, names }
-  // 语文袁老师 is 袁老师.
-  const speakers = findSpeakers(open).filter(
-    ({ value }) => !words.some((word) => word !== value && value.includes(word)),
-  )
+  // 语文袁老师 is 袁老师, and 发送时间 nobody.
+  const writers = findSpeakers(open).filter(({ value }) => !words.some((word) => value.includes(word)))
+  const likelihoods = read.weigh(writers.map(({ value }) => value))
+  const speakers = writers.filter(({ value }) => (likelihoods.get(value) ?? 0) > 0.01)
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers].flatMap(
     (term): MaskTerm[] => {
       const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)

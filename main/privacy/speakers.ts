@@ -16,7 +16,7 @@ export function findSpeakers(text: string): MaskTerm[] {
     .map((value) => ({ value, kind: SHOP.test(value) ? 'company' : 'person' }))
 }
 
-const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)/gm
+const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(?=.*\S)/gm
 
 function listRepeated(speakers: readonly string[], least: number): string[] {
   const counts = new Map<string, number>()
