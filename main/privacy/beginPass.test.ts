@@ -152,6 +152,12 @@ const cases = [
     masked: '证人高某甲欠我八万，昨天高某甲来过。马某甲也借给他两万。现在大家都很不高兴。周某甲说他们服务很周到',
   },
   {
+    why: 'by a word, but not within a longer one of statutes',
+    told: ['高峰'],
+    text: '早高峰和高峰期都堵，高峰的车停在门口',
+    masked: '早高峰和高峰期都堵，高某甲的车停在门口',
+  },
+  {
     why: 'by what looks like a surname, by half of a name, and by what the text says itself',
     told: [],
     text: '厍海借了钱，海哥说年底还。证人吉克木呷说，木呷也在场。阿坤真名叫钟国坤，坤哥收了钱',
@@ -195,7 +201,7 @@ for (const { why, told, text, masked } of cases) {
     const rules = {
       force: maskTermsForNames(told),
       redact: [],
-      isStatuteVocabulary: (term: string) => term === '远景规',
+      isStatuteVocabulary: (term: string) => ['远景规', '早高峰', '高峰期'].includes(term),
     }
     const state = beginPass(joinNames(text, rules), rules, [], new Map())
     const sent = maskText(text, state)

@@ -66,7 +66,13 @@ export function beginPass(
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
-  for (const place of [...found.findPlain(toldWords, CERTAIN), ...found.findPlain(foundWords, VERY_LIKELY)]) {
+  // 早高峰 is a word of statutes, and 高峰 somebody.
+  const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
+  for (const place of [
+    ...found.findPlain(toldWords, CERTAIN),
+    ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
+    ...found.findPlain(foundWords, LIKELY),
+  ]) {
     state.keptWords.add(place)
   }
   const plain = [
@@ -98,7 +104,7 @@ const MEANT = 0.2
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere: a witness is called 高兴, and 大家都不高兴.
  * More is asked for where he is on a roster.
  */
-const [CERTAIN, VERY_LIKELY] = [0.98, 0.9]
+const [CERTAIN, VERY_LIKELY, LIKELY] = [0.995, 0.95, 0.9]
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
 const LONE_SURNAME = '这里像是只写了姓，没有替换'

@@ -170,13 +170,6 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     text: '尚云鹤与陈云鹤',
     masked: '尚某甲与陈某甲',
   },
-  {
-    why: 'a longer word that holds the name',
-    names: ['高峰'],
-    isStatuteVocabulary: (term) => ['高峰期', '早高峰'].includes(term),
-    text: '早高峰和高峰期，高峰的车',
-    masked: '早高峰和高峰期，高某甲的车',
-  },
   { why: 'a name printed wide', names: ['张三'], text: '原告：张　三', masked: '原告：张某甲' },
   {
     why: 'the other brackets',

@@ -6,14 +6,11 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
-import { isSentenceWord } from './companyNames'
 import { RULES } from './identifierRules'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
-import { NAME_FOLLOWER } from './partyWords'
-import { isOrdinaryWord } from './personShape'
 import { pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
@@ -119,27 +116,10 @@ export function seedMaskTerms(
       if (!frame.before || !frame.after) state.byToken.set(frame.before + token + frame.after, form)
     }
   }
-  const words = names.flatMap(({ forms }) => forms.filter(isOrdinaryWord))
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
-  const longerWords = findLongerWords(words, corpus, isStatuteVocabulary)
-  for (const word of [...longerWords, ...findCourts([...forms.keys()], corpus)]) {
-    if (!hidden.some((part) => word.includes(part))) state.keptWords.add(word)
+  for (const court of findCourts([...forms.keys()], corpus)) {
+    if (!hidden.some((part) => court.includes(part))) state.keptWords.add(court)
   }
-}
-
-/** Words of statutes with one character more than a name that is a word itself: 国庆节, 早高峰. */
-function findLongerWords(
-  names: readonly string[],
-  text: string,
-  isStatuteVocabulary: (term: string) => boolean,
-): string[] {
-  return findWords(text, names).flatMap(({ word, start }) => {
-    const end = start + word.length
-    const [before, behind] = [text.charAt(start - 1), text.charAt(end)]
-    return [...(goesOn(before) ? [before + word] : []), ...(goesOn(behind) ? [word + behind] : [])].filter(
-      isStatuteVocabulary,
-    )
-  })
 }
 
 /** What stands between the name of a place and 人民法院. Behind a party it can't stand. */
@@ -153,10 +133,6 @@ function findCourts(names: readonly string[], text: string): string[] {
   return [...[...courts].join('\n').matchAll(COURT_END)].flatMap(({ index, input, 1: end = '' }) =>
     names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),
   )
-}
-
-function goesOn(character: string): boolean {
-  return /\p{Script=Han}/u.test(character) && !isSentenceWord(character) && !NAME_FOLLOWER.has(character)
 }
 
 export function maskText(text: string, state: MaskState): string {

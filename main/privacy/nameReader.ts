@@ -130,11 +130,14 @@ function findPlainPlaces(text: string, shares: Float32Array, words: readonly str
   const isPlain = (place: number) => shareOf(shares, place, LABEL.nothing) > least
   const names = new Set<string>()
   const others = new Set<string>()
+  let lastEnd = 0
   for (const { word, start } of findWords(text, words)) {
     const end = start + word.length
-    const from = start > 0 && isPlain(start - 1) ? start - 1 : start
+    // Two places share no character: 早高峰和高峰期.
+    const from = start > lastEnd && isPlain(start - 1) ? start - 1 : start
     const to = end < text.length && isPlain(end) ? end + 1 : end
     const isName = Array.from(word, (_, index) => start + index).some((place) => !isPlain(place))
+    lastEnd = to
     const list = isName ? names : others
     list.add(text.slice(from, to))
   }
