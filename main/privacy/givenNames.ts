@@ -4,7 +4,7 @@ import { splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, startsWord } from './personShape'
+import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findWords } from './wordSearch'
 
 export type GivenNames = {
@@ -40,7 +40,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
       !isForeign(bearers.get(word))
     )
       strangers.add(before + word)
-    else if (hasClearEdges(text, start, start + word.length)) alone.set(word, [...(alone.get(word) ?? []), start])
+    else if (standsAlone(word, text, start)) alone.set(word, [...(alone.get(word) ?? []), start])
   }
   const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()
@@ -60,6 +60,13 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     else if (owner) doubtful.set(given, owner)
   }
   return { owners, doubtful, strangers }
+}
+
+/** Behind a sign 庆生 is somebody also in 庆生出冷汗, where the segmenter reads 生出. */
+function standsAlone(given: string, text: string, start: number): boolean {
+  if (hasClearEdges(text, start, start + given.length)) return true
+  const [first = ''] = splitWords(text.slice(start, start + 6))
+  return !/\p{L}/u.test(text.charAt(start - 1)) && first.length < given.length && !isWord(given, text)
 }
 
 /** 古丽 of 阿依古丽·买买提 has no surname before it. */

@@ -406,7 +406,9 @@ export function isCompanyName(name: string): boolean {
 function findSpacedNames(corpus: string): Map<string, string[]> {
   const names = new Map<string, string[]>()
   for (const [, pair = '', , rest = ''] of corpus.matchAll(SPACED_NAME)) {
-    for (const form of rest ? [pair, pair + rest] : [pair]) {
+    const others = rest.match(/[ \u3000]+./gu) ?? []
+    for (let count = 0; count <= others.length; count++) {
+      const form = pair + others.slice(0, count).join('')
       const name = form.replace(/[ \u3000]/g, '')
       const forms = names.get(name) ?? []
       if (!forms.includes(form)) names.set(name, [...forms, form])
@@ -415,7 +417,7 @@ function findSpacedNames(corpus: string): Map<string, string[]> {
   return names
 }
 
-const SPACED_NAME = /(?=([\u4e00-\u9fa5]([ \u3000]{1,4})[\u4e00-\u9fa5])(\2[\u4e00-\u9fa5])?)/g
+const SPACED_NAME = /(?=([\u4e00-\u9fa5]([ \u3000]{1,4})[\u4e00-\u9fa5])((?:\2[\u4e00-\u9fa5]){0,4}))/g
 
 function isPerson(value: string): boolean {
   return readPersonName(value) === value && hasTypicalGivenName(value)
