@@ -77,7 +77,8 @@ export function discoverNames(
   const names = cut.filter((name) => !goesOnBehind(brands, name) && !beginsBefore(words, name))
   const reading = { ...read, names }
   // 语文袁老师 is 袁老师, and 发送时间 nobody.
-  const writers = findSpeakers(open).filter(({ value }) => !words.some((word) => value.includes(word)))
+  const likely = [...told.map(({ value }) => value), ...names.flatMap(({ word, most }) => (most > 0.6 ? word : []))]
+  const writers = findSpeakers(open).filter(({ value }) => !likely.some((word) => value.includes(word)))
   const likelihoods = read.weigh(writers.map(({ value }) => value))
   const speakers = writers.filter(({ value }) => (likelihoods.get(value) ?? 0) > 0.01)
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers].flatMap(

@@ -12,7 +12,9 @@ export function findSpeakers(text: string): MaskTerm[] {
     (speaker) => !splitWords(speaker).every((word) => word.length > 1),
   )
   return [...listRepeated(stamped, 2), ...listRepeated(speaking, 3)]
-    .filter((speaker) => /\p{L}/u.test(speaker) && !isOrdinaryWord(speaker) && !ROLE.test(speaker))
+    .filter(
+      (speaker) => /\p{L}/u.test(speaker) && (speaker.length > 3 || !isOrdinaryWord(speaker)) && !ROLE.test(speaker),
+    )
     .map((value) => ({ value, kind: SHOP.test(value) ? 'company' : 'person' }))
 }
 
@@ -25,5 +27,5 @@ function listRepeated(speakers: readonly string[], least: number): string[] {
 }
 
 /** 原代, 被告2, 说话人1, 系统消息 */
-const ROLE = /^(?:说话人|系统)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
+const ROLE = /^(?:说话人|系统|短信|微信|电话)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
 const SHOP = /.{3}[店社部馆行厂坊]$/
