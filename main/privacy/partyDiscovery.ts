@@ -74,13 +74,18 @@ export function discoverNames(
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   const cut = cutNames(read.names, text)
   const words = [...told.map(({ value }) => value), ...cut.map(({ word }) => word)]
-  const names = cut.filter((name) => !goesOnBehind(brands, name) && !beginsBefore(words, name))
+  const names = cut.filter((name) => !goesOnBehind(brands, name)).map((name) => withoutCharacterBefore(name, words))
   const reading = { ...read, names }
   // 语文袁老师 is 袁老师, and 发送时间 nobody.
-  const likely = [...told.map(({ value }) => value), ...names.flatMap(({ word, most }) => (most > 0.6 ? word : []))]
-  const writers = findSpeakers(open).filter(({ value }) => !likely.some((word) => value.includes(word)))
+  const likely = [
+    ...told.map(({ value }) => value),
+    ...names.flatMap(({ kind, word, most }) => (/person|company/.test(kind) && most > 0.6 ? word : [])),
+  ]
+  const writers = findSpeakers(open).filter(
+    ({ value }) => !likely.some((word) => word !== value && value.includes(word)),
+  )
   const likelihoods = read.weigh(writers.map(({ value }) => value))
-  const speakers = writers.filter(({ value }) => (likelihoods.get(value) ?? 0) > 0.01)
+  const speakers = writers.filter(({ value }) => (likelihoods.get(value) ?? 0) > 0.03)
   const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers].flatMap(
     (term): MaskTerm[] => {
       const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
@@ -180,17 +185,16 @@ function isClear({ value, kind }: MaskTerm): boolean {
   return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
 }
 
-/** 粮满仓 in 交粮满仓才走, where 昝满仓 is somebody. */
-function beginsBefore(names: readonly string[], { kind, word, most }: ReadName): boolean {
-  const isClear = most > 0.8 && SURNAMES.has(word.charAt(0))
+/** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody. */
+function withoutCharacterBefore(name: ReadName, others: readonly string[]): ReadName {
+  const { kind, word, most } = name
   const given = word.slice(1)
-  return (
-    kind === 'person' &&
-    !isClear &&
-    given.length === 2 &&
-    !isTitle(given) &&
-    names.some((name) => name !== word && name.length === 3 && name.endsWith(given) && SURNAMES.has(name.charAt(0)))
+  const isClear = most > 0.8 && SURNAMES.has(word.charAt(0))
+  if (kind !== 'person' || isClear || given.length !== 2 || isTitle(given)) return name
+  const hasOwner = others.some(
+    (other) => other !== word && other.length === 3 && other.endsWith(given) && SURNAMES.has(other.charAt(0)),
   )
+  return hasOwner ? { ...name, word: given } : name
 }
 
 const SHOP = /^(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店$/

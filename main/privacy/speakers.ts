@@ -2,15 +2,13 @@
 
 import { findChatStamps } from '../../shared/base/chatStamps'
 import type { MaskTerm } from './maskTerms'
-import { isOrdinaryWord, splitWords } from './personShape'
+import { isOrdinaryWord } from './personShape'
 
 /** Each who writes more than once. */
 export function findSpeakers(text: string): MaskTerm[] {
   const stamped = findChatStamps(text).map(({ speaker }) => speaker)
-  // Without the time nobody but who speaks again and again, and no label of a form.
-  const speaking = Array.from(text.matchAll(SPEAKS), ([, speaker = '']) => speaker).filter(
-    (speaker) => !splitWords(speaker).every((word) => word.length > 1),
-  )
+  // Without the time only who speaks again and again.
+  const speaking = Array.from(text.matchAll(SPEAKS), ([, speaker = '']) => speaker)
   return [...listRepeated(stamped, 2), ...listRepeated(speaking, 3)]
     .filter(
       (speaker) => /\p{L}/u.test(speaker) && (speaker.length > 3 || !isOrdinaryWord(speaker)) && !ROLE.test(speaker),
@@ -27,5 +25,6 @@ function listRepeated(speakers: readonly string[], least: number): string[] {
 }
 
 /** 原代, 被告2, 说话人1, 系统消息 */
-const ROLE = /^(?:说话人|系统|短信|微信|电话)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
+const ROLE =
+  /^(?:说话人|系统|短信|微信|电话)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
 const SHOP = /.{3}[店社部馆行厂坊]$/
