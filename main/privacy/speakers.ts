@@ -1,17 +1,22 @@
 // Who writes in a chat has a name, whatever it looks like: 今天零下三度 stands above each of his messages.
 
 import { findChatStamps } from '../../shared/base/chatStamps'
+import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
 import { isOrdinaryWord } from './personShape'
 
-/** Each who writes more than once. */
+/** Each who writes more than once, but who is only called 小李子. */
 export function findSpeakers(text: string): MaskTerm[] {
   const stamped = findChatStamps(text).map(({ speaker }) => speaker)
   // Without the time only who speaks again and again.
   const speaking = Array.from(text.matchAll(SPEAKS), ([, speaker = '']) => speaker)
   return [...listRepeated(stamped, 2), ...listRepeated(speaking, 3)]
     .filter(
-      (speaker) => /\p{L}/u.test(speaker) && (speaker.length > 3 || !isOrdinaryWord(speaker)) && !ROLE.test(speaker),
+      (speaker) =>
+        /\p{L}/u.test(speaker) &&
+        (speaker.length > 3 || !isOrdinaryWord(speaker)) &&
+        !ROLE.test(speaker) &&
+        !readAddress(speaker),
     )
     .map((value) => ({ value, kind: SHOP.test(value) ? 'company' : 'person' }))
 }
