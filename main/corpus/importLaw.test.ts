@@ -57,6 +57,18 @@ test('an exported law comes back as it left, as a Word file and as a migration f
   }
 })
 
+test('a text that the library holds is no other one, whatever an amendment has dropped', async () => {
+  const amended = makeTestLaw('rent', '中华人民共和国租赁条例', ['第一章 总则', 1, 2])
+  storeTestLaw(db, { ...amended, promulgationDate: '2025-01-01', effectiveDate: '2025-03-01' })
+  const file = await lawToDocxBuffer(getLawExportData(db, 'rent'))
+  const { existingLawId, existingDiff, beside } = await preview('租赁条例.docx', file)
+  expect({ existingLawId, existingDiff, reason: beside?.reason }).toEqual({
+    existingLawId: 'rent',
+    existingDiff: unchanged,
+    reason: '',
+  })
+})
+
 /** What a text is. Today is a day of 2026, and the library holds the text of 2024. */
 const texts = [
   { file: '中华人民共和国租赁条例.txt', head: '（2025年9月12日修订）', is: 'update' },

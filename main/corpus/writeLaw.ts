@@ -70,16 +70,22 @@ export function hashLaw(law: ProcessedLaw): string {
 }
 
 export function calculateLawDiff(db: Database, law: Pick<ProcessedLaw, 'id' | 'articles'>): LawDiff {
-  const read = db.prepare<[string], [string, string]>('SELECT id, text FROM articles WHERE law_id = ?').raw()
-  const storedTexts = new Map(read.all(law.id))
+  const stored = db
+    .prepare<[string], { id: string; text: string; isPart: 0 | 1 }>(
+      `SELECT articles.id, text, articles.status <> 'repealed' OR laws.status = 'repealed' AS isPart
+      FROM articles JOIN laws ON laws.id = law_id WHERE law_id = ?`,
+    )
+    .all(law.id)
+  const storedTexts = new Map(stored.map(({ id, text }) => [id, text]))
   const isIncoming = new Set(law.articles.map((article) => article.id))
   const changed = law.articles.filter(({ id, text }) => storedTexts.get(id) !== text)
   const updatedArticleCount = changed.filter(({ id }) => storedTexts.has(id)).length
   return {
     addedArticleCount: changed.length - updatedArticleCount,
     updatedArticleCount,
-    missingArticleCount: [...storedTexts.keys()].filter((id) => !isIncoming.has(id)).length,
-    hadArticles: storedTexts.size > 0,
+    // What an earlier text has dropped is kept for the notes on it, and is no part of the law.
+    missingArticleCount: stored.filter(({ id, isPart }) => isPart && !isIncoming.has(id)).length,
+    hadArticles: stored.length > 0,
   }
 }
 
