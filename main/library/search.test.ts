@@ -82,6 +82,19 @@ test('a note is found by its tag, however short', () => {
   for (const query of ['租赁', '租赁合同']) expect(search(db, { query }).map(({ id }) => id)).toEqual([note.id])
 })
 
+test('a case number is found whichever brackets it has', () => {
+  const note = writeNote({ title: '判例', content: '参见（2023）京01民初1003号。' })
+  const { id } = createCaseReference(db, {
+    noteId: note.id,
+    title: '某案',
+    caseNumber: '(2022)沪0115民初1号',
+    tags: [],
+  })
+  const find = (query: string) => exactHits({ query }).map((hit) => hit.id)
+  for (const query of ['(2023)京01民初1003号', '（2023）京01民初1003号']) expect(find(query)).toEqual([note.id])
+  for (const query of ['(2022)沪0115民初1号', '（2022）沪0115民初1号']) expect(find(query)).toEqual([id])
+})
+
 test('a citation finds its article first, however it is written', () => {
   storeArticles('labour-law', '中华人民共和国劳动合同法', [
     '第二条没有规定的，依照本法。',

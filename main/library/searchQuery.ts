@@ -44,9 +44,15 @@ export function expandQueryVariants(query: string): string[] {
   return [...new Set([...variants, ...variants.map(writeInnerTitlesAsStored)])]
 }
 
-/** A full-text expression that finds any of the texts, each taken literally. */
+/** A full-text expression that finds any of the texts, each taken literally. Only brackets may be wide or narrow: case numbers
+ *  are typed (2023) and printed （2023）. */
 export function makeFtsQuery(variants: string[]): string {
-  return variants.map(ftsPhrase).join(' OR ')
+  const texts = variants.flatMap((text) => [
+    text,
+    text.replaceAll('(', '（').replaceAll(')', '）'),
+    text.replaceAll('（', '(').replaceAll('）', ')'),
+  ])
+  return [...new Set(texts)].map(ftsPhrase).join(' OR ')
 }
 
 /** What a query holds between its blanks. */
