@@ -82,6 +82,13 @@ test('a note is found by its tag, however short', () => {
   for (const query of ['租赁', '租赁合同']) expect(search(db, { query }).map(({ id }) => id)).toEqual([note.id])
 })
 
+test('a short word is looked for in what a note shows, not in its marks and addresses', () => {
+  const image = '![](kestrane-att://3f58-a1 =480x)'
+  const note = writeNote({ title: '', content: `<c red>租</c>金每月五千元。\n${image}` })
+  expect(search(db, { query: '租金' })).toMatchObject([{ id: note.id, snippet: '租金每月五千元。' }])
+  for (const query of ['48', '58', 're']) expect(search(db, { query }), query).toEqual([])
+})
+
 test('a case number is found whichever brackets it has', () => {
   const note = writeNote({ title: '判例', content: '参见（2023）京01民初1003号。' })
   const { id } = createCaseReference(db, {

@@ -61,11 +61,12 @@ export function searchNotes(db: Database, ftsQuery: string): NoteHit[] {
     .all(ftsQuery, ftsQuery)
 }
 
+/** Looks at the text as the user reads it: a word may be coloured in part, and the address of an image holds figures. */
 export function searchNotesLike(db: Database, words: string[]): NoteHit[] {
-  const match = containsWords(['n.title', 'n.content', 'n.anchor_text', TAGS], words)
+  const match = containsWords(['notes_fts.title', 'body', 'tags'], words)
   return db
     .prepare<unknown[], NoteHit>(
-      `SELECT ${NOTE_COLUMNS} FROM notes n WHERE ${match.sql} AND n.is_deleted = 0
+      `SELECT ${NOTE_COLUMNS} FROM notes_fts CROSS JOIN notes n ON n.id = notes_fts.note_id WHERE ${match.sql}
       ORDER BY n.is_starred DESC, n.updated_at DESC LIMIT ${HIT_LIMIT}`,
     )
     .all(...match.values)
@@ -104,9 +105,6 @@ const HIT_LIMIT = 30
 
 const TARGET_ARTICLE = `
   (SELECT MIN(article_id) FROM note_article_links WHERE note_id = n.id) AS targetArticleId`
-
-const TAGS = `
-  (SELECT group_concat(name, ' ') FROM note_tags JOIN tags ON tags.id = tag_id WHERE note_id = n.id)`
 
 const NOTE_COLUMNS = `n.id, n.title, n.content, n.anchor_text AS anchorText, ${TARGET_ARTICLE}`
 
