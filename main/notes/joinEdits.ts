@@ -1,6 +1,10 @@
-import { mergeTexts } from '../../shared/base/mergeTexts'
 import { mergeNoteDocs } from '../../shared/notes/mergeNoteDocs'
-import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
+import {
+  markdownToNoteDoc,
+  noteDocToPlainText,
+  parseNoteDoc,
+  plainTextToNoteDoc,
+} from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
 import type { NoteBase, NoteInput, WholeNote } from '../../shared/notes/notes'
 
@@ -12,11 +16,16 @@ export function joinEdits(base: NoteBase, stored: WholeNote, input: NoteInput): 
     parseNoteDoc(contentRich) ?? markdownToNoteDoc(content)
   const from = parseNoteDoc(base.contentRich)
   const doc = from && mergeNoteDocs(from, readDoc(stored), readDoc(input))
-  if (!doc) return null
+  const title = mergeNoteDocs(
+    plainTextToNoteDoc(base.title),
+    plainTextToNoteDoc(stored.title),
+    plainTextToNoteDoc(input.title),
+  )
+  if (!doc || !title) return null
   const keptTags = stored.tags.filter((tag) => input.tags.includes(tag) || !base.tags.includes(tag))
   return {
     ...input,
-    title: mergeTexts(base.title, stored.title, input.title) ?? input.title,
+    title: noteDocToPlainText(title),
     content: noteDocToMarkdown(doc),
     contentRich: JSON.stringify(doc),
     tags: [...new Set([...keptTags, ...input.tags.filter((tag) => !base.tags.includes(tag))])],

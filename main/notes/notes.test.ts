@@ -293,6 +293,18 @@ test('a text that came while the note was being written on becomes a note beside
   expect(others().map(({ content }) => content)).toContain('第三页')
 })
 
+test('of two days that were written for one hearing neither is lost, and no third one is made', () => {
+  const { id, updatedAt, title, tags, contentRich } = getNote(db, addNote({ title: '3月15日开庭' }))
+  const base = { title, tags, contentRich: contentRich ?? '' }
+  const rename = (changed: string) => {
+    vi.advanceTimersByTime(1000)
+    editNote(db, id, { ...base, title: changed, content: '', articleIds: [] }, updatedAt, base)
+  }
+  rename('4月15日开庭')
+  rename('3月18日开庭')
+  expect(listAllNotes(db).map((note) => note.title)).toEqual(['4月15日开庭（另一个版本）', '3月18日开庭'])
+})
+
 test('the list of all notes holds how they begin, and any word of theirs finds them', async () => {
   const long = addNote({ title: '利息', content: `${'甲'.repeat(500)}按 LPR 加计`, tags: ['借款', '期限'] })
   const other = addNote({ title: 'Ⅲ号案', content: '乙' })

@@ -29,6 +29,8 @@ const cases = [
     other: `律师：${base}`,
     merged: '律师：被告欠款五万元。\n- 借条',
   },
+  { why: 'two other sums', one: base.replace('五万', '六万'), other: base.replace('五万', '五万三千'), merged: null },
+  { why: 'figures side by side', one: base.replace('。', '。3'), other: base.replace('。', '。5'), merged: null },
   { why: 'the same words, rewritten twice', one: '被告借了钱', other: '原告要求付清货款', merged: null },
 ]
 test.each(cases)('$why', ({ one, other, merged }) => {

@@ -7,11 +7,17 @@ import { INLINE_NODE_TYPES, type NoteDoc, type NoteNode } from './noteDocument'
 export function mergeNoteDocs(base: NoteDoc, one: NoteDoc, other: NoteDoc): NoteDoc | null {
   const signs = new SignTable()
   const merged = mergeTexts(signs.write(base), signs.write(one), signs.write(other))
-  return merged === null ? null : signs.read(merged)
+  const doc = merged === null ? null : signs.read(merged)
+  // Figures that both have typed side by side would read as one number.
+  return doc && signs.write(doc) === merged ? doc : null
 }
 
+/** A date or a sum is one word: of 3月15日, which one has moved to 4月15日 and the other to 3月18日, nobody has made 4月18日. */
+const FIGURES = '[\\d零〇一二两三四五六七八九十百千万亿]+'
+const WORDS = new RegExp(`${FIGURES}(?:[-/.,:年月]${FIGURES})*|.`, 'gsu')
+
 /** A document as a text: each letter that has no format is itself, and all else one sign of private use. */
-type Token = { open: Omit<NoteNode, 'content' | 'text'> } | { close: true } | { letter: Omit<NoteNode, 'content'> }
+type Token = { open: Omit<NoteNode, 'content' | 'text'> } | { close: true } | { word: Omit<NoteNode, 'content'> }
 
 const FIRST_SIGN = 0xf0000
 const LAST_SIGN = 0xfffff
@@ -21,13 +27,13 @@ class SignTable {
   readonly #signs = new Map<string, string>()
 
   write({ content = [], text, ...node }: NoteNode): string {
-    if (text !== undefined) return Array.from(text, (letter) => this.#writeLetter(letter, node)).join('')
+    if (text !== undefined) return (text.match(WORDS) ?? []).map((word) => this.#writeWord(word, node)).join('')
     return this.#sign({ open: node }) + content.map((child) => this.write(child)).join('') + this.#sign({ close: true })
   }
 
-  #writeLetter(letter: string, node: NoteNode): string {
-    const isPlain = !node.marks?.length && (letter.codePointAt(0) ?? 0) < FIRST_SIGN
-    return isPlain ? letter : this.#sign({ letter: { ...node, text: letter } })
+  #writeWord(word: string, node: NoteNode): string {
+    const isPlain = !node.marks?.length && [...word].length === 1 && (word.codePointAt(0) ?? 0) < FIRST_SIGN
+    return isPlain ? word : this.#sign({ word: { ...node, text: word } })
   }
 
   #sign(token: Token): string {
@@ -46,7 +52,7 @@ class SignTable {
     const path = [root]
     for (const sign of written) {
       const code = sign.codePointAt(0) ?? 0
-      const token = code < FIRST_SIGN ? { letter: { type: 'text', text: sign } } : this.#tokens[code - FIRST_SIGN]
+      const token = code < FIRST_SIGN ? { word: { type: 'text', text: sign } } : this.#tokens[code - FIRST_SIGN]
       const parent = path.at(-1)
       if (!token || !parent) return null
       if ('close' in token) {
@@ -56,7 +62,7 @@ class SignTable {
         appendNode(parent, node)
         path.push(node)
       } else {
-        addLetter(parent, token.letter)
+        addWord(parent, token.word)
       }
     }
     const [doc, ...others] = root.content ?? []
@@ -64,11 +70,11 @@ class SignTable {
   }
 }
 
-function addLetter(parent: NoteNode, letter: NoteNode): void {
+function addWord(parent: NoteNode, word: NoteNode): void {
   const last = parent.content?.at(-1)
-  const isSameRun = last?.text !== undefined && JSON.stringify(last.marks) === JSON.stringify(letter.marks)
-  if (isSameRun) last.text = `${last.text}${letter.text}`
-  else appendNode(parent, { ...letter })
+  const isSameRun = last?.text !== undefined && JSON.stringify(last.marks) === JSON.stringify(word.marks)
+  if (isSameRun) last.text = `${last.text}${word.text}`
+  else appendNode(parent, { ...word })
 }
 
 function appendNode(parent: NoteNode, node: NoteNode): void {
