@@ -44,7 +44,9 @@ export function NotesView(props: NotesViewProps) {
   const { notes, focusedId, tags, filter, onFilter, busyText, isReading, onCompose, onChanged, onImportDocuments } =
     props
   const found = useNotesWithText(useSettled(filter.text).trim())
-  const { scope, sort, tag, isStarred } = filter
+  const { scope, sort, isStarred } = filter
+  // Its last note may have lost it: then nothing would be left to see, nor the button that ends the filter.
+  const tag = tags.some(([name]) => name === filter.tag) ? filter.tag : null
   const shown = useMemo(
     () => filterNotes(notes, { scope, sort, tag, isStarred }, found),
     [notes, scope, sort, tag, isStarred, found],
