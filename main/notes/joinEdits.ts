@@ -1,10 +1,6 @@
+import { mergeTexts } from '../../shared/base/mergeTexts'
 import { mergeNoteDocs } from '../../shared/notes/mergeNoteDocs'
-import {
-  markdownToNoteDoc,
-  noteDocToPlainText,
-  parseNoteDoc,
-  plainTextToNoteDoc,
-} from '../../shared/notes/noteDocument'
+import { markdownToNoteDoc, parseNoteDoc } from '../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../shared/notes/noteMarkdown'
 import type { NoteBase, NoteInput, WholeNote } from '../../shared/notes/notes'
 
@@ -16,16 +12,12 @@ export function joinEdits(base: NoteBase, stored: WholeNote, input: NoteInput): 
     parseNoteDoc(contentRich) ?? markdownToNoteDoc(content)
   const from = parseNoteDoc(base.contentRich)
   const doc = from && mergeNoteDocs(from, readDoc(stored), readDoc(input))
-  const title = mergeNoteDocs(
-    plainTextToNoteDoc(base.title),
-    plainTextToNoteDoc(stored.title),
-    plainTextToNoteDoc(input.title),
-  )
-  if (!doc || !title) return null
+  const title = mergeTexts(base.title, stored.title, input.title)
+  if (!doc || title === null) return null
   const keptTags = stored.tags.filter((tag) => input.tags.includes(tag) || !base.tags.includes(tag))
   return {
     ...input,
-    title: noteDocToPlainText(title),
+    title,
     content: noteDocToMarkdown(doc),
     contentRich: JSON.stringify(doc),
     tags: [...new Set([...keptTags, ...input.tags.filter((tag) => !base.tags.includes(tag))])],

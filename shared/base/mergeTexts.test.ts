@@ -13,6 +13,8 @@ const cases = [
     merged: '甲被告欠款五万元。乙',
   },
   { why: 'two versions of one sentence', one: '被告借款六万元。', other: '被告欠付货款五千元。', merged: null },
+  { why: 'two other sums', one: '被告欠款六万元。', other: '被告欠款五万三千元。', merged: null },
+  { why: 'figures side by side', one: '被告欠款五万元。3', other: '被告欠款五万元。5', merged: null },
   { why: 'words in what the other has deleted', one: '', other: '被告一直欠款五万元。', merged: null },
 ]
 test.each(cases)('$why', ({ one, other, merged }) => {

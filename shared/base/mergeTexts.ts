@@ -9,6 +9,43 @@ type Change = { start: number; end: number; text: string }
 export function mergeTexts(base: string, one: string, other: string): string | null {
   if (one === base || one === other) return other
   if (other === base) return one
+  const figures = new FigureTable()
+  const merged = mergeCharacters(figures.write(base), figures.write(one), figures.write(other))
+  const text = merged === null ? null : figures.read(merged)
+  // Figures that both have typed side by side would read as one number.
+  return text !== null && figures.write(text) === merged ? text : null
+}
+
+const FIGURES = '[\\d零〇一二两三四五六七八九十百千万亿]+'
+const WHOLE_FIGURES = `${FIGURES}(?:[-/.,:年月]${FIGURES})*`
+
+/** The parts of a text that change as a whole: a date or a sum, and any other character. */
+export const splitAtFigures = (text: string): string[] => text.match(new RegExp(`${WHOLE_FIGURES}|.`, 'gsu')) ?? []
+
+/** Of 3月15日, which one has moved to 4月15日 and the other to 3月18日, nobody has made 4月18日. So each date is one sign here. */
+class FigureTable {
+  readonly #words: string[] = []
+
+  write(text: string): string {
+    return splitAtFigures(text)
+      .map((word) => ([...word].length === 1 ? word : this.#sign(word)))
+      .join('')
+  }
+
+  #sign(word: string): string {
+    if (!this.#words.includes(word)) this.#words.push(word)
+    return String.fromCodePoint(FIRST_SIGN + this.#words.indexOf(word))
+  }
+
+  read(written: string): string {
+    return Array.from(written, (sign) => this.#words[(sign.codePointAt(0) ?? 0) - FIRST_SIGN] ?? sign).join('')
+  }
+}
+
+/** The last plane for private use: notes have signs of their own before it. */
+const FIRST_SIGN = 0x100000
+
+function mergeCharacters(base: string, one: string, other: string): string | null {
   const changes = [...listChanges(base, one), ...listChanges(base, other)].sort(
     (first, second) => first.start - second.start || first.end - second.end,
   )

@@ -1,6 +1,6 @@
 // Two windows, or two computers, may have written on the same note.
 
-import { mergeTexts } from '../base/mergeTexts'
+import { mergeTexts, splitAtFigures } from '../base/mergeTexts'
 import { INLINE_NODE_TYPES, type NoteDoc, type NoteNode } from './noteDocument'
 
 /** `base` is what both began from. Null where both have rewritten the same words. */
@@ -8,13 +8,8 @@ export function mergeNoteDocs(base: NoteDoc, one: NoteDoc, other: NoteDoc): Note
   const signs = new SignTable()
   const merged = mergeTexts(signs.write(base), signs.write(one), signs.write(other))
   const doc = merged === null ? null : signs.read(merged)
-  // Figures that both have typed side by side would read as one number.
   return doc && signs.write(doc) === merged ? doc : null
 }
-
-/** A date or a sum is one word: of 3月15日, which one has moved to 4月15日 and the other to 3月18日, nobody has made 4月18日. */
-const FIGURES = '[\\d零〇一二两三四五六七八九十百千万亿]+'
-const WORDS = new RegExp(`${FIGURES}(?:[-/.,:年月]${FIGURES})*|.`, 'gsu')
 
 /** A document as a text: each letter that has no format is itself, and all else one sign of private use. */
 type Token = { open: Omit<NoteNode, 'content' | 'text'> } | { close: true } | { word: Omit<NoteNode, 'content'> }
@@ -27,7 +22,10 @@ class SignTable {
   readonly #signs = new Map<string, string>()
 
   write({ content = [], text, ...node }: NoteNode): string {
-    if (text !== undefined) return (text.match(WORDS) ?? []).map((word) => this.#writeWord(word, node)).join('')
+    if (text !== undefined)
+      return splitAtFigures(text)
+        .map((word) => this.#writeWord(word, node))
+        .join('')
     return this.#sign({ open: node }) + content.map((child) => this.write(child)).join('') + this.#sign({ close: true })
   }
 
