@@ -34,11 +34,14 @@ const named: [question: string, ...articles: string[]][] = [
   ['《公司法》第88条与《民法典》第五百七十七条', '公司法 88', '民法典 577'],
   ['民法典第585条能调合同第三条的违约金吗', '民法典 585'],
   ['按劳动合同法2008年的规定，38岁'],
+  ['食品安全法10倍赔偿怎么主张', '食品安全法'],
+  ['劳动合同法 2 倍工资和劳动法36小时的上限', '劳动合同法'],
+  ['刑法14周岁、工伤保险条例10级伤残、公司法50人'],
 ]
 for (const [question, ...articles] of named) {
   test(`「${question}」 names ${articles.join(', ') || 'no article'}`, () => {
     const { refs = [] } = routeQaQuestion(question)
-    expect(refs.map(({ lawTitle, articleNumber = '' }) => `${lawTitle} ${articleNumber}`)).toEqual(articles)
+    expect(refs.map(({ lawTitle, articleNumber = '' }) => `${lawTitle} ${articleNumber}`.trim())).toEqual(articles)
   })
 }
 

@@ -73,10 +73,12 @@ const TITLE_END = '(?<=法典|条例|解释|细则|法|规定|办法)'
 const PLAIN_TITLE = `[一-龥]{1,20}?${TITLE_END}`
 /** Between marks it is whole, with the title that it may hold and the number in brackets. */
 const MARKED_TITLE = '《((?:[^《》\\n]|《[^《》\\n]*》){2,100})》'
+/** Behind digits: 食品安全法10倍赔偿 and 刑法14周岁 name no article. */
+const COUNTED = '[%年月日天周小号岁个人名次倍级分元块百千万多]'
 /** A law in front of a number, or an article: 第二十六条, and in digits also 26条, 133条之一 or 26 alone, but not 2020年. */
 const NAMED = new RegExp(
   `(?:${MARKED_TITLE}|(?<plain>${PLAIN_TITLE}))\\s*(?=第|\\d)|` +
-    '(?:第\\s*(?<full>[〇零一二三四五六七八九十百千0-9]{1,8})\\s*条|(?<digits>\\d{1,4})(?![\\d.%年月日天个元万号])\\s*条?)' +
+    `(?:第\\s*(?<full>[〇零一二三四五六七八九十百千0-9]{1,8})\\s*条|(?<digits>\\d{1,4})(?![\\d.]|\\s*${COUNTED})\\s*条?)` +
     '(?:之(?<addition>[一二三四五六七八九十0-9]+))?',
   'g',
 )
