@@ -108,6 +108,19 @@ const dates: Case[] = [
     quote: '上周五才送达',
     refused: '找不到对应的完整日期',
   },
+  ...['前几天才收到', '周五才送达', '三天后签收', '今日收到', '月底才拿到', '3.10签收'].map((quote) => ({
+    why: `${quote} is another day than that of the judgment`,
+    text: `判决书落款2026年3月1日，${quote}`,
+    date: '2026-03-01',
+    quote,
+    refused: '找不到对应的完整日期',
+  })),
+  ...['当天就签收了', '周一鸣签收', '下午3点15分签收'].map((quote) => ({
+    why: `${quote} names no other day`,
+    text: `判决书2026年3月1日送达，${quote}`,
+    date: '2026-03-01',
+    quote,
+  })),
 ]
 for (const { why, text, date, quote, basis = text, type = 'judgment_served', refused } of dates) {
   test(`a key date is ${refused ? 'refused' : 'taken'}: ${why}`, () => {

@@ -213,9 +213,16 @@ function daysNamedIn(quote: string): string[] {
   })
 }
 
-/** A day that has to be worked out first. */
-const UNCOUNTED_DAY =
-  /昨[天日晚]|前天|今[天早晚]|次日|第二天|[上本这下]个?(?:周|星期|礼拜|月)|[一二三四五六七八九十]月[初一二三四五六七八九十]+[日号]?/
+/** A day that has to be worked out first, or one without its year: 周五送达, 三天后收到, 3.10签收. */
+const UNCOUNTED_DAY = new RegExp(
+  [
+    '[昨今明后次隔翌][天日]|昨晚|今[早晚]|前天|第二天|前[几两些][天日]|月[初底末]',
+    '[几两一二三四五六七八九十\\d]+(?:天|周|个月)[之以]?[前后]',
+    '[上本这下]个?(?:周|星期|礼拜|月)|[一二三四五六七八九十]月[初一二三四五六七八九十]+[日号]?',
+    // 周一鸣 is a name, and 3.10 may be a sum.
+    '(?:(?:周|星期|礼拜)[一二三四五六日天]|\\d{1,2}[./]\\d{1,2})(?=[才就去来上下收送签拿领到开])',
+  ].join('|'),
+)
 
 type Notes = {
   stamps: readonly ChatStamp[]
