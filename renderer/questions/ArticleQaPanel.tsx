@@ -19,6 +19,7 @@ import { MarkdownView } from '../ui/MarkdownView'
 import { useAction } from '../ui/useAction'
 import { AnswerText } from './answers/AnswerText'
 import { useOpenMaterial } from './answers/openMaterial'
+import { listCited } from './answers/takeAnswer'
 import {
   askQaQuestion,
   type RunningQuestion,
@@ -127,7 +128,7 @@ function ArticleAnswer({ article, answer, isBusy, onRetry }: ArticleAnswerProps)
   const open = useOpenMaterial()
   const cited = answer.sources.filter((source) => source.cited)
   const [save] = useAction(async () => {
-    const basis = cited.length > 0 ? `\n\n> 依据：${cited.map(({ label }) => label).join('；')}` : ''
+    const basis = cited.length > 0 ? `\n\n> 依据：${listCited(answer)}` : ''
     const note = {
       title: `[AI 解读] ${answer.question.slice(0, 40)}`,
       content: answer.answer + basis,

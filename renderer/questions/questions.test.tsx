@@ -154,6 +154,19 @@ test('asked again for the second time, it is no follow-up of its own earlier ans
   expect(askLawQuestion.mock.lastCall?.slice(0, 2)).toMatchObject(['二', { question: '一' }])
 })
 
+test('in a note each material has the number by which the answer cites it', async () => {
+  const saveAsNote = vi.fn<Bridge['saveAsNote']>(async () => true)
+  Object.assign(kestrane, { saveAsNote })
+  const sources = ['甲', '乙', '丙'].map((label, index) => {
+    return { kind: 'note', targetId: label, label, excerpt: '', ref: index + 1, cited: index > 0 }
+  })
+  store(makeAnswer('押金退吗', { answer: '退【材料2】，三日内【材料3】。', sources }))
+  open()
+  fireEvent.click(await screen.findByRole('button', { name: '存为笔记' }))
+  await waitFor(() => expect(saveAsNote).toHaveBeenCalled())
+  expect(saveAsNote.mock.lastCall?.[0].content).toMatch(/依据材料：【材料2】乙；【材料3】丙$/)
+})
+
 test('an answer says that a file was not read again, also when it follows the one that had read it', async () => {
   const question = '关于附件《租约.docx》：押金多少'
   const file = { kind: 'note', targetId: 'attachment:租约.docx', label: '', excerpt: '', ref: 1, cited: true }

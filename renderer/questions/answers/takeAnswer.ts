@@ -27,7 +27,12 @@ async function findCitedArticles(sources: QaAnswer['sources']): Promise<string[]
   return articles.map(({ id }) => id)
 }
 
-function describeBasis({ sources }: QaAnswer): string[] {
-  const labels = sources.filter(({ cited }) => cited).map(({ label }) => label)
-  return labels.length > 0 ? ['', `依据材料：${labels.join('；')}`] : []
+function describeBasis(answer: QaAnswer): string[] {
+  const cited = listCited(answer)
+  return cited ? ['', `依据材料：${cited}`] : []
+}
+
+/** With the numbers by which the answer cites them: 【材料2】 is seldom the second of these. */
+export function listCited({ sources }: QaAnswer): string {
+  return sources.flatMap(({ ref, label, cited }) => (cited ? `【材料${ref}】${label}` : [])).join('；')
 }
