@@ -16,7 +16,7 @@ import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
 import { useAction } from '../ui/useAction'
 import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
-import { ATTACHMENT_HINT, attachFile, isAttachable } from './talk/attachFile'
+import { ATTACHMENT_HINT, attachFile, isAttachable, useFileReading } from './talk/attachFile'
 import { QaComposer } from './talk/QaComposer'
 import { QaStart } from './talk/QaStart'
 import { QaTalk } from './talk/QaTalk'
@@ -38,6 +38,7 @@ function LawQa() {
   const { threads, error, showEarlier, deleteAnswer, deleteThread, storeAgain } = useThreads()
   const shownThread = useQuestions((state) => state.shownThread)
   const running = useQuestions((state) => state.running.talk)
+  const isAttaching = useFileReading(({ path }) => path !== null)
   const { tier, setTier, gate } = useAnswerTier('qa')
   const field = useRef<HTMLTextAreaElement>(null)
   const isLoaded = Boolean(threads)
@@ -103,7 +104,7 @@ function LawQa() {
             <QaTalk
               thread={thread}
               running={running?.threadId === shownId ? running : undefined}
-              isBusy={running !== undefined}
+              isBusy={running !== undefined || isAttaching}
               onAsk={ask}
               onRetry={retry}
               onDelete={deleteAnswer}

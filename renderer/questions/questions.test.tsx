@@ -209,21 +209,21 @@ test.each([0, 1])('whoever opens the page writes at once, also above %i earlier 
   await waitFor(() => expect(document.activeElement).toBe(field))
 })
 
-test('the paperclip takes a photo too', async () => {
-  const readImageText = vi.fn(
-    async () => ({ status: 'ok', fileName: '借条.jpg', text: '今借到', charCount: 3 }) as never,
-  )
-  stubBridge({
-    ...{ readImageText, getPathForFile: (file: File) => `/甲/${file.name}` },
-    listAiRecords: async () => records,
-    listLaws: async () => [],
-    getAiSettings: async () => ({ hasApiKey: true }) as never,
-    getPreferences: async () => ({}) as never,
-  })
+test('the paperclip takes a photo too, and the question waits until it is read', async () => {
+  let finish = (_result: never) => {}
+  const readImageText = vi.fn(() => new Promise<never>((resolve) => (finish = resolve)))
+  Object.assign(kestrane, { readImageText, getPathForFile: (file: File) => `/甲/${file.name}` })
   open()
   const picker = (await screen.findByLabelText('附件')) as HTMLInputElement
   expect(picker.accept.split(',')).toEqual(expect.arrayContaining(['.docx', '.jpg']))
   fireEvent.change(picker, { target: { files: [new File([], '借条.jpg')] } })
+  const field = screen.getByLabelText('输入法律问题')
+  fireEvent.change(field, { target: { value: '还能要回来吗' } })
+  fireEvent.keyDown(field, { key: 'Enter' })
+  expect(askLawQuestion).not.toHaveBeenCalled()
+  finish({ status: 'ok', fileName: '借条.jpg', text: '今借到', charCount: 3 } as never)
   await screen.findByText('借条.jpg')
+  fireEvent.keyDown(field, { key: 'Enter' })
   expect(readImageText).toHaveBeenCalledWith('/甲/借条.jpg')
+  expect(askLawQuestion.mock.lastCall?.[2]).toMatchObject({ name: '借条.jpg' })
 })

@@ -7,9 +7,9 @@ import { Hint } from '../../ui/arrangement'
 import { IconButton } from '../../ui/Button'
 import { Chip } from '../../ui/Chips'
 import { Composer } from '../../ui/Composer'
-import { useAction } from '../../ui/useAction'
+import { Spinner } from '../../ui/LoadingScreen'
 import { stopQuestion, useQuestionInput, useQuestions } from '../questionStore'
-import { ATTACHABLE_EXTENSIONS, attachFile } from './attachFile'
+import { ATTACHABLE_EXTENSIONS, attachFile, stopFileReading, useFileReading } from './attachFile'
 import styles from './talk.module.css'
 
 type QaComposerProps = {
@@ -25,10 +25,10 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
   const attachment = useQuestions((state) => state.attachment)
   const isBusy = useQuestions((state) => state.running.talk !== undefined)
   const picker = useRef<HTMLInputElement>(null)
-  const [attach, isAttaching] = useAction((file: File) => attachFile(pathOf(file)), '文件没有读出来，请再试一次')
+  const isAttaching = useFileReading(({ path }) => path !== null)
   function takeFile({ target }: ChangeEvent<HTMLInputElement>) {
     const [chosen] = target.files ?? []
-    if (chosen) void attach(chosen)
+    if (chosen) void attachFile(pathOf(chosen))
     // The same file can be chosen again.
     target.value = ''
   }
@@ -38,7 +38,17 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
   }
   return (
     <div>
-      {attachment && (
+      {isAttaching && (
+        <div className={styles.attachment}>
+          <Chip
+            icon={<Spinner />}
+            label="正在读附件，读完就能提问"
+            removeLabel="不附这个文件"
+            onRemove={stopFileReading}
+          />
+        </div>
+      )}
+      {attachment && !isAttaching && (
         <div className={styles.attachment}>
           <Chip
             icon={<FileText />}
@@ -61,6 +71,7 @@ export function QaComposer({ ref, isFollowUp, tier, onSend, onNewTalk }: QaCompo
         onSend={send}
         onStop={() => stopQuestion('talk')}
         isBusy={isBusy}
+        canSend={input.value.trim() !== '' && !isAttaching}
         hint={isFollowUp ? '追问会带上上一轮回答 · Enter 发送' : 'Enter 发送'}
         tools={
           <>
