@@ -10,8 +10,8 @@ import { searchCaseFacts } from './searchCaseFacts'
 export const questionHandlers = {
   askLawQuestion: (task, question, context, attachment, tier, options) =>
     answerLawQuestion(task, { question: String(question), context, attachment, tier, options }),
-  askArticleQuestion: (task, articleId, question, tier, options) =>
-    answerLawQuestion(task, { question: String(question), articleId: String(articleId), tier, options }),
+  askArticleQuestion: (task, articleId, question, tier, options, attachment) =>
+    answerLawQuestion(task, { question: String(question), articleId: String(articleId), attachment, tier, options }),
   awaitLawQuestion,
   cancelLawQuestion,
   searchCaseFacts,

@@ -135,9 +135,10 @@ export function askQaQuestion(asked: NewQuestion): void {
     takeEnd(event)
   }
   const options = { questionId: id, threadId, isFresh }
+  const file = place === 'talk' ? attachment : null
   const call = articleId
-    ? kestrane.askArticleQuestion(articleId, question, tier, options)
-    : kestrane.askLawQuestion(question, context, place === 'talk' ? attachment : null, tier, options)
+    ? kestrane.askArticleQuestion(articleId, question, tier, options, file)
+    : kestrane.askLawQuestion(question, context, file, tier, options)
   call.then(
     // An end that is told by an event may still be on its way.
     (hasEnded) => hasEnded || end(null),

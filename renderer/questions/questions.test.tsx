@@ -145,6 +145,19 @@ test('asked again, the model answers anew and from the same point of the talk', 
   expect([question, context, options?.isFresh]).toEqual(['一', null, true])
 })
 
+test('a question beside an article is asked again with the file that was added', async () => {
+  const askArticleQuestion = vi.fn<Bridge['askArticleQuestion']>(async () => false)
+  Object.assign(kestrane, { askArticleQuestion })
+  store(makeAnswer('关于《条例》第一条：怎么理解', { articleId: 'a' }))
+  open()
+  const attachment = { name: '租约.docx', text: '约' }
+  act(() => useQuestions.setState({ attachment }))
+  fireEvent.click(await screen.findByRole('button', { name: '重新回答' }))
+  expect(askArticleQuestion.mock.lastCall).toEqual(expect.arrayContaining(['a', attachment]))
+  await waitFor(() => expect(useQuestions.getState().running.talk).toBeUndefined())
+  act(() => useQuestions.setState({ attachment: null }))
+})
+
 test('asked again for the second time, it is no follow-up of its own earlier answer', async () => {
   for (const [index, question] of ['一', '二', '二'].entries()) {
     store(makeAnswer(question, { threadId: 't' })).createdAt = `2026-11-09T10:0${index}:00Z`

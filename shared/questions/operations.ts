@@ -24,10 +24,15 @@ export const questionOperations = {
     ) => boolean
   >('qa:ask', nextQuestion),
   /** About one article, which is the first of the materials. */
-  askArticleQuestion: task<(articleId: string, question: string, tier?: AiTier, options?: QaOptions) => boolean>(
-    'qa:askArticle',
-    nextQuestion,
-  ),
+  askArticleQuestion: task<
+    (
+      articleId: string,
+      question: string,
+      tier?: AiTier,
+      options?: QaOptions,
+      attachment?: QaAttachment | null,
+    ) => boolean
+  >('qa:askArticle', nextQuestion),
   /** For a page that has loaded again since it asked: how its question ended, as soon as it has. Null when it was
    *  cancelled. */
   awaitLawQuestion: request<(questionId: string) => QaEnd | null>('qa:await'),
