@@ -40,9 +40,19 @@ export type ExceptionalPeriod = Period & {
 type NoPeriod = { none: string; law: string }
 
 const CIVIL = /(?<!附带)民(?:事|初|终)/
-/** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued. */
-const CRIMINAL = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|公诉|附民|附带民事/
+/** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued, and in 震旦办公诉鼎川 no state sues. */
+const CRIMINAL = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|(?<!办)公诉|附民|附带民事/
+/** One that has been turned into an ordinary procedure can be appealed. */
+const SMALL_CLAIM = /小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
 const FIRST_INSTANCE = /一审|初字|[民刑行]初/
+/** What the second instance has decided. Who only wants to go there still has his appeal. */
+const FINAL =
+  /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|[（(]二审[）)]|终审|[民刑行]辖?终|驳回上诉|维持原判/
+
+/** Such a paper comes before a judgment: beside one it was only what the parties disputed. */
+const withoutJudgment = (paper: RegExp) => new RegExp(`^(?!.*判决).*(?:${paper.source})`, 's')
+/** Whatever else is in it, a ruling that ends the suit can be appealed. */
+const withoutAppeal = (ruling: RegExp) => new RegExp(`^(?!.*(?:不予受理|驳回起诉)).*(?:${ruling.source})`, 's')
 
 const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
   lawTitle: '中华人民共和国民事诉讼法',
@@ -100,7 +110,8 @@ const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): Dea
   anchor,
   rules: [rule],
   name: '公告送达',
-  sign: /(?:公告|登报)送达/,
+  // Notice given to another party starts no period of one's own.
+  sign: /(?<!(?:对|向|被告|原告|第三人)[^，。；]{0,12})(?:公告|登报)送达/,
   period: {
     label: '公告送达后的上诉期',
     anchorLabel: '发出公告之日',
@@ -118,7 +129,8 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: st
   anchor,
   rules: [rule],
   name: `二审${kind}`,
-  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source})).*(?:二审|终审|[民刑行]终|驳回上诉|维持原判)`, 's'),
+  // A judgment after 发回重审 is one of the first instance again.
+  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source}${kind === '判决' ? '|重审' : ''})).*(?:${FINAL.source})`, 's'),
   period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
 })
 
@@ -144,7 +156,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'complaint_served',
     rules: ['civil-answer', 'jurisdiction-objection'],
     name: '劳动仲裁申请书副本',
-    sign: /仲裁/,
+    sign: /^(?!.*起诉状).*仲裁/s,
     period: {
       label: '劳动仲裁答辩期限',
       anchorLabel: '收到仲裁申请书副本之日',
@@ -263,7 +275,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '小额诉讼判决',
-    sign: /小额(?:诉讼|程序)/,
+    sign: SMALL_CLAIM,
     also: ['final-judgment-retrial'],
     period: { none: '不能上诉', law: '民事诉讼法第一百六十五条' },
   },
@@ -288,7 +300,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '劳动终局裁决（用人单位）',
-    sign: /(?<!非)终局裁决|(?<!非)终局.{0,12}仲裁|仲裁.{0,12}(?<!非)终局/,
+    sign: withoutJudgment(/(?<!非)终局裁决|(?<!非)终局.{0,12}仲裁|仲裁.{0,12}(?<!非)终局/),
     also: ['labor-award-suit'],
     period: {
       label: '用人单位申请撤销终局裁决期限',
@@ -307,7 +319,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-appeal-judgment'],
     name: '劳动仲裁裁决',
     // Of an award that doesn't say which kind it is, the earlier date holds.
-    sign: /仲裁.{0,12}裁决|裁决.{0,12}仲裁|劳人仲|(?:劳动|人事).{0,8}裁决/,
+    sign: withoutJudgment(/仲裁.{0,12}裁决|裁决.{0,12}仲裁|劳人仲|(?:劳动|人事).{0,8}裁决/),
     period: {
       label: '劳动仲裁裁决后起诉期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -342,7 +354,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '支付令',
-    sign: /支付令/,
+    sign: withoutJudgment(/支付令/),
     period: {
       label: '支付令异议期限',
       anchorLabel: '收到支付令之日',
@@ -357,7 +369,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '调解书',
-    sign: /调解书/,
+    sign: withoutJudgment(/调解书/),
     period: { none: '不能上诉', law: '民事诉讼法第一百条' },
   },
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
@@ -368,7 +380,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '诉前保全裁定',
-    sign: /诉前/,
+    sign: withoutAppeal(/诉前/),
     also: ['preservation-reconsideration', 'freeze-renewal'],
     period: {
       label: '诉前保全后起诉、申请仲裁期限',
@@ -402,7 +414,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '保全裁定',
-    sign: /保全|先予执行|冻结|查封|扣押|财保/,
+    sign: withoutAppeal(/保全|先予执行|冻结|查封|扣押|财保/),
     also: ['freeze-renewal'],
     period: {
       label: '保全、先予执行裁定复议期限',
@@ -453,7 +465,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '案外人异议裁定',
-    sign: /案外人/,
+    sign: withoutAppeal(/案外人/),
     period: {
       label: '执行异议之诉起诉期限',
       amount: 15,
@@ -498,7 +510,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '小额诉讼裁定',
-    sign: /小额(?:诉讼|程序)/,
+    sign: SMALL_CLAIM,
     period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条、第二百七十七条' },
   },
   {
@@ -518,7 +530,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'evidence_period_start',
     rules: ['evidence-period-first-instance'],
     name: '小额诉讼',
-    sign: /小额(?:诉讼|程序)/,
+    sign: SMALL_CLAIM,
     period: {
       label: '小额诉讼举证期限（一般上限）',
       amount: 7,
@@ -549,7 +561,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_effective',
     rules: ['retrial-application'],
     name: '刑事申诉',
-    sign: /刑事|刑自?[初终]|被告人(?![保寿民])|被害人|自诉|公诉/,
+    sign: /刑事|刑自?[初终]|被告人(?![保寿民])|被害人|自诉|(?<!办)公诉/,
     unless: CIVIL,
     isToldByCase: true,
     period: { none: '不受此限', law: '刑事诉讼法第二百五十二条' },
@@ -579,7 +591,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'jurisdiction_ruling_served',
     rules: ['civil-appeal-jurisdiction-ruling'],
     name: '小额诉讼',
-    sign: /小额(?:诉讼|程序)/,
+    sign: SMALL_CLAIM,
     period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条' },
   },
   secondInstance('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling', '裁定'),
@@ -590,7 +602,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '行政复议决定',
-    sign: /复议(?:决定|机关)|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
+    // A first decision tells where to apply: 可以向复议机关申请复议.
+    sign: /复议决定|(?<!向)复议机关|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
     period: {
       label: '复议后行政诉讼起诉期限',
       anchorLabel: '收到复议决定书之日',
@@ -834,7 +847,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'claim_known',
     rules: ['civil-limitation'],
     name: '海上货物运输',
-    sign: /海运|海上|提单|承运人.{0,6}船|船.{0,8}货/,
+    // 上海上汽 and 上海运通 are companies ashore.
+    sign: /(?<!上)海[运上]|提单|承运人.{0,6}船|船.{0,8}货/,
     isToldByCase: true,
     period: {
       label: '海上货物运输索赔时效',
