@@ -155,7 +155,7 @@ test.each([
     type: 'evidence_period_start',
     kind: '30-day',
     date: '2026-12-22',
-    due: ['2027-01-21 一审普通程序举证期限'],
+    due: ['2027-01-21 举证期限'],
     why: 'the court gives more than the law demands',
   },
 ])('a period of $kind that the lawyer enters: $why', ({ type = 'own_period', kind, date, due }) => {
@@ -212,14 +212,18 @@ for (const { why, from, due, sure } of restDays) {
   })
 }
 
-test('a period that the court sets is never more than a hint, unless the paper tells it', () => {
-  expect(compute('evidence-period-first-instance', '2026-03-02')).toMatchObject({
-    due: '2026-03-17',
-    confidence: 'low',
-  })
-  const basis = '举证通知书：举证期限为收到之次日起七日'
-  const deadlines = computeDeadlines([{ type: 'evidence_period_start', date: '2026-03-02', basis }])
-  expect(deadlines.map(({ due }) => due)).toEqual(['2026-03-09'])
+test.each([
+  { basis: '举证通知书', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
+  { basis: '举证通知书，2026年3月30日前缴纳诉讼费', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
+  { basis: '举证通知书：举证期限为收到之次日起七日', due: '2026-03-09 举证期限' },
+  { basis: '小额诉讼，举证期限三日', due: '2026-03-05 举证期限' },
+  { basis: '二审举证通知书，举证期限七日', due: '2026-03-09 举证期限' },
+  { basis: '举证通知书，举证期限至2026年3月12日止', due: '2026-03-12 举证期限' },
+  { basis: '应于2026年4月1日前提交证据', due: '2026-04-01 举证期限' },
+])('the period for evidence is a hint unless the paper tells it: $basis', ({ basis, due }) => {
+  const [deadline] = computeDeadlines([{ type: 'evidence_period_start', date: '2026-03-02', basis }])
+  expect(`${deadline?.due} ${deadline?.ruleLabel}`).toBe(due)
+  expect(deadline?.confidence).toBe(due.endsWith('下限）') ? 'low' : 'high')
 })
 
 const interruptionCases = [

@@ -18,6 +18,7 @@ import {
   type Interruption,
   type LawReference,
   OWN_PERIOD,
+  type Period,
   UNIT_LABEL,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
@@ -82,13 +83,21 @@ export function findRule(ruleId: string): DeadlineRule | undefined {
 export const ALL_RULES: readonly DeadlineRule[] = [...DEADLINE_RULES, ...EXCEPTIONAL_RULES]
 
 /** The rules that a key date starts: the general ones, and what holds in its exception. */
-export function rulesForAnchor(anchor: Omit<DeadlineAnchor, 'date'>): DeadlineRule[] {
-  const period = readPeriod(anchor.kind) ?? readSetPeriod(anchor)
+export function rulesForAnchor(anchor: DeadlineAnchor): DeadlineRule[] {
+  const period = readPeriod(anchor.kind) ?? readSetPeriod(anchor) ?? readSetEnd(anchor)
   if (anchor.type === OWN_PERIOD) return period ? [ownRule(anchor, period)] : []
   const { exception, isSure } = findException(anchor)
   const replaced = exception && isSure && !exception.isBeside ? exception.rules : []
   const general = DEADLINE_RULES.filter(({ id, anchor: type }) => type === anchor.type && !replaced.includes(id))
-  return [...general.map((rule) => setPeriod(rule, period)), ...rulesOf(exception)]
+  return [...general, ...rulesOf(exception)].map((rule) => setPeriod(rule, period))
+}
+
+/** 举证期限至2026年12月20日, as the period that ends then. */
+function readSetEnd({ type, date, basis = '' }: DeadlineAnchor): Period | undefined {
+  if (type !== 'evidence_period_start') return undefined
+  const clauses = basis.split(/[，。；\n]/).filter((clause) => /举证|证据/.test(clause))
+  const end = findNamedEnd({ type, date, basis: clauses.join('；') })
+  return end ? { amount: daysUntil(end, date), unit: 'day' } : undefined
 }
 
 /** Moves a deadline off rest days, but only on an answer that is sure. */

@@ -49,8 +49,8 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
   return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
 }
 
-/** A rule that gives only the shortest period, with the one that the court has set. */
+/** A rule that gives only the shortest period, with the one that the court has set: that holds in every procedure. */
 export function setPeriod(rule: DeadlineRule, period: Period | undefined): DeadlineRule {
   if (!rule.courtDetermined || !period) return rule
-  return { ...rule, ...period, label: rule.label.replace(/（.+）$/, ''), extraNotes: [], courtDetermined: false }
+  return { ...rule, ...period, label: '举证期限', extraNotes: [], courtDetermined: false }
 }

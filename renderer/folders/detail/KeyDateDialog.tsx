@@ -212,7 +212,7 @@ function KindChoice({ keyDate, isUndecided, onChoose }: KindChoiceProps) {
       <Chips label="属于哪种情形">
         <Chip
           label={`${GENERAL_NAMES[keyDate.type] ?? '一般'} ${periods}`}
-          isPressed={!chosen && !isUndecided}
+          isPressed={!chosen && !isUndecided && !readPeriod(keyDate.kind)}
           onToggle={() => onChoose(GENERAL_KIND)}
         />
         {exceptions.map((exception) => (

@@ -10,6 +10,7 @@ import { DeadlineCard } from './DeadlineCard'
 import { dismissNewFiles } from './FolderFiles'
 import type { FolderActions } from './folderActions'
 import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './folderSummary'
+import { KeyDateDialog } from './KeyDateDialog'
 
 const event = {
   id: 'e',
@@ -80,6 +81,17 @@ test('a deadline that was moved says on its card what the law gives now', () => 
     </MemoryRouter>,
   )
   expect(screen.getByText(moved).closest('details')).toBeNull()
+})
+
+test('a period that the court has set belongs to no procedure that the lawyer has not chosen', () => {
+  stubBridge({})
+  const start = { anchorType: 'evidence_period_start' }
+  render(<KeyDateDialog folderId="f" start={start} matter="" onClose={() => {}} onSubmit={async () => {}} />)
+  const listPressed = () => screen.queryAllByRole('button', { pressed: true }).map(({ textContent }) => textContent)
+  fireEvent.click(screen.getByRole('button', { name: /小额诉讼/ }))
+  expect(listPressed()).toEqual(['小额诉讼 7 日'])
+  fireEvent.change(screen.getByRole('spinbutton'), { target: { value: '5' } })
+  expect(listPressed()).toEqual([])
 })
 
 test('all new files are dismissed, also those that the case has not told yet', async () => {
