@@ -156,6 +156,15 @@ test('two papers that arrive on one day start a period each, and what a second t
   expect(events.filter(({ date }) => date === '2027-01-25')).toHaveLength(2)
 })
 
+test('a period that only a second text tells moves the deadline at once', () => {
+  for (const basis of ['收到举证通知书', '举证期限七日']) {
+    addMissingAnchors(db, folderId, [{ anchorType: 'evidence_period_start', date: '2027-03-01', basis }])
+  }
+  const stored = listFolderEvents(db, folderId)
+  expect(stored.map(({ date }) => date)).toEqual(['2027-03-01', '2027-03-08'])
+  expect(refreshDeadlines(db)).toBe(false)
+})
+
 test('in a criminal case a judgment is the same event whether its text calls it criminal or not', () => {
   const { id } = createFolder(db, { name: '张三盗窃案（2027）京0105刑初12号' })
   for (const basis of ['送达回证', '收到刑事判决书']) {

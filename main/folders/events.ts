@@ -48,7 +48,7 @@ export function addFolderAnchor(db: Database, folderId: string, input: AnchorInp
 }
 
 /** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines, but
- *  what its basis says besides goes to the one that is there. */
+ *  what its basis says besides goes to the one that is there, and may tell another period. */
 export function addMissingAnchors(db: Database, folderId: string, inputs: AnchorInput[]): void {
   const find = db.prepare<[string, string, string], { id: string; basis: string; kind: string }>(
     `SELECT id, basis, rule AS kind FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
@@ -64,6 +64,7 @@ export function addMissingAnchors(db: Database, folderId: string, inputs: Anchor
       if (!stored) addFolderAnchor(db, folderId, input)
       else if (saysMore(stored, input)) {
         addBasis.run([stored.basis, input.basis].filter(Boolean).join('；'), new Date().toISOString(), stored.id)
+        recomputeDeadlines(db, stored.id)
       }
     }
   })
