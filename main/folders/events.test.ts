@@ -108,6 +108,7 @@ const refusals = [
   { input: { anchorType: 'judgment_effective', date: '9999-12-31' }, message: '日期不对头：9999-12-31。从这一天起算' },
   // Typed in January, 12 28 becomes next December.
   { input: { anchorType: 'judgment_served', date: '2027-12-28' }, message: '「判决书送达」只能是已经发生的事' },
+  { input: { anchorType: 'complaint_served', date: '2027-12-28' }, message: '「收到起诉状副本」只能是已经发生的事' },
   { input: { anchorType: 'hearing', date: '2027-02-29' }, message: '日期不对头：2027-02-29。请用 YYYY-MM-DD' },
 ]
 
