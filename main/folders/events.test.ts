@@ -144,6 +144,14 @@ test('correcting a key date keeps its deadlines: their ids, and done where the d
   ])
 })
 
+test('a deadline that was done is open again when the court gives more time', () => {
+  const keyDate = { anchorType: 'evidence_period_start', date: '2027-02-25', kind: '10-day' }
+  const [anchor, deadline] = addFolderAnchor(db, folderId, keyDate) as Three
+  updateFolderDeadline(db, folderId, deadline.id, { status: 'done' })
+  const longer = updateFolderAnchor(db, folderId, anchor.id, { ...keyDate, kind: '20-day' })
+  expect(longer[1]).toMatchObject({ id: deadline.id, date: '2027-03-17', status: 'open' })
+})
+
 test('two papers that arrive on one day start a period each, and what a second text says of one is added to it', () => {
   const type = { anchorType: 'admin_act_known', date: '2027-01-10' }
   for (const basis of ['收到责令限期拆除决定', '收到行政复议决定书', '复议决定书送达回证']) {

@@ -99,13 +99,14 @@ export function updateFolderAnchor(
 ): FolderEvent[] {
   const { date, basis = '', kind } = input
   checkDate(date)
-  const stored = db
-    .prepare<[string, string], { date: string; anchorType: string }>(
-      `SELECT date, anchor_type AS anchorType FROM folder_events WHERE id = ? AND folder_id = ? AND kind = 'anchor'`,
+  const anchorType = db
+    .prepare<[string, string], string>(
+      `SELECT anchor_type FROM folder_events WHERE id = ? AND folder_id = ? AND kind = 'anchor'`,
     )
+    .pluck()
     .get(anchorId, folderId)
-  if (!stored) return listFolderEvents(db, folderId)
-  checkKeyDate(stored.anchorType, date)
+  if (!anchorType) return listFolderEvents(db, folderId)
+  checkKeyDate(anchorType, date)
   changeFolder(db, folderId, () => {
     db.prepare('UPDATE folder_events SET date = ?, basis = ?, rule = ifnull(?, rule), updated_at = ? WHERE id = ?').run(
       date,
@@ -114,7 +115,7 @@ export function updateFolderAnchor(
       new Date().toISOString(),
       anchorId,
     )
-    recomputeDeadlines(db, anchorId, { isCorrected: true, isRedated: date !== stored.date })
+    recomputeDeadlines(db, anchorId, { isCorrected: true })
   })
   return listFolderEvents(db, folderId)
 }

@@ -17,14 +17,13 @@ import type { ComputedDeadline, DeadlineAnchor } from '../../shared/folders/dead
 import { parseTextList } from '../base/sql'
 
 type Occasion = {
-  /** The lawyer has entered or corrected the key date: a deadline that he deleted comes back. */
+  /** The lawyer has entered or corrected the key date: a deadline that he deleted comes back, and what was done is open again
+   *  where its last day has changed. */
   isCorrected?: boolean
-  /** It has another day than before: what was done is open again where its last day has changed. */
-  isRedated?: boolean
 }
 
 /** A rule's deadline keeps its id, by which calendars know it; where another rule takes its place, that one gets it. */
-export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected, isRedated }: Occasion = {}): void {
+export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected }: Occasion = {}): void {
   const anchor = readKeyDates(db, 'anchors.id = ?', anchorId)[0]
   if (!anchor) return
   if (!endsWithinCalendar(anchor)) {
@@ -47,10 +46,9 @@ export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected
   for (const deadline of deadlines) {
     const known = stored.find(({ rule }) => rule === deadline.rule)
     if (known?.isUserEdited || (!known && deletedRules.includes(deadline.rule) && !mayReturn)) continue
-    if (known) saveDeadline(db, known.id, anchor, deadline, isRedated)
     // A general rule's deadline that isn't there was deleted.
-    else if (isCorrected || outdated.length > 0 || isExceptional(deadline.rule)) {
-      saveDeadline(db, outdated.shift()?.id ?? randomUUID(), anchor, deadline, isCorrected)
+    if (known || isCorrected || outdated.length > 0 || isExceptional(deadline.rule)) {
+      saveDeadline(db, (known ?? outdated.shift())?.id ?? randomUUID(), anchor, deadline, isCorrected)
     }
   }
   for (const { id } of outdated) db.prepare('DELETE FROM folder_events WHERE id = ?').run(id)
