@@ -2,7 +2,6 @@
 // and what has no sure place is told instead of guessed. The gate in front of every export holds here too.
 
 import type { Database } from 'better-sqlite3'
-import { formatNumber, parseAmount } from '../../shared/base/numbers'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
 import { filledRatio, missingSlots } from '../../shared/forms/formFill'
@@ -135,11 +134,15 @@ function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string,
   else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
 }
 
-/** As the gate reads it. */
+/** As the gate reads it. A text that tells no sum, or several, stays as it is: the gate refuses it. */
 function writeForForm(type: FormSlot['type'], text: string): string {
   if (type === 'date') return normalizeChineseDate(text)
   if (type !== 'amount') return text
-  return findFacts(text, ['amount'])[0]?.value ?? formatNumber(parseAmount(text))
+  const facts = findFacts(text)
+  const sums = facts.filter(({ kind }) => kind === 'amount')
+  // 50万 alone is no sum yet: in this field it is.
+  const [sum = text, ...others] = new Set((sums.length > 0 ? sums : facts).map(({ value }) => value))
+  return others.length > 0 ? text : sum
 }
 
 /** Models also send numbers, and lists of claims. */

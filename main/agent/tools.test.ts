@@ -23,6 +23,7 @@ import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, listAllNotes } from '../notes/notes'
 import type { PreparedCall, ToolArgs } from './agentTool'
 import { BOT_PROFILES, toolsForBot } from './botProfiles'
+import { placeForm } from './formPort'
 import { findMeantPath } from './meantPath'
 import { RunTexts } from './runTexts'
 import { validateToolArgs } from './toolArgs'
@@ -336,6 +337,22 @@ test('a form takes only the numbers that the run’s own texts hold', async () =
   await expect(fill('民事起诉状（通用）', { 原告姓名: '张三' })).rejects.toThrow('这份文书还不能导出')
   vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: true, filePath: '' })
   await expect(fill('民事起诉状（通用）', fields)).rejects.toThrow('用户没有选保存位置')
+})
+
+const PARTIES = { 被告姓名: '临川置业有限公司', 诉讼请求: '支付货款。', 事实与理由: '欠付货款。' }
+const place = (task: string, values: object) =>
+  placeForm(db, {
+    formType: '民事起诉状（通用）',
+    folderId: null,
+    values: { ...PARTIES, ...values },
+    texts: readTexts(task),
+  })
+
+test('the sum of a form is read as people write it, and neither a range nor two sums are one', () => {
+  const readSum = (sum: string) =>
+    place('张三买了50箱酒，货款50万，运费3万元', { 原告姓名: '张三', 标的金额: sum }).values.标的和费用·标的金额
+  for (const sum of ['50万', '五十万', '约50万', '500,000.00元（伍拾万元整）']) expect(readSum(sum), sum).toBe('500000')
+  for (const sum of ['50万元、3万元', '3万-50万']) expect(() => readSum(sum), sum).toThrow('读不出金额')
 })
 
 test('a calculator answers with its rule, and refuses what is no object', async () => {
