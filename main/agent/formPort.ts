@@ -35,11 +35,17 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
     contradicted: [],
   }
   const unknown: string[] = []
+  const told = new Map<FormSlot, string>()
   for (const [name, value] of Object.entries(values)) {
     const text = readValue(value)
     const slot = findSlot(schema, name)
     if (!slot) unknown.push(name)
-    else if (text !== '') placeValue(placed, slot, text, texts)
+    else if (text !== '') {
+      const other = told.get(slot) ?? text
+      if (other !== text) throw refuseSecond(slot, other, text)
+      told.set(slot, text)
+      placeValue(placed, slot, text, texts)
+    }
   }
   if (unknown.length > 0) {
     const labels = schema.slots.map(({ label }) => label).join('、')
@@ -71,6 +77,12 @@ export async function fillForm(
   if (result.status !== 'success') throw new Error(result.message)
   const missing = missingSlots(schema, values).map(({ label }) => label)
   return { formType: schema.name, filled: filledRatio(schema, values).filled, missing, path: result.path }
+}
+
+/** 第一原告姓名 and 第二原告姓名 both mean 原告·姓名（名称）, where the second would overwrite the first. */
+function refuseSecond({ label }: FormSlot, first: string, second: string): Error {
+  const fault = `「${label}」只有一栏，却给了两个值：${first}、${second}。`
+  return new ToolFault(`${fault}这里只留一个，其余当事人写进「其他原告」「其他被告」这类栏`, fault)
 }
 
 /** With what the case folder and the lawyer's own details add. */

@@ -355,6 +355,13 @@ test('the sum of a form is read as people write it, and neither a range nor two 
   for (const sum of ['50万元、3万元', '3万-50万']) expect(() => readSum(sum), sum).toThrow('读不出金额')
 })
 
+test('no party takes the place of another one in a form', () => {
+  const task = '第一原告张三、第二原告李四，告临川置业有限公司欠货款'
+  const name = (values: object) => place(task, values).values['原告·姓名（名称）']
+  expect(() => name({ 第一原告姓名: '张三', 第二原告姓名: '李四' })).toThrow('只有一栏，却给了两个值：张三、李四')
+  expect(name({ 原告姓名: '张三', 原告名称: '张三', 第一原告姓名: '' })).toBe('张三')
+})
+
 test('a calculator answers with its rule, and refuses what is no object', async () => {
   const use = openTools()
   const { digest } = await use('calc_run', { skillId: 'calc-court-fee', argsJson: { amount: 800000 } })
