@@ -186,6 +186,7 @@ export function noteCreateTool({ createNote, findArticleId, nameArticle, texts }
     }),
     run: async ({ title, content, articleId }) => {
       const noteId = createNote(title, content, articleId || null)
+      if (!noteId) return { digest: `已有同样的笔记「${title}」，没有重复添加。`, isUnproven: true }
       return { digest: `已存为笔记「${title}」。`, items: [{ noteId }], isUnproven: true }
     },
   })

@@ -65,7 +65,8 @@ export type AgentToolDeps = {
   readFolder: (folderId: string) => ReadFolder | null
   saveFolderFact: (folderId: string, field: string, value: string, source: string) => void
   addFolderEvent: (folderId: string, type: string, date: string, note: string) => void
-  createNote: (title: string, content: string, articleId: string | null) => string
+  /** Undefined when there is a note with this very text: a model, or the user who retries a task, may send it twice. */
+  createNote: (title: string, content: string, articleId: string | null) => string | undefined
   /** Notes of this case and of none, or those of all other cases. */
   searchNotes: (query: string, options: NoteSearchOptions) => Found<FoundNote>
   runSkill: (skillId: string, inputs: Record<string, unknown>) => CalculatorOutput[]

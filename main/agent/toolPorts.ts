@@ -29,7 +29,7 @@ import { getArticle } from '../library/articles'
 import { findTypedArticles } from '../library/citedArticles'
 import { findArticles, findCasesByKeywords, findNotesByKeywords } from '../library/keywordSearch'
 import { getLaw } from '../library/lawRows'
-import { createNote } from '../notes/notes'
+import { createNoteOnce } from '../notes/notes'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { getSkillRegistry } from '../skills/skillRegistry'
 import { fillForm, placeForm } from './formPort'
@@ -67,7 +67,9 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
     searchCases: (query, limit) => findCasesByKeywords(getDatabase(), query, limit),
     searchNotes: (query, options) => findNotesByKeywords(getDatabase(), query, options),
     createNote: (title, content, articleId) =>
-      write(() => createNote(getDatabase(), { title, content, tags: [], articleIds: articleId ? [articleId] : [] }).id),
+      write(
+        () => createNoteOnce(getDatabase(), { title, content, tags: [], articleIds: articleId ? [articleId] : [] })?.id,
+      ),
     readFolder,
     saveFolderFact: (folderId, field, value, source) =>
       write(() => {

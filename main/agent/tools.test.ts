@@ -152,6 +152,9 @@ test('a note is stored as the card shows it, linked only to an article that exis
   expect(stored.card).toMatchObject({ title: '新建笔记「要点」', before: '', after: '{"a":1}' })
   expect(stored.card?.note).toContain('它会挂到《某法》第一条下')
   expect(listAllNotes(db)).toMatchObject([{ title: '要点', content: '{"a":1}', linkedArticleIds: [articleId] }])
+  // A repeated call, or a task that was tried again.
+  expect((await use('note_create', { title: '要点', content: { a: 1 } })).digest).toContain('已有同样的笔记')
+  expect(listAllNotes(db)).toHaveLength(1)
   await expect(use('note_create', { title: 'a', content: 'b', articleId: 'x' })).rejects.toThrow('没有 x 这一条')
   await expect(use('note_create', { title: 'a', content: '甲【已隐去1】乙' })).rejects.toThrow('「【已隐去1】」')
   expect((await use('note_search', { query: '要点 其他' })).total).toBe(1)
