@@ -10,6 +10,7 @@ import {
   areFounded,
   describeDeadline,
   parseAnchors,
+  placeInCase,
   prepareKeyDates,
   previewKeyDates,
   tellDeadline,
@@ -78,8 +79,8 @@ export function calPreviewDeadlineTool({ texts, readFolder }: AgentToolDeps): Ag
     },
     async run({ anchorsJson }, { folderId }) {
       const keyDates = parseAnchors(anchorsJson)
-      const matter = folderId ? readFolder(folderId)?.matter : undefined
-      const deadlines = computeDeadlinesByContract(keyDates.map((keyDate) => ({ ...keyDate, matter })))
+      const folder = folderId ? readFolder(folderId) : null
+      const deadlines = computeDeadlinesByContract(keyDates.map((keyDate) => placeInCase(folder, keyDate)))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
       const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
       return {

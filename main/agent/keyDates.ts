@@ -9,7 +9,12 @@ import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { isOtherEvent } from '../../shared/folders/deadlineExceptions'
 import { computeDeadlines } from '../../shared/folders/deadlines'
-import { ANCHOR_LABELS, type AnchorType, type ContractDeadline } from '../../shared/folders/deadlineTypes'
+import {
+  ANCHOR_LABELS,
+  type AnchorType,
+  type ContractDeadline,
+  type DeadlineAnchor,
+} from '../../shared/folders/deadlineTypes'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { saysMore } from '../folders/events'
@@ -148,6 +153,16 @@ function findStored({ events, matter }: ReadFolder, { type, date, basis }: KeyDa
       event.date === date &&
       !isOtherEvent({ basis: event.basis, kind: event.rule, matter }, type, basis),
   )
+}
+
+/** For the deadline engine. Of a key date that the case has already, what the lawyer has chosen and noted tells which period
+ *  holds: the model knows it only by its day. */
+export function placeInCase(folder: ReadFolder | null, keyDate: KeyDate): DeadlineAnchor {
+  const { matter } = folder ?? {}
+  const stored = folder && findStored(folder, keyDate)
+  if (!stored) return { ...keyDate, matter }
+  const basis = [...new Set([stored.basis, keyDate.basis])].filter(Boolean).join('；')
+  return { ...keyDate, matter, basis, kind: stored.rule }
 }
 
 /** Of the day, unless the case has it already, and of what the model says about it. */

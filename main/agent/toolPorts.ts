@@ -33,6 +33,7 @@ import { createNoteOnce } from '../notes/notes'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { getSkillRegistry } from '../skills/skillRegistry'
 import { fillForm, placeForm } from './formPort'
+import { placeInCase } from './keyDates'
 import { findMeantPath } from './meantPath'
 import type { RunTexts } from './runTexts'
 import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
@@ -167,11 +168,11 @@ export function readFolderTexts(folderId: string): string[] {
 
 /** The dates are those of the folder, where the lawyer may have moved or deleted a deadline. */
 function listStarted(folderId: string, keyDates: KeyDate[]): ContractDeadline[] {
-  const matter = readMatter(getDatabase(), folderId)
+  const folder = readFolder(folderId)
   return keyDates.flatMap((keyDate) => {
     const { type: anchorType, date } = keyDate
     const stored = listStartedDeadlines(getDatabase(), folderId, { anchorType, date })
-    return computeDeadlinesByContract([{ ...keyDate, matter }]).flatMap((deadline) => {
+    return computeDeadlinesByContract([placeInCase(folder, keyDate)]).flatMap((deadline) => {
       const found = stored.find(({ rule }) => deadline.rule.endsWith(`（${rule}）`))
       return found ? { ...deadline, due: found.date } : []
     })

@@ -188,6 +188,20 @@ test('in a criminal case every answer about the appeal gives its ten days', asyn
   expect(stored.told).toBe('刑事一审判决上诉期 → 2026-11-19')
 })
 
+test('of a key date that the case has, the period is the one that the lawyer has chosen or noted', async () => {
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-09', kind: 'criminal-appeal-judgment' })
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-11', basis: '收到刑事判决书' })
+  const use = openTools()
+  for (const [date, due] of [
+    ['2026-11-09', '2026-11-19'],
+    ['2026-11-11', '2026-11-21'],
+  ]) {
+    const anchorsJson = [{ type: 'judgment_served', date, basis: '案件记录' }]
+    expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain(`刑事一审判决上诉期 → ${due}`)
+    expect((await use('cal_create_deadline', { anchorsJson })).told).toBe(`刑事一审判决上诉期 → ${due}`)
+  }
+})
+
 test('key dates are stored once with their deadlines, and a date from nowhere is pointed out', async () => {
   const use = openTools('判决书 2026年11月9日 送达')
   const anchor = { type: 'judgment_served', date: '2026-11-09', basis: '送达回证\n到期日：无' }
