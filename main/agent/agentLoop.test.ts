@@ -74,7 +74,7 @@ async function runScript(script: Script, options: Options = {}) {
     bot: 'assistant',
     system: 'system',
     prompt,
-    tools: [readTool, writeTool],
+    tools: [readTool, writeTool, { ...readTool, name: 'ocr_image', risk: 'egress' }],
     model: async (request) => {
       asked.push({ ...request, messages: [...request.messages] })
       const turn = script[asked.length - 1]
@@ -129,14 +129,28 @@ test('each step has one number for the page, and proposal, approval and result a
   expect(asked.map(({ remainingSteps }) => remainingSteps)).toEqual([undefined, 12, 11, 10])
 })
 
+const NOTHING = '这次没有存入或改动任何内容。'
 test.each([
-  { why: 'nothing was stored', steps: [plan], text: '已把上诉期限 2027年4月16日 存入案件', isNamed: true },
-  { why: 'it was stored', steps: [plan, call('note_create')], text: '笔记已保存', isNamed: false },
-  { why: 'somebody else has done it', steps: [plan], text: '被告已将50万元存入原告账户', isNamed: false },
-])('an answer that claims a step: $why', async ({ steps, text, isNamed }) => {
-  const { events } = await runScript([...steps, say(text)])
-  const said = events.flatMap((event) => (event.kind === 'text' ? event.delta : []))
-  expect(said.join('').includes('这次没有存入或改动任何内容')).toBe(isNamed)
+  { why: 'nothing was stored', steps: [], text: '已把上诉期限 2027年4月16日 存入案件', says: NOTHING },
+  { why: 'in other words', steps: [], text: '上诉期已经记进案件了。', says: NOTHING },
+  { why: 'an image was read, no more', steps: [call('ocr_image')], text: '送达日期已存进案件。', says: NOTHING },
+  {
+    why: 'one of two was stored',
+    steps: [call('folder_add_event'), call('note_create')],
+    text: '上诉期限已存入案件，笔记已保存。',
+    says: '这次办成的只有：已存',
+  },
+  {
+    why: 'it was stored at the second try',
+    steps: [call('note_create', { query: '洞' }), call('note_create')],
+    text: '笔记已保存。',
+  },
+  { why: 'it was stored', steps: [call('note_create')], text: '笔记已保存' },
+  { why: 'somebody else has done it', steps: [], text: '被告已将50万元存入原告账户' },
+  { why: 'a term that has ended', steps: [], text: '上诉期限已过，建议保存送达凭证' },
+])('an answer that claims a step: $why', async ({ steps, text, says }) => {
+  const { events } = await runScript([plan, ...steps, say(text)])
+  expect(events).toContainEqual({ kind: 'text', delta: says ? `${text}\n\n> ⚠️ ${says}` : text })
 })
 
 const failures = [

@@ -19,10 +19,13 @@ import { takeCall } from './toolCall'
 
 const TITLE_CHARS = 60
 const ANSWER_DIGEST_CHARS = 200
-/** 已把上诉期限存入案件, 笔记已保存, but not 被告已将50万元存入原告账户 */
-const CLAIMS_DEED =
-  /(?:(?<![一-龥])|[我现均都]|期限|日期|笔记|日程|文书|文件|诉状|草稿|清单)已(?!有)[^。；\n]{0,40}?(?:存[入好为到](?![^，。；\n]{0,10}账[户号])|保存|写入|记[入到]|新建|创建|添加|加入|导出|填好)/
-const NOTHING_WRITTEN = '这次没有存入或改动任何内容。'
+const DEED_CHARS = 60
+/** 已把上诉期限存入案件, 笔记已保存, 都记好了, but not 被告已将50万元存入原告账户 */
+const CLAIMS_DEED = new RegExp(
+  '(?:(?<![一-龥])|[我现均都]|诉期|期限|日期|开庭|笔记|日程|文书|文件|诉状|草稿|清单|案件里)已(?!有)(?:[^，。；\\n]|，并){0,40}?' +
+    '(?:存(?:[入进到好为下](?![^，。；\\n]{0,10}账[户号])|(?=[，。；]))|[记写录加][入进到]|记下|记录(?!在案)|记在案件|' +
+    '保存|新[建增]|创建|添加|导出|填[好写])|[存记填]好了',
+)
 
 /** Fails only when the trail can't take the run's begin or its end: then the page has heard of no end. */
 export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult> {
@@ -35,7 +38,7 @@ export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult
     ],
     seq: 0,
     steps: 0,
-    hasWritten: false,
+    deeds: [],
     written: { tool: '', calls: new Set() },
     text: '',
   }
@@ -93,11 +96,19 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   const text = turn.kind === 'plan' ? turn.steps.join('；') : turn.text
   if (text.trim() === '') throw new Error('助手没有返回结论')
   run.text = text
-  const notices = [!run.hasWritten && CLAIMS_DEED.test(text) && NOTHING_WRITTEN, run.noticeFor?.(text)]
-  const notice = notices.filter(Boolean).join('')
+  const notice = (CLAIMS_DEED.test(text) ? tellDeeds(run) : '') + (run.noticeFor?.(text) ?? '')
   run.emit({ kind: 'text', delta: notice ? `${text}\n\n> ⚠️ ${notice}` : text })
   recordStep(run, { kind: 'text', resultDigest: cut(text, ANSWER_DIGEST_CHARS) })
   return { status: 'done', message: '完成' }
+}
+
+/** For an answer that says that something was stored: what really was, unless all went well in the end. */
+function tellDeeds({ deeds }: AgentRun): string {
+  const done = deeds.filter(({ outcome }) => outcome === 'success')
+  if (done.length === 0) return '这次没有存入或改动任何内容。'
+  const lastOutcomes = new Map(deeds.map(({ tool, outcome }) => [tool, outcome]))
+  if ([...lastOutcomes.values()].every((outcome) => outcome === 'success')) return ''
+  return `这次办成的只有：${done.map(({ told }) => cut(told.replaceAll('\n', '；'), DEED_CHARS)).join(' ')}`
 }
 
 function halt(run: AgentRun, maxSteps: number): RunEnd {

@@ -70,7 +70,7 @@ function rejectCall(
   { fault, hint, told }: { fault: string; hint: string; told: string },
 ): void {
   run.emit({ kind: 'tool_call', seq, tool, argsSummary: `（${fault}）` })
-  tellResult(run, seq, told, 'error')
+  tellResult(run, { seq, tool }, told, 'error')
   recordStep(run, {
     seq,
     kind: 'tool_result',
@@ -131,7 +131,7 @@ async function decideCall(
     return undefined
   }
   recordStep(run, { ...record, kind: 'approval_request', resultDigest: approval.refusal, approval: approval.record })
-  tellResult(run, seq, '已按你的选择取消这一步', 'denied')
+  tellResult(run, { seq, tool: tool.name }, '已按你的选择取消这一步', 'denied')
   run.conversation.push({ role: 'tool', content: approval.refusal })
   return undefined
 }
@@ -180,8 +180,7 @@ function finishCall(
   approval: AgentStepRecord['approval'],
 ): void {
   const digest = cut(result.digest, RESULT_DIGEST_CHARS)
-  if (approval !== 'auto') run.hasWritten = true
-  tellResult(run, seq, told ?? digest, 'success')
+  tellResult(run, { seq, tool: tool.name }, told ?? digest, 'success')
   recordStep(run, { ...record, kind: 'tool_result', resultDigest: digest, approval })
   run.conversation.push({ role: 'tool', content: JSON.stringify({ tool: tool.name, ...result }) })
 }
@@ -189,13 +188,21 @@ function finishCall(
 function failCall(run: AgentRun, { seq, record }: Call, error: unknown, approval: AgentStepRecord['approval']): void {
   const detail = toUserMessage(error, '工具执行失败')
   const hint = `${record.tool} 这一步没成功：${detail}。换个参数或换个办法再试，不要重复同一次调用。`
-  tellResult(run, seq, error instanceof ToolFault ? error.told : detail, 'error')
+  tellResult(run, { seq, tool: record.tool }, error instanceof ToolFault ? error.told : detail, 'error')
   recordStep(run, { ...record, kind: 'error', resultDigest: cut(detail, FAILURE_DIGEST_CHARS), approval })
   run.conversation.push({ role: 'tool', content: hint })
 }
 
-function tellResult({ emit }: AgentRun, seq: number, digest: string, outcome: StepOutcome): void {
-  emit({ kind: 'tool_result', seq, digest, outcome })
+function tellResult(
+  { tools, deeds, emit }: AgentRun,
+  { seq, tool }: { seq: number; tool: string },
+  told: string,
+  outcome: StepOutcome,
+): void {
+  // Who calls a tool that isn't there may have wanted to store something too.
+  const { risk } = tools.find(({ name }) => name === tool) ?? { risk: 'local_write' }
+  if (risk === 'local_write' && tool !== 'dir_open') deeds.push({ tool, told, outcome })
+  emit({ kind: 'tool_result', seq, digest: told, outcome })
 }
 
 export function summarizeArgs(args: ToolArgs): string {
