@@ -101,7 +101,7 @@ test('a search takes several words, counts all, and puts law in force first', as
     items: [{ articleId: both, status: '现行有效' }, { lawTitle: '劳动合同法' }],
     more: expect.stringContaining('law_get_article'),
   })
-  expect((await use('law_search', { query: '工资' })).total).toBe(1)
+  for (const query of ['工资', '「工资」', '"工资"']) expect((await use('law_search', { query })).total, query).toBe(1)
   expect((await use('law_search', { query: '没有这个词' })).digest).toBe(
     '法条检索没有命中。换个说法或换个关键词再试一次。',
   )

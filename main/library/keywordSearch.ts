@@ -166,9 +166,9 @@ export function findNotesByKeywords(
   return { items, total: rows[0]?.total ?? 0 }
 }
 
-/** Models part them by blanks or by Chinese commas. */
+/** Models part them by blanks, by commas, and by quotation marks around each. */
 function splitKeywords(query: string): string[] {
-  const keywords = query.split(/[\s，、；,;]+/).filter(isSearchable)
+  const keywords = query.split(/[\s，、；,;。+|"“”‘’「」]+/).filter(isSearchable)
   return [...new Set(keywords)].slice(0, MAX_KEYWORDS)
 }
 
