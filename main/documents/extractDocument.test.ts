@@ -66,6 +66,16 @@ test.each(['旧.doc', '改名.docx'])(
   },
 )
 
+test('scanned pages among typed ones are named, unless a law is read', async () => {
+  const file = write('卷宗.pdf', makeTextPdf([[[80, 700, '甲'.repeat(40)]], [], [[80, 700, '乙。']], []]))
+  const typed = ['甲'.repeat(40), '乙。']
+  expect((await extractDocument(file)).paragraphs).toEqual(typed)
+  expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual([
+    ...typed,
+    '（第 2、4 页没有文字。如果是图片，图上的内容不在这里。）',
+  ])
+})
+
 /** The same file with the flag of one that asks for a password. */
 const lockedDoc = Buffer.from(oldWord)
 lockedDoc.writeUInt8(1, lockedDoc.indexOf(Buffer.from([0xec, 0xa5])) + 11)

@@ -75,9 +75,12 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
   throw new Error('该 PDF 没有可提取的文字层（可能是扫描版），请提供文字版 PDF 或 Word 文档')
 }
 
-async function readOwnText(filePath: string, format: DocumentFormat, { keepBreaks, signal }: ReadingOptions) {
+async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
+  const { keepBreaks, allowOcr, signal } = options
+  // The import of laws, which recognises no scans, would store what is said of empty pages as the law's own words.
+  const source = { filePath, format, keepBreaks, tellsEmptyPages: allowOcr }
   try {
-    return await readInTurn((options) => runJob('readDocument', { filePath, format, keepBreaks }, options), signal)
+    return await readInTurn((limits) => runJob('readDocument', source, limits), signal)
   } catch (error) {
     const damaged = `没能读开这份 ${format} 文件，它可能已损坏或并不是真的 ${format}。其他文件不受影响，换一份原件再试。`
     throw asUserError(error, describeUnopened(error, damaged))

@@ -8,13 +8,16 @@ import { joinPdfLines } from './pdfParagraphs'
 const MIN_CHARACTERS = 40
 const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文档，或重新下载安装最新版本'
 
-export async function readPdfText(bytes: Uint8Array): Promise<string[] | null> {
+/** With `tellsEmptyPages` the last line names the pages without text, such as a scanned annex. */
+export async function readPdfText(bytes: Uint8Array, tellsEmptyPages = false): Promise<string[] | null> {
   const pages = cleanPdfLines(await readPages(bytes))
   const length = pages.flat().reduce((sum, { text }) => sum + text.length, 0)
   // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
-  const emptyPages = pages.filter((page) => !page.length).length
-  if (length < MIN_CHARACTERS || emptyPages > pages.length / 2) return null
-  return joinPdfLines(pages)
+  const emptyPages = pages.flatMap((page, index) => (page.length ? [] : index + 1))
+  if (length < MIN_CHARACTERS || emptyPages.length > pages.length / 2) return null
+  const paragraphs = joinPdfLines(pages)
+  if (!tellsEmptyPages || !emptyPages.length) return paragraphs
+  return [...paragraphs, `（第 ${emptyPages.join('、')} 页没有文字。如果是图片，图上的内容不在这里。）`]
 }
 
 async function readPages(bytes: Uint8Array): Promise<PdfLine[][]> {

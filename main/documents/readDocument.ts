@@ -9,7 +9,13 @@ import { decodeText } from './decodeText'
 import { extractDocxParagraphs } from './docxText'
 import { readPdfText } from './pdfText'
 
-export type DocumentSource = { filePath: string; format: DocumentFormat; keepBreaks?: boolean }
+export type DocumentSource = {
+  filePath: string
+  format: DocumentFormat
+  keepBreaks?: boolean
+  /** Whether the text of a PDF ends by naming the pages that have none. */
+  tellsEmptyPages?: boolean
+}
 
 /** Some 2,500 pages. More would hold up every window on its way there. */
 const MAX_CHARACTERS = 2_000_000
@@ -24,15 +30,15 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
   return text
 }
 
-function readParagraphs({ filePath, format, keepBreaks }: DocumentSource) {
+function readParagraphs({ filePath, format, keepBreaks, tellsEmptyPages }: DocumentSource) {
   switch (format) {
     case 'docx':
     case 'doc':
       return readWordParagraphs(filePath, keepBreaks)
     case 'pdf':
-      return readPdfText(fs.readFileSync(filePath))
+      return readPdfText(fs.readFileSync(filePath), tellsEmptyPages)
     case 'pages':
-      return readPdfText(readPagesPreview(filePath))
+      return readPdfText(readPagesPreview(filePath), tellsEmptyPages)
     case 'markdown':
     case 'txt':
       // No character takes more than four bytes.
