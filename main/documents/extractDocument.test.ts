@@ -66,6 +66,32 @@ test.each(['旧.doc', '改名.docx'])(
   },
 )
 
+const replaceHex = (from: string, to: string) => Buffer.from(oldWord.toString('hex').replace(from, to), 'hex')
+const head = ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金两万元']
+
+test.each([
+  {
+    why: 'words set wider by 5.25 points are not taken for deleted ones',
+    // In the format of 两万元, in place of who has inserted it.
+    content: replaceHex('0108010448010005680008c127', '0108014088690005680008c127'),
+    paragraphs: [...head, '单价 58000', '电话：010-62881234'],
+  },
+  {
+    why: 'a hyphen that shows only at the end of a line is none',
+    content: replaceHex(Buffer.from('价', 'utf16le').toString('hex'), '1f00'),
+    paragraphs: [...head, '单 58000', '电话：010-62881234'],
+  },
+  {
+    why: 'footnotes follow the text',
+    // The lengths of the body and of its footnotes: the last 16 characters are one.
+    content: replaceHex('00000000000000003b00000000000000', '00000000000000002b00000010000000'),
+    paragraphs: [...head, '单价 58000', '电话：010-62881234'],
+  },
+])('in an old Word file $why', async ({ content, paragraphs }) => {
+  expect(content).not.toEqual(oldWord)
+  expect((await extractDocument(write('旧.doc', content))).paragraphs).toEqual(paragraphs)
+})
+
 test('scanned pages among typed ones are named, unless a law is read', async () => {
   const file = write('卷宗.pdf', makeTextPdf([[[80, 700, '甲'.repeat(40)]], [], [[80, 700, '乙。']], []]))
   const typed = ['甲'.repeat(40), '乙。']

@@ -1,12 +1,12 @@
 // Reads a document's own text, whatever its format. Runs in a worker thread: a big file takes seconds.
 
 import fs from 'node:fs'
-import WordExtractor from 'word-extractor'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import type { DocumentFormat } from '../../shared/documents/documents'
 import { openArchive } from './archive'
 import { decodeText } from './decodeText'
 import { extractDocxParagraphs } from './docxText'
+import { readOldWordText } from './oldWordText'
 import { readPdfText } from './pdfText'
 
 export type DocumentSource = {
@@ -54,11 +54,7 @@ async function readWordParagraphs(filePath: string, keepBreaks?: boolean): Promi
     throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
   }
   if (!bytes.subarray(0, 4).equals(OLD_WORD)) return extractDocxParagraphs(filePath, keepBreaks)
-  const document: { getBody: (options: { filterUnicode: boolean }) => string } = await new WordExtractor().extract(
-    bytes,
-  )
-  // The filter would turn “ and — into their ASCII cousins. U+001E is Word's hyphen that never ends a line.
-  return splitLines(document.getBody({ filterUnicode: false }).replaceAll('\u001e', '-'))
+  return splitLines(await readOldWordText(bytes))
 }
 
 /** How the compound files begin in which old Word files and locked new ones lie. */
