@@ -28,8 +28,9 @@ export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace }
 export const TAB = '\v'
 export const BREAK = '\f'
 
-/** What a document holds twice: the older form of a drawing, text that was moved away, the format before a change. */
-const SKIPPED = new Set(['mc:Fallback', 'w:moveFrom', 'w:pPrChange'])
+/** What is no part of the text: the older form of a drawing, what was moved away or deleted, the format before a change, and
+ *  above a rare character how it is spoken. */
+const SKIPPED = new Set(['mc:Fallback', 'w:moveFrom', 'w:del', 'w:pPrChange', 'w:rt'])
 
 /** A paragraph may hold others, in its text boxes. Each of them is one of its own, behind the one that holds it. */
 export function readDocxParagraphs(xml: string): DocxParagraph[] {

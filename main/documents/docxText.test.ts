@@ -35,6 +35,11 @@ const bodies = [
     paragraphs: ['十日'],
   },
   {
+    why: 'a deleted tick, hyphen or tab is gone as a deleted word is, and how a name is spoken is no part of it',
+    body: `<w:p><w:del>${run('<w:sym w:font="Wingdings" w:char="F0FE"/>')}</w:del><w:ins>${run('<w:sym w:font="Wingdings" w:char="F0A8"/>')}</w:ins>${run('<w:t>仲裁，1000</w:t>')}<w:del>${run('<w:tab/><w:noBreakHyphen/>')}</w:del>${run('<w:t>00元，李</w:t>')}${run(`<w:ruby><w:rt>${run('<w:t>yǎn</w:t>')}</w:rt><w:rubyBase>${run('<w:t>䶮</w:t>')}</w:rubyBase></w:ruby>`)}</w:p>`,
+    paragraphs: ['□仲裁，100000元，李䶮'],
+  },
+  {
     why: 'references, blanks and tags are read as XML has them',
     body: `<w:p\n w:rsidR="1"><w:r><w:t/><w:t xml:space="preserve">　&lt;A&#38;B&#x4E00;&#x110000;  \n丙 </w:t></w:r></w:p><w:p/><w:p><w:pPr/></w:p>`,
     paragraphs: ['<A&B一&#x110000; 丙'],
