@@ -48,6 +48,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     if (tag.name === 'w:r') isRaised = false
     if (tag.name === 'w:vertAlign') isRaised = readAttribute(tag, 'w:val') === 'superscript'
     const paragraph = open.at(-1)
+    if (paragraph) addFormulaMark(paragraph, tag)
     if (tag.name !== 'w:p') {
       const isFixed = open.length > 1 || fieldDepth > 0
       if (paragraph && !tag.isClosing)
@@ -62,6 +63,24 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     if (!tag.isClosing && !tag.isEmpty) elements.push(tag)
   }
   return paragraphs
+}
+
+/** A formula is written in one line, with these signs around its parts: (A+B)/(365), (1+r)^(n). */
+const FORMULA_MARKS = new Map([
+  ['m:num', ['(', ')']],
+  ['m:den', ['/(', ')']],
+  ['m:sup', ['^(', ')']],
+  ['m:sub', ['_(', ')']],
+  ['m:rad', ['√(', ')']],
+  ['m:deg', ['[', ']']],
+  ['m:d', ['(', ')']],
+])
+
+function addFormulaMark({ pieces }: DocxParagraph, { name, isClosing, isEmpty, start }: XmlTag): void {
+  const [begin = '', end = ''] = FORMULA_MARKS.get(name) ?? []
+  // Sums have places for limits even where they have none.
+  if (isClosing && begin && pieces.at(-1)?.text === begin) pieces.pop()
+  else if (begin && !isEmpty) pieces.push({ text: isClosing ? end : begin, start, end: start })
 }
 
 /** 350000 with a raised 1 behind it is not 3500001. */
@@ -89,7 +108,12 @@ function addToParagraph({ pieces, place }: DocxParagraph, tag: XmlTag, elements:
     })
   switch (tag.name) {
     case 'w:t':
+    case 'm:t':
       if (!tag.isEmpty) add(decodeXmlEntities(tag.text))
+      break
+    // The sign of a sum in a formula.
+    case 'm:chr':
+      add(readAttribute(tag, 'm:val') ?? '')
       break
     // A tab stop's definition has the same name as a tab; it stands before any text.
     case 'w:tab':

@@ -137,6 +137,23 @@ test('ticks are read, whether they come from a symbol font or a form field', () 
   ])
 })
 
+test('formulas and the signs of the font Symbol are read, so that 3×25 is not 325 and a price has its terms', () => {
+  const sign = (code: string) => run(`<w:sym w:font="Symbol" w:char="F0${code}"/>`)
+  const term = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`
+  const part = (name: string, content: string) => `<m:${name}>${content}</m:${name}>`
+  const power = part('sSup', part('e', part('d', part('e', term('1+r')))) + part('sup', term('n')))
+  const share = part('f', part('num', term('A+B')) + part('den', term('365')))
+  const sum = part('nary', `<m:naryPr><m:chr m:val="∑"/></m:naryPr>${part('sub', '')}<m:sup/>${part('e', term('D'))}`)
+  const lines = [
+    `${run('<w:t>3</w:t>')}${sign('B4')}${run('<w:t>25，强度</w:t>')}${sign('B3')}${run('<w:t>30</w:t>')}`,
+    `${run('<w:t>价款＝</w:t>')}<m:oMath>${term('P×')}${power}${term('×')}${share}${term('−')}${sum}</m:oMath>${run('<w:t>，按年计</w:t>')}`,
+  ]
+  expect(read(makeDocx(lines.map((line) => `<w:p>${line}</w:p>`).join('')))).toEqual([
+    '3×25，强度≥30',
+    '价款＝P×(1+r)^(n)×(A+B)/(365)−∑D，按年计',
+  ])
+})
+
 test('the text may lie in a part of another name, or in a web page beside an empty document', () => {
   const relation = '<Relationship Type="x/officeDocument" Target="/word/document2.xml"/>'
   const moved = { '_rels/.rels': relation, 'word/document2.xml': makeParagraph('正文') }

@@ -1,13 +1,18 @@
-// Ticks in Word files. Older forms take them from symbol fonts, where the code of a ticked box is that of a letter, or from
-// form fields, which hold no text at all.
+// Ticks and signs in Word files. Many come from symbol fonts, where the code of a ticked box is that of a letter, and older
+// forms have ticks in form fields, which hold no text at all.
 
-const MARKS = new Map([
+const MARKS = new Map<string, Record<string, string>>([
   ['Wingdings', { '6f': '□', a8: '□', fb: '✗', fc: '✓', fd: '☒', fe: '☑' }],
   ['Wingdings 2', { '4f': '✗', '50': '✓', '51': '☒', '52': '☑', '53': '☒', '54': '☒', a3: '□' }],
   ['Webdings', { '61': '✓', '63': '□', '72': '✗' }],
+  ['Symbol', listSigns('2d- a3≤ a5∞ b0° b1± b3≥ b4× b8÷ b9≠ bb≈ d6√ d7· e5∑ 44Δ 46Φ 57Ω 61α 62β 66φ 6dμ 70π')],
 ])
 
-/** `code` is hexadecimal. Empty for what is no tick and no common character, such as a bullet or an arrow of these fonts. */
+function listSigns(signs: string): Record<string, string> {
+  return Object.fromEntries(signs.split(' ').map((sign) => [sign.slice(0, 2), sign.slice(2)]))
+}
+
+/** `code` is hexadecimal. Empty for what is no tick, sign or common character, such as a bullet or an arrow of these fonts. */
 export function readWordSymbol(font = '', code = ''): string {
   const mark = new Map(Object.entries(MARKS.get(font) ?? {})).get(code.slice(-2).toLowerCase())
   const value = Number.parseInt(code, 16)
