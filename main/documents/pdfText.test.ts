@@ -162,6 +162,26 @@ test('the cell at the end of a row keeps its lines together, two people’s sign
   ])
 })
 
+test('English words that are broken in a cell stay apart, and the parts of a code or address together', async () => {
+  const column = (x: number, y: number, ...lines: string[]) =>
+    lines.map((line, index): PlacedLine => [x, y - 15 * index, line])
+  const page = [
+    ...column(
+      80,
+      780,
+      'between Acme Trading',
+      'Company Ltd. of March',
+      '2025 and thus Party A',
+      'to pay the firm Haida',
+      '公司',
+    ),
+    ...column(350, 780, 'https://evidence.cn/', 'case; no. KS2025A04', '17B'),
+  ]
+  expect(await read(page)).toEqual([
+    'between Acme Trading Company Ltd. of March 2025 and thus Party A to pay the firm Haida公司 https://evidence.cn/case; no. KS2025A0417B',
+  ])
+})
+
 test('air around a number is no blank, and a word that lies askew no line of its own', async () => {
   const page: PlacedLine[] = [
     [80, 780, '签订于'],
