@@ -59,9 +59,9 @@ function isLevel(line: OpenLine, { height, size }: Piece): boolean {
   return Math.abs(height - line.height) < Math.max(line.size, size) / 2
 }
 
-/** As the mark of a footnote is, or the 2 of m². */
+/** As the mark of a footnote is, or the 2 of m². A browser prints it with 83 % of the size. */
 function isRaised({ height, size }: Piece, line: Pick<OpenLine, 'height' | 'size'>): boolean {
-  return size < 0.8 * line.size && height > line.height + 0.1 * line.size
+  return size < 0.85 * line.size && height > line.height + 0.1 * line.size
 }
 
 /** Behind its label, or before that of a box to tick. */

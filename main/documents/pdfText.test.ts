@@ -255,7 +255,7 @@ test('the raised mark of a footnote is no part of the sum before it, and the not
   const first: PlacedLine[] = [
     ...place(Array(12).fill(fullLine(''))),
     [80, 540, '价款为350000'],
-    [188, 545, '1', 7],
+    [188, 545, '1', 10],
     [195, 540, '元，房屋面积为89'],
     [303, 545, '2', 7],
     [310, 540, '租期自交付之日起算二年'],
