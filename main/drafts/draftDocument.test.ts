@@ -69,9 +69,16 @@ test('every template ends with its signature at the right, and nothing else stan
   }
 })
 
-test('a table of evidence is a table', async () => {
-  const lines = await readLines('| 序号 | 证据 |\n|---|---|\n| 1 | 借条【待补充：原件】 |')
-  expect(lines).toEqual(['left: *序号*', 'left: *证据*', 'left: 1', 'left: 借条!【待补充：原件】!'])
+test('a table of evidence is a table, with each cell that a row has', async () => {
+  const lines = await readLines('| 序号 | 证据 |\n|---|---|\n| 1 | 借条【待补充：原件】 | 5万元 |')
+  expect(lines).toEqual([
+    'left: *序号*',
+    'left: *证据*',
+    'left: ',
+    'left: 1',
+    'left: 借条!【待补充：原件】!',
+    'left: 5万元',
+  ])
 })
 
 test('a wide table breaks no sum: its columns are as wide as their numbers', async () => {

@@ -257,7 +257,9 @@ function makeTable(header: Cells, rows: Cells[], keepNext: boolean): Table {
 /** Each column has room for two characters and for its longest sum. The rest goes by its longest text, so that numbers leave
  *  it to the others. */
 function layOutColumns(rows: Cells[]): { widths: number[]; size: number } {
-  const columns = (rows[0] ?? []).map((_, column) =>
+  // A row may have more cells than the header: none is left out.
+  const count = Math.max(...rows.map(({ length }) => length))
+  const columns = Array.from({ length: count }, (_, column) =>
     rows.map((row) => readLiteral((row[column] ?? []).map(({ text }) => text).join(''))),
   )
   const measure = (size: number) =>
