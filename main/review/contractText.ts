@@ -25,7 +25,13 @@ export const CLAUSE_PATTERNS = [
 
 /** Of a clause or of an item in it. */
 export const NUMBER =
-  /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|[（(]?[\d一二三四五六七八九十]+[）)、.．]|\d+\s)\s*/
+  /^(?:第[\d一二三四五六七八九十百]+[条章节款项]|\d+(?:\.\d+)+|[（(]?[\d一二三四五六七八九十]+[）)、.．]|\d+\s)\s*/
+
+/** The number with which a line begins. 10.5元 and 12 个月 in a cell are none: there no sentence follows. */
+export function findLineNumber(line: string): string {
+  const isCell = /^\d+(?:\.\d|\s)/.test(line) && !/[，。；]/.test(line)
+  return isCell ? '' : (NUMBER.exec(line)?.[0] ?? '')
+}
 
 export function isClauseStart(line: string): boolean {
   return CLAUSE_PATTERNS.some(({ pattern }) => pattern.test(withPlainDigits(line)))

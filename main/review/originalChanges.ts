@@ -4,7 +4,6 @@
 import { compareWordings, type TextChange, withoutBlanks } from '../../shared/base/compareWordings'
 import { TAB } from '../documents/docxPieces'
 import { canReplace, type Stretch } from '../documents/docxRuns'
-import { NUMBER } from './contractText'
 import type { Quotation } from './originalContract'
 
 export type Change = { stretch: Stretch; text: string }
@@ -43,13 +42,10 @@ function findLineChanges({ text, stretch, number }: Quotation, wording: string):
     : null
 }
 
-/** Without the number that Word sets. A wording may leave it out. Null when it changes it. */
+/** Without the number that Word sets. Null when the wording changes it. */
 function dropNumber(wording: string, number: string): string | null {
-  const words = withoutBlanks(wording)
-  if (words.startsWith(number)) return wording.replace(new RegExp(`^(?:\\s*\\S){${number.length}}`), '')
-  const [count = number] = /[\d一二三四五六七八九十百]+/.exec(number) ?? []
-  const isLeftOut = !NUMBER.test(wording) && !words.startsWith(count) && !words.includes(number)
-  return isLeftOut && NUMBER.test(`${number} `) ? wording : null
+  if (!withoutBlanks(wording).startsWith(number)) return null
+  return wording.replace(new RegExp(`^(?:\\s*\\S){${number.length}}`), '')
 }
 
 /** The columns stay apart: a change at the edge of one ends before the tab. */

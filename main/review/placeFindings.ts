@@ -3,7 +3,8 @@
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding } from '../../shared/review/report'
 import { readSuggestion } from '../../shared/review/suggestions'
-import { NUMBER } from './contractText'
+import { findLineNumber, NUMBER } from './contractText'
+import { fitWording } from './fitWording'
 
 export type PlacedFinding = {
   finding: ReviewFinding
@@ -28,7 +29,8 @@ export function placeFindings({ text }: ContractClause, findings: ReviewFinding[
       const isUnique = start !== -1 && text.indexOf(originalText, start + 1) === -1
       if (!isUnique) return []
       const end = start + originalText.length
-      const wording = readSuggestion(finding)
+      const suggestion = readSuggestion(finding)
+      const wording = suggestion && fitWording(suggestion, text, start, end)
       const place = wording === '' ? takeComma(text, start, end) : { start, end }
       return { finding, wording, ...place, words: text.slice(place.start, place.end) }
     })
@@ -53,7 +55,7 @@ function nameDeleted(text: string, placed: PlacedFinding[]): PlacedFinding[] {
   )
   const lines = Array.from(text.matchAll(/.+/g), ({ index: start, 0: line }) => {
     const end = start + line.length
-    const [number = ''] = NUMBER.exec(line) ?? []
+    const number = findLineNumber(line)
     const isEmpty = !/[\p{L}\p{N}]/u.test(left.slice(start, end).replace(NUMBER, ''))
     return { start, number, isEmpty, deletions: deletions.filter((place) => place.start < end && place.end > start) }
   })
