@@ -112,6 +112,22 @@ test('the revised contract takes over what can be placed, and lists what is to b
   expect(lines.at(-1)).toBe('共采纳 1 处条文修改，另有 1 条建议补充条款。')
 })
 
+const remarks: [remark: string, isListed: boolean][] = [
+  ['建议明确付款期限。', true],
+  ['建议将“九十日”改为“三十日”', true],
+  ['将该条的“九十日”修改为“三十日”', true],
+  ['无需修改', false],
+  ['无', false],
+]
+
+test.each(remarks)('%j takes the place of no words of the contract', async (suggestedText, isListed) => {
+  const report = makeReport([{ ...shorter, suggestedText }])
+  expect(readPart(await reviewReportToAnnotatedDocxBuffer(report)).at(-1)).not.toContain('[-')
+  const lines = readPart(await reviewReportToRevisedDocxBuffer(report))
+  expect(lines).toContain(TEXT.replace('\n', '¶'))
+  expect(lines.includes(`1. 账期过长：${suggestedText}`)).toBe(isListed)
+})
+
 test('a clause that is to go keeps its number and its title, and says so', async () => {
   const [title = '', body = ''] = TEXT.split('\n')
   const sentences = body.split(/(?<=。)/)

@@ -128,6 +128,7 @@ test('a suggestion is only what is to go into the contract', () => {
   const suggest = (suggestedText: string, originalText = '') =>
     normalizeFindings([{ suggestedText, originalText }], contract, () => [])[0]?.suggestedText
   expect(suggest('建议修改为：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
+  expect(suggest('修改为“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })

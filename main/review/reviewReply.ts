@@ -95,7 +95,7 @@ function isSeverity(value: unknown): value is ReviewSeverity {
 function readWording(value: unknown): string {
   const text = readText(value)
   const wording = text.replace(
-    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)为[：:]\s*/,
+    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)为(?:[：:]\s*|(?=“))/,
     '',
   )
   return wording === text ? text : wording.replace(/^“([^“”]+)”[。.]?$/, '$1')

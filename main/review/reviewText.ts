@@ -10,6 +10,7 @@ import {
   summarizeAuthorship,
   summarizeLawRefs,
 } from '../../shared/review/reviewStatistics'
+import { hasSuggestion } from '../../shared/review/suggestions'
 import { getPlaybookLabel } from './checklists'
 
 export const REVIEW_REPORT_TITLE = '合同审查报告'
@@ -95,7 +96,7 @@ export function commentLines(finding: ReviewFinding, isChanged: boolean): string
   const { severity, source, title, analysis, suggestedText } = finding
   const citations = citationList(finding)
   const heading = `[${REVIEW_SEVERITY_LABELS[severity]}]${source === 'rule' ? '（规则校验）' : ''} ${title}`
-  const suggestion = isChanged ? '' : suggestedText && `建议：${suggestedText}`
+  const suggestion = isChanged || !hasSuggestion(finding) ? '' : `建议：${suggestedText}`
   return [heading, analysis, citations && `依据：${citations}`, suggestion].filter(Boolean)
 }
 

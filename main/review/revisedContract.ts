@@ -3,7 +3,7 @@
 import { HeadingLevel, Paragraph } from 'docx'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { hasSuggestion } from '../../shared/review/suggestions'
+import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, packDocument } from '../documents/exportWord'
 import { placeFindings, splitAtFindings } from './placeFindings'
 import { ADDITIONS_HEADING, additionLines, adoptionLine, revisedOpening, UNMERGED_HEADING } from './reviewText'
@@ -17,7 +17,7 @@ export async function reviewReportToRevisedDocxBuffer(report: ReviewReport): Pro
   const text = clauses.map((clause) => {
     const placed = placeFindings(
       clause,
-      suggestions.filter(({ clauseIndex }) => clauseIndex === clause.index),
+      suggestions.filter((finding) => finding.clauseIndex === clause.index && readSuggestion(finding) !== null),
     )
     for (const { finding } of placed) applied.add(finding)
     const pieces = splitAtFindings(clause, placed)

@@ -112,19 +112,24 @@ function FindingPlace({ finding: { clauseHeading, userState, source } }: { findi
 
 function Suggestion({ finding }: { finding: ReviewFinding }) {
   const { originalText, suggestedText } = finding
-  if (!suggestedText) return originalText && <blockquote className={styles.quote}>{originalText}</blockquote>
-  if (originalText) {
+  const wording = readSuggestion(finding)
+  if (originalText && wording !== null) {
     return (
       <div className={styles.diff}>
         <DiffLegend />
-        <InlineDiff before={originalText} after={readSuggestion(finding) ?? ''} compare={diffWordings} />
+        <InlineDiff before={originalText} after={wording} compare={diffWordings} />
       </div>
     )
   }
   return (
-    <p className={classNames(styles.text, styles.addition)}>
-      建议：
-      <LawRefText text={suggestedText} />
-    </p>
+    <>
+      {originalText && <blockquote className={styles.quote}>{originalText}</blockquote>}
+      {suggestedText && (
+        <p className={classNames(styles.text, styles.addition)}>
+          建议：
+          <LawRefText text={suggestedText} />
+        </p>
+      )}
+    </>
   )
 }

@@ -203,6 +203,15 @@ test('the report counts what the lawyer keeps', () => {
   expect(screen.getByRole('heading', { name: '付款太迟' })).toBeTruthy()
 })
 
+test('advice strikes out no words of the contract', () => {
+  stubReview()
+  const advised = { ...finding, suggestedText: '建议明确付款期限。' }
+  useReviewDesk.setState({ shown: { report: { ...report, findings: [advised] }, recordId: 'r' } })
+  const { container } = render(<Shown />, { wrapper: MemoryRouter })
+  expect(container.querySelector('blockquote')?.textContent).toBe('九十日')
+  expect(container.textContent).toContain('建议：建议明确付款期限。')
+})
+
 test('a finding that is being written outlives its page, and goes into what is exported', async () => {
   const exportReviewReport = vi.fn(async () => ({ status: 'canceled' }) as const)
   stubReview({ exportReviewReport })
