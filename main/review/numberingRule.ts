@@ -84,18 +84,24 @@ function checkReferences(clauses: ContractClause[]): ContractRuleResult[] {
 /** Those before which such words stand. */
 function findReferences(text: string, words: RegExp): RegExpExecArray[] {
   let isMeant = false
+  let isOfLaw = false
   let end = 0
   return [...text.matchAll(REFERENCE)].filter((reference) => {
     const before = text.slice(end, reference.index)
-    if (!LIST_JOINT.test(before)) isMeant = words.test(before.slice(-10)) || (words === OWN_TEXT && isPhrase(before))
+    const sentence = before.split(/[。；\n]/).at(-1) ?? ''
+    // 依《劳动合同法》第四十条解除的，按第四十七条补偿: the sentence stays with the law.
+    isOfLaw = /》|法典|[法例] ?$/.test(sentence) || (isOfLaw && sentence === before)
+    if (!LIST_JOINT.test(before)) {
+      const isOwn = words.test(before.slice(-10)) || (words === OWN_TEXT && isPhrase(sentence))
+      isMeant = isOwn && (!isOfLaw || NAMED_TEXT.test(before.slice(-10)))
+    }
     end = reference.index + reference[0].length
     return isMeant
   })
 }
 
 /** 本协议终止后，第5条继续有效, but not 民法典规定，第五百七十七条… */
-function isPhrase(before: string): boolean {
-  const [sentence = ''] = /[^。；\n]*$/.exec(before) ?? []
+function isPhrase(sentence: string): boolean {
   return /[，：] ?$/.test(sentence) && !/[》法典例定]/.test(sentence)
 }
 
