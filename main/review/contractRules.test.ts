@@ -142,6 +142,11 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['without a year, or in words', '每年9月31日前，签于二〇二五年二月三十日', ['日期不存在', '日期不存在']],
   ['clock times', '自2025年10月1日上午9时起至2025年9月7日18:00止', ['起止日期颠倒']],
   ['the stated length', '期限三年，自2025年1月1日起至2026年12月31日止', ['起止日期与期限不符']],
+  [
+    'the length of another period behind',
+    '免租期自2025年1月1日至2025年3月31日，租期五年；宽限期三天，自2025年4月1日至2025年4月3日，租期五年',
+    [],
+  ],
   ['a length that fits', '自2025年3月10日至2025年6月7日，共90天；租期12个月，自2025年1月1日至2026年1月1日', []],
   ['sizes, masked numbers and longer words', 'XL、XXXL，账号3103 xxxx 0021，待定作方确认', []],
   ['an empty bracket', '账号【　】', ['存在未填写的占位内容']],

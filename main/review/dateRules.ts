@@ -75,11 +75,14 @@ const LENGTH_BEFORE = new RegExp(
   `(?:期限?|共计?)[^，。；\\n\\d一二三四五六七八九十两]{0,8}${LENGTH}[ _，,、（(：:即从自由]*$`,
 )
 const LENGTH_BEHIND = new RegExp(`^[ _止，,（(]*(?:[一-龥]?期限?|共计?|合计|总计|为期|即)[ _为共：:]*${LENGTH}`)
+/** Behind such a period stands the length of the whole: 免租期自 … 至 … ，租期五年. */
+const WITHIN_ANOTHER = /(?:免租|装修|试用)期/
 
 function findStatedLength(text: string, start: FoundDate, end: FoundDate): Length | null {
   const before = text.slice(Math.max(0, start.start - LONGEST_JOINT), start.start)
   const behind = text.slice(end.end, end.end + LONGEST_JOINT).replace(CLOCK, '')
-  const [, stated = '', count = '', unit = ''] = LENGTH_BEHIND.exec(behind) ?? LENGTH_BEFORE.exec(before) ?? []
+  const length = LENGTH_BEFORE.exec(before) ?? (WITHIN_ANOTHER.test(before) ? null : LENGTH_BEHIND.exec(behind))
+  const [, stated = '', count = '', unit = ''] = length ?? []
   return stated ? { text: stated, count: readNumber(count), unit } : null
 }
 
