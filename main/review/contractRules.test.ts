@@ -290,6 +290,12 @@ test('a model repeats a rule only when it tells the same of the same clause', ()
   expect(repeats(3, '付款金额大小写不一致')).toBe(false)
   expect(repeats(2, '违约金金额过高')).toBe(false)
 
+  const text = `第一条 甲\n第二条 乙\n第三条 按第九条于2025年9月31日交付，余下的另行通知。${SIGNED}`
+  const delivery = runContractRules(parseContractParagraphs(text.split('\n'), { hasParagraphs: true }).clauses)
+  const isRepeat = (title: string) => isDuplicateOfRule({ clauseIndex: 2, title }, delivery)
+  expect(['交付日期不存在', '日期错误', '引用的第九条不存在'].map(isRepeat)).toEqual([true, true, true])
+  expect(['余下的交付日期由乙方决定', '引用了已废止的合同法'].map(isRepeat)).toEqual([false, false])
+
   const { clauses } = parseContractParagraphs(SAMPLE_CONTRACT_PARAGRAPHS)
   const sample = runContractRules(clauses)
   expect(isDuplicateOfRule({ clauseIndex: null, title: '甲方主体前后不一致' }, sample)).toBe(true)

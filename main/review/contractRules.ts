@@ -85,16 +85,17 @@ function listEssentials(contract: string, contractType: string): Essential[] {
 }
 
 const DIFFERS = /大小写|不一致|不符|矛盾/
+const IS_WRONG = /不存在|[错有]误|无效|颠倒|倒置|[早晚]于|不符|不一致|矛盾/
 
-/** By which words a model's title tells that it repeats a rule. An amount or a party is the subject of many a finding: only
- *  one that speaks of a difference is the rule's. */
+/** By which words a model's title tells that it repeats a rule. An amount, a date or a party is the subject of many a finding:
+ *  only one that speaks of the same mistake is the rule's. */
 const DUPLICATE_SIGNALS: Partial<Record<RuleKey, RegExp[]>> = {
   amount: [/金额|大写|小写|数额/, DIFFERS],
-  date: [/日期|起止|年月日/],
+  date: [/日期|起止|年月日/, IS_WRONG],
   party: [/主体|名称|当事人|甲方与/, DIFFERS],
   placeholder: [/占位|未填|空白|待定|下划线/],
   numbering: [/编号|跳号|序号/],
-  reference: [/引用|援引|条款不存在/],
+  reference: [/引用|援引|条款不存在/, IS_WRONG],
   identity: [/身份证/, /有误|错误|无效|位数|不符/],
 }
 
