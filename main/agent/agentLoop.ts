@@ -20,12 +20,13 @@ import { takeCall } from './toolCall'
 const TITLE_CHARS = 60
 const ANSWER_DIGEST_CHARS = 200
 const DEED_CHARS = 60
+const HAS_DONE =
+  /(?:(?<![一-龥])|[我现均都]|诉期|期限|日期|开庭|笔记|日程|文书|文件|诉状|草稿|清单|案件里)已(?!有)(?:[^，。；\n]|，并){0,40}?/
+const DEED =
+  /存(?:[入进到好为下](?![^，。；\n]{0,10}账[户号])|(?=[，。；]))|[记写录加][入进到]|记下|记录(?!在案)|记在案件|保存|新[建增]|创建|添加|导出|填[好写]/
+const IS_DONE = /[存记填]好了/
 /** 已把上诉期限存入案件, 笔记已保存, 都记好了, but not 被告已将50万元存入原告账户 */
-const CLAIMS_DEED = new RegExp(
-  '(?:(?<![一-龥])|[我现均都]|诉期|期限|日期|开庭|笔记|日程|文书|文件|诉状|草稿|清单|案件里)已(?!有)(?:[^，。；\\n]|，并){0,40}?' +
-    '(?:存(?:[入进到好为下](?![^，。；\\n]{0,10}账[户号])|(?=[，。；]))|[记写录加][入进到]|记下|记录(?!在案)|记在案件|' +
-    '保存|新[建增]|创建|添加|导出|填[好写])|[存记填]好了',
-)
+const CLAIMS_DEED = new RegExp(`${HAS_DONE.source}(?:${DEED.source})|${IS_DONE.source}`)
 
 /** Fails only when the trail can't take the run's begin or its end: then the page has heard of no end. */
 export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult> {
@@ -108,7 +109,8 @@ function tellDeeds({ deeds }: AgentRun): string {
   if (done.length === 0) return '这次没有存入或改动任何内容。'
   const lastOutcomes = new Map(deeds.map(({ tool, outcome }) => [tool, outcome]))
   if ([...lastOutcomes.values()].every((outcome) => outcome === 'success')) return ''
-  return `这次办成的只有：${done.map(({ told }) => cut(told.replaceAll('\n', '；'), DEED_CHARS)).join(' ')}`
+  const stored = done.map(({ told }) => cut(told.replaceAll('\n', '；'), DEED_CHARS))
+  return `这次办成的只有：${stored.join(' ')}`
 }
 
 function halt(run: AgentRun, maxSteps: number): RunEnd {

@@ -88,7 +88,13 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
       likelihoods.push(likelihoodOf(kind, shares, place))
     }
     const [from, to] = trim(likelihoods)
-    kinds.set(text.slice(start + from, start + to).replace(SIGNS_AROUND, ''), kind)
+    kinds.set(
+      text
+        .slice(start + from, start + to)
+        .replace(SIGNS_AROUND, '')
+        .replace(HALF_BRACKET, '$1'),
+      kind,
+    )
     const address = kind.name === 'person' && likelihoods.length === 1 ? readLoneSurname(text, start, shares) : null
     if (address) {
       const { before, core, after } = address
@@ -101,6 +107,8 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
 
 /** -春风 */
 const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
+/** Brightlane Ltd), but not 亮程（香港） */
+const HALF_BRACKET = /^([^（(]*)[）)]$/
 
 /** With a character on each side, since 常说 alone is in 经常说 too. */
 function readLoneSurname(text: string, start: number, shares: Float32Array): Address | null {

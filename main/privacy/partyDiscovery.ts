@@ -97,7 +97,9 @@ export function discoverNames(
     .map(({ value }) => value)
     .filter((value) => !isBank(value) || labelledCompanies.includes(value))
   const known = [
-    ...withoutSentences(companies, reading).map((value) => toTerm('company')(cutCompany(readCompany(value, reading)))),
+    ...withoutSentences(companies, reading).map((value) =>
+      toTerm('company')(cutCompany(readCompany(value, reading, text))),
+    ),
     ...labelled,
   ]
   const rest = hideNames(open, known)
@@ -147,12 +149,14 @@ function withoutSentences(companies: readonly string[], { weigh }: Reading): str
 }
 
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
-function readCompany(value: string, { names, weigh }: Reading): string {
+function readCompany(value: string, { names, weigh }: Reading, text: string): string {
   const found = names.find(({ kind, word, most }) => {
     if (kind !== 'company' || most < 0.6 || word.length < 4) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
     const before = longer.slice(0, -shorter.length)
     const isOther = longer.endsWith(shorter) && /^\p{Script=Han}+$/u.test(before)
+    // 网络科技公司 may stand without 鼎川 too.
+    if (longer === word && text.replaceAll(word, ' ').includes(value)) return false
     if (!isOther || longer === word) return isOther && !before.includes('公司')
     // 北京 and 鼎川 belong to the name.
     return findPlaceEnds(`${before}某某`)[0] !== before.length && (weigh([before]).get(before) ?? 0) < 0.5

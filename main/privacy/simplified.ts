@@ -30,6 +30,8 @@ const SIMPLIFIED = new Map(
       : []
   }),
 )
+// Many a 账号 is written 帐号 still.
+for (const other of '帐帳') SIMPLIFIED.set(other, '账')
 const IS_TRADITIONAL = new Uint8Array(0x10000)
 for (const character of SIMPLIFIED.keys()) IS_TRADITIONAL[character.charCodeAt(0)] = 1
 const TRADITIONAL = new RegExp(`[${[...SIMPLIFIED.keys()].join('')}]`, 'g')
