@@ -72,6 +72,18 @@ test('names that stand in the form tell who is who, whatever the document calls 
   })
 })
 
+test.each([
+  ['海堤电子（苏州）有限公司'],
+  ['海堤电子(苏州)有限公司', '海堤电子（苏州）有限公司'],
+  ['Sea Wall (Asia) Limited'],
+  ['John Michael Carter'],
+  ['张　三', '张三'],
+])('%s has in the form the name that the court knows', (written, name = written) => {
+  const text = `原告：${written}，电话13800138000。`
+  expect(read(LOAN, text)).toEqual({ '原告·姓名（名称）': name, 原告·联系电话: '13800138000' })
+  expect(read(LOAN, text, [name.replace(/[（）]/g, '')])).toEqual({ 原告·联系电话: '13800138000' })
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`

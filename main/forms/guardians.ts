@@ -58,7 +58,7 @@ export function addGuardians(text: string, persons: PaperPerson[]): void {
     const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, index - before.length))
     const near = introduced.filter(({ name, offset }) => {
       const between = text.slice(offset, index)
-      const isBehindName = name !== '' && plainName(between).endsWith(name)
+      const isBehindName = name !== '' && plainName(between.replace(/[（(]\s*$/, '')).endsWith(name)
       return !BODY.test(between) && (isLineStart || isBehindName || !between.includes('\n'))
     })
     const wards = names.length > 0 ? findWards(introduced, near, before + whose) : []

@@ -69,7 +69,7 @@ function findOtherPlace({ slots }: FormSchema, slot: FormSlot, value: string, re
 
 function isSame({ type, asks }: FormSlot, read: string, value: string): boolean {
   if (type === 'amount') return parseAmount(read) === parseAmount(value)
-  const [left, right] = [read, value].map((text) => plainName(text).replace(/[，、；·]/g, ''))
+  const [left, right] = [read, value].map((text) => plainName(text).replace(/[，、；·（）]/g, ''))
   if (left === undefined || right === undefined || left === right) return true
   // An address may lack its province, and a head his post.
   const isWord = type === 'address' || (type === 'text' && asks?.of === 'party' && asks.fact !== 'name')

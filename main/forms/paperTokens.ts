@@ -131,9 +131,13 @@ function readLabelledValue(paper: Paper, fact: LabelledFact, at: number): Read |
   return { kind: 'particular', fact, value, isLabelled: true, end: at + length }
 }
 
-/** As names are compared: 张　三 is 张三. */
+/** As it stands in a form: 张　三 is 张三, and 海堤(苏州)公司 has wide brackets. John Smith keeps his blank. */
 export function plainName(name: string): string {
-  return name.replace(/[\s（）()]/g, '')
+  return name
+    .replace(/(?<=[一-龥])\(|\((?=[一-龥])/g, '（')
+    .replace(/\)(?=[一-龥])|(?<=[一-龥])\)/g, '）')
+    .replace(/\s+/g, ' ')
+    .replace(/ ?([⺀-鿿！-～]|^|$) ?/g, '$1')
 }
 
 const POST = new RegExp(

@@ -201,8 +201,10 @@ export function hasRole({ roles }: PaperPerson, wanted: string[]): boolean {
 
 /** 远景科技 is 深圳远景科技有限公司, but 张三 isn't 张三丰, and a branch isn't its company. */
 export function isSameName(left: string, right: string): boolean {
-  if (left === right) return true
-  const [short = '', long = ''] = [left, right].sort((a, b) => a.length - b.length)
+  const [short = '', long = ''] = [left, right]
+    .map((name) => name.replace(/[（）]/g, ''))
+    .sort((a, b) => a.length - b.length)
+  if (short === long) return true
   const isShortened = short.length > 3 && isCompanyName(long) && long.includes(short)
   return isShortened && (long.endsWith(short) || !/(?:公司|[厂店所社])$/.test(short))
 }
