@@ -93,6 +93,18 @@ test('where the client lives and how he is reached, the other side may only prop
   expect(read(opposing)).toEqual(['答辩人·住所地', '答辩人·联系电话'])
 })
 
+test.each([
+  ['民事答辩状', '答辩人（被告）', '被答辩人（原告）', '答辩意见'],
+  ['民事答辩状', '被告（答辩人）', '原告（被答辩人）', '答辩意见'],
+  ['民事上诉状', '上诉人（原审被告）', '被上诉人（原审原告）', '上诉请求事项'],
+])('%s: what %s has written himself is taken whole, though he was sued', (formId, own, other, section) => {
+  const text = `${formId}\n${own}：李四，电话13900139000\n${other}：张三\n${section}：\n不同意。`
+  for (const names of [[], ['李四']]) {
+    const values = read(formId, text, names)
+    expect([values[section], values[`${section.slice(0, 2)}人·联系电话`]]).toEqual(['不同意。', '13900139000'])
+  }
+})
+
 test('in a letter 我 is whoever signs it', () => {
   const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
   expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })

@@ -36,10 +36,12 @@ export function listPartyGroups(slots: FormSlot[], known: FormValues): PartyGrou
   return [...groups.values()].filter(({ slots }) => slots.has('name'))
 }
 
-/** Whether the other side has written the paper: there the client is 被告. */
+/** Whether the other side has written the paper: whoever writes one stands first in it. */
 export function isOpposing([client]: PartyGroup[], { persons }: PaperPeople, { kind }: PaperKind): boolean {
-  const [own] = client ? findMembers(client, persons) : []
-  return kind === 'pleading' && (own?.roles.some(({ role }) => OPPOSED.test(role)) ?? false)
+  const [writer, own] = [persons, client ? findMembers(client, persons) : []].map(
+    (introduced) => introduced.find(({ name, roles }) => name !== '' && roles.length > 0)?.roles[0]?.role,
+  )
+  return kind === 'pleading' && own !== undefined && own !== writer
 }
 
 /** Whether the paper gives one of these names the party's role, and the other side the one that it has in the form. */
@@ -74,7 +76,6 @@ export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPe
   })
 }
 
-const OPPOSED = /^被(?:告|上诉人|申请人|答辩人)$|^第三人$/
 /** Where somebody lives and works, and his telephone: of the client the other side may know what once was. */
 const CHANGING: PartyFact[] = ['phone', 'address', 'residence', 'occupation', 'employer', 'head']
 
