@@ -152,10 +152,11 @@ export function findRoles(groups: Pick<PartyGroup, 'role' | 'name'>[], parties: 
   const filers = named ? parties.filter(({ value }) => isSameName(plainName(value), named.name)) : presumed
   letFile(roles, filing, filers)
   const stage = LATER_STAGES.get(filing)
-  const [side] = filers
+  const [side] = filers.length > 0 ? filers : inRole([filing])
+  const isAnswered = stage !== undefined && inRole([stage.opposed]).length > 0
   for (const [party, own] of roles) {
     if (!side || !stage || filers.includes(party) || own.some((role) => /上诉人|执行人/.test(role))) continue
-    const isOpposed = (role: string) => roles.get(side)?.includes(role === '原告' ? '被告' : '原告')
+    const isOpposed = (role: string) => !isAnswered && roles.get(side)?.includes(role === '原告' ? '被告' : '原告')
     const [first] = own.filter((role) => role === '原告' || role === '被告')
     const isAlone = first !== undefined && inRole([first]).length === 1
     // Who lost beside the appellant doesn't answer him, and not everybody who was sued has to pay.
@@ -218,13 +219,14 @@ function listOthers(slots: FormSlot[], roles: Roles, rest: Set<Party>): FormValu
       const write = (party: Party) => {
         const { value, role } = party
         const isOfAppeal = asks.roles.includes('原审第三人')
-        const name = isOfAppeal ? `${value}（原审${readPartyRole(role).role.replace(/^原审/, '')}）` : value
+        const name = isOfAppeal ? `${value}（原审${readPartyRoles(role)[0]?.role}）` : value
         return addGuardian(name, findRosterGuardian(party, [...roles.keys()]))
       }
       // A paper may call whoever is answered 原告. Here he may be the client.
       const wanted = asks.roles.includes('被答辩人') ? ['被答辩人'] : asks.roles
       const names = [...roles]
-        .filter(([party, own]) => rest.has(party) && own.some((role) => wanted.includes(role)))
+        // A 被上诉人（原审第三人） stands among the first.
+        .filter(([party, own]) => own.some((role) => wanted.includes(role)) && rest.delete(party))
         .map(([party]) => write(party))
       return names.length > 0 ? [[key, names.join('；')]] : []
     }),

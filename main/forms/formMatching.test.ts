@@ -84,6 +84,20 @@ test.each([
   expect(read(LOAN, text, [name.replace(/[（）]/g, '')])).toEqual({ 原告·联系电话: '13800138000' })
 })
 
+test('each further party of an appeal stands once, also whoever only was sued before', () => {
+  const text = `民事上诉状
+上诉人（原审原告）：张三，男。
+被上诉人（原审被告）：李四，男。
+被上诉人（原审第三人）：王五，男。
+原审被告：赵六，男。
+一审第三人：陈七，男。
+上诉理由：原审原告张三（男）没有收到传票。`
+  expect(read('民事上诉状', text)).toMatchObject({
+    其他被上诉人·身份和住所情况: '王五，男',
+    原审其他当事人·身份和住所情况: '赵六，男；陈七，男',
+  })
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`

@@ -271,6 +271,14 @@ test('parties of an appeal and of an enforcement find their places', () => {
     '被上诉人·姓名（名称）': '李四',
     原审其他当事人·身份和住所情况: '赵六（原审第三人）',
   })
+  const others = [
+    { value: '陈七', role: '被上诉人（原审第三人）' },
+    { value: '周八', role: '原审被告' },
+  ]
+  expect(read(openCase([...parties.slice(0, 2), ...others], [], '民事上诉状'))).toMatchObject({
+    其他被上诉人·身份和住所情况: '陈七',
+    原审其他当事人·身份和住所情况: '周八（原审被告）',
+  })
   const debtors = [
     { value: '张三', role: '申请人' },
     { value: '李四', role: '被申请人' },

@@ -85,6 +85,7 @@ const ROLE_VERBS = new Map(['今借到', '兹借到', '现借到', '今向', '�
 /** Beyond those that mark names in all texts. */
 const OTHER_ROLES = [
   '委托单位 受委托人 受托方 被委托人 法定代理人 指定代理人 法定监护人 监护人 担保人 担保方 出借方 借款方 供方 需方 用人单位 紧急联系人 被传唤人',
+  '原审原告 原审被告 原审第三人 一审原告 一审被告 一审第三人',
   '审判员 审判长 书记员 仲裁员 答辩人 被答辩人 被执行人 具状人 经营者 车主 驾驶人 收款人 付款人 持证人',
 ].flatMap((words) => words.split(' '))
 

@@ -139,14 +139,18 @@ export function placeOthers(
   { persons }: PaperPeople,
   known: FormValues,
 ): PlacedFact[] {
-  const inForm = new Set(groups.flatMap((group) => findMembers(group, persons)))
+  const inForm = new Set(groups.flatMap((group) => findMembers(group, persons).map(({ name }) => name)))
+  const isAppeal = persons.some((person) => hasRole(person, ['上诉人']))
   return slots.flatMap((slot) => {
     const { asks } = slot
     if (asks?.of !== 'others') return []
+    // Whoever was sued and neither appeals nor answers.
+    const roles = isAppeal && asks.roles.includes('原审第三人') ? [...asks.roles, '原告', '被告'] : asks.roles
     const told = persons.filter((person) => person.name !== '' && person.told.size > 0)
     const inRole = told.filter(
-      (person) => person.roles.some(({ role }) => asks.roles.includes(role)) && !inForm.has(person),
+      (person) => person.roles.some(({ role }) => roles.includes(role)) && !inForm.has(person.name),
     )
+    for (const { name } of inRole) inForm.add(name)
     const names = String(known[slot.key] ?? '')
       .split('；')
       .filter(Boolean)

@@ -25,9 +25,9 @@ export function readPartyRole(text: string): PartyRole {
 const LATER_ROLE = /^被?(?:上诉|答辩|(?:再审)?申请|申请执行|执行)人$/
 const LETTER = /^[甲乙丙丁]$/
 
-/** With the one in the brackets of 上诉人（原审被告） and of 甲方（出借人）. A 代理人（原告） is no plaintiff. */
+/** With the one in the brackets of 上诉人（原审被告） and of 甲方（出借人）. A 代理人（原告） is no plaintiff, and 原审被告 was a defendant. */
 export function readPartyRoles(text: string): PartyRole[] {
-  const role = readPartyRole(text)
+  const role = readPartyRole(text.replace(/^\s*[原一]审(?=[原被]告|第三人)/, ''))
   const [, note] = /[（(](?:原审|一审)?([^（()）]{2,})[）)]/.exec(text) ?? []
   if (!note) return [role]
   const other = readPartyRole(note)
