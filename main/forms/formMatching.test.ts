@@ -221,6 +221,25 @@ test('a company’s particulars need no colon, and what somebody did is no occup
   expect(read(LOAN, told.replace(/被告/, '原告'))).toMatchObject({ 原告·职业: '教师' })
 })
 
+test.each([
+  '美利坚合众国公民，护照号码C01X00T47',
+  '加拿大国籍',
+  '台湾地区居民，台湾居民来往大陆通行证号码：01234567',
+  '初中文化，城镇户口',
+  '现羁押于杭州市看守所',
+  '驾驶浙A12345号小型轿车',
+  '送达地址：杭州市余杭区良渚街道2号',
+])('%s is no work, and the list of what is told of him goes on', (told) => {
+  const text = `原告：李四，男，1987年5月6日出生，${told}，身份证地址：杭州市西湖区古荡街道1号，电话13900139000`
+  expect(read(LOAN, text)).toEqual({
+    '原告·姓名（名称）': '李四',
+    原告·性别: '男',
+    原告·出生日期: '1987-05-06',
+    原告·住所地: '杭州市西湖区古荡街道1号',
+    原告·联系电话: '13900139000',
+  })
+})
+
 test('contracts and notes tell of people in their own ways', () => {
   const contract = `购销合同
 卖方：青屿建材有限公司（以下称甲方）

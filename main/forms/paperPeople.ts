@@ -129,8 +129,8 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   if (token.kind === 'person' || !list?.isOpen) return
   if (token.kind === 'other') {
     const more = readUnlabelled(list, token, next)
-    list.items.push(...more)
-    list.isOpen = more.length > 0
+    list.items.push(...(more ?? []))
+    list.isOpen = more !== null
   } else if (token.kind === 'particular') {
     // 138… 张三: a number before its owner, or before somebody of whom no rule knows.
     const isBare = !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
@@ -139,15 +139,18 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
   }
 }
 
-/** Between 汉族 and 住上海市 stands what a man does and where, without a label, and sometimes 住 is missing too. */
-function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] {
+/** Between 汉族 and 住上海市 stands what a man does and where, without a label, and sometimes 住 is missing too. Null where the
+ *  list has ended. */
+function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?: Token): ToldToken[] | null {
   const isPerson = items.some(({ fact }) => fact === 'gender' || fact === 'birthday' || fact === 'ethnicGroup')
   // Behind his address stands what he did: 住上海市…，骑电动自行车.
   const isStory = items.some(({ fact }) => fact === 'address' || fact === 'phone') && !/^[系为是在]/.test(token.words)
-  if (!isPerson || isStory || token.isLineStart) return []
+  if (!isPerson || token.isLineStart) return null
+  if (NO_WORK.test(token.words)) return []
+  if (isStory || /[：:]$/.test(token.words)) return null
   const told = { ...token, kind: 'particular' as const, isLabelled: false }
   if (BARE_ADDRESS.test(token.words)) return [{ ...told, fact: 'address', value: token.words }]
-  if (mayName(token.words, next)) return []
+  if (mayName(token.words, next)) return null
   const [, employer = '', occupation = ''] =
     /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
   return [
@@ -156,6 +159,9 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
   ]
 }
 
+/** 美国国籍, 初中文化, 现羁押于…, 驾驶电动自行车 */
+const NO_WORK =
+  /(?:公民|居民|籍|户口|文化(?:程度)?|学历|党员|群众)$|^(?:原籍|现?(?:在押|[羁关]押|服刑)|驾驶(?!员)|骑(?!手)|乘坐)/
 const BARE_ADDRESS = /^[一-龥]{2,9}[省市州县].+[号室户组栋]$/
 const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
 

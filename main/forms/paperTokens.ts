@@ -262,7 +262,8 @@ function readAlone(paper: Paper, at: number): Read | null {
   return null
 }
 
+/** With its colon: 财务：王丽. */
 function readOther({ text }: Paper, at: number): Read {
-  const words = match(/[^\s，,、。；;：:（()）]+(?:[（(][一-龥]{1,8}[）)])?/y, text, at) || text.charAt(at)
+  const words = match(/[^\s，,、。；;：:（()）]+(?:[（(][一-龥]{1,8}[）)])?[：:]?/y, text, at) || text.charAt(at)
   return { kind: 'other', words, end: at + words.length }
 }

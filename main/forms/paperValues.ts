@@ -30,6 +30,8 @@ export type LabelledFact = Particular | 'name' | 'nothing' | 'line'
 /** Where the words of one label begin another, the longer one goes first. */
 export const LABELS: [LabelledFact, string][] = (
   [
+    ['address', '身份证(?:上的?)?(?:住址|地址)'],
+    ['nothing', '(?:(?:香港|澳门|港澳|台湾)[一-龥]{0,9}[行份]证|通行证|台胞证|(?:[一-龥]国)?护照)(?:号码?)?'],
     ['idCard', `${FACTS.idCard.label}|身份证`],
     ['uscc', FACTS.uscc.label],
     ['phone', '(?:联系|移动|手机|单位|办公|公司)?(?:电话|手机|座机|总机)(?:号码?)?|联系方式'],
@@ -41,7 +43,7 @@ export const LABELS: [LabelledFact, string][] = (
     ['residence', '(?:经常|现)居住地(?:址)?|居住地址?|现住(?:址|地)?'],
     [
       'address',
-      '住所地 住所 住址 户籍所在地 户籍地址 户籍地 户口所在地 户口地址 注册地址 登记地址 家庭地址 联系地址 通讯地址 地址 住',
+      '住所地 住所 住址 主要经营场所 经营场所 户籍所在地 户籍住址 户籍地址 户籍地 户口所在地 户口地址 注册地址 登记地址 家庭地址 联系地址 通讯地址 地址 住',
     ],
     ['occupation', '职业'],
     ['employer', '工作单位 所在单位 单位'],
@@ -52,7 +54,7 @@ export const LABELS: [LabelledFact, string][] = (
     ],
     ['line', '注册地/登记地 注册地'],
     ['nothing', '国籍 籍贯 学历 文化程度 曾用名 婚姻状况 政治面貌 证件类型 其他证件及号码 驾驶证号 准驾车型'],
-    ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 邮箱 组织机构代码'],
+    ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 邮箱 组织机构代码 送达地址'],
     ['nothing', '(?:银行|公司|对公|收款)?(?:账号|账户|帐号|卡号)|开户(?:银行|行)'],
   ] as [LabelledFact, string][]
 ).map(([fact, words]) => [fact, /[?(|]/.test(words) ? words : words.split(' ').map(spaced).join('|')])
