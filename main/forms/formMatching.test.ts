@@ -369,6 +369,23 @@ test('a case number is the document’s own, or that of the one judgment of whic
   expect(read('强制执行申请书', `上诉人不服${number}民事判决。`)).toEqual({})
 })
 
+test('whoever answers, appeals or enforces takes nothing from the judgment of others', () => {
+  const text = `青州市海堤区人民法院
+民事判决书
+（2023）京0105民初1234号
+原告：张三
+被告：李四
+原告张三与被告李四买卖合同纠纷一案，本院现已审理终结。
+如不服本判决，可以上诉于青州市中级人民法院。`
+  for (const formId of ['民事答辩状', '民事上诉状', '强制执行申请书']) {
+    expect(read(formId, text, ['王五', '赵六'])).toEqual({})
+  }
+  // A claim may have been assigned since.
+  expect(read('强制执行申请书', text, ['王五', '李四'])).toMatchObject({
+    生效法律文书·执行依据案号: '（2023）京0105民初1234号',
+  })
+})
+
 test('a model’s number is named when the form takes numbers only from rules', () => {
   const slot = (label: string, type: FormSlot['type']) => ({ key: label, label, type }) as FormSlot
   const makeForm = (...slots: FormSlot[]) => ({ slots }) as FormSchema

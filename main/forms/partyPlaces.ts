@@ -179,14 +179,18 @@ export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople
   })
 }
 
-/** Whether the paper gives a party's role to somebody else, and never names the party: then it is about another case. */
+/** Whether the paper gives a party's role to somebody else, and never names the party: then it is about another case. Who
+ *  answers, appeals or enforces had another role before: there it must name none of the parties. */
 export function isAboutOthers(groups: PartyGroup[], { persons }: PaperPeople, text: string): boolean {
   const plain = plainName(text)
-  return groups.some(({ role, name }) => {
-    const named = persons.filter((person) => person.name !== '')
-    const isNamed = plain.includes(name) || named.some((person) => isSameName(person.name, name))
-    return name !== '' && !isNamed && named.some((person) => hasRole(person, [role]))
-  })
+  const named = persons.filter((person) => person.name !== '')
+  const known = groups.filter(({ name }) => name !== '')
+  const unnamed = known.filter(
+    ({ name }) => !plain.includes(name) && !named.some((person) => isSameName(person.name, name)),
+  )
+  const isTold = (roles: string[]) => named.some((person) => hasRole(person, roles))
+  const isNobodyNamed = known.length > 0 && unnamed.length === known.length
+  return unnamed.some(({ role }) => isTold([role])) || (isNobodyNamed && isTold(['原告', '被告']))
 }
 
 /** By the name, if one stands in the form. Else the first of the same role, or the only one of an earlier role. */

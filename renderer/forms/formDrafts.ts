@@ -321,8 +321,12 @@ async function refresh(id: string): Promise<void> {
   })
 }
 
-/** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. */
-function takeFound(old: FormDraft, read: FilledFormSession): Partial<FormDraft> {
+/** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. Nothing of another case
+ *  does. */
+function takeFound(draft: FormDraft, read: FilledFormSession): Partial<FormDraft> {
+  const [known, named] = [listFoundNames(draft), listFoundNames({ ...read, session: read })]
+  const isOtherCase = known.length > 0 && named.length > 1 && !named.some((name) => known.includes(name))
+  const old = isOtherCase ? { ...draft, found: {}, opposing: {} } : draft
   const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
   // Each paper may tell something else of the same further party.
   const joined = read.schema.slots.flatMap(({ key, asks }) => {
@@ -352,6 +356,18 @@ function takeFound(old: FormDraft, read: FilledFormSession): Partial<FormDraft> 
     found,
     opposing: { ...old.opposing, ...read.opposing },
   }
+}
+
+/** The parties of whom documents have told. */
+function listFoundNames({ session, values, found }: Pick<FormDraft, 'session' | 'values' | 'found'>): string[] {
+  return session.schema.slots.flatMap(({ key, asks }) => {
+    const isParty = asks?.of === 'others' || isName(session, key)
+    return isParty && found[key]
+      ? String(values[key])
+          .split('；')
+          .map((party) => party.split(/[（，]/, 1)[0] ?? '')
+      : []
+  })
 }
 
 /** 周蕾，执行董事 tells all of 周蕾. */

@@ -191,6 +191,39 @@ test('what a document gave stays beside the next one, but no party gets the numb
   expect([field('被告·身份证号').value, field('原告·金额').value]).toEqual(['', '5元'])
 })
 
+test('a document of another case leaves nothing of the one before', async () => {
+  const party = { of: 'party', fact: 'name', role: '原告' } as const
+  const asks: Record<string, FormSlot['asks']> = { party, agent: { of: 'others', roles: ['被告'] } }
+  const asking = { ...schema, slots: slots.map((one) => ({ ...one, asks: asks[one.key] })) }
+  const documents: FormValues[] = [
+    { party: '张三', agent: '李四，男；王五', sum: '5元' },
+    { agent: '李四，住所地杭州市；赵六', phone: '13800138000' },
+    { party: '周八', agent: '陈七', phone: '13900139000' },
+  ]
+  stubBridge({
+    ...open,
+    openFormSession: async () => ({ ...answer({}, { schema: asking }), kept }),
+    updateFormValues: async (_formId, values) => answer(values, { schema: asking }),
+    extractFormFromDocument: async (_formId, own) => {
+      const values = documents.shift() ?? {}
+      const found = Object.fromEntries(Object.keys(values).map((key) => [key, { offset: 0, owner: '' }]))
+      const session = answer({ ...own, ...values }, { schema: asking })
+      return { ...session, found, opposing: {}, sourceText: '文书', sourceFilePath: '/a' }
+    },
+  })
+  await show('two cases')
+  const readNext = async (phone: string) => {
+    fireEvent.click(screen.getByRole('button', { name: '从已有文书填' }))
+    await waitFor(() => expect(field('被告·联系电话').value).toBe(phone))
+    await screen.findByRole('button', { name: '从已有文书填' })
+    return ['原告·姓名', '委托诉讼代理人·姓名', '原告·金额'].map((label) => field(label).value)
+  }
+  await readNext('')
+  await waitFor(() => expect(field('原告·金额').value).toBe('5元'))
+  expect(await readNext('13800138000')).toEqual(['张三', '李四，男，住所地杭州市；赵六；王五', '5元'])
+  expect(await readNext('13900139000')).toEqual(['周八', '陈七', ''])
+})
+
 test('a form whose case is deleted goes on without it, and says so once', async () => {
   const updateFormValues = vi.fn(async (_formId: string, values: FormValues, folderId?: string) =>
     answer(values, folderId ? { isCaseGone: true } : {}),
