@@ -23,6 +23,7 @@ import { setCloudOcrCaller } from '../documents/cloudRecognition'
 import { setOcrRunRecorder } from '../documents/recognizeImage'
 import { createMaskAuditRecorder, readMaskRules } from '../folders/maskRules'
 import { startDeadlineReminders } from '../folders/reminders'
+import { refreshDeadlines } from '../folders/startedDeadlines'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { findAskedArticles } from '../library/citedArticles'
 import { findDraftPlace } from '../library/draftPlaces'
@@ -86,6 +87,8 @@ export function openLibrary(): void {
 
 function reopenDatabase(): void {
   openLibrary()
+  // The version that made the backup may have known fewer holidays and rules.
+  runStartSteps([() => refreshDeadlines(getDatabase())])
   // At the start there is no window yet, and the watchers start later.
   if (listAppWindows().length > 0) refreshFolderWatchers()
 }
