@@ -121,6 +121,17 @@ test('whatever is no usable backup changes nothing, and says why', async () => {
   expect(leftovers()).toEqual([])
 })
 
+test('of two restores at the same moment the first alone happens', async () => {
+  write('第一条')
+  const { file: first } = await backUp('first.db')
+  write('第二条')
+  const { file: second } = await backUp('second.db')
+  const results = await Promise.all([restore(first), restore(second)])
+  expect(results.map(({ status }) => status)).toEqual(['success', 'failed'])
+  expect(titles()).toEqual(['第一条'])
+  expect(await restore(second)).toMatchObject({ status: 'success' })
+})
+
 test('a library that cannot be opened gives its place back to the old one', async () => {
   write('第一条')
   const { file } = await backUp('a.db')

@@ -17,8 +17,12 @@ import { replaceLibrary, stagedFile } from './replaceLibrary'
 const FAILURE = '没能从备份恢复，当前数据原封不动。确认备份文件完整后再试一次。'
 const FULL = '磁盘空间不足，没能恢复，当前数据原封不动。清理出一些空间后再试一次。'
 const FOREIGN = '这个文件不是Kestrane的备份，请选择用「备份」功能导出的那份文件'
+const OTHER_RUNS = '另一份备份正在恢复，这一份没有恢复。等它完成后再试一次。'
 
 const BACKUPS = { name: 'Kestrane备份', extensions: ['db', 'ksbak'] }
+
+/** Two at once would test the one file and put the other in place. */
+let isRestoring = false
 
 export async function restoreDatabase(password = ''): Promise<FileActionResult> {
   const chosen = await chooseFile({ title: '恢复Kestrane数据库', filter: BACKUPS })
@@ -26,7 +30,9 @@ export async function restoreDatabase(password = ''): Promise<FileActionResult> 
 }
 
 export async function restoreFrom(backup: string, password = ''): Promise<FileActionResult> {
+  if (isRestoring) return { status: 'failed', message: OTHER_RUNS }
   const staged = stagedFile()
+  isRestoring = true
   try {
     removeDatabaseFiles(staged)
     const refusal = await stageBackup(backup, staged, password)
@@ -41,6 +47,7 @@ export async function restoreFrom(backup: string, password = ''): Promise<FileAc
     examineCopiesAnew()
     return { status: 'failed', message: toUserMessage(error, findStorageTrouble(error) === 'full' ? FULL : FAILURE) }
   } finally {
+    isRestoring = false
     removeDatabaseFiles(staged)
   }
 }
