@@ -18,7 +18,7 @@ import { TextField } from '../../ui/fields'
 import { formatLocalTime } from '../../ui/localTime'
 import { keepInPage, readFromPage } from '../../ui/pageStorage'
 import { Row, Rows } from '../../ui/Rows'
-import { toast } from '../../ui/toast'
+import { toast, toastRunFailure } from '../../ui/toast'
 import { useAction } from '../../ui/useAction'
 import { useBackupStatus } from '../useBackupStatus'
 import { SettingsCard, SettingsPart } from './SettingsCard'
@@ -32,6 +32,11 @@ export function BackupCard() {
   const [password, setPassword] = useState('')
   const [outcome, setOutcome] = useState('')
   const given = password.trim()
+  function tell(result: FileActionResult, success: (path: string) => string, canceled: string) {
+    setOutcome(describe(result, success, canceled))
+    // It takes a while: whoever works on another page by now would take it for done.
+    if (result.status === 'failed') toastRunFailure(result.message)
+  }
   const [runBackup, isSaving] = useAction(async () => {
     if (given && given.length < MIN_BACKUP_PASSWORD_LENGTH) {
       toast('加密密码至少 8 位', { tone: 'danger' })
@@ -39,12 +44,12 @@ export function BackupCard() {
     }
     const result = await kestrane.backupDatabase(given || undefined)
     if (result.status === 'success') rememberOwnBackup(result.path)
-    setOutcome(describe(result, (path) => `数据库已备份：${path}`, '已取消备份'))
+    tell(result, (path) => `数据库已备份：${path}`, '已取消备份')
   }, '没能备份数据库，请再试一次')
   const [runRestore, isRestoring] = useAction(async () => {
     if (!(await confirmDialog(RESTORE_QUESTION, '选择备份'))) return
     const result = await kestrane.restoreDatabase(given || undefined)
-    setOutcome(describe(result, () => '数据库已恢复，即将刷新界面', '已取消恢复'))
+    tell(result, () => '数据库已恢复，即将刷新界面', '已取消恢复')
   }, '没能从备份恢复，当前数据原封不动')
   return (
     <SettingsCard title="数据库备份">

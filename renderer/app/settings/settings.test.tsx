@@ -3,7 +3,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
-import type { Preferences, PreferencesInput } from '../../../shared/app/app'
+import type { FileActionResult, Preferences, PreferencesInput } from '../../../shared/app/app'
 import type { BackupFile } from '../../../shared/backup/operations'
 import { EMPTY_LAWYER_PROFILE, type LawyerProfile } from '../../../shared/forms/lawyerProfile'
 import { useAppStore } from '../../base/store'
@@ -138,4 +138,14 @@ test('a copy that cannot be restored never counts as a backup, and a failed one 
   failure = null
   await act(async () => push.onBackupsChanged())
   expect(text()).not.toContain('没有成功')
+})
+
+test('a backup that fails after the user has gone on to another page is told of there', async () => {
+  let answer = (_result: FileActionResult) => {}
+  stubBridge({ backupDatabase: () => new Promise((resolve) => (answer = resolve)) })
+  const { unmount } = render(<BackupCard />)
+  await act(async () => screen.getByRole('button', { name: '备份数据库' }).click())
+  unmount()
+  await act(async () => answer({ status: 'failed', message: '没能备份数据库' }))
+  expect(useAppStore.getState().toasts.at(-1)?.message).toBe('没能备份数据库')
 })
