@@ -179,6 +179,15 @@ test('a failed backup leaves the earlier one, and the library is never its own b
   expect(fs.readFileSync(file).equals(before)).toBe(true)
 })
 
+test('when the system disk has no room for encrypting, the user is not sent to another place to save to', async () => {
+  getDatabase()
+  const full = Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' })
+  vi.spyOn(BetterSqlite3.prototype, 'backup').mockRejectedValueOnce(full).mockRejectedValueOnce(full)
+  const save = async (password?: string) => (await backUp('a', password)).result
+  expect(await save('password-1')).toMatchObject({ message: expect.stringMatching(/^系统盘空间不足/) })
+  expect(await save()).toMatchObject({ message: expect.stringContaining('换一个保存位置') })
+})
+
 test('each replaced library is kept, and brings its last note back', async () => {
   getDatabase()
   const { file: tuesday } = await backUp('tuesday.db')

@@ -5,12 +5,15 @@ import path from 'node:path'
 import type { FileActionResult } from '../../shared/app/app'
 import { MIN_BACKUP_PASSWORD_LENGTH } from '../../shared/backup/operations'
 import { writeFileForUser } from '../base/saveFile'
+import { findStorageTrouble } from '../base/storageTrouble'
 import { withTemporaryFolder } from '../base/temporaryFiles'
 import { getDatabasePath } from '../database/openDatabase'
 import { encryptBackup } from './encryptedBackup'
 import { copyLibrary, utcDate } from './snapshots'
 
 const FAILURE = '没能备份数据库，已有的备份和本地数据都没有变化。换一个保存位置再试一次。'
+/** No other place to save to would help. */
+const NO_ROOM_TO_ENCRYPT = '系统盘空间不足，没有备份：加密时要先在那里放一份临时副本。清理出一些空间后再试一次。'
 
 export async function backupDatabase(password = ''): Promise<FileActionResult> {
   if (!password) {
@@ -44,7 +47,9 @@ function isLiveDatabase(file: string): boolean {
 function encryptTo(target: string, password: string): Promise<void> {
   return withTemporaryFolder('backup', async (folder) => {
     const snapshot = path.join(folder, 'snapshot.db')
-    await copyLibrary(snapshot)
+    await copyLibrary(snapshot).catch((error) => {
+      throw findStorageTrouble(error) === 'full' ? new Error(NO_ROOM_TO_ENCRYPT, { cause: error }) : error
+    })
     await encryptBackup(snapshot, target, password)
   })
 }
