@@ -69,6 +69,19 @@ test('whoever goes on with an empty library keeps the last full copy, however lo
   expect(findBestCopy(backups)?.fileName).toBe('kestrane-auto-2026-03-02.db')
 })
 
+test('whoever has cleared his AI records is offered the newest copy all the same', () => {
+  const copy = (fileName: string, noteCount: number, recordCount: number) => ({
+    fileName,
+    sizeBytes: 1,
+    modifiedAt: '2026-03-20T09:00:00.000Z',
+    content: { noteCount, folderCount: 0, recordCount },
+  })
+  const old = copy('old', 30, 120)
+  expect(findBestCopy([copy('cleared', 29, 0), old])?.fileName).toBe('cleared')
+  expect(findBestCopy([copy('begun anew', 3, 1), old])?.fileName).toBe('old')
+  expect(findBestCopy([copy('begun anew', 0, 1), copy('old', 0, 120)])?.fileName).toBe('old')
+})
+
 test('replaced libraries go after thirty days, and the copy just made stays when the clock was set back', async () => {
   await runAutoBackup()
   await restoreFrom(newestCopy())

@@ -37,7 +37,13 @@ export function listCopies(): Promise<BackupFile[]> {
 /** The newest that can be restored. One that holds much less than another was made after something was lost. */
 export function findBestCopy(copies: BackupFile[]): BackupFile | undefined {
   const contents = copies.flatMap(({ content }) => content ?? [])
-  return copies.find(({ content }) => content && !contents.some((other) => holdsMuchLess(content, other)))
+  return copies.find(({ content }) => content && !contents.some((other) => isOfLoss(content, other)))
+}
+
+/** Whoever has cleared nothing but his AI records has lost nothing. */
+function isOfLoss(content: LibraryContent, other: LibraryContent): boolean {
+  const measure = ({ noteCount, folderCount }: LibraryContent) => noteCount + folderCount
+  return holdsMuchLess(content, other) && measure(content) * 2 <= measure(other)
 }
 
 /** What is known of the best copy is looked at again: it may have gone bad since, without a sign on the outside. */
