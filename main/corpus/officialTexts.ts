@@ -7,6 +7,7 @@ import { compareEditions, isPending } from '../../shared/corpus/lawEdition'
 import { nameEdition, splitVersion } from '../../shared/corpus/lawPreamble'
 import type { LawOrigin, ProcessedLaw } from '../../shared/library/laws'
 import { pushEventToAll } from '../base/appWindows'
+import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { readWholeLaw } from '../library/exportData'
 import { isOfficialLaw } from '../library/lawRows'
@@ -42,7 +43,12 @@ export function storeOfficialLaw(db: Database, law: ProcessedLaw, origin: LawOri
 /** For a program that stays open over midnight. */
 export function watchPendingLaws(): void {
   setInterval(() => {
-    if (letLawsTakeEffect(getDatabase())) pushEventToAll('onDataChanged')
+    try {
+      if (letLawsTakeEffect(getDatabase())) pushEventToAll('onDataChanged')
+    } catch (error) {
+      // A full disk ends no program: the next hour tries again.
+      logMainError('pending laws', error)
+    }
   }, CHECK_INTERVAL_MS).unref()
 }
 const CHECK_INTERVAL_MS = 3_600_000
