@@ -23,6 +23,43 @@ const cases: Case[] = [
     due: ['2027-03-11 刑事一审判决上诉期', ...civil],
     why: 'two numbers leave it open',
   },
+  ...[
+    { matter: '李某诈骗案' },
+    { matter: '陈某案；故意伤害罪', basis: '送达回证' },
+    { basis: '当庭领取判决书，危险驾驶，拘役两个月' },
+  ].map((told) => ({
+    type: 'judgment_served',
+    ...told,
+    due: ['2027-03-11 刑事一审判决上诉期'],
+    why: 'the offence or the sentence tells a criminal case',
+  })),
+  {
+    type: 'judgment_served',
+    matter: '王某诉李某诈骗赔偿案',
+    due: civil,
+    why: 'one sues for damages',
+  },
+  ...[
+    { basis: '民事判决书，被告另案涉嫌刑事犯罪' },
+    { basis: '判决书，被告因诈骗罪在押', matter: '（2026）渝0105民初9号' },
+  ].map((told) => ({
+    type: 'judgment_served',
+    ...told,
+    due: ['2027-03-11 刑事一审判决上诉期', ...civil],
+    why: 'two kinds of case are told',
+  })),
+  {
+    type: 'judgment_served',
+    basis: '人身损害民事判决书，被害人李某签收',
+    due: ['2027-03-06 被害人请求抗诉期限', '2027-03-11 刑事一审判决上诉期', ...civil],
+    why: 'a civil judgment keeps its period, whoever was hurt',
+  },
+  {
+    type: 'judgment_effective',
+    basis: '人身损害民事判决生效，被害人李某',
+    due: ['2027-09-01 申请再审期限'],
+    why: 'a civil judgment keeps its period, whoever was hurt',
+  },
   {
     type: 'judgment_served',
     matter: '（2026）渝0105刑初88号',

@@ -40,7 +40,7 @@ export function rulesOf(exception: DeadlineException | undefined): DeadlineRule[
 }
 
 /** Which exception a key date falls under: by the lawyer's choice, else by its basis, else by what the case says. `isSure` is
- *  false where only the case tells it, and the general period may hold as well. */
+ *  false where the general period may hold as well: only the case tells the exception, or something speaks against it. */
 export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
   exception?: DeadlineException
   isSure: boolean
@@ -49,7 +49,7 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
   const exceptions = exceptionsOf(type)
   if (kind) return { exception: exceptions.find(({ id }) => id === kind), isSure: true }
   const told = exceptions.find(({ sign }) => sign?.test(basis))
-  if (told) return { exception: told, isSure: true }
+  if (told) return { exception: told, isSure: !told.unless?.test(basis + matter) }
   const likely = exceptions.find(
     ({ sign, isToldByCase, unless }) => isToldByCase && sign?.test(matter) && !unless?.test(basis),
   )

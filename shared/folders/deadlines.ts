@@ -207,7 +207,7 @@ function listExceptions(rule: DeadlineRule, anchor: DeadlineAnchor): string[] {
   if (!exception || !isExceptional(rule.id)) return [explainExceptions(rule)].filter(Boolean)
   return isSure
     ? [`按「${exception.name}」推算，不对的话在「关键日期」里改。`]
-    : [`案件名称或案号提到这种情形，所以一并列出「${exception.name}」的期限，不适用可以删除。`]
+    : [`依据、案件名称或案号提到这种情形，但不能确定，所以一并列出「${exception.name}」的期限，不适用可以删除。`]
 }
 
 /** Those that met a running period: once it has ended, the claim is lapsed and no later event restarts it. */
