@@ -74,6 +74,23 @@ const cases: Case[] = [
     due: ['2027-09-01 申请再审期限'],
     why: 'a final judgment',
   },
+  ...['二审民事判决书，驳回上诉，维持一审判决', '（2026）渝01民终9号判决书，撤销（2025）渝0105民初88号民事判决'].map(
+    (basis) => ({
+      type: 'judgment_served',
+      basis,
+      due: ['2027-09-01 申请再审期限'],
+      why: 'it names the judgment that was appealed',
+    }),
+  ),
+  ...['（2026）渝01刑终88号刑事裁定书，驳回上诉，维持原判', '（2026）渝01行终8号行政裁定书，维持一审裁定'].map(
+    (basis) => ({ type: 'ruling_served', basis, due: [], why: 'the second instance has ruled' }),
+  ),
+  {
+    type: 'ruling_served',
+    basis: '（2026）渝0105执异12号裁定书，执行依据是（2025）渝01民终9号判决',
+    due: ['2027-03-11 执行异议裁定复议期限'],
+    why: 'what is enforced is final, the ruling on it is not',
+  },
   { type: 'judgment_served', matter: '某小额贷款公司诉张三', due: civil, why: 'a small lender is no small claim' },
   {
     type: 'judgment_served',

@@ -49,7 +49,8 @@ const OFFENCE =
 const CRIMINAL = new RegExp(`${CRIMINAL_PROCEDURE.source}|${OFFENCE.source}`, 's')
 /** One that has been turned into an ordinary procedure can be appealed. */
 const SMALL_CLAIM = /小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
-const FIRST_INSTANCE = /一审|初字|[民刑行]初/
+/** Not the judgment that the second instance upholds or quashes: 驳回上诉，维持一审判决. */
+const FIRST_INSTANCE = /(?<!(?:维持|撤销|变更|改变)[^，。；]{0,20})(?:一审|初字|[民刑行]初)/
 /** What the second instance has decided. Who only wants to go there still has his appeal. */
 const FINAL =
   /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|[（(]二审[）)]|终审|[民刑行]辖?终|驳回上诉|维持原判/
@@ -134,8 +135,11 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: st
   anchor,
   rules: [rule],
   name: `二审${kind}`,
-  // A judgment after 发回重审 is one of the first instance again.
-  sign: new RegExp(`^(?!.*(?:${FIRST_INSTANCE.source}${kind === '判决' ? '|重审' : ''})).*(?:${FINAL.source})`, 's'),
+  // A judgment after 发回重审 is one of the first instance again, and one that is enforced may be final.
+  sign: new RegExp(
+    `^(?!.*(?:${FIRST_INSTANCE.source}|${kind === '判决' ? '重审' : '执异|执行.{0,4}异议|案外人'})).*(?:${FINAL.source})`,
+    's',
+  ),
   period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
 })
 
@@ -450,6 +454,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       ],
     },
   },
+  secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
   {
     id: 'criminal-appeal-ruling',
     anchor: 'ruling_served',
@@ -527,7 +532,6 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误|再审申请|不予执行|确认.{0,4}调解)/s,
     period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
   },
-  secondInstance('ruling_served', 'civil-appeal-ruling', '裁定'),
   publicNotice('ruling_served', 'civil-appeal-ruling', 10),
   noDomicile('ruling_served', 'civil-appeal-ruling'),
 
