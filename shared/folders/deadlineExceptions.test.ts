@@ -187,6 +187,18 @@ const cases: Case[] = [
     why: 'three years would lose the right',
   },
   {
+    type: 'claim_known',
+    basis: '第一次债权人会议决议损害我方',
+    due: ['2027-03-16 撤销债权人会议决议期限'],
+    why: 'creditors have a quarter of the time that shareholders have',
+  },
+  {
+    type: 'claim_known',
+    basis: '管理人对我方债权不予确认',
+    due: ['2027-03-16 破产债权确认诉讼起诉期限', '2030-03-01 普通诉讼时效'],
+    why: 'who is left out of the list of claims must sue soon',
+  },
+  {
     type: 'complaint_served',
     basis: '上诉状副本',
     due: ['2027-03-16 二审答辩期限'],

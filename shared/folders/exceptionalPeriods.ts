@@ -1048,6 +1048,39 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'creditors-resolution',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '撤销债权人会议决议',
+    sign: /债权人会议.{0,12}决议|决议.{0,6}债权人会议/,
+    period: {
+      label: '撤销债权人会议决议期限',
+      anchorLabel: '债权人会议作出决议之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国企业破产法', '第六十四条', 2),
+      lawQuote:
+        '债权人认为债权人会议的决议违反法律规定，损害其利益的，可以自债权人会议作出决议之日起十五日内，请求人民法院裁定撤销该决议，责令债权人会议依法重新作出决议。',
+    },
+  },
+  {
+    id: 'bankruptcy-claim-suit',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    isBeside: true,
+    name: '对破产债权表有异议',
+    sign: /债权表|债权人会议|管理人.{0,12}(?:不予?确认|不予?认定|核减)/,
+    period: {
+      label: '破产债权确认诉讼起诉期限',
+      anchorLabel: '债权人会议核查结束之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('最高人民法院关于适用《中华人民共和国企业破产法》若干问题的规定（三）', '第八条'),
+      lawQuote:
+        '经管理人解释或调整后，异议人仍然不服的，或者管理人不予解释或调整的，异议人应当在债权人会议核查结束后十五日内向人民法院提起债权确认的诉讼。',
+    },
+  },
+  {
     id: 'company-resolution',
     anchor: 'claim_known',
     rules: ['civil-limitation'],
