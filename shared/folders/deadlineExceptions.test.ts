@@ -168,6 +168,30 @@ const cases: Case[] = [
     due: ['2027-03-16 罚款缴纳期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
     why: 'a fine for a trademark is a fine',
   },
+  ...['行政处罚（听证）告知书，拟罚款20万元', '拟作出处罚决定的事先告知书'].map((basis) => ({
+    type: 'admin_act_known',
+    basis,
+    due: ['2027-03-06 要求听证期限'],
+    why: 'nothing is to be paid or contested yet, and the hearing must be asked for at once',
+  })),
+  ...['行政处罚决定书，事先告知书没有送达', '销售假冒注册商标的商品，罚款5万元'].map((basis) => ({
+    type: 'admin_act_known',
+    basis,
+    due: ['2027-03-16 罚款缴纳期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
+    why: 'the fine has been imposed',
+  })),
+  {
+    type: 'admin_act_known',
+    basis: '道路交通事故认定书，主要责任',
+    due: ['2027-03-04 交通事故认定复核申请期限'],
+    why: 'no court hears a suit against it',
+  },
+  {
+    type: 'admin_act_known',
+    basis: '知识产权局处理决定，认定侵犯专利权',
+    due: ['2027-03-16 专利侵权处理决定起诉期限', '2027-04-30 行政复议申请期限'],
+    why: 'three months are for decisions on the patent itself',
+  },
   {
     type: 'claim_known',
     matter: '王某诉平安财产保险公司',

@@ -625,6 +625,42 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'penalty-hearing',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '行政处罚告知书',
+    // Who fights a decision may tell that no such notice came before it.
+    sign: /^(?!.*(?<!拟.{0,12})处罚决定).*(?:处罚|听证|事先)[^，。；]{0,6}告知书/s,
+    period: {
+      label: '要求听证期限',
+      anchorLabel: '收到告知书之日',
+      amount: 5,
+      unit: 'day',
+      lawRef: article('中华人民共和国行政处罚法', '第六十四条'),
+      lawQuote: '当事人要求听证的，应当在行政机关告知后五日内提出；',
+      notes: [
+        '这里的五日是工作日（同法第八十五条），按自然日推算的日期更早。',
+        '告知书还不是处罚：复议、起诉和缴纳罚款的期限从处罚决定书起算，收到后请另加一个关键日期。',
+      ],
+    },
+  },
+  {
+    id: 'accident-review',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '交通事故认定书',
+    sign: /^(?!.*决定).*事故(?:责任)?认定/s,
+    period: {
+      label: '交通事故认定复核申请期限',
+      anchorLabel: '交通事故认定书送达之日',
+      amount: 3,
+      unit: 'day',
+      lawRef: article('道路交通事故处理程序规定', '第七十一条'),
+      lawQuote:
+        '当事人对道路交通事故认定或者出具道路交通事故证明有异议的，可以自道路交通事故认定书或者道路交通事故证明送达之日起三日内提出书面复核申请。',
+    },
+  },
+  {
     id: 'demolition-order-suit',
     anchor: 'admin_act_known',
     rules: ['admin-litigation'],
@@ -646,7 +682,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '商标评审决定（网上发文）',
-    sign: /^(?!.*处罚)(?=.*商标)(?=.*(?:网上|电子|发文日)).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    sign: /^(?!.*罚)(?=.*商标)(?=.*(?:网上|电子|发文日)).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
     period: {
       label: '商标评审决定、裁定起诉期限',
       anchorLabel: '发文之日',
@@ -662,7 +698,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '商标评审决定',
-    sign: /^(?!.*处罚)(?=.*商标).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
+    sign: /^(?!.*罚)(?=.*商标).*(?:复审.{0,4}(?:决定|裁定)|评审|无效)/s,
     period: {
       label: '商标评审决定、裁定起诉期限',
       anchorLabel: '收到通知之日',
@@ -677,7 +713,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '商标局决定（网上发文）',
-    sign: /^(?!.*处罚)(?=.*商标).*(?:网上|电子|发文日)/s,
+    sign: /^(?!.*罚)(?=.*商标).*(?:网上|电子|发文日)/s,
     period: {
       label: '商标复审申请期限',
       anchorLabel: '发文之日',
@@ -693,7 +729,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '商标局决定',
-    sign: /^(?!.*处罚).*商标/s,
+    sign: /^(?!.*罚).*商标/s,
     isToldByCase: true,
     period: {
       label: '商标复审申请期限',
@@ -705,11 +741,27 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'patent-infringement-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '专利侵权处理决定',
+    sign: /^(?!.*(?:罚|无效|驳回|复审))(?=.*专利).*侵/s,
+    isToldByCase: true,
+    period: {
+      label: '专利侵权处理决定起诉期限',
+      anchorLabel: '收到处理通知之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国专利法', '第六十五条'),
+      lawQuote: '当事人不服的，可以自收到处理通知之日起十五日内依照《中华人民共和国行政诉讼法》向人民法院起诉',
+    },
+  },
+  {
     id: 'patent-decision',
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '专利决定',
-    sign: /^(?!.*处罚).*专利/s,
+    sign: /^(?!.*罚).*专利/s,
     isToldByCase: true,
     period: {
       label: '专利决定复审、起诉期限',
