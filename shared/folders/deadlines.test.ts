@@ -220,6 +220,13 @@ test.each([
   { basis: '二审举证通知书，举证期限七日', due: '2026-03-09 举证期限' },
   { basis: '举证通知书，举证期限至2026年3月12日止', due: '2026-03-12 举证期限' },
   { basis: '应于2026年4月1日前提交证据', due: '2026-04-01 举证期限' },
+  { basis: '证据应在2026年3月9日之前提交', due: '2026-03-09 举证期限' },
+  { basis: '举证期限最后一日为2026年3月12日', due: '2026-03-12 举证期限' },
+  { basis: '举证期限：3月12日', due: '2026-03-12 举证期限' },
+  { basis: '举证截止时间2026年3月12日17时', due: '2026-03-12 举证期限' },
+  { basis: '举证通知书，举证期3天', due: '2026-03-05 举证期限' },
+  { basis: '举证通知书（3月1日签发），3月20日上午开庭', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
+  { basis: '举证期限届满后七日内可以申请鉴定', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
 ])('the period for evidence is a hint unless the paper tells it: $basis', ({ basis, due }) => {
   const [deadline] = computeDeadlines([{ type: 'evidence_period_start', date: '2026-03-02', basis }])
   expect(`${deadline?.due} ${deadline?.ruleLabel}`).toBe(due)

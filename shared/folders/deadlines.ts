@@ -92,12 +92,35 @@ export function rulesForAnchor(anchor: DeadlineAnchor): DeadlineRule[] {
   return [...general, ...rulesOf(exception)].map((rule) => setPeriod(rule, period))
 }
 
-/** 举证期限至2026年12月20日, as the period that ends then. */
+/** 举证期限至2026年12月20日, as the period that ends then. Notes often leave out the year. */
 function readSetEnd({ type, date, basis = '' }: DeadlineAnchor): Period | undefined {
   if (type !== 'evidence_period_start') return undefined
   const clauses = basis.split(/[，。；\n]/).filter((clause) => /举证|证据/.test(clause))
-  const end = findNamedEnd({ type, date, basis: clauses.join('；') })
+  const [end] = listNamedEnds(clauses.join('；'), ['date', 'day'])
+    .map((value) => (isValidIsoDate(value) ? value : nextDay(value, date)))
+    // A notice of 12-19 that is served on 12-21 names no day of the next year.
+    .filter((day) => isValidIsoDate(day) && date < day && day < addMonths(date, 6))
+    .sort()
   return end ? { amount: daysUntil(end, date), unit: 'day' } : undefined
+}
+
+/** The days of a text that it calls the last ones. */
+function listNamedEnds(text: string, kinds: ('date' | 'day')[] = ['date']): string[] {
+  const ends = findFacts(text, kinds).filter(({ start, end }) => {
+    const behind = text.slice(end)
+    const isLabelled =
+      /(?:[至到]|截止(?:日期?|时间)?|期限|最迟|届满日?|最后一[日天]|[-—~～])[为是于在：:\s]*$/.test(
+        text.slice(0, start),
+      ) && !/^\s*(?:[起至到]|[-—~～])/.test(behind)
+    return isLabelled || /^\s*(?:为?止|届满|到期|[之以]?前|[为是][^，。；]{0,8}最后一[日天])/.test(behind)
+  })
+  return ends.map(({ value }) => value)
+}
+
+/** The first 12-20 after a date. */
+function nextDay(day: string, date: string): string {
+  const sameYear = `${date.slice(0, 4)}-${day}`
+  return sameYear > date ? sameYear : `${addMonths(date, 12).slice(0, 4)}-${day}`
 }
 
 /** Moves a deadline off rest days, but only on an answer that is sure. */
@@ -157,7 +180,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   const interruptions = rule.allowsInterruption ? effectiveInterruptions(rule, anchor) : []
   const start = interruptions.at(-1)?.date ?? anchor.date
   const lastDay = applyPeriod(start, rule)
-  const named = rule.lapses ? findNamedEnd(anchor) : undefined
+  const named = rule.lapses ? findNamedEnd(rule, anchor) : undefined
   const rawDue = named && named < lastDay ? named : lastDay
   const isFixed = rule.anchor === OWN_PERIOD || rule.lapses
   const { due, rolled, steps, notes } = isFixed ? keepDueDate(rawDue) : resolveDueDate(rawDue)
@@ -177,7 +200,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
       `起算点：${rule.anchorLabel} ${anchor.date}${anchor.basis ? `（依据：${anchor.basis}）` : ''}`,
       ...explainInterruptions(interruptions, rule),
       ...explainPeriod(rule, start, lastDay),
-      ...(named ? [`依据里写明到 ${named} 为止，两个日期取较早的一个`] : []),
+      ...(named ? [`按依据里写明的日期，到 ${named} 为止，两个日期取较早的一个`] : []),
       ...steps,
       `期限届满日：${due}`,
     ],
@@ -185,15 +208,19 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   }
 }
 
-/** The end that the ruling itself names, as its basis tells: 自2026年12月17日起至2027年12月16日止. Of several the first. */
-function findNamedEnd({ basis = '', date }: DeadlineAnchor): string | undefined {
-  const ends = findFacts(basis, ['date']).filter(
-    ({ value, start, end }) =>
-      value > date &&
-      (/(?:[至到]|截止|届满日?|[-—~～])[为是于：:\s]*$/.test(basis.slice(0, start)) ||
-        /^\s*(?:为?止|届满|到期|前)/.test(basis.slice(end))),
+/** The end that the ruling itself names, as its basis tells: 至2027年12月16日止, or 一年，自2026年12月17日起. Of several the
+ *  first. What is to be done until some day, such as 补交担保, tells no end. */
+function findNamedEnd(rule: DeadlineRule, { basis = '', date }: DeadlineAnchor): string | undefined {
+  const text = basis
+    .split(/[，。；\n]/)
+    .filter((clause) => /冻结|查封|扣押/.test(clause) || !/复议|起诉|仲裁|举证|开庭|担保|缴|利息/.test(clause))
+    .join('；')
+  const starts = findFacts(text, ['date']).filter(({ end }) =>
+    /^\s*(?:起(?!诉)|(?:已|实际)?冻结)/.test(text.slice(end)),
   )
-  return ends.map(({ value }) => value).sort()[0]
+  return [...listNamedEnds(text), ...starts.map(({ value }) => applyPeriod(value, rule))]
+    .filter((day) => day > date)
+    .sort()[0]
 }
 
 /** The parties may have agreed on it, and then no holiday moves it. Where a law or a court is behind it, `restDayNote` tells. */

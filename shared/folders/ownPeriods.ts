@@ -41,8 +41,8 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
   const span = findFacts(basis, ['date', 'day', 'span']).find(
     ({ kind, start, end }) =>
       kind === 'span' &&
-      (/举证期[限间][确指]?定?[为是：]?(?:[^，。；]{0,15}[起后])?$/.test(basis.slice(0, start)) ||
-        /^内?的?举证期/.test(basis.slice(end))),
+      (/举证[期时][限间]?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(basis.slice(0, start)) ||
+        /^内?的?举证[期时]/.test(basis.slice(end))),
   )
   const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
   const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
