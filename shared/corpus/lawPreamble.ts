@@ -55,7 +55,9 @@ function hasClosedMarks(text: string): boolean {
   return text.split('《').length === text.split('》').length
 }
 
-const DATE = '(\\d{4})年\\s*(\\d{1,2})\\s*月\\s*(\\d{1,2})\\s*日'
+/** 2004年2月4日公布的《药品经营许可证管理办法》同时废止 tells the day of another text. */
+const DATE =
+  '(\\d{4})\\s*年\\s*(\\d{1,2})\\s*月\\s*(\\d{1,2})\\s*日(?![^，。；《\\n]*(?:公布|发布|施行|实施|修[正订])的)'
 
 /** `preamble` is what stands before the body, `lines` is everything. */
 export function extractMetadata(preamble: string[], lines: string[]): LawMetadata {
@@ -63,11 +65,11 @@ export function extractMetadata(preamble: string[], lines: string[]): LawMetadat
   const all = lines.join('\n')
   const printed = readPrintedDates(head)
   if (printed) return { ...findIssuer(head), ...printed }
-  const promulgated = findDate(head, `${DATE}(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`, 'last')
-  const inForce = findDate(all, `自\\s*${DATE}起(?:施行|实施|实行)`, 'last')
+  const promulgated = findDates(head, `${DATE}(?!起)(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`).at(-1) ?? ''
+  // An amended text still ends with the day on which its first one came into force: its own may stand below the title.
+  const inForce = findDates(all, `自\\s*${DATE}起(?:施行|实施|实行)`).sort().at(-1)
   const isAtOnce = /自公布之日起(?:施行|实施)/.test(all)
-  const effective = inForce || (isAtOnce ? promulgated : findDate(head, `${DATE}(?=.{0,20}公布施行)`, 'first'))
-  // An amended text still ends with the day on which its first one came into force.
+  const effective = inForce ?? (isAtOnce ? promulgated : (findDates(head, `${DATE}(?=.{0,20}公布施行)`)[0] ?? ''))
   const isOfFirstText = effective < promulgated
   return { ...findIssuer(head), promulgationDate: promulgated, effectiveDate: isOfFirstText ? '' : effective }
 }
@@ -102,11 +104,10 @@ const AUTHORITIES: [RegExp, string][] = [
 ]
 const DECREE = /(?:主席令|国务院令)[\s\S]{0,20}?第\s*[一二三四五六七八九十百零〇两\d]+\s*号/
 
-function findDate(text: string, pattern: string, which: 'first' | 'last'): string {
-  const found = [...text.matchAll(new RegExp(pattern, 'g'))].at(which === 'first' ? 0 : -1)
-  if (!found) return ''
-  const [, year = '', month = '', day = ''] = found
-  return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+function findDates(text: string, pattern: string): string[] {
+  return Array.from(text.matchAll(new RegExp(pattern, 'g')), ([, year = '', month = '', day = '']) => {
+    return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  })
 }
 
 const NOTE = '(?:（[^）]*）)?$'

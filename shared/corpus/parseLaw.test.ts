@@ -140,3 +140,27 @@ test('what pages leave in a copied text is no part of the law', () => {
   const table = '第一条 税率如下。\n附表\n1\n煤\n2\n石油'
   expect(parseLawParagraphs(split(table)).articles[0]?.text).toBe('税率如下。\n附表\n1\n煤\n2\n石油')
 })
+
+test.each([
+  {
+    why: 'a Word file parts figures and signs',
+    head: '（2025 年 9 月 12 日通过）',
+    end: '自 2025 年 12 月 1 日起施行。',
+    dates: ['2025-09-12', '2025-12-01'],
+  },
+  {
+    why: 'the day of an amendment stands below the title, that of the first text at the end',
+    head: '（2003年12月4日通过；根据2022年2月15日通过的《关于修改〈甲解释〉的决定》修正，该修正自2022年5月1日起施行）',
+    end: '自2004年5月1日起施行。',
+    dates: ['2022-02-15', '2022-05-01'],
+  },
+  {
+    why: 'what is repealed or applied has days of its own',
+    head: '已经2023年9月12日会议通过，自2024年1月1日起施行。2004年2月4日公布的《乙办法》同时废止。\n为适用2022年12月29日修订的《丙法》',
+    end: '自2024年1月1日起施行。自2004年4月1日起施行的《乙办法》同时废止。',
+    dates: ['2023-09-12', '2024-01-01'],
+  },
+])('the dates of a text: $why', ({ head, end, dates }) => {
+  const { metadata } = parseLawParagraphs(split(`甲解释\n${head}\n第一条 甲。\n第二条 本解释${end}`))
+  expect([metadata.promulgationDate, metadata.effectiveDate]).toEqual(dates)
+})
