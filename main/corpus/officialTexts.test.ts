@@ -75,3 +75,11 @@ test('an older official text leaves the newer one that the user has brought in',
   store(makeText('2025', ['押金不得超过三个月的租金。', '租金应当每月支付。']))
   expect(readNotes()).toEqual([['on deposits', '押金不得超过一个月的租金。']])
 })
+
+test('a text that has dropped articles takes the place of the longer one too', () => {
+  store(makeText('2027', ['押金不得超过一个月的租金。']))
+  vi.setSystemTime('2027-03-01')
+  letLawsTakeEffect(db)
+  expect(readLaws()).toEqual([['租赁条例', 'effective']])
+  expect(readNotes()).toEqual([['on deposits', '押金不得超过一个月的租金。']])
+})

@@ -73,7 +73,9 @@ export function letLawsTakeEffect(db: Database): boolean {
 function takeEffect(db: Database, lawId: string, today: string): void {
   const law = readWholeLaw(db, lawId)
   const former = findStoredLaw(db, splitVersion(law.title).title)
-  const standing = former?.status === 'effective' ? compareEditions(law, former, today) : undefined
+  const found = former?.status === 'effective' ? compareEditions(law, former, today) : undefined
+  // An official text is whole, however many articles it has dropped.
+  const standing = found === 'excerpt' && isOfficialLaw(db, lawId) ? 'newer' : found
   if (!former || !(standing === 'newer' || standing === 'same')) {
     const status = standing === 'earlier' ? 'amended' : 'effective'
     db.prepare('UPDATE laws SET status = ? WHERE id = ?').run(status, lawId)
