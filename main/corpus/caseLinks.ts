@@ -13,6 +13,7 @@ import {
 } from '../../shared/library/lawCitations'
 import { parseTextList } from '../base/sql'
 import { findEarlierArticle, findEdition } from '../library/earlierTexts'
+import { restoreLaw } from '../library/laws'
 import { normalizeLawTitle, readLawsByTitle } from '../library/lawTitles'
 
 export type CaseLinksTable = 'guiding_case_article_links' | 'gazette_case_article_links'
@@ -65,6 +66,14 @@ export function rebuildCaseArticleLinks(db: Database): void {
     for (const { id, body, issueYear } of gazetteCases.all()) {
       linkGazetteCase(id, extractLawCitations(body), gazetteDay(issueYear))
     }
+  })()
+}
+
+/** Brings a law back from the trash. While it lay there, a rebuild may have left out the cases that cite it. */
+export function restoreCitedLaw(db: Database, lawId: string): void {
+  db.transaction(() => {
+    restoreLaw(db, lawId)
+    rebuildCaseArticleLinks(db)
   })()
 }
 

@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import { deleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
-import { rebuildCaseArticleLinks } from './caseLinks'
+import { rebuildCaseArticleLinks, restoreCitedLaw } from './caseLinks'
 import {
   gazetteCaseLinksForLaw,
   getGazetteCase,
@@ -137,7 +137,7 @@ test('a damaged case names its file, and a full disk blames none', () => {
   expect(() => importProcessedGazetteCases(db, folder)).toThrow(/^database or disk is full$/)
 })
 
-test('a rebuild links the stored cases to the laws of the moment', () => {
+test('a rebuild links the stored cases to the laws of the moment, also when one comes back from the trash', () => {
   shipGuidingCases({ ...guidingCase, hash: '1' })
   importProcessedCases(db, folder)
   ship('manifest.json', { generatedAt: '2024-04-01', count: 1 })
@@ -151,6 +151,9 @@ test('a rebuild links the stored cases to the laws of the moment', () => {
   expect(links).toEqual(['insurance-0010', 'old-code-0577', 'old-code-0010'])
   expect(gazetteCaseLinksForLaw(db, 'old-code')).toHaveLength(2)
   expect(gazetteCaseLinksForLaw(db, 'code')).toEqual([])
+
+  restoreCitedLaw(db, 'code')
+  expect(gazetteCaseLinksForLaw(db, 'code')).toHaveLength(2)
 })
 
 const keywords = [

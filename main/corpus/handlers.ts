@@ -3,6 +3,7 @@
 import { corpusOperations } from '../../shared/corpus/operations'
 import { type HandlersOf, onDatabase } from '../base/serve'
 import { stopTask } from '../base/tasks'
+import { restoreCitedLaw } from './caseLinks'
 import {
   gazetteCaseLinksForLaw,
   getGazetteCase,
@@ -17,6 +18,7 @@ import { applyLawDataUpdates, checkLawDataUpdates, getRegionCatalog, getRegionTi
 export const corpusHandlers = {
   ...onDatabase({
     commitLawImport,
+    restoreLaw: restoreCitedLaw,
     listGuidingCases,
     getGuidingCase,
     guidingCaseLinksForLaw,

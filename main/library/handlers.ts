@@ -25,7 +25,7 @@ import {
 import { countAttached } from './detachArticles'
 import { exportLaw } from './exportLaw'
 import { toggleArticleFavorite, toggleLawFavorite } from './favorites'
-import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
+import { createLaw, deleteLaw, permanentlyDeleteLaw, updateLaw } from './laws'
 import { articleRelations, articleRelationsForLaw, createArticleRelation, deleteArticleRelation } from './relations'
 import { search, searchFacets } from './search'
 
@@ -39,7 +39,6 @@ export const libraryHandlers = {
     createLaw,
     updateLaw,
     deleteLaw,
-    restoreLaw,
     permanentlyDeleteLaw,
     listDeletedLaws,
     listArticles,

@@ -25,6 +25,8 @@ export const corpusOperations = {
   previewLawImport: request<(filePath?: string) => LawImportPreviewResult>('laws:importPreview'),
   pickLawDocuments: request<() => string[]>('laws:pickDocuments'),
   commitLawImport: change<(input: LawImportInput) => LawImportResult>('laws:importCommit'),
+  /** From the trash. */
+  restoreLaw: change<(lawId: string) => void>('laws:restore'),
   listGuidingCases: request<(keyword?: string) => GuidingCaseSummary[]>('guidingCases:list'),
   getGuidingCase: request<(caseId: string) => GuidingCase | null>('guidingCases:get'),
   guidingCaseLinksForLaw: request<(lawId: string) => GuidingCaseLink[]>('guidingCases:linksForLaw'),

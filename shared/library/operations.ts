@@ -29,7 +29,6 @@ export const libraryOperations = {
   createLaw: change<(input: LawInput) => Law>('laws:create'),
   updateLaw: change<(lawId: string, input: LawInput) => Law>('laws:update'),
   deleteLaw: change<(lawId: string) => void>('laws:delete'),
-  restoreLaw: change<(lawId: string) => void>('laws:restore'),
   permanentlyDeleteLaw: change<(lawId: string) => void>('laws:permanentDelete'),
   listDeletedLaws: request<() => Law[]>('laws:deleted'),
   exportLaw: request<(lawId: string, format: LawExportFormat) => FileActionResult>('laws:export'),
