@@ -25,10 +25,6 @@ export function readLawsByTitle(db: Database, shorten: (title: string) => string
   return byTitle
 }
 
-export function findLawByExactTitle(laws: LawsByTitle, title: string): TitledLaw | undefined {
-  return preferLaw(laws.get(normalizeLawTitle(title)) ?? [], title)
-}
-
 /** The form in which a link's title must be the law's. */
 export function normalizeLawTitle(title: string): string {
   return shortenCitedTitle(title)

@@ -67,3 +67,15 @@ test('a citation by a short name means a law that has the article, and leads to 
   expect(find('工伤条例第2条、第1条')).toEqual(['7-0002', '7-0001'])
   expect(find('工伤条例第3条')).toEqual(['local-0003'])
 })
+
+test('who names the year of a version means that text, though it has the title of the one in force', () => {
+  const company = makeTestLaw('company', '中华人民共和国公司法', [20])
+  storeTestLaw(db, { ...company, promulgationDate: '2023-12-29' })
+  const former = makeTestLaw('company-2018', company.title, [20])
+  storeTestLaw(db, { ...former, promulgationDate: '2018-10-26', status: 'amended' })
+  const find = (query: string) => findTypedArticles(db, query)[0]?.articleId
+  expect(['2018年公司法第20条', '公司法（2018年修正）第20条', '2019年的公司法20条'].map(find)).toEqual(
+    Array(3).fill('company-2018-0020'),
+  )
+  expect(['2023年修订的公司法第20条', '公司法第20条'].map(find)).toEqual(Array(2).fill('company-0020'))
+})

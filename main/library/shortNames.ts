@@ -4,14 +4,8 @@
 import type { Database } from 'better-sqlite3'
 import { holdsInOrder } from '../../shared/library/holdsInOrder'
 import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
-import {
-  agreesInNotes,
-  findLawByExactTitle,
-  normalizeLawTitle,
-  readLawsByTitle,
-  type TitledLaw,
-  withoutMarks,
-} from './lawTitles'
+import { findEdition } from './earlierTexts'
+import { agreesInNotes, normalizeLawTitle, readLawsByTitle, type TitledLaw, withoutMarks } from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 
 /** The likeliest first. A law that is commonly cited by its name alone is that one or none: 合同法 is never 劳动合同法. */
@@ -20,8 +14,9 @@ export function findNamedLaws(db: Database, name: string): TitledLaw[] {
     .replace(/^(?:新|现行)/, '')
     .replace(/(?<=法典|法(?!典))[一-龥]{2,6}编$/, '')
     .replace(/(?<=解释|规定|修正案)([一二三四五六七八九十]+)$/, '（$1）')
+    .replace(/^((?:19|20)\d\d)年?(?:版|修[订正改])?的?(.+)$/, '$2（$1年）')
   const title = expandQueryVariants(called).at(-1) ?? ''
-  const exact = findLawByExactTitle(readLawsByTitle(db, normalizeLawTitle), title)
+  const exact = findEdition(readLawsByTitle(db, normalizeLawTitle), title)?.law
   if (exact || COMMON_LAW_NAMES.includes(normalizeLawTitle(title))) return exact ? [exact] : []
   const found = findLawsByShortName(db, called)
   return found.length > 0 || title === called ? found : findLawsByShortName(db, title)

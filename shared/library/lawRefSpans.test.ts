@@ -54,6 +54,15 @@ const cases: { why: string; text: string; refs: string[] }[] = [
     text: '原《公司法》第二十条、第二十一条，2018年公司法第十六条，日本民法典第九十条；还原民法典第九十条',
     refs: ['民法典第九十条 = 民法典 90'],
   },
+  {
+    why: 'the version that is named before the law',
+    text: '2018年修正的《公司法》第二十条，2018年10月26日第四次修正的公司法第十六条，2018年修正案和《公司法》第一条',
+    refs: [
+      '《公司法》第二十条 = 公司法（2018年） 20',
+      '公司法第十六条 = 公司法（2018年） 16',
+      '《公司法》第一条 = 公司法 1',
+    ],
+  },
 ]
 for (const { why, text, refs } of cases) {
   test(`citations in a text: ${why}`, () => {
