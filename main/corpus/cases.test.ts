@@ -161,6 +161,8 @@ const keywords = [
   { keyword: ' 违约_责 ', found: true, why: 'in a keyword of the case' },
   { keyword: '第二段', found: true, why: 'in the gist' },
   { keyword: '指导案例7号', found: true, why: 'by its number' },
+  { keyword: '指导性案例第7号', found: true, why: 'as the program itself names it' },
+  { keyword: '第7号指导案例', found: true, why: 'as others do' },
   { keyword: '甲公司 违约', found: true, why: 'all words, wherever they stand' },
   { keyword: '违约%', found: false, why: 'a percent sign is a character' },
   { keyword: '理由', found: false, why: 'the reasoning is not searched' },

@@ -15,8 +15,7 @@ import { containsWords, splitWords } from '../library/searchQuery'
 
 /** All of them for a blank keyword, newest first. */
 export function listGuidingCases(db: Database, keyword = ''): GuidingCaseSummary[] {
-  const name = "'指导案例' || number || '号 指导性案例' || number || '号'"
-  const match = containsWords([name, 'title', 'keywords_json', 'gist'], splitWords(keyword.trim()))
+  const match = containsWords([GUIDING_CASE_NAMES, 'title', 'keywords_json', 'gist'], splitWords(keyword.trim()))
   const rows = db.prepare<unknown[], GuidingSummaryRow>(`
     SELECT id, number, title, keywords_json AS keywordsJson, published_at AS publishedAt FROM guiding_cases
     WHERE ${match.sql}
@@ -26,6 +25,9 @@ export function listGuidingCases(db: Database, keyword = ''): GuidingCaseSummary
     keywords: parseTextList(keywordsJson),
   }))
 }
+
+const GUIDING_CASE_NAMES = `
+  replace('指导案例#号 指导性案例#号 指导案例第#号指导案例 指导性案例第#号指导性案例', '#', number)`
 
 export function getGuidingCase(db: Database, caseId: string): GuidingCase | null {
   const find = db.prepare<[string], GuidingRow>(`

@@ -7,7 +7,15 @@ import type { LawRef } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
 import { parseTextList } from '../base/sql'
 import { findAskedArticles } from './citedArticles'
-import { containsAny, expandQueryVariants, isSearchable, isShortQuery, makeFtsQuery, makeSnippet } from './searchQuery'
+import {
+  containsAny,
+  expandQueryVariants,
+  isSearchable,
+  isShortQuery,
+  makeFtsQuery,
+  makeSnippet,
+  readGuidingCaseNumbers,
+} from './searchQuery'
 
 export type Found<Item> = { items: Item[]; total: number }
 
@@ -123,12 +131,13 @@ export function findCasesByKeywords(db: Database, query: string, limit: number):
   const score = countKeywords(['title', 'words', 'gist'], keywords)
   const rows = db
     .prepare<unknown[], { caseId: string; title: string; court: string | null; gist: string; total: number }>(
-      `SELECT id AS caseId, title, court, gist, COUNT(*) OVER () AS total, ${score.sql} AS score FROM (
-        SELECT id, title, NULL AS court, keywords_json AS words, gist FROM guiding_cases
-        UNION ALL SELECT id, title, court, category AS words, summary AS gist FROM gazette_cases)
-      WHERE score > 0 ORDER BY score DESC, id DESC LIMIT ?`,
+      `SELECT id AS caseId, title, court, gist, COUNT(*) OVER () AS total, isNamed + ${score.sql} AS score FROM (
+        SELECT id, title, NULL AS court, keywords_json AS words, gist,
+          number IN (SELECT value FROM json_each(?)) AS isNamed FROM guiding_cases
+        UNION ALL SELECT id, title, court, category || ' ' || case_number, summary, 0 FROM gazette_cases)
+      WHERE score > 0 ORDER BY isNamed DESC, score DESC, id DESC LIMIT ?`,
     )
-    .all(...score.values, limit)
+    .all(...score.values, readGuidingCaseNumbers(query), limit)
   const items = rows.map(({ caseId, title, court, gist }) => ({
     caseId,
     title,

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { openTestDatabase } from '../database/testDatabase'
 import { createCaseReference } from '../notes/caseReferences'
 import { createNote } from '../notes/notes'
+import { findCasesByKeywords } from './keywordSearch'
 import { retrieveQaSources, searchCaseFactsHits } from './retrieval'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
@@ -103,6 +104,18 @@ test('the hits for an issue hold eight articles and four guiding cases', () => {
   expect(hits.cases.map((hit) => hit.number)).toEqual([6, 5, 4, 3])
   expect(hits.cases[0]?.snippet).toBe(`${'理'.repeat(120)}…`)
   expect(searchCaseFactsHits(db, [])).toEqual({ articles: [], cases: [] })
+})
+
+test('questions and the assistant find a case by its number', () => {
+  for (const number of [4, 24]) storeGuidingCase(number, '甲诉乙', '要点')
+  db.exec(`INSERT INTO gazette_cases (id, title, category, issue_year, issue_no, case_number, court, doc_type, summary, body, source_url)
+    VALUES ('gazette', '丙诉丁', '', 2024, 1, '（2023）示民终5号', '', '', '', '', '')`)
+  const find = (query: string) => findCasesByKeywords(db, query, 5).items.map(({ caseId }) => caseId)
+  for (const asked of ['指导案例24号', '指导性案例第24号', '第24号指导案例']) {
+    expect(retrieveQaSources(db, [asked], []).map(({ targetId }) => targetId)).toEqual(['guiding-24'])
+    expect(find(`${asked} 裁判`)).toEqual(['guiding-24'])
+  }
+  expect(find('(2023)示民终5号')).toEqual(['gazette'])
 })
 
 function storeGuidingCase(number: number, title: string, gist: string) {

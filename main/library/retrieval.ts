@@ -7,7 +7,15 @@ import type { CaseFactsHits, LawRef, QaSource } from '../../shared/library/searc
 import { type CitedArticle, findAskedArticles } from './citedArticles'
 import { type ArticleHit, findKeywordArticles, searchArticles } from './searchArticles'
 import { findNotes, searchCaseReferencesLike } from './searchNotes'
-import { containsAny, expandQueryVariants, isSearchable, isShortQuery, listRuns, makeFtsQuery } from './searchQuery'
+import {
+  containsAny,
+  expandQueryVariants,
+  isSearchable,
+  isShortQuery,
+  listRuns,
+  makeFtsQuery,
+  readGuidingCaseNumbers,
+} from './searchQuery'
 
 const QA_SOURCE_LIMIT = 14
 const QA_ARTICLE_LIMIT = 9
@@ -226,7 +234,8 @@ function findGuidingCases(db: Database, keyword: string, limit: number): Guiding
   const match = containsAny(['title', 'keywords_json', 'gist'], [keyword])
   return db
     .prepare<unknown[], GuidingCaseHit>(
-      `SELECT id, number, title, gist FROM guiding_cases WHERE ${match.sql} ORDER BY number DESC LIMIT ?`,
+      `SELECT id, number, title, gist FROM guiding_cases
+      WHERE ${match.sql} OR number IN (SELECT value FROM json_each(?)) ORDER BY number DESC LIMIT ?`,
     )
-    .all(...match.values, limit)
+    .all(...match.values, readGuidingCaseNumbers(keyword), limit)
 }

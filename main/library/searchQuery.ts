@@ -60,6 +60,12 @@ export function splitWords(query: string): string[] {
   return [...new Set(query.split(/\s+/))]
 }
 
+/** The numbers in 指导案例24号, 指导性案例第24号 and 24号指导案例, as a JSON list. */
+export function readGuidingCaseNumbers(words: string): string {
+  const named = words.matchAll(/指导性?案例第?(\d+)号|(\d+)号指导性?案例/g)
+  return JSON.stringify(Array.from(named, ([, behind, before]) => Number(behind ?? before)))
+}
+
 /** Notes and cases say 临川置业 for 杭州临川置业有限公司: of a company's registered name the part that all of them have. Empty for
  *  other words. */
 export function shortenCompany(word: string): string {
