@@ -6,7 +6,7 @@ import type { ConnectionTestResult, KeyCheckResult, KeyInput } from '../../share
 import { cleanKey, keyStorageOf, readAiSettings, storeKey } from './aiSettings'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint } from './chatRequest'
-import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
+import { isKeyMissing, readEndpoint, refuseService } from './endpoint'
 import { ChatHttpError, completeChat } from './transport'
 
 const TIMEOUT_MS = 20_000
@@ -85,7 +85,7 @@ async function testEndpoint(
 
 function findMissing(endpoint: ChatEndpoint): string | null {
   if (!endpoint.baseUrl) return '请先填写服务地址'
-  return refuseAddress(endpoint.baseUrl) ?? (isKeyMissing(endpoint) ? '尚未填写密钥' : null)
+  return refuseService(endpoint) ?? (isKeyMissing(endpoint) ? '尚未填写密钥' : null)
 }
 
 /** A time limit that stands still while the user reads a preview. */

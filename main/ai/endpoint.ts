@@ -28,7 +28,7 @@ export function requireEndpoint(): ChatEndpoint {
   const endpoint = readEndpoint()
   const { baseUrl, provider, model } = endpoint
   if (!baseUrl) throw new Error('请先在设置的「AI 助手」里填写服务地址')
-  const refusal = refuseAddress(baseUrl)
+  const refusal = refuseService(endpoint)
   if (refusal !== null) throw new Error(refusal)
   if (isKeyMissing(endpoint)) {
     throw new Error(
@@ -36,17 +36,15 @@ export function requireEndpoint(): ChatEndpoint {
     )
   }
   if (!model) throw new Error('请先在设置的「AI 助手」中填写模型名称')
-  if (isLoopbackUrl(baseUrl) && isPassedOn(model)) {
-    throw new Error(
-      `${model} 不在本机运行，材料会被转到云端，所以没有发送。请在设置的「AI 助手」里换一个下载到本机的模型`,
-    )
-  }
   return endpoint
 }
 
 /** Why nothing may be sent there, in a sentence for the user: before anybody is asked, and before the ledger tells of it. */
-export function refuseAddress(baseUrl: string): string | null {
+export function refuseService({ baseUrl, model }: ChatEndpoint): string | null {
   if (!isWebAddress(baseUrl)) return `${describeBadAddress(baseUrl)}。请在设置的「AI 助手」里改正，材料没有发送`
+  if (isLoopbackUrl(baseUrl) && isPassedOn(model)) {
+    return `${model} 不在本机运行，材料会被转到云端，所以没有发送。请在设置的「AI 助手」里换一个下载到本机的模型`
+  }
   return aiLocalOnly() && !isLoopbackUrl(baseUrl) ? LOCAL_ONLY_BLOCK_MESSAGE : null
 }
 

@@ -60,3 +60,10 @@ test('a cancel while the user is asked for consent sends nothing', async () => {
   expect(await chat('fast', stop)).toEqual([])
   expect(asked).toEqual([])
 })
+
+test('what a service on this machine would pass on to others is not sent', async () => {
+  const { baseUrl, asked } = await startModelService([sendPieces([event('甲')])])
+  setAiSettings({ provider: 'custom', customBaseUrl: baseUrl, model: 'gpt-oss:120b-cloud' })
+  expect(await chat()).toMatchObject([{ kind: 'error', message: expect.stringContaining('材料会被转到云端') }])
+  expect(asked).toEqual([])
+})

@@ -8,7 +8,7 @@ import type { Task } from '../base/serve'
 import { describeChatError } from './chatErrors'
 import type { ChatEndpoint, ChatRequest } from './chatRequest'
 import { ensureCloudSendConsent } from './consent'
-import { isKeyMissing, readEndpoint, refuseAddress } from './endpoint'
+import { isKeyMissing, readEndpoint, refuseService } from './endpoint'
 import { isWholeAnswer } from './isWholeAnswer'
 import { gateTier } from './tierGate'
 import { streamChat } from './transport'
@@ -61,5 +61,5 @@ async function runPageChat(chat: PageChat, tell: (news: AiStreamNews) => void): 
 
 function refuseEndpoint(endpoint: ChatEndpoint): string | null {
   if (!endpoint.baseUrl || isKeyMissing(endpoint)) return 'AI 尚未配置，请到设置中完成模型配置'
-  return refuseAddress(endpoint.baseUrl)
+  return refuseService(endpoint)
 }
