@@ -2,14 +2,13 @@
 // thought, and later when it is busy. What it has taught holds for all features until the program ends.
 
 import { estimateTokens } from '../../shared/ai/contextLimits'
-import type { MaskCounters } from '../../shared/privacy/egress'
 import { getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
 import { countAnswer, isBusy, waitForTurn } from './busyService'
 import { describeKnownFault } from './chatErrors'
 import type { ChatRequest } from './chatRequest'
 import { outgoingText } from './outgoingText'
 import { type Answer, readReply } from './readReply'
-import { sendChat } from './sendChat'
+import { type MaskRecord, sendChat } from './sendChat'
 import { ChatHttpError, ChatInputTooLargeError } from './transportErrors'
 import { recordAiUsage } from './usage'
 import { buildBody, type ChatBody, findRefused, listSpareWishes, type WishName } from './wishes'
@@ -26,7 +25,7 @@ const MAX_PAUSES = 6
 type Asked = {
   /** With masked messages. */
   request: ChatRequest
-  masked: MaskCounters
+  record: MaskRecord
   /** Hears a streamed answer as it comes. That can't be taken back: a failure after the first piece is final. */
   onPiece?: (piece: string) => void
 }
@@ -62,7 +61,7 @@ export async function askService(asked: Asked): Promise<WholeAnswer> {
 
 /** Answers a failure that another try may mend. */
 async function tryBody(
-  { request, masked, onPiece }: Asked,
+  { request, record, onPiece }: Asked,
   body: ChatBody,
   service: string,
 ): Promise<WholeAnswer | ChatHttpError> {
@@ -72,7 +71,7 @@ async function tryBody(
     onPiece?.(piece)
   }
   try {
-    const reply = await sendChat(request, body, masked)
+    const reply = await sendChat(request, body, record)
     let usage: Answer['usage'] = null
     try {
       const answer = await countAnswer(service, readReply(reply, request, takePiece))

@@ -153,3 +153,17 @@ test('with masking off the text goes out as it is, but for never-send words, and
   expect(audits[0]?.risks.filter(({ canAddTerm }) => canAddTerm)).toEqual([])
   expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })
+
+test('the ledger tells how a text left, also when the switch was changed while the user read it', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  for (const isMasked of [true, false]) {
+    setPreferences({ aiMaskIdentifiers: isMasked })
+    decide = () => {
+      setPreferences({ aiMaskIdentifiers: !isMasked })
+      return 'send'
+    }
+    await completeChat(ask(baseUrl, { noCache: true }))
+    expect(JSON.stringify(asked.at(-1)?.body).includes('王海涛')).toBe(!isMasked)
+    expect(listEgressEntries(1)).toMatchObject([{ isPlain: !isMasked }])
+  }
+})

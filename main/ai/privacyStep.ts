@@ -2,7 +2,7 @@
 // through, and the user may have to agree. A pass begins anew when the user has changed the rules in the preview.
 
 import type { ChatMessage } from '../../shared/ai/chat'
-import type { EgressDecision, MaskAudit, MaskCounters } from '../../shared/privacy/egress'
+import type { EgressDecision, MaskAudit } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
 import { beginPass, joinNames } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
@@ -22,14 +22,14 @@ import { createStreamRestorer, restoreText, type StreamRestorer } from '../priva
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'
-import { DEFAULT_FEATURE } from './sendChat'
+import { DEFAULT_FEATURE, type MaskRecord } from './sendChat'
 import { EgressCanceledError } from './transportErrors'
 import { installedHooks } from './transportHooks'
 
 /** A request as it goes out, and how its answer gets its names back. */
 export type OutgoingChat = {
   request: ChatRequest
-  counters: MaskCounters
+  record: MaskRecord
   restore: (text: string) => string
   createRestorer: (emit: (text: string) => void) => StreamRestorer
 }
@@ -45,20 +45,19 @@ export async function passPrivacyStep(request: ChatRequest): Promise<OutgoingCha
     // Nothing is missed where nothing is to be replaced.
     const audit = auditMessages(request, { messages, state, isPlain: true })
     installedHooks.recordAudit?.({ ...audit, risks: [], isLocal: true })
-    return describeOutgoing(request, messages, state)
+    return describeOutgoing(request, { messages, state })
   }
   const { readMaskRules, recordAudit } = installedHooks
   if (!readMaskRules) throw new EgressCanceledError('隐私保护还没有就绪，本次材料未发送。请重新启动程序后再试')
   for (let round = 1; round <= MAX_REWORK_ROUNDS; round++) {
     if (aiLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
     const masked = maskRequest(request, readMaskRules)
-    const { messages, state } = masked
     const audit = auditMessages(request, masked)
     const decision = await askApproval(request, audit, round > 1)
     if (decision === 'cancel') throw new EgressCanceledError()
     if (decision === 'send') {
       recordAudit?.(audit)
-      return describeOutgoing(request, messages, state)
+      return describeOutgoing(request, masked)
     }
   }
   throw new EgressCanceledError('复核次数已达上限，这一步的材料没有发送。请在隐私设置中补全规则后重新发起。')
@@ -145,11 +144,11 @@ function auditMessages(
 }
 
 /** Without a replacement the answer comes back as it is. */
-function describeOutgoing(request: ChatRequest, messages: ChatMessage[], state: MaskState): OutgoingChat {
+function describeOutgoing(request: ChatRequest, { messages, state, isPlain = false }: Masked): OutgoingChat {
   const isMasked = hasReplacements(state)
   return {
     request: { ...request, messages },
-    counters: state.counters,
+    record: { masked: state.counters, isPlain },
     restore: (text) => (isMasked ? restoreText(text, state) : text),
     createRestorer: (emit) => (isMasked ? createStreamRestorer(state, emit) : { push: emit, flush: () => {} }),
   }

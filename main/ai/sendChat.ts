@@ -2,8 +2,8 @@
 // models is asked once more.
 
 import { TIER_HEADER } from '../../shared/ai/tiers'
-import type { MaskCounters } from '../../shared/privacy/egress'
-import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
+import type { EgressEntry } from '../../shared/privacy/egress'
+import { aiLocalOnly } from '../base/preferences'
 import { recordEgressEntry } from '../privacy/egressLedger'
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
@@ -17,8 +17,11 @@ const TASK_HEADER = 'X-Kestrane-Task'
 /** In characters. */
 const MAX_READ_DETAIL = 4096
 
-/** Answers a reply that is to be read. The messages are already masked; `masked` tells how often. */
-export async function sendChat(request: ChatRequest, body: ChatBody, masked: MaskCounters): Promise<Response> {
+/** What the ledger tells of the masking, whatever the switch says by the time the request leaves. */
+export type MaskRecord = Pick<EgressEntry, 'masked' | 'isPlain'>
+
+/** Answers a reply that is to be read. The messages are already masked; `record` tells how. */
+export async function sendChat(request: ChatRequest, body: ChatBody, record: MaskRecord): Promise<Response> {
   const { baseUrl, apiKey, signal } = request
   refuseBadKey(apiKey)
   const isLocal = isLoopbackUrl(baseUrl)
@@ -30,8 +33,7 @@ export async function sendChat(request: ChatRequest, body: ChatBody, masked: Mas
     host: hostOf(baseUrl),
     model: request.model,
     bytes: bytes.length,
-    masked,
-    isPlain: !isLocal && !aiMaskIdentifiers(),
+    ...record,
     hasImage: hasImage(request.messages),
     isLocal,
   })

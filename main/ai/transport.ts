@@ -47,9 +47,9 @@ async function runChat(request: ChatRequest, onDelta?: (text: string) => void): 
 }
 
 /** With the names back in it. */
-async function readAnswer({ request, counters, ...outgoing }: OutgoingChat, onDelta?: (text: string) => void) {
+async function readAnswer({ request, record, ...outgoing }: OutgoingChat, onDelta?: (text: string) => void) {
   if (!onDelta) {
-    const answer = await askService({ request, masked: counters })
+    const answer = await askService({ request, record })
     return { ...answer, text: outgoing.restore(answer.text) }
   }
   let text = ''
@@ -57,7 +57,7 @@ async function readAnswer({ request, counters, ...outgoing }: OutgoingChat, onDe
     text += restored
     onDelta(restored)
   })
-  const answer = await askService({ request, masked: counters, onPiece: restorer.push })
+  const answer = await askService({ request, record, onPiece: restorer.push })
   restorer.flush()
   return { ...answer, text: withoutThoughts(text) }
 }
