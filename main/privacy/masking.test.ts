@@ -65,6 +65,14 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '【已隐去1】、【已隐去1】、【已隐去2】，FALCON计划、falcon 计划。Will says: I will.',
   },
   {
+    why: 'a word with signs that are written in several ways, and a number in groups',
+    names: [],
+    hidden: ['25℃工艺', '3.2万元/㎡', '蓝鲸II期', '③号地块', '13800138000'],
+    text: '25℃工艺，3.2万元/㎡，蓝鲸Ⅱ期，③号地块，138 0013 8000',
+    masked: '【已隐去1】，【已隐去2】，【已隐去3】，【已隐去4】，【已隐去5】',
+    restored: '【已隐去1】，【已隐去2】，【已隐去3】，【已隐去4】，【已隐去5】',
+  },
+  {
     why: 'a court is no party, though its place is called like one',
     names: ['临川置业有限公司', '东湖集团有限公司', '高明'],
     text: '高明诉临川市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',

@@ -1,34 +1,52 @@
-// How else a text writes the words that the user has listed: PROJECT BLUE, Ｐｒｏｊｅｃｔ　Ｂｌｕｅ and project blue are Project Blue.
+// How else a text writes the words that the user has listed: PROJECT BLUE, Ｐｒｏｊｅｃｔ　Ｂｌｕｅ and project blue are Project Blue, and
+// 蓝鲸Ⅱ期 is 蓝鲸II期.
 
 const DASHES = '-‐‑‒–—−－'
 
 /** All ways in which the text writes each word. */
 export function findSpellings(words: readonly string[], text: string): Map<string, string[]> {
   if (words.length === 0) return new Map()
-  const plainText = plain(text)
-  const present = words.filter((word) => plainText.includes(plain(word)))
-  return new Map(present.map((word) => [word, [...new Set(text.match(patternOf(word)))]]))
+  const letters = lettersOf(text)
+  const present = words.filter((word) => letters.includes(lettersOf(word)))
+  if (present.length === 0) return new Map()
+  const { characters, plain, owners } = readPlain(text)
+  const readWritten = ({ index, 0: match }: RegExpExecArray) =>
+    characters.slice(owners[index], (owners[index + match.length - 1] ?? 0) + 1).join('')
+  return new Map(present.map((word) => [word, [...new Set([...plain.matchAll(patternOf(word))].map(readWritten))]]))
 }
 
-function plain(text: string): string {
+function lettersOf(text: string): string {
   return text
-    .normalize('NFKC')
+    .normalize('NFKD')
     .toLowerCase()
-    .replace(/\s/g, '')
-    .replace(new RegExp(`[${DASHES}]`, 'g'), '-')
+    .replace(new RegExp(`[\\s${DASHES}]`, 'g'), '')
 }
 
+/** `owners` tells of each character of the plain text which one of the written text it belongs to: ㎡ is m2. */
+function readPlain(text: string) {
+  const characters = [...text]
+  const owners: number[] = []
+  let plain = ''
+  for (const [owner, character] of characters.entries()) {
+    const read = character.normalize('NFKD')
+    plain += read
+    for (let count = 0; count < read.length; count++) owners.push(owner)
+  }
+  return { characters, plain, owners }
+}
+
+/** For a plain text. */
 function patternOf(word: string): RegExp {
-  const pieces = [...word.normalize('NFKC').matchAll(/(\s*)(\S)/gu)].map(([, blanks, character = ''], index, all) => {
+  // A long number is written in groups.
+  const inWord = /^\d{7,}X?$/i.test(word) ? `[ ${DASHES.replace('-', '\\-')}]?` : ''
+  const pieces = [...word.normalize('NFKD').matchAll(/(\s*)(\S)/gu)].map(([, blanks, character = ''], index, all) => {
     const isInWord = !blanks && /[a-z\d]/i.test(character) && /[a-z\d]/i.test(all[index - 1]?.[2] ?? '')
-    return (index === 0 || isInWord ? '' : '\\s*') + anyWidth(character)
+    return (index === 0 ? '' : isInWord ? inWord : '\\s*') + anyDash(character)
   })
   return new RegExp(pieces.join(''), 'giu')
 }
 
-function anyWidth(character: string): string {
+function anyDash(character: string): string {
   if (DASHES.includes(character)) return `[${DASHES.replace('-', '\\-')}]`
-  const code = character.charCodeAt(0)
-  const wide = code > 0x20 && code < 0x7f ? String.fromCharCode(code + 0xfee0) : ''
-  return `(?:${character.replace(/[.*+?^${}()|[\]\\/]/g, '\\$&')}${wide && `|${wide}`})`
+  return character.replace(/[.*+?^${}()|[\]\\/]/g, '\\$&')
 }
