@@ -48,7 +48,8 @@ function standsAlone(text: string, value: string, start: number): boolean {
   if (/[路街巷道]$/.test(value) && /^(?:派出所|街道办|法庭|税务所|司法所|检察室)/.test(after)) return false
   // Nor another house of a street.
   if (/[\dA-Za-z路街巷弄里道同]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
-  return (
-    !/^\d+$/.test(value) || !(/[¥￥$第]$|\d[.,]$/.test(before) || /^ ?(?:[年月日元万亿%％条股]|[.,]\d)/.test(after))
-  )
+  // The groups of a sum have three figures: a comma stands between two cells. And the 1. before a long number begins a list.
+  const isFraction = value.length < 7 && /\d\.$/.test(before)
+  const isAmount = isFraction || /[¥￥$第]$/.test(before) || /^ ?(?:[年月日元万亿%％条股]|\.\d)/.test(after)
+  return !isAmount || !/^\d+$/.test(value)
 }
