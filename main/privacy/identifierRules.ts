@@ -28,6 +28,8 @@ const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*v
 const COLON = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}(?:[:：|"]|,[\s"\\]{0,4}value[\s"\\]{0,4}:)(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
+/** 注册资本15000000000元 is no telephone number, and 监管账户300000000元 no account. */
+const NO_SUM = '(?!(?:\\.\\d{1,2})? ?[美港]?[元圆](?![旦月宵]))'
 const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
 const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
 /** A certificate that stands as one replaced part is no longer looked at. */
@@ -140,7 +142,7 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
-  { tag: '手机号', pattern: new RegExp(FACTS.phone.written, 'g') },
+  { tag: '手机号', pattern: new RegExp(`(?<![¥￥$] ?)${FACTS.phone.written}${NO_SUM}`, 'g') },
   // 13757 580 316
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
   {
@@ -176,7 +178,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '账号',
     pattern: anchored(
       '银行账号|银行账户|开户账号|收款账号|付款账号|对公账号|基本户|账号|账户|卡号|银行卡|信用卡|储蓄卡|借记卡|工资卡',
-      `\\d(?:${SPACE}\\d){8,24}(?!\\d)`,
+      `\\d(?:${SPACE}\\d){8,24}(?!\\d)${NO_SUM}`,
     ),
   },
   // Behind the name of the bank, which is replaced by now.
@@ -186,7 +188,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '证券账户',
     pattern: anchored(
       '(?:股东账户|股东账号|证券账户|证券账号|资金账户|资金账号|基金账户)(?:号码|号)?',
-      '[A-Za-z]?\\d{8,12}(?!\\d)',
+      `[A-Za-z]?\\d{8,12}(?!\\d)${NO_SUM}`,
     ),
   },
   {
