@@ -240,6 +240,27 @@ test.each([
   })
 })
 
+test.each([
+  ['李四（死者李大山之女）', '退休工人'],
+  ['李四（女方）', '杭州市人民医院大夫'],
+  ['李四', '经纪人'],
+])('neither a note behind the name nor the work ends the list: %s，…，%s', (name, work) => {
+  const text = `原告：${name}，女，汉族，${work}，住杭州市西湖区古荡街道1号，身份证号${FIRST}，电话13900139000`
+  expect(read(LOAN, text)).toMatchObject({
+    '原告·姓名（名称）': '李四',
+    原告·住所地: '杭州市西湖区古荡街道1号',
+    原告·身份证号: FIRST,
+    原告·联系电话: '13900139000',
+  })
+})
+
+test.each(['局长', '园长', '理事', '董事长'])('nor does the post of a head: %s', (post) => {
+  expect(read(LOAN, `被告：杭州市公路养护中心，法定代表人：周蕾，${post}，电话0571-88006699`)).toMatchObject({
+    '被告·法定代表人（主要负责人）及职务': `周蕾，${post}`,
+    被告·联系电话: '0571-88006699',
+  })
+})
+
 test('contracts and notes tell of people in their own ways', () => {
   const contract = `购销合同
 卖方：青屿建材有限公司（以下称甲方）

@@ -163,7 +163,7 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
 const NO_WORK =
   /(?:公民|居民|籍|户口|文化(?:程度)?|学历|党员|群众)$|^(?:原籍|现?(?:在押|[羁关]押|服刑)|驾驶(?!员)|骑(?!手)|乘坐)/
 const BARE_ADDRESS = /^[一-龥]{2,9}[省市州县].+[号室户组栋]$/
-const OTHERS = /[的其她他人妻夫父母兄哥弟姐妹]|儿子|女儿/
+const OTHERS = /[的其她他妻父母兄哥弟姐妹]|(?<![工军]|经纪|主持)人(?!民)|(?<!大)夫|儿子|女儿/
 
 /** 其妻周敏 and 联系人 are others. Before his address stands where a man works, whatever its name. */
 function mayName(words: string, next?: Token): boolean {
