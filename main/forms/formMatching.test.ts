@@ -98,12 +98,23 @@ test('each further party of an appeal stands once, also whoever only was sued be
   })
 })
 
+test('further parties of whom nothing is told aren’t left out', () => {
+  const head = '原告：张三\n被告：李四\n被告二：海堤（苏州）有限公司\n被告\n王五\n第三人：赵六（下落不明）\n第三人：无'
+  const text = `${head}\n诉讼请求：还款。\n事实与理由：被告：陈七可以作证。`
+  expect(read(LOAN, `民事起诉状\n${text}`)).toMatchObject({
+    其他被告·身份和住所情况: '海堤（苏州）有限公司；王五',
+    第三人·身份和住所情况: '赵六',
+  })
+  // In the record of a hearing others are spoken of.
+  expect(read(LOAN, `庭审笔录\n${text}`)).not.toHaveProperty('其他被告·身份和住所情况')
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`
   const { values, opposing } = mapExtractionToSlots(schema, text, extractByRules(text))
   const read = (found: FormValues) => schema.slots.flatMap(({ key, label }) => (found[key] ? [label] : []))
-  expect(read(values)).toEqual(['答辩人·姓名（名称）', '答辩人·性别'])
+  expect(read(values)).toEqual(['答辩人·姓名（名称）', '答辩人·性别', '对方当事人·身份和住所情况'])
   expect(read(opposing)).toEqual(['答辩人·住所地', '答辩人·联系电话'])
 })
 

@@ -93,7 +93,7 @@ export function mapExtractionToSlots(
   // Until the lawyer has said who files the form, anybody may be his client.
   const isFilerKnown = parties[0] === undefined || decided.includes(parties[0])
   const ofCase = [
-    ...(isFilerKnown ? placeOthers(slots, parties, people, known) : []),
+    ...(isFilerKnown ? placeOthers(slots, parties, people, known, paper) : []),
     ...placeAgent(slots, parties, people, paper),
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),

@@ -132,13 +132,16 @@ function placeOwnerless(groups: PartyGroup[], numbers: PaperPeople['ofNobody']):
   })
 }
 
-/** Further parties, with what tells them from others: 李四，男，住…；王五. */
+/** Further parties, with what tells them from others: 李四，男，住…；王五. Where nothing is told of one, he counts if the head of a
+ *  court's or a party's paper lists him. */
 export function placeOthers(
   slots: FormSlot[],
   groups: PartyGroup[],
   { persons }: PaperPeople,
   known: FormValues,
+  { text, paperKind: { kind } }: { text: string; paperKind: PaperKind },
 ): PlacedFact[] {
+  const isHeaded = kind === 'pleading' || kind === 'decision'
   const inForm = new Set(groups.flatMap((group) => findMembers(group, persons).map(({ name }) => name)))
   const isAppeal = persons.some((person) => hasRole(person, ['上诉人']))
   return slots.flatMap((slot) => {
@@ -146,7 +149,9 @@ export function placeOthers(
     if (asks?.of !== 'others') return []
     // Whoever was sued and neither appeals nor answers.
     const roles = isAppeal && asks.roles.includes('原审第三人') ? [...asks.roles, '原告', '被告'] : asks.roles
-    const told = persons.filter((person) => person.name !== '' && person.told.size > 0)
+    const told = persons.filter(
+      (person) => person.name !== '' && (person.told.size > 0 || (isHeaded && isListed(person, text))),
+    )
     const inRole = told.filter(
       (person) => person.roles.some(({ role }) => roles.includes(role)) && !inForm.has(person.name),
     )
@@ -159,11 +164,18 @@ export function placeOthers(
       const own = told.filter((person) =>
         isSameName(person.name, plainName(withoutGuardian(name).replace(/（原审.*/, ''))),
       )
-      return { name, offset: own[0]?.offset ?? -1, text: describeParty(name, (fact) => readFact(fact, own)?.value) }
+      return { name, offset: own[0]?.offset ?? -1, value: describeParty(name, (fact) => readFact(fact, own)?.value) }
     })
-    const first = described.find(({ name, text }) => text !== name)
-    return first ? [{ slot, value: described.map(({ text }) => text).join('；'), offset: first.offset }] : []
+    const first = described.find(({ name, value }) => names.length === 0 || value !== name)
+    return first ? [{ slot, value: described.map(({ value }) => value).join('；'), offset: first.offset }] : []
   })
+}
+
+/** 被告二：李四, or the name in the line below. */
+function isListed({ name, offset }: PaperPerson, text: string): boolean {
+  const [, said = ''] = /^[^，,。；;：:\n]{2,20}[：:\n]([^，,。；;\n]+)/.exec(text.slice(offset, offset + 80)) ?? []
+  const isWhole = plainName(said).startsWith(name) && !/^[一-龥]/.test(plainName(said).slice(name.length))
+  return isWhole && /(?:^|\n)\s*$/.test(text.slice(0, offset))
 }
 
 /** Whom a contract calls 出借人 or 承包人, where it is one alone. */
