@@ -39,3 +39,9 @@ test.each([
   expect(captureLawyerProfile(slots, values, EMPTY_LAWYER_PROFILE)).toEqual(found)
   expect(captureLawyerProfile(slots, values, { ...EMPTY_LAWYER_PROFILE, name: '王律' })).toEqual({})
 })
+
+test('a colleague’s telephone and firm are never the lawyer’s', () => {
+  const profile = { ...EMPTY_LAWYER_PROFILE, name: '王律' }
+  expect(captureLawyerProfile(slots, { s0: '李律', s1: '青屿律所' }, profile)).toEqual({})
+  expect(captureLawyerProfile(slots, { s0: '王律', s1: '海堤律所', s2: '李律' }, profile)).toEqual({ firm: '海堤律所' })
+})

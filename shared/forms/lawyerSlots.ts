@@ -64,20 +64,24 @@ export function applyLawyerProfile(
   }
 }
 
-/** What a form tells of the lawyer that the profile lacks. Of two agents it is the first. */
+/** What a form tells of the lawyer that the profile lacks. Of two agents it is the first, and what stands
+ *  behind a colleague's name is his. */
 export function captureLawyerProfile(
   slots: FormSlot[],
   values: FormValues,
   profile: LawyerProfile = EMPTY_LAWYER_PROFILE,
 ): Partial<LawyerProfile> {
   const found: Partial<LawyerProfile> = {}
+  let isColleague = false
   for (const { key, label } of slots) {
     const match = matchLawyerSlot(label)
     const value = values[key]
     if (match?.mode !== 'auto' || typeof value !== 'string' || isEmptyValue(value)) continue
     const { field } = match
     const text = value.trim()
-    if (profile[field] || found[field] || SAYS_NONE.test(text) || text.length > maxLength(field)) continue
+    if (field === 'name') isColleague = text !== (profile.name || found.name || text)
+    if (isColleague || profile[field] || found[field] || SAYS_NONE.test(text) || text.length > maxLength(field))
+      continue
     found[field] = text
   }
   return found
