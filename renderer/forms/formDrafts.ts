@@ -19,6 +19,7 @@ import {
   splitSlotLabel,
 } from '../../shared/forms/formTypes'
 import { joinParties, tellsGuardian } from '../../shared/forms/furtherParties'
+import { matchLawyerSlot } from '../../shared/forms/lawyerSlots'
 import { listUnsaved, saveRescued, saveSoon, waitUntilStored } from '../base/autosave'
 import { keepEqual } from '../base/keepEqual'
 import { keepCursor } from '../ui/keepCursor'
@@ -190,6 +191,7 @@ export async function readSource(id: string, isRetry: boolean): Promise<number |
       source: { text: answer.sourceText, ...shown, failure: undefined },
     }))
     await refresh(id)
+    if (isOfOtherCase(draft, answer)) warnOfTyped(draft)
     return foundCount
   } finally {
     change(id, () => ({ reading: undefined }))
@@ -324,9 +326,7 @@ async function refresh(id: string): Promise<void> {
 /** What an earlier document gave stays where the new one has nothing, or less, or is of an earlier day. Nothing of another case
  *  does. */
 function takeFound(draft: FormDraft, read: FilledFormSession): Partial<FormDraft> {
-  const [known, named] = [listFoundNames(draft), listFoundNames({ ...read, session: read })]
-  const isOtherCase = known.length > 0 && named.length > 1 && !named.some((name) => known.includes(name))
-  const old = isOtherCase ? { ...draft, found: {}, opposing: {} } : draft
+  const old = isOfOtherCase(draft, read) ? { ...draft, found: {}, opposing: {} } : draft
   const isOlder = (key: string) => (read.found[key]?.date ?? '') < (old.found[key]?.date ?? '')
   // Each paper may tell something else of the same further party.
   const joined = read.schema.slots.flatMap(({ key, asks }) => {
@@ -356,6 +356,23 @@ function takeFound(draft: FormDraft, read: FilledFormSession): Partial<FormDraft
     found,
     opposing: { ...old.opposing, ...read.opposing },
   }
+}
+
+function isOfOtherCase(draft: FormDraft, read: FilledFormSession): boolean {
+  const [known, named] = [listFoundNames(draft), listFoundNames({ ...read, session: read })]
+  return known.length > 0 && named.length > 1 && !named.some((name) => known.includes(name))
+}
+
+/** What was typed stays beside the parties of another case: the last client's address for service is none of theirs. */
+function warnOfTyped({ session, values, typed }: FormDraft): void {
+  const labels = session.schema.slots.flatMap(({ key, label }) =>
+    typed[key] && !isEmptyValue(values[key]) && !matchLawyerSlot(label) ? [label] : [],
+  )
+  if (labels.length === 0) return
+  const first = `${labels.slice(0, 3).join('、')}${labels.length > 3 ? '等' : ''}`
+  toast(`这份原文书换了当事人，手填的 ${labels.length} 项没有动：${first}。导出前核对是不是上一个案子的。`, {
+    tone: 'danger',
+  })
 }
 
 /** The parties of whom documents have told. */

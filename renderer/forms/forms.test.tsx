@@ -191,7 +191,7 @@ test('what a document gave stays beside the next one, but no party gets the numb
   expect([field('被告·身份证号').value, field('原告·金额').value]).toEqual(['', '5元'])
 })
 
-test('a document of another case leaves nothing of the one before', async () => {
+test('a document of another case leaves nothing of the one before but what was typed, and names that', async () => {
   const party = { of: 'party', fact: 'name', role: '原告' } as const
   const asks: Record<string, FormSlot['asks']> = { party, agent: { of: 'others', roles: ['被告'] } }
   const asking = { ...schema, slots: slots.map((one) => ({ ...one, asks: asks[one.key] })) }
@@ -221,7 +221,10 @@ test('a document of another case leaves nothing of the one before', async () => 
   await readNext('')
   await waitFor(() => expect(field('原告·金额').value).toBe('5元'))
   expect(await readNext('13800138000')).toEqual(['张三', '李四，男，住所地杭州市；赵六；王五', '5元'])
+  expect(screen.queryByText(/换了当事人/)).toBeNull()
+  type('被告·身份证号', 'E12345678')
   expect(await readNext('13900139000')).toEqual(['周八', '陈七', ''])
+  await screen.findByText(/换了当事人，手填的 1 项没有动：被告·身份证号。/)
 })
 
 test('a form whose case is deleted goes on without it, and says so once', async () => {
