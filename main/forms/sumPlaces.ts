@@ -47,11 +47,13 @@ const FILLERS = /(?:[合共总累]计|共|计|为|是|约|暂定|人民币|[：:
 const PERIOD = /每一?个?([天日月季年])度?|(?<!\d)([月年])(?=租|工资|平均|均)/
 /** What it is reckoned from: 以100000元为基数, 100000元的利息. */
 const IS_BASE = /^\s*(?:的|为(?:基数|本金|标准|限)|[以之][内上下])/
+/** 二被告各偿还50000元 claims twice as much. */
+const IS_EACH = /(?:各自?|分别)[向支偿赔给归返付退]|每[人名位户]/
 const HOW_RECKONED = /^(?:以(?!上)|按|自|从|暂|计|截|至|[\d年月日]+$)/
 
 /** Null where the sum is one of nothing, or of several things. */
-function readSum({ before, behind, isContract }: FactContext): SaidOfSum | null {
-  if (IS_BASE.test(behind)) return null
+function readSum({ before, behind, isClaim, isContract }: FactContext): SaidOfSum | null {
+  if (IS_BASE.test(behind) || (isClaim && IS_EACH.test(before))) return null
   const clauses = before
     .split(CLAUSE_END)
     .map((clause) => clause.replace(/^[\s、及和与或并]+|^\s*(?:[一二三四五六七八九十]+|\d+)\s*[、.．]\s*/, ''))
