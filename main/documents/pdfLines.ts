@@ -93,11 +93,24 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     const gap = isWord ? piece.start - end : 0
     if (gap > (LIST_NUMBER.test(parts.join(' ')) ? 5 : 2) * size) cell = piece.start
     if (gap > MAX_AIR * size) parts.push('')
+    const before = parts.pop() ?? ''
+    const text = isWord ? dropCopy(before, piece, end) : piece.text
     if (isWord) end = piece.end
-    parts.push(`${parts.pop() ?? ''}${isRaised(piece, { height, size }) ? markRaised(piece.text) : piece.text}`)
+    parts.push(`${before}${isRaised(piece, { height, size }) ? markRaised(text) : text}`)
   }
   const text = parts.map((part) => dropAir(normalizeSpaces(toCommonCharacters(part)))).join(' ')
   return { ...line, height, size, text, cell }
+}
+
+/** Words and single characters are drawn again at almost the same place to look bold: 5000 would read 50005000. */
+function dropCopy(before: string, { text, start, end }: Piece, endBefore: number): string {
+  const overlap = ((endBefore - start) * text.length) / (end - start)
+  // Half a character is the air of two marks that browsers set closer: ））.
+  if (overlap < 0.52) return text
+  let length = text.length
+  while (!before.endsWith(text.slice(0, length))) length--
+  // A long name may reach into the next cell, which begins with its last character.
+  return length > overlap / 2 ? text.slice(length) : text
 }
 
 /** In characters. What is parted wider is no air around a number. */

@@ -195,6 +195,30 @@ test('air around a number is no blank, and a word that lies askew no line of its
   expect(await read(page)).toEqual(['签订于2024年。', '2.1 甲方', '3 价款', '12月', fullLine(''), '王 秀兰 签字'])
 })
 
+test('what is drawn twice to look bold is read once, words and single characters', async () => {
+  const byCharacter = [...'合计5500.00元'].flatMap((character, index): PlacedLine[] => [
+    [80 + 12 * index, 780, character],
+    [80.4 + 12 * index, 780, character],
+  ])
+  const page: PlacedLine[] = [
+    ...byCharacter,
+    [80, 760, '实付：5000.00'],
+    [116.4, 760, '5000.00元整'],
+    [80, 740, '（原名（甲）'],
+    [146, 740, '）'],
+    [80, 720, '青屿银行临江支行'],
+    [140, 720, '行政罚款'],
+    [80, 700, fullLine('')],
+  ]
+  expect(await read(page)).toEqual([
+    '合计5500.00元',
+    '实付：5000.00元整',
+    '（原名（甲））',
+    '青屿银行临江支行行政罚款',
+    fullLine(''),
+  ])
+})
+
 test('columns stay apart, their rows too, and a labelled line begins anew behind another', async () => {
   const page: PlacedLine[] = [
     [80, 780, '第1期'],
