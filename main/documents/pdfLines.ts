@@ -169,14 +169,19 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
       const isOutermost = neighbour !== undefined || page.length === 1
       const isCounted = offsets.filter((offset) => offset === countFrom(line, pageIndex)).length > 1
       if (isOutermost && PAGE_NUMBER.test(line.text) && (isCounted || isApart(line, neighbour))) return false
-      // Of two pages, a copy stays at either end of the text, where it parts no sentence: it might be text after all.
-      const inner = pageIndex === 0 ? 'below' : 'above'
-      return !findEdges(page, index).some(
-        (edge) => returning.has(nameLine(line, edge, pages.length)) && (pages.length > 2 || edge === inner),
-      )
+      return !findEdges(page, index).some((edge) => {
+        const places = returning.get(nameLine(line, edge, pages.length))
+        const outermost = edge === 'above' ? places?.[0] : places?.at(-1)
+        // A copy stays at either end of the text, where it parts no sentence: of two pages it might be text after all, and
+        // 户名：周海棠 may stand nowhere else.
+        const isKept = pageIndex === outermost && (pages.length < 3 || LABEL.test(line.text))
+        return places && !isKept
+      })
     }),
   )
 }
+
+const LABEL = /\p{Script=Han}\s?[：:]/u
 
 /** By how much a page number is ahead of its page. */
 function countFrom(line: PdfLine | undefined, pageIndex: number): number {
@@ -202,16 +207,16 @@ function findEdges(page: PdfLine[], index: number): Edge[] {
   return edges.length && line && isRow(line, page) ? [] : edges
 }
 
-/** What stands at the same edge of more than half of the pages. */
-function findReturningLines(pages: PdfLine[][]): Set<string> {
-  const counts = new Map<string, number>()
-  for (const page of pages) {
+/** What stands at the same edge of more than half of the pages, with their indexes. */
+function findReturningLines(pages: PdfLine[][]): Map<string, number[]> {
+  const places = new Map<string, number[]>()
+  pages.forEach((page, pageIndex) => {
     const names = page.flatMap((line, index) =>
       findEdges(page, index).map((edge) => nameLine(line, edge, pages.length)),
     )
-    for (const name of new Set(names)) counts.set(name, (counts.get(name) ?? 0) + 1)
-  }
-  return new Set([...counts].filter(([, count]) => count > 1 && count > pages.length / 2).map(([name]) => name))
+    for (const name of new Set(names)) places.set(name, [...(places.get(name) ?? []), pageIndex])
+  })
+  return new Map([...places].filter(([, { length }]) => length > 1 && length > pages.length / 2))
 }
 
 /** Numbers change from page to page, but a line with another sum is another line. With two pages alone, a running line must
@@ -229,5 +234,5 @@ function isRow(line: PdfLine, page: PdfLine[]): boolean {
 const SUM = /[0-9] ?元|(?<![0-9.])[0-9][0-9,]*\.[0-9]{2}(?![0-9.])/
 
 function withoutNumbers(text: string): string {
-  return SUM.test(text) ? text : text.replace(/[0-9]+/g, '0')
+  return SUM.test(text) ? text : text.replace(/(?<![0-9])[0-9]{1,4}(?![0-9])/g, '0')
 }

@@ -258,6 +258,17 @@ test('page numbers and running headers are no text, sums and single lines are', 
   ])
 })
 
+test('whose account a statement lists stands once above its pages, and each account has its own', async () => {
+  const [account, other] = ['62220210011', '62170015400']
+  const pages = [account, account, account, other].map((number, index) =>
+    place([`户名：周海棠 账号：${number}`, fullLine(`摘要${'一二三四'.charAt(index)}`), '消费', '转账', '工资']),
+  )
+  expect((await read(place(['证据三']), ...pages))?.filter((line) => line.includes('账号'))).toEqual([
+    '户名：周海棠 账号：62220210011',
+    '户名：周海棠 账号：62170015400',
+  ])
+})
+
 test('digits below a text are a sum, those that stand apart or count the pages are a page’s number', async () => {
   const text = ['甲'.repeat(20), '乙'.repeat(20), '合计（万元）：']
   const sum = place([...text, '3500'])
