@@ -51,6 +51,11 @@ const blocks = [
     html: '<ol start="3"><li>甲</li><li>乙</li></ol>',
   },
   {
+    why: 'the margin cuts off no long number, be it the year of a date',
+    markdown: '2024. 3. 1 签订',
+    html: '<ol start="2024" style="margin-left: 1.2em"><li>3. 1 签订</li></ol>',
+  },
+  {
     why: 'formats lie in one another, the colour outermost',
     markdown: '<c blue>***甲***</c><u>~~乙~~</u>',
     html: '<p><span style="color:#2B5BC7"><em><strong>甲</strong></em></span><u><s>乙</s></u></p>',

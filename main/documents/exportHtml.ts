@@ -129,7 +129,7 @@ function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): string {
     case 'bullet':
       return `<ul${indent(block)}>${makeItems(block.items)}</ul>`
     case 'ordered':
-      return `<ol start="${block.start}"${indent(block)}>${makeItems(block.items)}</ol>`
+      return `<ol start="${block.start}"${indent(block, block.start + block.items.length - 1)}>${makeItems(block.items)}</ol>`
     case 'quote':
       return `<blockquote>${spansToHtml(block.spans)}</blockquote>`
     case 'image':
@@ -139,8 +139,10 @@ function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): string {
   }
 }
 
-function indent({ level = 0 }: { level?: number }): string {
-  return level ? ` style="margin-left: ${level * 1.8}em"` : ''
+/** The paper would cut off a long number that reaches into its margin, as the year of 2024. 3. 1 does. */
+function indent({ level = 0 }: { level?: number }, lastNumber = 0): string {
+  const margin = level * 1.8 + Math.max(String(lastNumber).length - 2, 0) * 0.6
+  return margin ? ` style="margin-left: ${margin}em"` : ''
 }
 
 function makeItems(items: MarkdownSpan[][]): string {
