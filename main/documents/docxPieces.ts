@@ -2,7 +2,7 @@
 
 import type { ListPlace } from './docxNumbers'
 import { toSuperscript } from './superscript'
-import { readWordSymbol } from './wordSymbols'
+import { readPrivateSigns, readWordSymbol } from './wordSymbols'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
 export type DocxPiece = {
@@ -109,7 +109,7 @@ function addToParagraph({ pieces, place }: DocxParagraph, tag: XmlTag, elements:
   switch (tag.name) {
     case 'w:t':
     case 'm:t':
-      if (!tag.isEmpty) add(decodeXmlEntities(tag.text))
+      if (!tag.isEmpty) add(readPrivateSigns(decodeXmlEntities(tag.text)))
       break
     // The sign of a sum in a formula.
     case 'm:chr':

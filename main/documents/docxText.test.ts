@@ -128,12 +128,14 @@ test('ticks are read, whether they come from a symbol font or a form field', () 
     `${symbol('Wingdings 2', '0052')}${text('男')}${symbol('宋体', '2611')}${text('女')}${symbol('Wingdings', 'F0E0')}`,
     `${box('<w:default w:val="0"/><w:checked/>')}${text('已婚')}${box('<w:default w:val="1"/><w:checked w:val="0"/>')}${text('未婚')}`,
     `${box('<w:default w:val="1"/>')}${text('同意')}${box('')}${text('反对')}`,
+    text('\uf0fe调解\uf0a8判决，\uf052邮寄\uf0a3自取'),
   ]
   expect(read(makeDocx(lines.map((line) => `<w:p>${line}</w:p>`).join('')))).toEqual([
     '☑是□否',
     '☑男☑女',
     '☑已婚□未婚',
     '☑同意□反对',
+    '☑调解□判决，☑邮寄□自取',
   ])
 })
 

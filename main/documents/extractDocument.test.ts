@@ -66,7 +66,9 @@ test.each(['旧.doc', '改名.docx'])(
   },
 )
 
-const replaceHex = (from: string, to: string) => Buffer.from(oldWord.toString('hex').replace(from, to), 'hex')
+const hexOf = (text: string) => Buffer.from(text, 'utf16le').toString('hex')
+const replaceHex = (from: string, to: string, file = oldWord) =>
+  Buffer.from(file.toString('hex').replace(from, to), 'hex')
 const head = ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金两万元']
 
 test.each([
@@ -78,8 +80,18 @@ test.each([
   },
   {
     why: 'a hyphen that shows only at the end of a line is none',
-    content: replaceHex(Buffer.from('价', 'utf16le').toString('hex'), '1f00'),
+    content: replaceHex(hexOf('价'), '1f00'),
     paragraphs: [...head, '单 58000', '电话：010-62881234'],
+  },
+  {
+    why: 'a tick of a symbol font is no bracket',
+    content: replaceHex('05680008c127', '096a0000fef0', replaceHex(hexOf('两万元'), hexOf('(万元'))),
+    paragraphs: ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金☑万元', '单价 58000', '电话：010-62881234'],
+  },
+  {
+    why: 'a raised figure is no part of a sum',
+    content: replaceHex('05680008c127', '482a01350801', replaceHex(hexOf('两万元'), hexOf('1万元'))),
+    paragraphs: ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金¹万元', '单价 58000', '电话：010-62881234'],
   },
   {
     why: 'footnotes follow the text',

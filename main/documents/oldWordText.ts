@@ -3,21 +3,27 @@
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
+import { toSuperscript } from './superscript'
+import { readPrivateSigns } from './wordSymbols'
 
 export async function readOldWordText(bytes: Buffer): Promise<string> {
   const document = await new OldWordReader().extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
   const options = { filterUnicode: false, includeHeadersAndFooters: false }
-  return [
+  const parts = [
     document.getBody(options),
     document.getFootnotes(options),
     document.getEndnotes(options),
     document.getTextboxes(options),
-  ].join('\n')
+  ]
+  return readPrivateSigns(parts.join('\n'))
 }
 
-/** What marks a run of text as deleted, among its properties. */
+/** What marks a run of text as deleted or raised, among its properties. */
 const DELETED = Buffer.of(0x00, 0x08, 0x01)
+const RAISED = Buffer.of(0x48, 0x2a, 0x01)
+/** What makes its brackets a sign of a symbol font. The number of the font follows, and then the sign. */
+const SYMBOL = Buffer.of(0x09, 0x6a)
 
 class OldWordReader extends WordOleExtractor {
   /** Two hyphens of Word's own: the first never ends a line, the other shows only there and would read "undefined". */
@@ -26,22 +32,40 @@ class OldWordReader extends WordOleExtractor {
     for (const piece of this._pieces) piece.text = piece.text.replaceAll('\u001e', '-').replaceAll('\u001f', '\0')
   }
 
-  /** The package takes every odd letter spacing for a deletion. Here only deleted runs keep their properties. */
+  /** The package takes every odd letter spacing for a deletion, and knows neither signs nor raised figures. These are written
+   *  here, and only deleted runs keep their properties. */
   override writeCharacterProperties(stream: Buffer, table: Buffer): void {
     const known = Buffer.from(stream)
-    const [start, length] = [stream.readUInt32LE(0xfa), stream.readUInt32LE(0xfe)]
+    const [list, length] = [stream.readUInt32LE(0xfa), stream.readUInt32LE(0xfe)]
     // The table lists places in the text, one more than there are pages, and then the numbers of those pages.
     const count = (length - 4) / 8
     for (let index = 0; index < count; index++) {
-      const number = table.readUInt32LE(start + 4 * (count + 1 + index))
+      const number = table.readUInt32LE(list + 4 * (count + 1 + index))
       const page = known.subarray(512 * number, 512 * (number + 1))
       const runs = page.readUInt8(511)
-      for (let place = 4 * (runs + 1); place < 5 * runs + 4; place++) {
-        const properties = 2 * page.readUInt8(place)
-        const end = properties + 1 + page.readUInt8(properties)
-        if (!page.subarray(properties + 1, end).includes(DELETED)) page.writeUInt8(0, place)
+      for (let run = 0; run < runs; run++) {
+        const place = 4 * (runs + 1) + run
+        const first = 2 * page.readUInt8(place)
+        const properties = page.subarray(first + 1, first + 1 + (first && page.readUInt8(first)))
+        const [start, end] = [page.readUInt32LE(4 * run), page.readUInt32LE(4 * run + 4)]
+        const symbol = properties.indexOf(SYMBOL)
+        if (symbol >= 0) {
+          const sign = String.fromCharCode(properties.readUInt16LE(symbol + 4))
+          this.#changeText(start, end, (text) => text.replaceAll('(', sign))
+        }
+        if (properties.includes(RAISED)) this.#changeText(start, end, toSuperscript)
+        if (!properties.includes(DELETED)) page.writeUInt8(0, place)
       }
     }
     super.writeCharacterProperties(known, table)
+  }
+
+  /** Between two places of the stream. The text must keep its length. */
+  #changeText(start: number, end: number, change: (text: string) => string): void {
+    for (const piece of this._pieces) {
+      const [from, to] = [start, end].map((place) => Math.max((place - piece.startFilePos) / piece.bpc, 0))
+      const { text } = piece
+      piece.text = text.slice(0, from) + change(text.slice(from, to)) + text.slice(to)
+    }
   }
 }

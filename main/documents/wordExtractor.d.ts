@@ -11,7 +11,8 @@ declare module 'word-extractor/lib/word-ole-extractor' {
   type Part = (options: Options) => string
 
   export default class WordOleExtractor {
-    _pieces: { text: string }[]
+    /** Where each begins in the stream, and how many bytes its characters have there. */
+    _pieces: { text: string; startFilePos: number; bpc: number }[]
     extract(reader: BufferReader): Promise<Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Part>>
     writePieces(stream: Buffer, table: Buffer): void
     writeCharacterProperties(stream: Buffer, table: Buffer): void

@@ -20,3 +20,13 @@ export function readWordSymbol(font = '', code = ''): string {
   const isCommon = value >= 0x2000 && value < 0xe000
   return mark ?? (isCommon ? String.fromCharCode(value) : '')
 }
+
+/** In text that was typed in a symbol font, signs stand as characters of the private area. */
+export function readPrivateSigns(text: string): string {
+  return text.replace(/[\uf020-\uf0ff]/g, (sign) => PRIVATE_SIGNS.get(sign.charCodeAt(0).toString(16).slice(2)) ?? sign)
+}
+
+/** By their codes. Where two fonts share one, a box to tick is meant: for ≤ nobody needs such a font. */
+const PRIVATE_SIGNS = new Map(
+  ['Webdings', 'Symbol', 'Wingdings 2', 'Wingdings'].flatMap((font) => Object.entries(MARKS.get(font) ?? {})),
+)
