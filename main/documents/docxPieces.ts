@@ -24,9 +24,10 @@ export type DocxRun = {
 
 export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace }
 
-/** These stand for a tab and a line break. */
+/** These stand for a tab, a line break, and the end of a page or column. */
 export const TAB = '\v'
 export const BREAK = '\f'
+export const PAGE_BREAK = '\u000e'
 
 /** What is no part of the text: the older form of a drawing, what was moved away or deleted, the format before a change, and
  *  above a rare character how it is spoken. */
@@ -121,7 +122,7 @@ function addToParagraph({ pieces, place }: DocxParagraph, tag: XmlTag, elements:
       break
     case 'w:br':
     case 'w:cr':
-      add(BREAK)
+      add(/page|column/.test(readAttribute(tag, 'w:type') ?? '') ? PAGE_BREAK : BREAK)
       break
     case 'w:noBreakHyphen':
       add('-')

@@ -215,3 +215,10 @@ test('a line break that ends a sentence or begins a point or label ends a line, 
   )
   expect(read(makeDocx(body))).toEqual(['关于举报事项的答复函', '（1）补足；', '邮编：213099'])
 })
+
+test('who signs is parted from the next page, the day below and the next party, also where only a break parts them', () => {
+  const body = makeParagraph(
+    '甲方（出租人）周海棠</w:t><w:br/><w:t>乙方（承租人）林可欣</w:t><w:br/><w:t>2024年3月1日</w:t><w:br w:type="page"/><w:t>证据清单',
+  )
+  expect(read(makeDocx(body))).toEqual(['甲方（出租人）周海棠', '乙方（承租人）林可欣', '2024年3月1日', '证据清单'])
+})

@@ -6,7 +6,7 @@ import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
 import { numberParagraphs } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
-import { BREAK, type DocxPiece, readDocxParagraphs, TAB } from './docxPieces'
+import { BREAK, type DocxPiece, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
 import { readMhtmlParagraphs } from './mhtmlText'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
@@ -40,18 +40,21 @@ export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] 
   })
 }
 
-/** A break in the middle of a title or sentence only shapes the page, unless all are kept. */
+const isBreak = ({ text }: DocxPiece) => text === BREAK || text === PAGE_BREAK
+
+/** A line break in the middle of a title or sentence only shapes the page, unless all are kept. */
 function splitAtBreaks(pieces: DocxPiece[], keepBreaks: boolean): DocxPiece[][] {
   const parts: DocxPiece[][] = [[]]
   for (const piece of pieces) {
-    if (piece.text === BREAK) parts.push([])
+    if (isBreak(piece)) parts.push([])
     parts.at(-1)?.push(piece)
   }
   const lines: DocxPiece[][] = []
   for (const part of parts) {
     const last = lines.at(-1)
-    if (last && !keepBreaks && !isOwnLine(last.at(-1)?.text ?? '', joinTexts(part))) last.push(...part)
-    else lines.push(part.filter(({ text }) => text !== BREAK))
+    const begins = keepBreaks || part[0]?.text === PAGE_BREAK || isOwnLine(last?.at(-1)?.text ?? '', joinTexts(part))
+    if (last && !begins) last.push(...part)
+    else lines.push(part.filter((piece) => !isBreak(piece)))
   }
   return lines
 }
@@ -60,12 +63,14 @@ function joinTexts(pieces: DocxPiece[]): string {
   return pieces.map(({ text }) => text).join('')
 }
 
-/** Behind the end of a sentence, and where a point or a label such as 电话： begins. */
+const LINE_START =
+  /^\s*(?:[（(]?[0-9一二三四五六七八九十]{1,3}[）)、．]|[^，。；：\s]{2,8}：|第[一二三四五六七八九十百]+[条章节]|[甲乙丙丁]方)/
+const DAY = /^\s*[0-9一二〇零]{4}年[^，。；]{3,7}日\s*$/
+
+/** Behind the end of a sentence, and where an article, a party, a point or a label such as 电话： begins. The day below a
+ *  signature stands alone too. */
 function isOwnLine(before: string, text: string): boolean {
-  return (
-    /[。；：！？]\s*$/.test(before) ||
-    /^\s*(?:[（(]?[0-9一二三四五六七八九十]{1,3}[）)、．]|[^，。；：\s]{2,8}：)/.test(text)
-  )
+  return /[。；：！？]\s*$/.test(before) || LINE_START.test(text) || DAY.test(text)
 }
 
 function readLine(pieces: DocxPiece[], keepBreaks: boolean): string {
