@@ -28,8 +28,9 @@ export type SyncEnvelope = {
 }
 
 /** The master key, locked by a recovery code: what the user's computers share. Each new code has a higher count than the ones
- *  before, and the proof shows that the count comes from a computer with the master key. */
-export type RecoveryWrap = SyncEnvelope & { count?: number; proof?: string }
+ *  before, and the proof shows that the count comes from a computer with the master key. `account` is drawn when the key first
+ *  comes to an account: a computer that signs in to another one notices it by that. */
+export type RecoveryWrap = SyncEnvelope & { count?: number; proof?: string; account?: string }
 
 /** The master key, locked twice. */
 export type SyncKeyWraps = { salt: string; kdf: string; byPassword: SyncEnvelope; byRecovery: RecoveryWrap }

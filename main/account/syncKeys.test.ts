@@ -172,6 +172,43 @@ test('who has no code starts anew, and the first computer is told instead of mix
   expect(listAllNotes(db)).toHaveLength(3)
 })
 
+test('who takes both computers to a new phone number, and one back again, finds all notes in each account', async () => {
+  const one = openTestDatabase()
+  await prepareSync(PASSWORD)
+  await startSync(one)
+  const code = await renewCode()
+  const firstHome = app.getPath('home')
+  const other = await startComputer()
+  const otherHome = app.getPath('home')
+  await joinSync(code, PASSWORD)
+  await syncNow(other)
+  const addNote = (db: Database, title: string) => createNote(db, { title, content: '', tags: [], articleIds: [] })
+  // Only the old account has it from here.
+  addNote(other, '定金')
+  await syncNow(other)
+
+  const newAccount = new TestService()
+  const [oldAddress, newAddress] = [process.env.KESTRANE_API_BASE, await newAccount.listen()]
+  async function signIn(home: string, address?: string) {
+    app.setPath('home', home)
+    logout()
+    vi.stubEnv('KESTRANE_API_BASE', address)
+    await login('13900139000', '123456')
+    await unlockSync({ password: PASSWORD })
+  }
+  await signIn(firstHome, newAddress)
+  addNote(one, '违约金')
+  await syncNow(one)
+  const newest = await renewCode()
+  await signIn(otherHome, newAddress)
+  expect(await syncNow(other)).toMatchObject({ pushed: 1, conflicts: [] })
+  expect(listAllNotes(other)).toHaveLength(3)
+  await unlockSync({ recoveryCode: newest })
+  await signIn(otherHome, oldAddress)
+  expect(await syncNow(other)).toMatchObject({ pushed: 1, conflicts: [] })
+  expect([service, newAccount].map(({ notes }) => notes.size)).toEqual([4, 4])
+})
+
 async function renewCode(): Promise<string> {
   const code = await regenerateRecoveryCode(PASSWORD)
   await confirmSyncEnabled()

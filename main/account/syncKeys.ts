@@ -1,6 +1,7 @@
 // How the notes' key comes to be, is opened after a start, and reaches the user's other computers. For them the master key,
 // locked by the recovery code, lies at the service like a note, under an id of its own.
 
+import { randomUUID } from 'node:crypto'
 import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
@@ -147,7 +148,7 @@ async function replaceCode(code: RecoveryWrap, master: Buffer): Promise<void> {
   })
   try {
     const { wrap: old, version } = await readSharedKey()
-    const byRecovery = countWrap(code, old ? readWrapCount(old, master) + 1 : 1, master)
+    const byRecovery = putAbove(code, old, master)
     const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     if (answer.status === 'conflict') throw new AccountError('另一台电脑刚刚也换了恢复码。')
     stateFile.change((state) => noteShared(take(state, byRecovery), byRecovery, Number(answer.version)))
@@ -201,22 +202,22 @@ export async function shareRecoveryWrap(): Promise<boolean> {
   try {
     const { wrap, version } = await readSharedKey()
     if (wrap && wrap.salt !== wraps.salt && wrap.salt !== state.givenUpSalt) return false
-    if (wrap?.salt === wraps.salt && isShared(state)) {
+    // The key was brought there apart, or not yet: the books speak of the account before.
+    const isOtherAccount = isShared(state) && (!wrap || wrap.account !== wraps.byRecovery.account)
+    if (wrap?.salt === wraps.salt && isShared(state) && !isOtherAccount) {
       stateFile.change((newest) => ({ ...takeSharedWrap(newest, wrap, version, master), isKeyUnchecked: false }))
       return true
     }
-    // Above what lies there too: the other computers take it over then.
-    const count = Math.max(readWrapCount(wraps.byRecovery, master), wrap ? readWrapCount(wrap, master) + 1 : 1)
-    const byRecovery = countWrap(wraps.byRecovery, count, master)
+    const own = wraps.byRecovery
+    const isNewerThere = isOtherAccount && wrap && readWrapCount(wrap, master) >= readWrapCount(own, master)
+    const byRecovery = putAbove(isNewerThere ? wrap : own, wrap, master)
     const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     // Another computer was faster: the next sync looks again.
     if (answer.status === 'conflict') return true
-    // Of what was shared nothing was left: this is another account, or an emptied one.
-    const isOtherAccount = !wrap && isShared(state)
     stateFile.change((newest) => {
       const books = isOtherAccount ? { ...newest, ...NO_BOOKS } : newest
       // A still newer code waits for the next sync.
-      const isNewest = newest.wraps?.byRecovery.data === byRecovery.data
+      const isNewest = newest.wraps?.byRecovery.data === own.data
       const shared = noteShared(books, byRecovery, Number(answer.version))
       return { ...shared, wraps: isNewest ? { ...wraps, byRecovery } : newest.wraps, isKeyUnchecked: false }
     })
@@ -224,6 +225,12 @@ export async function shareRecoveryWrap(): Promise<boolean> {
     if (!isNotOffered(error)) throw error
   }
   return true
+}
+
+/** Takes the place of what lies at the service: the other computers take it over by its count. */
+function putAbove(wrap: RecoveryWrap, old: RecoveryWrap | null, master: Buffer): RecoveryWrap {
+  const count = Math.max(readWrapCount(wrap, master), old ? readWrapCount(old, master) + 1 : 1)
+  return countWrap({ ...wrap, account: old?.account ?? randomUUID() }, count, master)
 }
 
 /** Another computer has made a new recovery code: the old one is void here too. After a new key the next sync asks. */
