@@ -15,7 +15,7 @@ import {
   replaceText,
   type SyncObject,
 } from './noteTexts'
-import { openBooks, saveBooks, settle } from './syncBooks'
+import { keyOf, openBooks, saveBooks, settle } from './syncBooks'
 import { applyResolution } from './syncCrypto'
 
 export type PendingConflict = {
@@ -56,7 +56,11 @@ export async function settleConflict(
   if (resolution === 'keepRemote') {
     const stored = readNote(db, objectId)
     replaceText(db, remote, { keepsOld: stored !== undefined && hashText(stored) !== hashText(remote) })
-    settle(books, objectId, remoteVersion, hashText(remote))
+    if (conflict.copyId) {
+      // An earlier choice had no answer. If the service has taken this computer's text, the next sync puts the other one back.
+      books.sent[keyOf(objectId)] = hashText(local)
+      removeCopy(db, conflict)
+    } else settle(books, objectId, remoteVersion, hashText(remote))
   }
   if (conflict.copyId) await sendCopy(exchange, books, conflict.copyId)
   saveBooks(db, file, salt, books)

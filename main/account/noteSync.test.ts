@@ -201,4 +201,18 @@ test('a conflict is settled as the user chose, and unknown choices and conflicts
   expect(listAllNotes(db).find((note) => note.id === id)).toMatchObject({ content: '那里再改', tags: ['标签'] })
   expect(listDeletedNotes(db)).toMatchObject([{ content: '看过冲突以后写的' }])
   expect(await syncNow(db)).toMatchObject({ conflicts: [], failed: 0 })
+  // A choice without an answer may have reached the service: the user's last word holds all the same.
+  for (const first of ['keepLocal', 'keepBoth'] as const) {
+    edit(`这里，${first}`)
+    editElsewhere(`那里，${first}`)
+    await syncNow(db)
+    service.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined)
+    await expect(resolveSyncConflict(db, id, first)).rejects.toThrow('连不上服务')
+    service.fault = () => undefined
+    const countBefore = listAllNotes(db).length
+    await resolveSyncConflict(db, id, 'keepRemote')
+    await syncNow(db)
+    expect(listAllNotes(db).find((note) => note.id === id)?.content).toBe(`那里，${first}`)
+    expect(countBefore - listAllNotes(db).length).toBe(first === 'keepBoth' ? 1 : 0)
+  }
 })
