@@ -164,6 +164,10 @@ test('who has no code starts anew, and the first computer is told instead of mix
   app.setPath('home', firstHome)
   held.masterKey = firstKey
   endSignIn()
+  // Its next code would put the old key in the place of the new one.
+  await expect(renewCode()).rejects.toThrow(
+    '旧的那串继续有效。两串都先留着，稍后再点一次。（云端的笔记换了一把钥匙。）',
+  )
   expect(await syncNow(db)).toMatchObject({ unreadable: 1, hasOtherKey: true })
   createNote(db, { title: '违约金', content: '', tags: [], articleIds: [] })
   expect(await syncNow(db)).toMatchObject({ pushed: 0, hasOtherKey: true })

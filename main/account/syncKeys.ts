@@ -127,11 +127,13 @@ export async function regenerateRecoveryCode(password: string): Promise<string> 
   return recoveryCode
 }
 
+const OTHER_KEY = '云端的笔记换了一把钥匙。'
+
 async function adoptNewCode(code: RecoveryWrap): Promise<void> {
   const { masterKey: master } = held
   try {
     if (!master) throw new AccountError(SIGN_IN_LOST)
-    if (!(await shareRecoveryWrap())) throw new AccountError('云端的笔记换了一把钥匙。')
+    if (!(await shareRecoveryWrap())) throw new AccountError(OTHER_KEY)
     await replaceCode(code, master)
   } catch (error) {
     if (!(error instanceof AccountError)) throw error
@@ -148,6 +150,8 @@ async function replaceCode(code: RecoveryWrap, master: Buffer): Promise<void> {
   })
   try {
     const { wrap: old, version } = await readSharedKey()
+    // Another computer may have begun anew since the last sync.
+    if (old && old.salt !== code.salt) throw new AccountError(OTHER_KEY)
     const byRecovery = putAbove(code, old, master)
     const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     if (answer.status === 'conflict') throw new AccountError('另一台电脑刚刚也换了恢复码。')
