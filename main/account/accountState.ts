@@ -34,6 +34,9 @@ export type AccountState = {
   nextMark?: string
   /** The salt of a key that the user gave up: what it locked may be replaced. */
   givenUpSalt?: string
+  /** The master key under a new recovery code that was sent without an answer: the service may have it, but the old code is
+   *  still the valid one. */
+  unansweredCode?: string
   /** Since the last sign-in nobody has looked whose key lies at the service: it may be another account. */
   isKeyUnchecked?: boolean
 }

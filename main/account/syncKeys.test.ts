@@ -138,13 +138,26 @@ test('the service can neither void the newest recovery code nor bring an older o
   // On the other computer the code is taken over as before.
   const firstHome = app.getPath('home')
   const other = await startComputer()
+  const otherHome = app.getPath('home')
   await joinSync(code, PASSWORD)
   await syncNow(other)
-  const newer = await renewCode()
+  let newer = await renewCode()
   app.setPath('home', firstHome)
   await syncNow(db)
   await unlockSync({ recoveryCode: newer })
   await expect(unlockSync({ recoveryCode: code })).rejects.toThrow(WRONG_CODE)
+
+  // Also when this one has tried to make a code of its own before, and had no answer.
+  for (const fault of ['dropped', 'lost'] as const) {
+    service.fault = ({ body }) => (asRecord(body).ciphertext ? fault : undefined)
+    await expect(renewCode()).rejects.toThrow('旧的那串继续有效')
+    service.fault = () => undefined
+    app.setPath('home', otherHome)
+    newer = await renewCode()
+    app.setPath('home', firstHome)
+    await syncNow(db)
+    await unlockSync({ recoveryCode: newer })
+  }
 })
 
 test('who has no code starts anew, and the first computer is told instead of mixing two keys', async () => {

@@ -6,7 +6,7 @@ import type { SyncUnlock } from '../../shared/account/account'
 import { asRecord } from '../../shared/base/asRecord'
 import { sha256 } from '../base/hash'
 import { pause } from '../base/pause'
-import { AccountError, callApi, RefusedError, SIGN_IN_LOST, UnansweredError } from './accountClient'
+import { AccountError, callApi, RefusedError, SIGN_IN_LOST } from './accountClient'
 import { type AccountState, held, NO_BOOKS, readState, stateFile } from './accountState'
 import {
   countWrap,
@@ -153,24 +153,14 @@ async function replaceCode(code: RecoveryWrap, master: Buffer): Promise<void> {
     // Another computer may have begun anew since the last sync.
     if (old && old.salt !== code.salt) throw new AccountError(OTHER_KEY)
     const byRecovery = putAbove(code, old, master)
+    stateFile.change((state) => ({ ...state, unansweredCode: code.data }))
     const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     if (answer.status === 'conflict') throw new AccountError('另一台电脑刚刚也换了恢复码。')
     stateFile.change((state) => noteShared(take(state, byRecovery), byRecovery, Number(answer.version)))
   } catch (error) {
-    if (isNotOffered(error)) stateFile.change((state) => take(state, code))
-    else {
-      if (error instanceof UnansweredError) stateFile.change((state) => putOldCodeAbove(state, master))
-      throw error
-    }
+    if (!isNotOffered(error)) throw error
+    stateFile.change((state) => take(state, code))
   }
-}
-
-/** The service may have the new code all the same. The next sync brings the old one back, which is still the valid one. */
-function putOldCodeAbove(state: AccountState, master: Buffer): AccountState {
-  const { wraps } = state
-  if (!wraps) return state
-  const byRecovery = countWrap(wraps.byRecovery, readWrapCount(wraps.byRecovery, master) + 2, master)
-  return { ...state, wraps: { ...wraps, byRecovery } }
 }
 
 export async function unlockSync({ password = '', recoveryCode }: SyncUnlock): Promise<void> {
@@ -213,7 +203,9 @@ export async function shareRecoveryWrap(): Promise<boolean> {
       return true
     }
     const own = wraps.byRecovery
-    const isNewerThere = isOtherAccount && wrap && readWrapCount(wrap, master) >= readWrapCount(own, master)
+    // Made on another computer since.
+    const isNewerThere =
+      wrap && wrap.data !== state.unansweredCode && readWrapCount(wrap, master) > readWrapCount(own, master)
     const byRecovery = putAbove(isNewerThere ? wrap : own, wrap, master)
     const answer = await pushSharedKey(JSON.stringify(byRecovery), version)
     // Another computer was faster: the next sync looks again.
@@ -258,11 +250,12 @@ function noteShared(state: AccountState, wrap: RecoveryWrap, version: number): A
     ...state,
     versions: { ...state.versions, [SHARED_KEY]: version },
     texts: { ...state.texts, [SHARED_KEY]: hashWrap(wrap) },
+    unansweredCode: undefined,
   }
 }
 
-function isShared({ wraps, texts }: AccountState): boolean {
-  return wraps !== undefined && texts[SHARED_KEY] === hashWrap(wraps.byRecovery)
+function isShared({ wraps, texts, unansweredCode }: AccountState): boolean {
+  return wraps !== undefined && unansweredCode === undefined && texts[SHARED_KEY] === hashWrap(wraps.byRecovery)
 }
 
 function hashWrap(wrap: RecoveryWrap): string {
