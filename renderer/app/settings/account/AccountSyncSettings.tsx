@@ -66,7 +66,8 @@ function useAccountStatus() {
   const [status, setStatus] = useState<AccountStatus | null>(null)
   /** Null until the service has answered for the first time, or failed to. */
   const [devices, setDevices] = useState<AccountDevice[] | null>(null)
-  const readStatus = () => kestrane.getAccountStatus().catch(() => SIGNED_OUT)
+  // A lock that came meanwhile lets nothing be read: it must not take away what a sync has found.
+  const readStatus = () => kestrane.getAccountStatus().catch(() => status ?? SIGNED_OUT)
   async function loadDevices() {
     setDevices(await kestrane.listAccountDevices().catch(() => []))
     // The service may have ended the sign-in.

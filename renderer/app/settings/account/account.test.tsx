@@ -136,6 +136,14 @@ test('a sync that left something behind says what, and never that it is done', a
   expect(screen.getByRole('dialog', { name: '输入恢复码' })).toBeTruthy()
 })
 
+test('what a sync has left behind is still told after a lock that came meanwhile', async () => {
+  const getAccountStatus = vi.fn(async () => signedIn)
+  await show({ getAccountStatus, syncNow: async () => ({ ...synced, failed: 2 }) })
+  getAccountStatus.mockRejectedValue(new Error('Kestrane已锁定，请先解锁'))
+  await press('立即同步')
+  expect(screen.getByRole('status').textContent).toMatch(/^有 2 条笔记的改动还没有传上去/)
+})
+
 test('after a start the sync password is asked for, and a wrong one can be mended', async () => {
   status = { ...signedIn, isSyncUnlocked: false }
   const unlockSync = vi.fn(async () => {})
