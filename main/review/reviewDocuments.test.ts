@@ -5,6 +5,7 @@ import path from 'node:path'
 import { dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
+import { readSuggestion } from '../../shared/review/suggestions'
 import { setPreferences } from '../base/preferences'
 import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
@@ -116,6 +117,10 @@ const remarks: [remark: string, isListed: boolean][] = [
   ['建议明确付款期限。', true],
   ['建议将“九十日”改为“三十日”', true],
   ['将该条的“九十日”修改为“三十日”', true],
+  ['九十日改为三十日', true],
+  ['将九十日缩短为三十日', true],
+  ['删除“收到发票后”', true],
+  ['在“九十日”前增加“验收合格后”', true],
   ['无需修改', false],
   ['无', false],
 ]
@@ -126,6 +131,11 @@ test.each(remarks)('%j takes the place of no words of the contract', async (sugg
   const lines = readPart(await reviewReportToRevisedDocxBuffer(report))
   expect(lines).toContain(TEXT.replace('\n', '¶'))
   expect(lines.includes(`1. 账期过长：${suggestedText}`)).toBe(isListed)
+})
+
+test('a contract that changes another one is written like advice, and so is its new wording', () => {
+  const [originalText, suggestedText] = ['将付款期限延长至九十日', '将付款期限延长至六十日']
+  expect(readSuggestion({ originalText, suggestedText })).toBe(suggestedText)
 })
 
 test('a clause that is to go keeps its number and its title, and says so', async () => {
