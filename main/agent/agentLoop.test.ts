@@ -129,6 +129,7 @@ test('each step has one number for the page, and proposal, approval and result a
   expect(asked.map(({ remainingSteps }) => remainingSteps)).toEqual([undefined, 12, 11, 10])
 })
 
+const noteCall = (query: string) => ({ name: 'note_create', args: { query } })
 const NOTHING = '这次没有存入或改动任何内容。'
 test.each([
   { why: 'nothing was stored', steps: [], text: '已把上诉期限 2027年4月16日 存入案件', says: NOTHING },
@@ -141,9 +142,16 @@ test.each([
     says: '这次办成的只有：已存',
   },
   {
-    why: 'it was stored at the second try',
+    why: 'one of two notes was stored',
     steps: [call('note_create', { query: '洞' }), call('note_create')],
-    text: '笔记已保存。',
+    text: '两篇笔记都已保存。',
+    says: '这次办成的只有：已存',
+  },
+  {
+    why: 'the last one came after the last step',
+    steps: [{ kind: 'tool_calls' as const, calls: Array.from({ length: 13 }, (_, id) => noteCall(`${id}`)) }],
+    text: '13 篇笔记都已保存。',
+    says: `这次办成的只有：${Array(12).fill('已存').join(' ')}`,
   },
   { why: 'it was stored', steps: [call('note_create')], text: '笔记已保存' },
   { why: 'somebody else has done it', steps: [], text: '被告已将50万元存入原告账户' },

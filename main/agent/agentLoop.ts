@@ -71,11 +71,12 @@ async function takeTurns(run: AgentRun): Promise<RunEnd> {
     if (signal.aborted) return canceled('已停止')
     if (turn.kind !== 'tool_calls') return answer(run, turn)
     if (mustConclude) return halt(run, maxSteps)
-    // What is beyond the budget leaves no trace.
     for (const call of turn.calls.slice(0, remainingSteps)) {
       const end = await takeCall(run, call)
       if (end) return end
     }
+    // What is beyond the budget leaves no trace, but an answer may tell of it.
+    if (turn.calls.length > remainingSteps) run.deeds.push({ told: '', outcome: 'denied' })
     if (compaction) run.conversation = compactConversation(run.conversation, compaction)
   }
   return canceled('已取消')
@@ -103,12 +104,12 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   return { status: 'done', message: '完成' }
 }
 
-/** For an answer that says that something was stored: what really was, unless all went well in the end. */
+/** For an answer that says that something was stored: what really was, unless all went well. Whether a later step has made good
+ *  a failed one, or was another, can't be told. */
 function tellDeeds({ deeds }: AgentRun): string {
   const done = deeds.filter(({ outcome }) => outcome === 'success')
   if (done.length === 0) return '这次没有存入或改动任何内容。'
-  const lastOutcomes = new Map(deeds.map(({ tool, outcome }) => [tool, outcome]))
-  if ([...lastOutcomes.values()].every((outcome) => outcome === 'success')) return ''
+  if (done.length === deeds.length) return ''
   const stored = done.map(({ told }) => cut(told.replaceAll('\n', '；'), DEED_CHARS))
   return `这次办成的只有：${stored.join(' ')}`
 }

@@ -55,7 +55,7 @@ export type AgentRun = RunAgentOptions & {
   seq: number
   steps: number
   /** What became of the steps that were to store or export something, as the user was told. */
-  deeds: { tool: string; told: string; outcome: StepOutcome }[]
+  deeds: { told: string; outcome: StepOutcome }[]
   /** The tool that has written last, and its calls since another one did. The same call again would write the same again. */
   written: { tool: string; calls: Set<string> }
   text: string

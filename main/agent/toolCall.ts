@@ -201,7 +201,7 @@ function tellResult(
 ): void {
   // Who calls a tool that isn't there may have wanted to store something too.
   const { risk } = tools.find(({ name }) => name === tool) ?? { risk: 'local_write' }
-  if (risk === 'local_write' && tool !== 'dir_open') deeds.push({ tool, told, outcome })
+  if (risk === 'local_write' && tool !== 'dir_open') deeds.push({ told, outcome })
   emit({ kind: 'tool_result', seq, digest: told, outcome })
 }
 
