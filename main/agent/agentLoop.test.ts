@@ -134,6 +134,14 @@ const NOTHING = '这次没有存入或改动任何内容。'
 test.each([
   { why: 'nothing was stored', steps: [], text: '已把上诉期限 2027年4月16日 存入案件', says: NOTHING },
   { why: 'in other words', steps: [], text: '上诉期已经记进案件了。', says: NOTHING },
+  { why: 'no reminder was set', steps: [], text: '提醒已设置，到期前会通知你。', says: NOTHING },
+  { why: 'nothing can be deleted', steps: [], text: '已删除1月5日的开庭安排。', says: NOTHING },
+  {
+    why: 'a new date takes no old one away',
+    steps: [call('note_create')],
+    text: '开庭日期已改为1月12日。',
+    says: '这次办成的只有：已存',
+  },
   { why: 'an image was read, no more', steps: [call('ocr_image')], text: '送达日期已存进案件。', says: NOTHING },
   {
     why: 'one of two was stored',
@@ -155,6 +163,7 @@ test.each([
   },
   { why: 'it was stored', steps: [call('note_create')], text: '笔记已保存' },
   { why: 'somebody else has done it', steps: [], text: '被告已将50万元存入原告账户' },
+  { why: 'a court has done it', steps: [], text: '该条款已删除，法院已将案由改为合同纠纷。' },
   { why: 'a term that has ended', steps: [], text: '上诉期限已过，建议保存送达凭证' },
 ])('an answer that claims a step: $why', async ({ steps, text, says }) => {
   const { events } = await runScript([plan, ...steps, say(text)])

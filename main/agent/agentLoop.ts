@@ -13,20 +13,13 @@ import {
   type RunEnd,
   recordStep,
 } from './agentRun'
+import { tellDeeds } from './claimedDeeds'
 import { compactConversation } from './compaction'
 import type { ModelTurn } from './modelTurn'
 import { takeCall } from './toolCall'
 
 const TITLE_CHARS = 60
 const ANSWER_DIGEST_CHARS = 200
-const DEED_CHARS = 60
-const HAS_DONE =
-  /(?:(?<![一-龥])|[我现均都]|诉期|期限|日期|开庭|笔记|日程|文书|文件|诉状|草稿|清单|案件里)已(?!有)(?:[^，。；\n]|，并){0,40}?/
-const DEED =
-  /存(?:[入进到好为下](?![^，。；\n]{0,10}账[户号])|(?=[，。；]))|[记写录加][入进到]|记下|记录(?!在案)|记在案件|保存|新[建增]|创建|添加|导出|填[好写]/
-const IS_DONE = /[存记填]好了/
-/** 已把上诉期限存入案件, 笔记已保存, 都记好了, but not 被告已将50万元存入原告账户 */
-const CLAIMS_DEED = new RegExp(`${HAS_DONE.source}(?:${DEED.source})|${IS_DONE.source}`)
 
 /** Fails only when the trail can't take the run's begin or its end: then the page has heard of no end. */
 export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult> {
@@ -98,20 +91,10 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   const text = turn.kind === 'plan' ? turn.steps.join('；') : turn.text
   if (text.trim() === '') throw new Error('助手没有返回结论')
   run.text = text
-  const notice = (CLAIMS_DEED.test(text) ? tellDeeds(run) : '') + (run.noticeFor?.(text) ?? '')
+  const notice = tellDeeds(run, text) + (run.noticeFor?.(text) ?? '')
   run.emit({ kind: 'text', delta: notice ? `${text}\n\n> ⚠️ ${notice}` : text })
   recordStep(run, { kind: 'text', resultDigest: cut(text, ANSWER_DIGEST_CHARS) })
   return { status: 'done', message: '完成' }
-}
-
-/** For an answer that says that something was stored: what really was, unless all went well. Whether a later step has made good
- *  a failed one, or was another, can't be told. */
-function tellDeeds({ deeds }: AgentRun): string {
-  const done = deeds.filter(({ outcome }) => outcome === 'success')
-  if (done.length === 0) return '这次没有存入或改动任何内容。'
-  if (done.length === deeds.length) return ''
-  const stored = done.map(({ told }) => cut(told.replaceAll('\n', '；'), DEED_CHARS))
-  return `这次办成的只有：${stored.join(' ')}`
 }
 
 function halt(run: AgentRun, maxSteps: number): RunEnd {
