@@ -3,6 +3,7 @@
 
 import type { ContractParty } from '../../shared/review/contract'
 import { readNamesBehind } from '../privacy/labelledNames'
+import { findLatinCompanies, isLatinPerson } from '../privacy/latinNames'
 import { COMPOUND_SURNAMES, SURNAMES } from '../privacy/partyWords'
 import { isClauseStart, normalizeLine } from './contractText'
 
@@ -184,5 +185,13 @@ function readShortName(text: string): string {
 function readNames(text: string): string[] {
   const names = readNamesBehind(text, '甲方').map(({ value }) => value)
   // A company whose name a sentence goes on with is shown up to the next sign.
-  return names.length > 0 ? names : (/^ ?([一-龥]+公司[一-龥]*)/.exec(text)?.slice(1) ?? [])
+  return names.length > 0 ? names : (/^ ?([一-龥]+公司[一-龥]*)/.exec(text)?.slice(1) ?? readForeignName(text))
+}
+
+/** Acme Trading Co., Ltd. and John Smith, but neither XXX nor Authorized Signature: ____. Only what the privacy step knows as a
+ *  name: of others it finds the short forms better by itself. */
+function readForeignName(text: string): string[] {
+  const [, name = ''] = /^ ?([A-Z][\p{Script=Latin}\d .,&'’-]*)(?![\p{Script=Latin} ：:_])/u.exec(text) ?? []
+  const whole = name.replace(/[ ,]+$/, '')
+  return isLatinPerson(whole) || findLatinCompanies(whole)[0] === whole ? [whole] : []
 }

@@ -140,6 +140,18 @@ test('a couple is one party, and so is whoever is quoted as one', () => {
   expect(parties(...quoted)).toEqual(['转让方 李明远', '受让方 北京鼎晟有限公司'])
 })
 
+test('a party from abroad has a name too', () => {
+  expect(parties('卖方（Seller）：Acme Trading Co., Ltd.（下称卖方）', '买方：青屿建材有限公司')).toEqual([
+    '卖方 Acme Trading Co., Ltd.',
+    '买方 青屿建材有限公司',
+  ])
+  expect(parties('甲方：John Smith护照号：E12345678', '乙方：Authorized Signature ____', '丙方：XXX')).toEqual([
+    '甲方 John Smith',
+    '乙方 ',
+    '丙方 ',
+  ])
+})
+
 test('what is no name is none', () => {
   const lines = [
     '甲方：________',
