@@ -306,6 +306,11 @@ test('a long talk keeps the task and the last step, and the beginnings of what w
   expect(messages[1]?.content).toBe('任务')
 })
 
+test('a summary shows where it has cut an article', () => {
+  const content = JSON.stringify({ tool: 'law_get_article', digest: '条'.repeat(300) })
+  expect(summarizeDigests([{ role: 'tool', content }])).toBe(`law_get_article：${'条'.repeat(200)}…`)
+})
+
 test('what was allowed for the rest of a run holds for its case, and for no date that stands nowhere', async () => {
   const ask = vi.fn(async () => 'allow_always')
   const gate = new ApprovalGate(ask)

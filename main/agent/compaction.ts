@@ -3,6 +3,7 @@
 
 import { asRecord } from '../../shared/base/asRecord'
 import { parseJson } from '../../shared/base/parseJson'
+import { cut } from './agentRun'
 import type { AgentMessage } from './modelTurn'
 
 export type CompactionOptions = {
@@ -38,7 +39,8 @@ export function summarizeDigests(messages: AgentMessage[]): string {
 
 function describeResult(content: string): string {
   const { tool, digest } = asRecord(parseJson(content))
-  return tool ? `${tool}：${String(digest).slice(0, DIGEST_CHARS)}` : content.slice(0, DIGEST_CHARS)
+  // The model must see that an article goes on.
+  return tool ? `${tool}：${cut(String(digest), DIGEST_CHARS)}` : cut(content, DIGEST_CHARS)
 }
 
 function trySummary(summarize: () => string): string {
