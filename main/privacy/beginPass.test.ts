@@ -182,6 +182,12 @@ const cases = [
     masked: '荞麦送到甲公司场院。发乙公司两箱，由丙公司管家签收，货款存在天门农商行',
   },
   {
+    why: 'a company with its brand in any quotation marks, in JSON too, known or not',
+    told: ['上海"蓝鲸"贸易有限公司'],
+    text: '{"text":"上海\\"蓝鲸\\"贸易有限公司，上海“蓝鲸”贸易有限公司，蓝鲸公司，南通「海棠」纺织有限公司"}',
+    masked: '{"text":"甲公司，甲公司，甲公司，乙公司"}',
+  },
+  {
     why: 'where a company begins, the sentence tells',
     told: [],
     text: '客户说鼎盛贸易有限公司不付款，和平电器有限公司也起诉了',

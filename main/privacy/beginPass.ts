@@ -7,6 +7,7 @@ import { withoutInvisible } from './cleanName'
 import { brandOf, listPartsOf } from './companyForms'
 import { findDoubtfulNames, findSharedAddresses } from './doubtfulNames'
 import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
+import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findNames, listCalledPersons } from './nameForms'
@@ -50,7 +51,7 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force].map((term) => ({ ...term, value: toSimplified(term.value) }))
   const before = listKnownNames(corpus)
-  const found = discoverNames(toSimplified(material), isStatuteVocabulary, [...told, ...before])
+  const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, [...told, ...before])
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
   const others = [...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
   const known = [...told, ...before, ...others]

@@ -3,6 +3,7 @@
 
 import { escapeForPattern } from './anyWord'
 import { isSentenceWord } from './companyNames'
+import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
@@ -214,7 +215,7 @@ function describeCompany(name: string): Company[] {
     return [{ name, isBranch: false, place: '', brand: first, pattern }]
   }
   const branch = BRANCH.exec(name)?.[0] ?? ''
-  const whole = name.slice(0, name.length - branch.length).replace(BRACKETS, '')
+  const whole = withoutMarks(name.slice(0, name.length - branch.length).replace(BRACKETS, ''))
   const ending = ENDING.exec(whole)?.[0] ?? ''
   const core = whole.slice(0, whole.length - ending.length)
   const { place, brand, trades } = cutCore(core)

@@ -73,6 +73,14 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '【已隐去1】，【已隐去2】，【已隐去3】，【已隐去4】，【已隐去5】',
   },
   {
+    why: 'a word with other quotation marks, or without',
+    names: [],
+    hidden: ['"北辰"计划', '蓝鲸项目'],
+    text: '代号：“北辰”计划，{"a":"「蓝鲸」项目和北辰计划"}',
+    masked: '代号：“【已隐去1】，{"a":"「【已隐去2】和【已隐去1】"}',
+    restored: '代号：“【已隐去1】，{"a":"「【已隐去2】和【已隐去1】"}',
+  },
+  {
     why: 'a court is no party, though its place is called like one',
     names: ['临川置业有限公司', '东湖集团有限公司', '高明'],
     text: '高明诉临川市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',

@@ -174,7 +174,9 @@ export function maskText(text: string, state: MaskState): string {
   }
   masked = blocks.map(({ written }) => written).join('')
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
-  return writeTokens(marks, masked, ({ value, token }, before, behind) => {
+  return writeTokens(marks, masked, ({ value: written, token }, before, behind) => {
+    // In JSON.
+    const value = written.replaceAll('\\"', '"')
     if (token.startsWith('【') || !state.byToken.has(token)) return
     if (isSign(before, behind) && token.endsWith('公司') && !value.endsWith('公司')) state.signs.set(token, value)
     const key = placeKey(token, before)

@@ -7,6 +7,7 @@ import { findCompanyForms, isTakenFrom } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
+import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
 import { findMisspelt, listOtherDots } from './misspelt'
@@ -124,6 +125,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ]),
   )
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
+  const markedForms = findMarkedForms(
+    companies.map(({ value }) => value),
+    corpus,
+  )
   const wholeNames = findWholeNames(companies)
   const actsLikePerson = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
@@ -144,7 +149,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
       const parts = [...wholeNames].flatMap(([part, whole]) => (whole === value ? part : []))
       const short = [...(companyForms.get(value) ?? []), ...parts].filter((form) => !meansPerson(form))
-      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([value, swapBrackets(value), ...short])] }
+      const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
+      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short])] }
     })
   const unclear = [...companyForms.keys()].filter((form) => !companies.some(({ value }) => value === form))
   const all = [

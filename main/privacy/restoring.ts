@@ -23,8 +23,10 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
   let buffer = ''
   let before = ''
+  let start = ''
   const release = (end: number) => {
-    const text = putBack(buffer.slice(0, end), pattern, state, before)
+    start = (start + buffer.slice(0, end)).trimStart().slice(0, MAX_JSON_START)
+    const text = putBack(buffer.slice(0, end), pattern, state, { before, start })
     before = (before + buffer.slice(0, end)).slice(-CONTEXT_LENGTH)
     buffer = buffer.slice(end)
     if (text) emit(text)
@@ -86,15 +88,24 @@ function countCommonEnd(one: string, other: string): number {
   return length
 }
 
-/** `before` are the last characters that went before the text. */
-function putBack(text: string, pattern: RegExp, state: MaskState, before = ''): string {
+/** An answer that programs read begins so. */
+const JSON_START = /^\s*(?:```(?:json)?\s*)?[{[]\s*["{[]/i
+/** More than JSON_START reads, unless a model writes blanks without end. */
+const MAX_JSON_START = 40
+
+/** `before` are the last characters that went before the text, `start` the first of the whole answer. */
+function putBack(text: string, pattern: RegExp, state: MaskState, { before = '', start = text } = {}): string {
+  // 上海"蓝鲸"贸易有限公司 would end the words around it.
+  const write = JSON_START.test(start)
+    ? (value: string) => JSON.stringify(value).slice(1, -1)
+    : (value: string) => value
   return text.replace(pattern, (token, index: number) => {
     const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
     const written = findWrittenAt(token, context, state)
-    if (written !== null) return written
+    if (written !== null) return write(written)
     const behind = text.slice(index + token.length)
     if (isOtherCase(context, behind, state)) return token
-    return (isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token)
+    return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token))
   })
 }
 

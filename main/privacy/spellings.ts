@@ -1,5 +1,7 @@
 // How else a text writes the words that the user has listed: PROJECT BLUE, Ｐｒｏｊｅｃｔ　Ｂｌｕｅ and project blue are Project Blue, and
-// 蓝鲸Ⅱ期 is 蓝鲸II期.
+// 蓝鲸Ⅱ期 is 蓝鲸II期, and “蓝鲸”项目 is 蓝鲸项目.
+
+import { ANY_MARK, withoutMarks } from './markedNames'
 
 const DASHES = '-‐‑‒–—−－'
 
@@ -19,7 +21,7 @@ function lettersOf(text: string): string {
   return text
     .normalize('NFKD')
     .toLowerCase()
-    .replace(new RegExp(`[\\s${DASHES}]`, 'g'), '')
+    .replace(new RegExp(`[\\s${DASHES}]|${ANY_MARK}`, 'g'), '')
 }
 
 /** `owners` tells of each character of the plain text which one of the written text it belongs to: ㎡ is m2. */
@@ -39,10 +41,12 @@ function readPlain(text: string) {
 function patternOf(word: string): RegExp {
   // A long number is written in groups.
   const inWord = /^\d{7,}X?$/i.test(word) ? `[ ${DASHES.replace('-', '\\-')}]?` : ''
-  const pieces = [...word.normalize('NFKD').matchAll(/(\s*)(\S)/gu)].map(([, blanks, character = ''], index, all) => {
-    const isInWord = !blanks && /[a-z\d]/i.test(character) && /[a-z\d]/i.test(all[index - 1]?.[2] ?? '')
-    return (index === 0 ? '' : isInWord ? inWord : '\\s*') + anyDash(character)
-  })
+  const pieces = [...(withoutMarks(word) || word).normalize('NFKD').matchAll(/(\s*)(\S)/gu)].map(
+    ([, blanks, character = ''], index, all) => {
+      const isInWord = !blanks && /[a-z\d]/i.test(character) && /[a-z\d]/i.test(all[index - 1]?.[2] ?? '')
+      return (index === 0 ? '' : isInWord ? inWord : `(?:\\s|${ANY_MARK})*`) + anyDash(character)
+    },
+  )
   return new RegExp(pieces.join(''), 'giu')
 }
 
