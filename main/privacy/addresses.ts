@@ -69,7 +69,7 @@ const OTHER_POSTS = words(
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
-  `(?<rare>[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
+  `(?<rare>${COMPOUND_SURNAMES.join('|')}|[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
   `[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
 const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
 const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
@@ -96,7 +96,9 @@ export function readAddress(word: string): Address | null {
     return { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
-  return { before: '', core: given, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
+  // 大刚哥 is 大刚.
+  const core = given.replace(/^[阿大小老肥](?=.)/, '')
+  return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 
 /** `persons` are all who are known. */
@@ -136,6 +138,9 @@ function callsSomebody(
     ? (!isFunctionWord(address.core) || isCalledSo(address, persons)) &&
       (!isBare || isKnownSurname(address.core, persons))
     : isGivenName(address, found, persons, isMeant)
+  // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
+  const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
+  if (latin && persons.some((name) => name.split(' ').includes(latin))) return false
   // 和陆路 is no 陆.
   if (isAlone && isEverydayWord(address.core + address.after)) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false

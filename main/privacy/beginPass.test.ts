@@ -176,6 +176,31 @@ const cases = [
     masked: '仉某甲、冼某甲和母某甲签了字，票据上打成仉某甲，银行印的是冼某甲。母某甲总说要付，区某甲小姐没听见',
   },
   {
+    why: 'as he was heard, though the text has his name nowhere right, and where two ways to write it are one',
+    told: ['雷三妹'],
+    text: '由雷三美签收。继承人于海鹏：于海鹏＿＿＿，于欣然：于欣然＿＿＿，信封上写着于海朋',
+    masked: '由雷某甲签收。继承人于某甲：于某甲＿＿＿，于某乙：于某乙＿＿＿，信封上写着于某甲',
+  },
+  {
+    why: 'a company by what looks like a person, and a child by what looks like a company',
+    told: ['广西桂淼混凝土有限公司', '祝福', '祝福烧烤店'],
+    text: '桂淼送来的对账函。女儿陈沐言（小名糖糖），糖糖的钢琴。福姐说祝福烧烤店欠租，祝福没来',
+    masked: '甲公司送来的对账函。女儿陈某甲（小名陈某甲），陈某甲的钢琴。祝某甲姐说乙公司欠租，祝某甲没来',
+  },
+  {
+    why: 'in a chat behind his post, but nobody by the end of a word',
+    told: ['郜永年'],
+    text: '律师-郜 10:02\n收到\n客户 10:03\n好\n律师-郜 10:05\n郜永年开庭。多次找招商经理龚平交涉，他在6号楼',
+    masked:
+      '律师-郜某甲 10:02\n收到\n客户 10:03\n好\n律师-郜某甲 10:05\n郜某甲开庭。多次找招商经理龚某甲交涉，他在6号楼',
+  },
+  {
+    why: 'in an English letter by the place too, and no day of the week',
+    told: ['无锡康麓科技有限公司'],
+    text: 'Hi Zoe, Wuxi Kanglu will sign on Thu, 13 June. 昨晚跟Oliver通了电话，Oliver Brandt同意',
+    masked: 'Hi 小甲, 甲公司 will sign on Thu, 13 June. 昨晚跟小乙通了电话，小乙同意',
+  },
+  {
     why: 'by a part of the name that no dictionary has, without whoever works there',
     told: ['平凉崆峒黄土情杂粮专业合作社', '义乌市千百针布艺商行', '常州悦邻里物业服务有限公司'],
     text: '荞麦送到黄土情场院。发千百针两箱，由悦邻里管家签收，货款存在天门农商行',

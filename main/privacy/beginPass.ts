@@ -10,6 +10,7 @@ import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
+import { findHeard } from './misspelt'
 import { findNames, listCalledPersons } from './nameForms'
 import { type Discovery, discoverNames, hideNames } from './partyDiscovery'
 import { isOrdinaryWord } from './personShape'
@@ -53,15 +54,22 @@ export function beginPass(
   const before = listKnownNames(corpus)
   const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, [...told, ...before])
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
-  const others = [...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
+  const heard = findHeard([...told, ...found.terms], corpus).map(([value]): MaskTerm => ({ value, kind: 'person' }))
+  const others = [...heard, ...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
   const known = [...told, ...before, ...others]
   const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)
-  const mayMean = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)]
+  // 祝福 is the owner of 祝福烧烤店.
+  const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
+  const mayMean = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)].filter(
+    ({ value }) => !persons.has(value),
+  )
   const weights = found.weigh(mayMean.map(({ value }) => value))
   const meant = mayMean.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
-  const names = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
-  const called = findCalledPersons(corpus, names, isStatuteVocabulary)
-  seedMaskTerms(state, [...names, ...called], corpus, isStatuteVocabulary)
+  const all = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
+  const addressed = findCalledPersons(corpus, all, isStatuteVocabulary)
+  const likelihoods = found.weigh(addressed.map(({ value }) => value))
+  const called = addressed.filter(({ value }) => (likelihoods.get(value) ?? 1) > POSSIBLE)
+  seedMaskTerms(state, [...all, ...called], corpus, isStatuteVocabulary)
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
@@ -69,12 +77,14 @@ export function beginPass(
   const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
+  // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
+  const names = [...state.terms.keys()].filter((name) => !isWordToo(name))
   for (const place of [
     ...found.findPlain(toldWords, CERTAIN),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
     ...found.findPlain(foundWords, LIKELY),
   ]) {
-    state.keptWords.add(place)
+    if (!names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
   const plain = [
     ...doubtful,
@@ -99,6 +109,8 @@ export function beginPass(
   return state
 }
 
+/** 招商经理 calls nobody 商经理. */
+const POSSIBLE = 0.02
 /** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
 const MEANT = 0.2
 /**

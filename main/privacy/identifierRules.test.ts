@@ -61,6 +61,11 @@ const cases = [
       '护照【证件号1】，PO 【编号1】，【权证号1】，【权证号2】，（2024）苏06民终2817号，RMB1000000，order 10000 pcs, order 2026-09-01, Order 【编号2】',
   },
   {
+    why: 'of an electric bicycle and of whoever writes, and what is too long for a sum',
+    text: '驾驶徐州A308517号电动自行车，账号：tongtong_0917，型号：abc-2000，发票24452000000038162947',
+    masked: '驾驶【车牌1】号电动自行车，账号：【账号1】，型号：abc-2000，发票【编号1】',
+  },
+  {
     why: 'telephones in any groups, and of other countries',
     text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
     masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',

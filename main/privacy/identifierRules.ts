@@ -158,6 +158,11 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
   // Of a trailer: 鲁H93D5挂.
   { tag: '车牌', pattern: new RegExp(`${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{4}[挂学警港澳]`, 'g') },
+  // Of an electric bicycle: 徐州A308517号电动自行车.
+  {
+    tag: '车牌',
+    pattern: new RegExp(`[${CJK}]{2}[A-Z]?\\d{5,7}(?=号?牌?(?:普通)?[二两三]?轮?(?:电动|轻便|摩托))`, 'g'),
+  },
   { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
   { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
   { tag: '备案号', pattern: new RegExp(`[${CJK}]{1,3}[Ii][Cc][Pp][备证]\\d{5,10}号?(?:-\\d{1,3})?`, 'g') },
@@ -285,10 +290,20 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ]\d{7}|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
   },
+  // An account of a company, and an invoice: no sum has so many figures.
+  { tag: '编号', pattern: /(?<![\d.,-])\d{20,24}(?![\d-]|[.,]\d)/g },
   // An order of a platform.
   { tag: '编号', pattern: /(?<![\d-])\d{6}-\d{10,16}(?![\d-])/g },
   // 工行6621
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
+  // 账号：tongtong_0917, 抖音号：laowang.88
+  {
+    tag: '账号',
+    pattern: new RegExp(
+      `(?<before>(?:账号|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号) ?[:：] ?)(?=[\\w.-]*[\\d_])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
+      'g',
+    ),
+  },
   // “闽南小辣椒”(mnxlj_0592)
   { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
   // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures, and RMB1000000 is a sum.

@@ -5,7 +5,7 @@ import { PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { isPlace } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -55,16 +55,22 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') return /\d.*\d.*\d/.test(word) && word.length > 4 && most > 0.4 && !isVocabulary(word)
   // 锦江区 and 沟南村 are part of an office's name too.
-  if (kind === 'address') return /\p{L}/u.test(word) && /\d|.{5}/.test(word) && !isVocabulary(word)
+  if (kind === 'address') {
+    // 海府路大排 of 海府路大排档 is none.
+    const start = rest.indexOf(word)
+    const isWhole = /\d/.test(word) || (word.length > 4 && hasClearEdges(rest, start, start + word.length))
+    return /\p{L}/u.test(word) && isWhole && !NO_ADDRESS.test(word) && !isVocabulary(word)
+  }
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z]+$|^\d{6}|某/.test(word) ||
     isTitle(word) ||
+    CALENDAR.test(word) ||
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
-    (kind === 'company' && /^..?.?[村镇乡屯]$/.test(word)) ||
+    (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
     PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
@@ -76,11 +82,19 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   )
 }
 
+/** Thu, 13 June. A June or April may be somebody. */
+const CALENDAR =
+  /^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
+
+/** A floor or a house of any street, a crossing, and G5高速 */
+const NO_ADDRESS =
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:号楼|[栋幢座楼层]|单元))+$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
+
 /** 逄不是逢, 姓幸名福, 哈斯的牛, and what two columns of a table have side by side */
 const PHRASE = /^姓|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** Everybody has an account there. Where one is a party, a label tells. */
-export const isBank = (company: string) => /银行|农商行|信用(?:合作)?社$|农信社$/.test(company)
+export const isBank = (company: string) => /银行|农商行|[支分]行$|信用(?:合作)?社$|农信社$/.test(company)
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

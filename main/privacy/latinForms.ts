@@ -8,7 +8,7 @@ import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
-import { isTown } from './places'
+import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { findSpellings } from './spellings'
 
@@ -31,7 +31,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const rest = others.join('[ -]?')
     if (joined.has(first + others.join(''))) find(value, first + others.join(''), 'g')
     if (kind === 'company') {
-      if (letters.has(first) || letters.has(first + others.join(''))) find(value, `${first}[ -]?${rest}`)
+      if (letters.has(first) || letters.has(first + others.join('')))
+        find(value, `(?:${spellPlace(value)} )?${first}[ -]?${rest}`)
     } else if (letters.has(first) || letters.has(others.join(''))) {
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
       const given = others.join('')
@@ -82,9 +83,18 @@ const spellPerson = remember((name) => {
 
 /** Short ones are words of some other language. */
 const spellBrand = remember((name) => {
-  const brand = brandOf(name)
+  const whole = brandOf(name)
+  // 无锡康麓
+  const short = whole.slice(findPlaceEnds(whole)[0])
+  const brand = short.length > 1 ? short : whole
   const syllables = isHan(brand) && !isTown(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
   return syllables.join('').length > 4 ? syllables : []
+})
+
+/** Wuxi Kanglu for 无锡康麓, and for 无锡市康麓科技有限公司. */
+const spellPlace = remember((name) => {
+  const place = name.slice(0, findPlaceEnds(name).at(-2)).replace(/(?<=..)[省市区县]$/, '')
+  return isHan(place) ? spell(place).join('') : ''
 })
 
 const DOTTED = /^\p{Script=Han}{2,}[·•]\p{Script=Han}{2,}$/u

@@ -42,7 +42,7 @@ export function findLatinCompanies(text: string): string[] {
 
 /** Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
 const BEFORE_COMPANY =
-  /^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
+  /^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {

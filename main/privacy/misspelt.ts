@@ -2,20 +2,42 @@
 
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
+import { hasClearEdges } from './personShape'
 import { remember } from './remember'
-import { findSeparateWords } from './wordSearch'
+import { findSeparateWords, findWords } from './wordSearch'
 
 /** Each such form with the one whose name it is. */
 export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<string, string> {
   const present = terms.filter(({ value }) => [value, ...listOtherDots(value)].some((form) => text.includes(form)))
-  const told = present.filter(({ isFound }) => !isFound)
+  const told = terms.flatMap(({ value, isFound }) => (isFound ? [] : value))
   const owners = new Map<string, string>()
-  for (const { value, isFound } of present) {
-    const owner = isFound && told.find((other) => isMeant(other.value, value) && !areListed(other.value, value, text))
-    if (owner) owners.set(value, owner.value)
+  const others = present.flatMap(({ value, isFound }) => (isFound && !told.includes(value) ? value : []))
+  // Who is written so again and again is somebody else than his namesake.
+  const counts = new Map(others.map((value) => [value, text.split(value).length - 1]))
+  const countOf = (name: string) => counts.get(name) ?? 0
+  const clear = [...counts.keys()].toSorted((one, other) => countOf(other) - countOf(one))
+  for (const value of clear) {
+    const before = countOf(value) < 3 ? clear.slice(0, clear.indexOf(value)) : []
+    const owner = [...told, ...before].find((other) => isMeant(other, value) && !areListed(other, value, text))
+    if (owner) owners.set(value, owners.get(owner) ?? owner)
   }
   for (const [form, owner] of findHalfHidden(present, text)) owners.set(form, owner)
   return owners
+}
+
+/** 雷三美 for 雷三妹, though nothing else in the text tells that it is a name: one character is another. */
+export function findHeard(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
+  const names = terms.flatMap(({ value, isFound }) => (!isFound && value.length === 3 && isHan(value) ? value : []))
+  const byPart = new Map(names.flatMap((name) => [[name.slice(0, 2), name] as const, [name.slice(1), name] as const]))
+  const heard = new Map<string, string>()
+  for (const { word, start } of findWords(text, [...byPart.keys()])) {
+    const name = byPart.get(word) ?? ''
+    const begin = name.startsWith(word) ? start : start - 1
+    const written = text.slice(begin, begin + 3)
+    const isOther = written !== name && !heard.has(written) && soundsAlike(name, written)
+    if (isOther && hasClearEdges(text, begin, begin + 3)) heard.set(written, name)
+  }
+  return [...heard].filter(([written, name]) => !areListed(name, written, text))
 }
 
 /** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */

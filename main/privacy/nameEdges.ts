@@ -3,14 +3,16 @@
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
-import { isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { isPlace } from './places'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
     .flatMap((name) => cutName(name, text))
     .map((name) =>
-      name.kind === 'person' ? { ...name, word: withoutWordBefore(withWholeSurname(name.word, text), text) } : name,
+      name.kind === 'person'
+        ? { ...name, word: withoutWordBefore(withoutCompanyBefore(withWholeSurname(name.word, text), text), text) }
+        : name,
     )
 }
 
@@ -67,6 +69,13 @@ const TWO_COMPANIES = /^(.{2,})[和与及、](.{3,})$/
 function withWholeSurname(word: string, text: string): string {
   const surname = COMPOUND_SURNAMES.find((one) => one.endsWith(word.charAt(0)) && text.includes(one + word.slice(1)))
   return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
+}
+
+/** 皓锦陈建江 is 陈建江, where 皓锦 stands alone too. */
+function withoutCompanyBefore(word: string, text: string): string {
+  const [before, name] = [word.slice(0, -3), word.slice(-3)]
+  const isTwo = before.length > 1 && readPersonName(name) === name && hasTypicalGivenName(name)
+  return isTwo && text.replaceAll(word, ' ').includes(before) ? name : word
 }
 
 /** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */

@@ -10,7 +10,7 @@ import { isLatinPerson } from './latinNames'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
-import { findMisspelt, listOtherDots } from './misspelt'
+import { findHeard, findMisspelt, listOtherDots } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
@@ -110,11 +110,16 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const spacedNames = findSpacedNames(corpus)
   const mayStand = corpus ? createPairFilter(corpus, ...spacedNames.keys()) : () => true
   const latinForms = findLatinForms(terms, corpus)
-  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms)])
+  const heard = findHeard(terms, corpus).map(([, owner]) => owner)
+  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms), ...heard])
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
-  const people = names.filter(({ kind, value }) => kind === 'person' && isPerson(value))
+  // 祝福 may be on the roster beside 祝福烧烤店.
+  const people = names.filter(
+    ({ kind, value, isFound }) =>
+      kind === 'person' && (isPerson(value) || (!isFound && value.length < 4 && SURNAMES.has(value.charAt(0)))),
+  )
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
   // 老郏 is a person, also beside 老郏布店.
@@ -133,9 +138,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const actsLikePerson = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
+  const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   const persons = people.flatMap(({ value, isFound }) => {
-    const isCompany = isFound && ownerOf.get(value)?.endsWith('公司') && !actsLikePerson(value)
-    return isCompany ? [] : value
+    const owner = (isFound && ownerOf.get(value)) || ''
+    return owner.endsWith('公司') && (toldCompanies.has(owner) || !actsLikePerson(value)) ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
   // 天衡 is the company too where 冯天衡 is somebody.
@@ -152,7 +158,9 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
       return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short])] }
     })
-  const unclear = [...companyForms.keys()].filter((form) => !companies.some(({ value }) => value === form))
+  const unclear = [...companyForms.keys()].filter(
+    (form) => !persons.includes(form) && !companies.some(({ value }) => value === form),
+  )
   const all = [
     ...candidates,
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
@@ -214,9 +222,11 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   for (const [index, { word, start }] of places.entries()) {
     const next = places[index + 1]
     const [one, other] = [ownerOf.get(word), ownerOf.get(next?.word ?? '')]
-    if (!next || !one || !other || one === other || one.kind !== other.kind) continue
+    if (!next || !one || !other || one === other) continue
     const between = corpus.slice(start + word.length, Math.min(next.start, start + word.length + 12))
     const behind = corpus.charAt(next.start + next.word.length)
+    // 小名糖糖 is no company, whatever 糖糖 looks like.
+    if (one.kind !== other.kind && (other.kind === 'person' || !other.isFound || !OF_PERSON.test(between))) continue
     // 张三（李四） may be two, whatever the bracket means.
     const isInBrackets =
       IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
@@ -242,6 +252,7 @@ const ALSO_CALLED = new RegExp(
   '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即|' +
     '(?:小名|乳名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:：]?[“"「]?$',
 )
+const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
 /** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */

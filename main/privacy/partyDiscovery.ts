@@ -2,6 +2,7 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { isTitle, withoutTitles } from './addresses'
+import { brandOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isBank, judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
@@ -79,23 +80,33 @@ export function discoverNames(
   // 语文袁老师 is 袁老师, and 发送时间 nobody.
   const likely = [
     ...told.map(({ value }) => value),
-    ...names.flatMap(({ kind, word, most }) => (/person|company/.test(kind) && most > 0.6 ? word : [])),
+    ...names.flatMap(({ kind, word, most }) =>
+      /person|company/.test(kind) && most > 0.6 && word.length > 1 ? word : [],
+    ),
   ]
-  const writers = findSpeakers(open).filter(
-    ({ value }) => !likely.some((word) => word !== value && value.includes(word)),
+  const writers = findSpeakers(text).filter(
+    ({ value }) =>
+      // 明月几时有 is no 明月.
+      !likely.some(
+        (word) => word !== value && value.includes(word) && !(value.startsWith(word) && isOrdinaryWord(word)),
+      ),
   )
   const likelihoods = read.weigh(writers.map(({ value }) => value))
-  const speakers = writers.filter(({ value }) => (likelihoods.get(value) ?? 0) > 0.03)
-  const labelled = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers].flatMap(
-    (term): MaskTerm[] => {
-      const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitles(term.value)
-      return value ? [{ ...term, value }] : []
-    },
+  const speakers = writers.filter(
+    ({ value }) => (likelihoods.get(value) ?? 0) > 0.03 || told.some((term) => value.startsWith(term.value)),
   )
+  const behindLabels: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers]
+  const labelled = behindLabels.flatMap((term) => {
+    // The title of 律师-郜 belongs to his address.
+    const withoutTitle = term.address ? term.value : withoutTitles(term.value)
+    const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
+    return value ? [{ ...term, value }] : []
+  })
   const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const companies = findCompanies(open, labelledCompanies, isVocabulary)
-    .map(({ value }) => value)
-    .filter((value) => !isBank(value) || labelledCompanies.includes(value))
+  const places = findCompanies(open, labelledCompanies, isVocabulary)
+  const companies = [...new Set(places.map(({ value }) => value))].filter(
+    (value) => !isBank(value) || labelledCompanies.includes(value),
+  )
   const known = [
     ...withoutSentences(companies, reading).map((value) =>
       toTerm('company')(cutCompany(readCompany(value, reading, text))),
@@ -107,7 +118,10 @@ export function discoverNames(
     .flatMap((find) => find(rest))
     .map((value) => withoutTitles(findRead(value, reading) ?? value))
   const byRules = [...known, ...persons.map(toTerm('person'))]
-  const judged = judgeNames(reading.names, { rest, known: byRules.map(({ value }) => value), isVocabulary })
+  const whole = companies.filter((value) => value.endsWith('公司'))
+  const wholeBrands = whole.map(brandOf)
+  const others = reading.names.filter((name) => !goesOnBehind(wholeBrands, name) && !isShopOf(whole, name))
+  const judged = judgeNames(others, { rest, known: byRules.map(({ value }) => value), isVocabulary })
   const offered = new Set<string>()
   const terms: MaskTerm[] = []
   for (const term of [...byRules, ...judged.terms].toSorted((one, other) => one.kind.localeCompare(other.kind))) {
@@ -154,10 +168,9 @@ function readCompany(value: string, { names, weigh }: Reading, text: string): st
     if (kind !== 'company' || most < 0.6 || word.length < 4) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
     const before = longer.slice(0, -shorter.length)
-    const isOther = longer.endsWith(shorter) && /^\p{Script=Han}+$/u.test(before)
+    if (!longer.endsWith(shorter) || !/^\p{Script=Han}+$/u.test(before)) return false
     // 网络科技公司 may stand without 鼎川 too.
-    if (longer === word && text.replaceAll(word, ' ').includes(value)) return false
-    if (!isOther || longer === word) return isOther && !before.includes('公司')
+    if (longer === word) return !before.includes('公司') && !text.replaceAll(word, ' ').includes(value)
     // 北京 and 鼎川 belong to the name.
     return findPlaceEnds(`${before}某某`)[0] !== before.length && (weigh([before]).get(before) ?? 0) < 0.5
   })
@@ -201,13 +214,20 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
   return hasOwner ? { ...name, word: given } : name
 }
 
-const SHOP = /^(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店$/
+const SHOP = /(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店$/
+
+/** 沐岚家居旗舰店 sells for 南通沐岚家居用品有限公司. */
+function isShopOf(companies: readonly string[], { kind, word }: ReadName): boolean {
+  const name = word.replace(SHOP, '')
+  return kind === 'company' && name !== word && companies.some((company) => company.includes(name))
+}
 
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
-  const brand = kind === 'company' ? brands.find((one) => word.startsWith(one) && word !== one) : undefined
+  const brand =
+    kind === 'company' ? brands.find((one) => one.length > 1 && word.startsWith(one) && word !== one) : undefined
   const rest = brand && word.slice(brand.length)
-  if (rest && SHOP.test(rest)) return true
+  if (rest && rest.replace(SHOP, '') === '') return true
   return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
 }
 

@@ -20,8 +20,8 @@ export function asWritten(word: string, simplified: string, text: string): strin
   return start < 0 ? word : text.slice(start, start + word.length)
 }
 
-/** 乾坤, the surname 麴 and 大孃 are written so in both. */
-const IN_BOTH = '乾麴薹孃'
+/** 乾坤, 二噁英, the surname 麴 and 大孃 are written so in both. */
+const IN_BOTH = '乾麴薹孃噁'
 const SIMPLIFIED = new Map(
   CHARACTERS.split('|').flatMap((pair): [string, string][] => {
     const [traditional = '', simplified = ''] = pair.split(' ')

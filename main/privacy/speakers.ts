@@ -3,6 +3,7 @@
 import { findChatStamps } from '../../shared/base/chatStamps'
 import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
+import { SURNAMES } from './partyWords'
 import { isOrdinaryWord } from './personShape'
 
 /** Each who writes more than once, but who is only called 小李子. */
@@ -18,7 +19,11 @@ export function findSpeakers(text: string): MaskTerm[] {
         !ROLE.test(speaker) &&
         !readAddress(speaker),
     )
-    .map((value) => ({ value, kind: SHOP.test(value) ? 'company' : 'person' }))
+    .map((value) => {
+      const [, before = '', core = ''] = ROLE_AND_SURNAME.exec(value) ?? []
+      const address = SURNAMES.has(core) ? { before, core, after: '', isSurname: true } : undefined
+      return { value, kind: SHOP.test(value) ? 'company' : 'person', address }
+    })
 }
 
 const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(?=.*\S)/gm
@@ -29,6 +34,8 @@ function listRepeated(speakers: readonly string[], least: number): string[] {
   return [...counts].flatMap(([speaker, count]) => (count < least ? [] : speaker))
 }
 
+/** 律师-郜 */
+const ROLE_AND_SURNAME = /^(\p{Script=Han}{2,4}[-_—·| ])(\p{Script=Han}{1,2})$/u
 /** 原代, 被告2, 说话人1, 系统消息 */
 const ROLE =
   /^(?:说话人|系统|短信|微信|电话)|^(?:[原被]告?|证人|第三人)\d?|代理|审判|书记|法官|律师$|客服$|消息$|代$|[员方人问]$/
