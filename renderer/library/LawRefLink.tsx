@@ -106,8 +106,9 @@ export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, classNam
           onEnter={() => clearTimeout(timer.current)}
           onLeave={() => hide(LAW_REF_HIDE_DELAY_MS)}
           onClose={() => {
-            setAnchor(null)
             link.current?.focus()
+            // After the focus, which shows the card.
+            hide(0)
           }}
           onOpen={open}
         />
@@ -133,6 +134,15 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
     onClose()
     void kestrane.openReferenceWindow(lawRefTargetPath(target))
   }
+  function press(event: KeyboardEvent) {
+    const buttons = [...event.currentTarget.querySelectorAll('button')]
+    const isLeaving = event.key === 'Tab' && event.target === buttons.at(event.shiftKey ? 0 : -1)
+    if (event.key !== 'Escape' && !isLeaving) return
+    // A Tab that goes on does so from the link: behind the card the page ends.
+    if (event.shiftKey) event.preventDefault()
+    if (event.key === 'Escape') event.stopPropagation()
+    onClose()
+  }
   return createPortal(
     // Through the component tree these would also reach the article that holds the link.
     // biome-ignore lint/a11y/noStaticElementInteractions: it takes no click, it only ends them.
@@ -144,7 +154,7 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
       onPointerLeave={onLeave}
       onBlur={(event) => !event.currentTarget.contains(event.relatedTarget) && onLeave()}
       onClick={(event) => event.stopPropagation()}
-      onKeyDown={(event) => event.key === 'Escape' && onClose()}
+      onKeyDown={press}
     >
       <h3>
         《{resolvedLawTitle}》{displayNumber}
