@@ -10,16 +10,13 @@ import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { LawRef } from '../ui/LawRef'
+import { placeBeside } from '../ui/Popover'
 import { lawStatusLabel, lawStatusTone } from './lawStatus'
 import styles from './LawRefLink.module.css'
 
 const LAW_REF_HOVER_DELAY_MS = 220
 const LAW_REF_HIDE_DELAY_MS = 140
 const LAW_REF_CARD_WIDTH = 360
-const WINDOW_MARGIN = 12
-const CARD_GAP = 8
-/** With less room below, the card stands above its link. */
-const LEAST_ROOM_BELOW = 220
 
 export function lawRefTargetPath({ articleId, lawId }: ResolvedLawRef): string {
   return articleId ? `/article/${articleId}` : `/law/${lawId}`
@@ -149,7 +146,7 @@ function LawRefCard({ ref, target, anchor, onEnter, onLeave, onClose, onOpen }: 
     <div
       ref={ref}
       className={styles.card}
-      style={placeCard(anchor)}
+      style={placeBeside(anchor, { width: LAW_REF_CARD_WIDTH, gap: 8, align: 'start' })}
       onPointerEnter={onEnter}
       onPointerLeave={onLeave}
       onBlur={(event) => !event.currentTarget.contains(event.relatedTarget) && onLeave()}
@@ -180,13 +177,4 @@ export function AgeHint({ target: { isYounger, presentNumber } }: { target: Reso
   if (isYounger) return <Hint>引用时的条号，现行条号可能不同</Hint>
   if (presentNumber === undefined) return null
   return <Hint>引用时的文本，{presentNumber ? `现行文本见${presentNumber}` : '后来删除、并入别条或整条改写'}</Hint>
-}
-
-function placeCard({ left, top, bottom }: DOMRect) {
-  const width = Math.min(LAW_REF_CARD_WIDTH, window.innerWidth - WINDOW_MARGIN * 2)
-  const rightmost = window.innerWidth - width - WINDOW_MARGIN
-  const place = { width, left: Math.min(Math.max(left, WINDOW_MARGIN), rightmost) }
-  const roomBelow = window.innerHeight - bottom
-  const isAbove = roomBelow < LEAST_ROOM_BELOW && top > roomBelow
-  return isAbove ? { ...place, bottom: window.innerHeight - top + CARD_GAP } : { ...place, top: bottom + CARD_GAP }
 }

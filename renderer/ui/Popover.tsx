@@ -36,10 +36,8 @@ type PopoverProps = {
 }
 
 export function Popover({ anchor, onClose, label, width, align, children }: PopoverProps) {
-  const { top, left } = placeBelow(anchor, { width, gap: 6, align })
-  const maxHeight = window.innerHeight - top - WINDOW_MARGIN
   return (
-    <FloatingBox kind="popover" label={label} onClose={onClose} style={{ top, left, width, maxHeight }}>
+    <FloatingBox kind="popover" label={label} onClose={onClose} style={placeBeside(anchor, { width, gap: 6, align })}>
       {children}
     </FloatingBox>
   )
@@ -67,6 +65,18 @@ export function placeBelow(anchor: DOMRect, options: { width: number; gap: numbe
   const wanted = align === 'end' ? anchor.right - width : anchor.left
   const rightmost = window.innerWidth - width - WINDOW_MARGIN
   return { top: anchor.bottom + gap, left: Math.max(WINDOW_MARGIN, Math.min(wanted, rightmost)) }
+}
+
+const LEAST_ROOM_BELOW = 220
+
+/** Where a box of any height can be seen: below its button or, with little room there and more above, above it. */
+export function placeBeside(anchor: DOMRect, options: Parameters<typeof placeBelow>[1]): CSSProperties {
+  const { top, left } = placeBelow(anchor, options)
+  const { width, gap } = options
+  const roomBelow = window.innerHeight - anchor.bottom
+  const isAbove = roomBelow < LEAST_ROOM_BELOW && anchor.top > roomBelow
+  const maxHeight = (isAbove ? anchor.top : roomBelow) - gap - WINDOW_MARGIN
+  return { left, width, maxHeight, ...(isAbove ? { bottom: window.innerHeight - anchor.top + gap } : { top }) }
 }
 
 type FloatingBoxProps = {
