@@ -5,8 +5,10 @@ import {
   type CSSProperties,
   type PointerEvent,
   type ReactNode,
+  type RefObject,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react'
@@ -14,6 +16,7 @@ import { createPortal } from 'react-dom'
 import { clipExcerpt } from '../../../shared/base/clipText'
 import { Button } from '../../ui/Button'
 import { useLayer } from '../../ui/layers'
+import { WINDOW_MARGIN } from '../../ui/Popover'
 import { HIGHLIGHT_COLORS } from './highlightColors'
 import type { SelectionCapture } from './selection'
 import styles from './SelectionPopover.module.css'
@@ -54,7 +57,7 @@ export function SelectionPopover(props: SelectionPopoverProps) {
   const box = useRef<HTMLDivElement>(null)
   // An article's number and its chapter can't be marked.
   const isInText = capture.startOffset >= 0
-  const { style, startDrag } = useDraggedPlace(capture)
+  const { style, startDrag } = useDraggedPlace(capture, box)
   useLayer('popover', box, isNoteOpen ? onToggleNote : onClose)
   const pressBeside = useEffectEvent(({ target }: Event) => {
     if (!box.current?.contains(target as Node)) onPressBeside()
@@ -139,12 +142,18 @@ function ColorRow({ color, onColorChange, onHighlight }: SelectionPopoverProps) 
   )
 }
 
-const WINDOW_MARGIN = 8
-const LEAST_IN_SIGHT = 56
-
 /** Its middle stands under the selection, as far as the window allows, until it is dragged elsewhere. */
-function useDraggedPlace({ x, y }: SelectionCapture) {
+function useDraggedPlace({ x, y }: SelectionCapture, box: RefObject<HTMLElement | null>) {
   const [by, setBy] = useState({ x: 0, y: 0 })
+  const [height, setHeight] = useState(0)
+  useLayoutEffect(() => {
+    const measure = () => setHeight(box.current?.offsetHeight ?? 0)
+    measure()
+    // A quick note grows with its words, and the button that saves it stands below them.
+    const observer = new ResizeObserver(measure)
+    if (box.current) observer.observe(box.current)
+    return () => observer.disconnect()
+  }, [box])
   function startDrag(event: PointerEvent) {
     event.preventDefault()
     const start = { x: event.clientX - by.x, y: event.clientY - by.y }
@@ -152,6 +161,6 @@ function useDraggedPlace({ x, y }: SelectionCapture) {
     window.addEventListener('pointermove', follow)
     window.addEventListener('pointerup', () => window.removeEventListener('pointermove', follow), { once: true })
   }
-  const top = Math.min(Math.max(y + by.y, WINDOW_MARGIN), window.innerHeight - LEAST_IN_SIGHT)
+  const top = Math.max(Math.min(y + by.y, window.innerHeight - height - WINDOW_MARGIN), WINDOW_MARGIN)
   return { style: { '--x': `${x + by.x}px`, top } as CSSProperties, startDrag }
 }
