@@ -10,14 +10,20 @@ type FileSystem = {
 const { readdirSync, readFileSync } = await vi.importActual<FileSystem>('node:fs')
 const theme = readFileSync('renderer/ui/theme.css', 'utf8')
 
+const styleSheets = readdirSync('renderer', { recursive: true }).filter(
+  (path) => path.endsWith('.css') && !path.endsWith('theme.css'),
+)
+const findIn = (find: (css: string) => string[]) =>
+  styleSheets.flatMap((path) => find(readFileSync(`renderer/${path}`, 'utf8')).map((found) => `${path}: ${found}`))
+
 test('no other style sheet holds a colour, size or duration of its own', () => {
-  const styleSheets = readdirSync('renderer', { recursive: true }).filter(
-    (path) => path.endsWith('.css') && !path.endsWith('theme.css'),
-  )
-  const findings = styleSheets.flatMap((path) =>
-    findRawValues(readFileSync(`renderer/${path}`, 'utf8')).map((value) => `${path}: ${value}`),
-  )
-  expect(findings, 'use a variable of theme.css, or add one').toEqual([])
+  expect(findIn(findRawValues), 'use a variable of theme.css, or add one').toEqual([])
+})
+
+test('what scrolls sideways, such as a wide table, never widens the page around it', () => {
+  const findWidening = (css: string) =>
+    (css.match(/[^{}]+{[^{}]*overflow-x: auto[^{}]*}/g) ?? []).filter((rule) => !rule.includes('contain: inline-size'))
+  expect(findIn(findWidening), 'add contain: inline-size').toEqual([])
 })
 
 const RAW_VALUE = /#[0-9a-f]{3,8}\b|\b(?:rgb|hsl|oklch)a?\(|\b(?:white|black)\b(?!-)|\b[\d.]+(?:px|rem|pt|ms|s)\b/gi
