@@ -22,7 +22,7 @@ export type Address = {
 const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老')
 /** Behind a surname. */
 const POSTS = words(`
-  董事长 总经理 总监 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  董事长 总经理 副总 总监 督导 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
   站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
@@ -32,7 +32,7 @@ const FAMILIAR = words(
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
-const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 弟 妹 儿 崽 囡')
+const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
   '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
@@ -45,7 +45,7 @@ export function withoutTitles(name: string): string {
 
 const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
 const RELATIVES =
-  '师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
+  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
 /** 学姐 alone is nobody's name. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
@@ -144,9 +144,11 @@ function callsSomebody(
   // 和陆路 is no 陆.
   if (isAlone && isEverydayWord(address.core + address.after)) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
+  // 老纪要了好几回 holds no 纪要, where 纪宝田 is somebody.
+  const isKnown = address.before !== '' && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =
     startsWord(text, start) &&
-    hasClearEdges(text, start, end) &&
+    (hasClearEdges(text, start, end) || (isKnown && isCalledSo(address, persons))) &&
     !UNIT.test(text.slice(start - 1, start + 1)) &&
     !text.startsWith(APP, start)
   // 童工, 水工程
@@ -188,6 +190,8 @@ function isGivenName(
   const isKnown = persons.some(
     (name) => name.length > 1 && (name.slice(1).endsWith(core) || (found.startsWith('老') && name.startsWith(core))),
   )
+  // 向勇哥支付
+  if (!isKnown && core.length > 1 && /^[向让被把由对叫请]/.test(core)) return false
   const isClear =
     after !== '' ||
     /^[阿肥](?!仔$)/.test(found) ||

@@ -68,7 +68,9 @@ export function beginPass(
   const all = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const addressed = findCalledPersons(corpus, all, isStatuteVocabulary)
   const likelihoods = found.weigh(addressed.map(({ value }) => value))
-  const called = addressed.filter(({ value }) => (likelihoods.get(value) ?? 1) > POSSIBLE)
+  const called = addressed.filter(
+    ({ value }) => /(?:先生|女士)$/.test(value) || (likelihoods.get(value) ?? 1) > POSSIBLE,
+  )
   seedMaskTerms(state, [...all, ...called], corpus, isStatuteVocabulary)
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
@@ -178,7 +180,7 @@ function findHeadedNumbers(text: string): [value: string, tag: string][] {
 const NUMBER_COLUMNS = [
   { heading: /(?:账号|帐号|卡号|账户)$/, tag: '账号' },
   { heading: /尾号$/, tag: '账号' },
-  { heading: /(?:工|学|单|订单|保单|合同)号$/, tag: '编号' },
   { heading: /发票号码?$|发票代码$/, tag: '发票号' },
   { heading: /(?:证件?|身份证)(?:号码?|编号)$/, tag: '证件号' },
+  { heading: /[^型标批文期字序信符楼房门条款项几案第件栋]号$/, tag: '编号' },
 ]

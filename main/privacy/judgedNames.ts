@@ -6,7 +6,7 @@ import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { isPlace } from './places'
+import { isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -53,7 +53,9 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
 function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
-  if (kind === 'identifier') return /\d.*\d.*\d/.test(word) && word.length > 4 && most > 0.4 && !isVocabulary(word)
+  if (kind === 'identifier') {
+    return /\d.*\d.*\d/.test(word) && word.length > 4 && !DAY.test(word) && most > 0.4 && !isVocabulary(word)
+  }
   // 锦江区 and 沟南村 are part of an office's name too.
   if (kind === 'address') {
     // 海府路大排 of 海府路大排档 is none.
@@ -71,6 +73,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
     (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
+    // 从西昌回来
+    (kind === 'person' && /^[从在去到回往]/.test(word) && isTown(word.slice(1))) ||
     PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
@@ -82,19 +86,22 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   )
 }
 
+/** 20240912 in the name of a file */
+const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
 /** Thu, 13 June. A June or April may be somebody. */
 const CALENDAR =
   /^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
 
-/** A floor or a house of any street, a crossing, and G5高速 */
+/** A floor or a house of any street, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:号楼|[栋幢座楼层]|单元))+$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
 
-/** 逄不是逢, 姓幸名福, 哈斯的牛, and what two columns of a table have side by side */
-const PHRASE = /^姓|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+/** 逄不是逢, 姓幸名福, 哈斯的牛, 在闵手上, and what two columns of a table have side by side */
+const PHRASE = /^姓|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** Everybody has an account there. Where one is a party, a label tells. */
-export const isBank = (company: string) => /银行|农商行|[支分]行$|信用(?:合作)?社$|农信社$/.test(company)
+export const isBank = (company: string) =>
+  /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company)
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

@@ -7,6 +7,7 @@
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
 import { RULES } from './identifierRules'
+import { isBank } from './judgedNames'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames, isCompanyName } from './nameForms'
@@ -117,20 +118,24 @@ export function seedMaskTerms(
     }
   }
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
-  for (const court of findCourts([...forms.keys()], corpus)) {
-    if (!hidden.some((part) => court.includes(part))) state.keptWords.add(court)
+  // 临商支行 belongs to 临商银行.
+  const places = [...forms].flatMap(([form, owner]) => (isBank(owner) ? [] : form))
+  for (const office of findOffices(places, corpus)) {
+    if (!hidden.some((part) => office.includes(part))) state.keptWords.add(office)
   }
 }
 
-/** What stands between the name of a place and 人民法院. Behind a party it can't stand. */
-const COURT_END =
-  /(?=((?:(?:经济|高新|新)技术(?:产业)?开发区|(?:自治)?[省市区县旗州盟])(?:\p{Script=Han}{1,3}[市区县旗])?(?:高级|中级|第.)*人民法院))/gu
+/** What stands between the name of a place and its court, police or bank. Behind a party it can't stand. */
+const OFFICE_END =
+  /(?=((?:(?:经济|高新|新)技术(?:产业)?开发区|(?:自治)?[省市区县旗州盟])(?:\p{Script=Han}{1,3}[市区县旗])?(?:高级|中级|第.)*人民法院|派出所|[支分]行))/gu
 
 /** 临川区人民法院 is a court, also where 临川 is short for 临川置业有限公司. */
-function findCourts(names: readonly string[], text: string): string[] {
+function findOffices(names: readonly string[], text: string): string[] {
   // A judgment names its court a hundred times.
-  const courts = new Set(Array.from(text.matchAll(/(?<=(.{0,24}))人民法院/g), ([court, before]) => before + court))
-  return [...[...courts].join('\n').matchAll(COURT_END)].flatMap(({ index, input, 1: end = '' }) =>
+  const offices = new Set(
+    Array.from(text.matchAll(/(?<=(.{0,24}))(?:人民法院|派出所|[支分]行)/g), ([office, before]) => before + office),
+  )
+  return [...[...offices].join('\n').matchAll(OFFICE_END)].flatMap(({ index, input, 1: end = '' }) =>
     names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),
   )
 }

@@ -115,6 +115,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
+    // A party may be on several rosters.
+    .filter(({ kind, value }, index, all) => all.findIndex((one) => one.kind === kind && one.value === value) === index)
   // 祝福 may be on the roster beside 祝福烧烤店.
   const people = names.filter(
     ({ kind, value, isFound }) =>

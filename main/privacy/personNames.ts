@@ -77,7 +77,12 @@ export function findPersonsBeforeMarks(text: string): string[] {
   return [...text.matchAll(MARK)].flatMap(({ index, groups }) => {
     const names = [4, 3, 2].map((length) => text.slice(Math.max(0, index - length), index))
     const name = names.find((one) => readPersonName(one) === one && startsWord(text, index - one.length))
-    const isNobody = !name || name.includes('某') || STATUTE_WORDS.has(name) || (groups?.title && isOrdinaryWord(name))
+    const isNobody =
+      !name ||
+      name.includes('某') ||
+      /[厂店馆社行所院校]$/.test(name) ||
+      STATUTE_WORDS.has(name) ||
+      (groups?.title && isOrdinaryWord(name))
     return isNobody ? [] : [name]
   })
 }
