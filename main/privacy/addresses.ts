@@ -49,7 +49,12 @@ const RELATIVES =
 /** 学姐 alone is nobody's name. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
-const AROUND_NAME = new RegExp(`^.{0,2}(?:${LONG_TITLES})(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`, 'g')
+/** 联系人：儿子侯建军 */
+const KINSHIP = '儿子|女儿|父亲|母亲|丈夫|妻子|配偶|弟弟|妹妹|哥哥|姐姐'
+const AROUND_NAME = new RegExp(
+  `^(?:${KINSHIP}|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`,
+  'g',
+)
 
 const SURNAME = `(?:${COMPOUND_SURNAMES.join('|')}|[${[...SURNAMES].join('')}])`
 const FORMS = [

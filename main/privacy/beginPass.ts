@@ -10,7 +10,7 @@ import { listKnownIdentifiers, listKnownNames } from './knownIdentifiers'
 import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { findHeard } from './misspelt'
+import { findHeard, soundsLikeGivenName } from './misspelt'
 import { findNames, listCalledPersons } from './nameForms'
 import { type Discovery, discoverNames, hideNames } from './partyDiscovery'
 import { isOrdinaryWord } from './personShape'
@@ -54,7 +54,10 @@ export function beginPass(
   const before = listKnownNames(corpus)
   const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, [...told, ...before])
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
-  const heard = findHeard([...told, ...found.terms], corpus).map(([value]): MaskTerm => ({ value, kind: 'person' }))
+  const heard = [
+    ...findHeard([...told, ...found.terms], corpus).map(([value]) => value),
+    ...found.unsure.filter((word) => told.some(({ value }) => soundsLikeGivenName(value, word))),
+  ].map((value): MaskTerm => ({ value, kind: 'person' }))
   const others = [...heard, ...found.terms, ...found.called].map((term) => ({ ...term, isFound: true }))
   const known = [...told, ...before, ...others]
   const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)

@@ -161,7 +161,10 @@ export const RULES: readonly IdentifierRule[] = [
   // Of an electric bicycle: 徐州A308517号电动自行车.
   {
     tag: '车牌',
-    pattern: new RegExp(`[${CJK}]{2}[A-Z]?\\d{5,7}(?=号?牌?(?:普通)?[二两三]?轮?(?:电动|轻便|摩托))`, 'g'),
+    pattern: new RegExp(
+      `[${CJK}]{2}[A-Z]?\\d{5,7}(?=号?牌?(?:普通)?[二两三]?轮?(?:电动|轻便|摩托))|(?<=车牌号?[:：]?)[${CJK}]{2}[A-Z]\\d{5,7}`,
+      'g',
+    ),
   },
   { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
   { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
@@ -272,7 +275,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern: anchored(
-      `(?<!标准|文件)编号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
+      `(?<!标准|文件)编号|报案号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
       SERIAL_NUMBER,
     ),
   },
@@ -288,7 +291,8 @@ export const RULES: readonly IdentifierRule[] = [
   // A container, and an order as RB24-0311. GB50300-2013 is a standard.
   {
     tag: '编号',
-    pattern: /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ]\d{7}|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
+    pattern:
+      /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ] ?\d{6} ?\d|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
   },
   // An account of a company, and an invoice: no sum has so many figures.
   { tag: '编号', pattern: /(?<![\d.,-])\d{20,24}(?![\d-]|[.,]\d)/g },
@@ -300,7 +304,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern: new RegExp(
-      `(?<before>(?:账号|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号) ?[:：] ?)(?=[\\w.-]*[\\d_])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
+      `(?<before>(?:账号|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号)(?: ?[:：] ?|(?=[a-z]+_)))(?=[\\w.-]*[\\d_])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
       'g',
     ),
   },
@@ -316,7 +320,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern: new RegExp(
-      '(?<before>(?<![A-Za-z])(?:(?:P/?O|B/L|AWB)(?= )|(?:[Ii]nvoice|[Oo]rder)(?=\\S* [\\d-]*[A-Z])) ?(?:[Nn]o\\.? ?)?[:：#]? ?)' +
+      '(?<before>(?<![A-Za-z])(?:(?:P/?O|B/L|AWB)(?= )|(?:[Ii]nvoice|[Oo]rder|[Nn]ote|[Cc]laim|[Pp]olicy|[Bb]ooking)(?=\\S* [\\d-]*[A-Z])) ?(?:[Nn]o\\.? ?)?[:：#]? ?)' +
         '(?!\\d{4}-\\d\\d?-\\d)(?=[A-Z-]*\\d)[A-Z\\d-]{5,20}(?![A-Za-z\\d-])',
       'g',
     ),

@@ -121,7 +121,7 @@ const CLEAR_OFFICE_END = /^(?:派出所|海关|公安|人民政府|街道办|法
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
 
 /** Of ordinary words below it, few are names, and each question costs attention. */
-const isHardlyName = ({ word, most }: ReadName) => isOrdinaryWord(word) && most < 0.5
+const isHardlyName = ({ word, most, least }: ReadName) => isOrdinaryWord(word) && (most < 0.5 || least < 0.05)
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {
@@ -134,7 +134,7 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
   if (kind !== 'person') return most >= 0.45
-  return isOrdinaryWord(word) ? most >= 0.75 : most >= 0.6 && least >= 0.05
+  return isOrdinaryWord(word) ? most >= 0.9 : most >= 0.6 && least >= 0.05
 }
 
 /** 展先生 and 陈国标 need little of the sentence. */

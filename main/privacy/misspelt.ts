@@ -2,7 +2,7 @@
 
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
-import { hasClearEdges } from './personShape'
+import { hasClearEdges, readPersonName } from './personShape'
 import { remember } from './remember'
 import { findSeparateWords, findWords } from './wordSearch'
 
@@ -63,7 +63,14 @@ function hideHalf(name: string): string[] {
 
 function isMeant(name: string, written: string): boolean {
   if (name.length > 5 && name.search(DOT) > 0) return countOtherCharacters(name, written) === 1
-  return soundsAlike(name, written)
+  return soundsAlike(name, written) || soundsLikeGivenName(name, written)
+}
+
+/** 健平 is 何建平. */
+export function soundsLikeGivenName(name: string, other: string): boolean {
+  const given = name.slice(1)
+  const isClear = name.length === 3 && isHan(name + other) && given !== other && readPersonName(other) !== other
+  return isClear && spell(given) === spell(other)
 }
 
 /** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. */

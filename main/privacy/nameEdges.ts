@@ -29,7 +29,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
 }
 
 const BETWEEN_NAMES =
-  /诉|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
+  /诉|(?<=^\p{Script=Han}{3})[向给](?=\p{Script=Han}{3})|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
 
@@ -39,9 +39,10 @@ const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
 /** 起诉和平电器, 天津的津茗汇, 车是乌什县顺达砂石料场的 */
 const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|[是因由为](?=.{2,6}[省市区县镇]))(?=..)`)
 
-/** 费薇今天, AAA飞哥轮胎 */
+/** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string): string {
-  const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
+  const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '').replace(/^((.)\2)\p{Script=Han}$/u, '$1')
+  if (word.length === 2) return word
   if (!/^\p{Script=Han}{4,6}$/u.test(word)) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word
@@ -71,11 +72,11 @@ function withWholeSurname(word: string, text: string): string {
   return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
 }
 
-/** 皓锦陈建江 is 陈建江, where 皓锦 stands alone too. */
+/** 皓锦陈建江 is 陈建江, where 皓锦 stands alone too, and so is 儿子侯建军. */
 function withoutCompanyBefore(word: string, text: string): string {
   const [before, name] = [word.slice(0, -3), word.slice(-3)]
   const isTwo = before.length > 1 && readPersonName(name) === name && hasTypicalGivenName(name)
-  return isTwo && text.replaceAll(word, ' ').includes(before) ? name : word
+  return isTwo && (isOrdinaryWord(before) || text.replaceAll(word, ' ').includes(before)) ? name : word
 }
 
 /** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */

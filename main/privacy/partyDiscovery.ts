@@ -231,7 +231,7 @@ function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): bool
   return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
 }
 
-/** 李明华 is somebody else than the 李明 whom the user has told. */
+/** 李明华 is somebody else than the 李明 whom the user has told, but 李明来了 tells of him. */
 function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   const names = told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
   const pairs = names.filter((name) => name.length === 2)
@@ -240,13 +240,19 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
     const value = readName(text.slice(start, start + MAX_NAME_READ)) ?? word
     const isLonger =
       value !== word && hasTypicalGivenName(value) && !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
-    return isLonger ? [{ value, kind: 'person' as const }] : []
+    return isLonger && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
+      ? [toTerm('person')(value)]
+      : []
   })
 }
 
+const isRead = (name: string, text: string) => readNames(text, LEAST_LIKELY).names.some(({ word }) => word === name)
+/** So many characters on both sides tell whether a name ends. */
+const REACH = 24
+
 const MAX_NAME_READ = 12
-/** 李明正在服刑, 李明先付定金 */
-const NO_GIVEN_NAME = /正[在式好]|先(?!生)|[建工农中]行/
+/** 李明正在服刑, 李明先付定金, and 李明代 where somebody signs for him */
+const NO_GIVEN_NAME = /正[在式好]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {

@@ -8,6 +8,7 @@ export function readHeadedCells<Found>(
   read: (cell: string, heading: string) => Found[],
 ): Found[] {
   let headings: string[] = []
+  let linesBetween = 0
   return text.split('\n').flatMap((line) => {
     const cells = splitCells(line)
     const named = cells.filter(isHeading)
@@ -15,6 +16,9 @@ export function readHeadedCells<Found>(
     // 姓名, then one cell for each party.
     const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => read(cell, first)) : []
     if (row.length > 0 && row.length >= others.filter(Boolean).length) return row
+    // A remark may stand between two rows.
+    linesBetween = cells.length < 3 && line.trim() ? linesBetween + 1 : 0
+    if (linesBetween > 0 && linesBetween < 3 && named.length === 0) return []
     if (named.length > 0 || cells.length < 3) {
       headings = cells.length < 3 ? [] : cells.map((cell) => (named.includes(cell) ? cell : ''))
       return []
