@@ -91,6 +91,10 @@ export function beginPass(
   ]) {
     if (!names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
+  // 于崇武 lives in 崇武镇.
+  for (const [town] of corpus.matchAll(/\p{Script=Han}{2}(?:镇|街道|乡(?![下里亲]))/gu)) {
+    if (state.terms.has(town.slice(0, 2))) state.keptWords.add(town)
+  }
   const plain = [
     ...doubtful,
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),

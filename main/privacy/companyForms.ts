@@ -7,7 +7,7 @@ import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { findWords } from './wordSearch'
@@ -208,7 +208,9 @@ const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING,
 
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
-  const [first = '', ...others] = name.split(' ')
+  const words = name.split(' ')
+  // Of Ningbo Yisheng Co., Ltd the second is the brand.
+  const [first = '', ...others] = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
   if (/^[A-Z][a-z]{3,}$/.test(first)) {
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')

@@ -6,7 +6,7 @@ import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { isPlace, isTown } from './places'
+import { isCityInLetters, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -60,7 +60,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   if (kind === 'address') {
     // 海府路大排 of 海府路大排档 is none.
     const start = rest.indexOf(word)
-    const isWhole = /\d/.test(word) || (word.length > 4 && hasClearEdges(rest, start, start + word.length))
+    const isWhole = /\d/.test(word)
+      ? word.length > 2
+      : word.length > 4 && hasClearEdges(rest, start, start + word.length)
     return /\p{L}/u.test(word) && isWhole && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx nor a number, nor 欧阳某某.
@@ -70,6 +72,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     /^[a-z]+$|^\d{6}|某/.test(word) ||
     isTitle(word) ||
     CALENDAR.test(word) ||
+    isCityInLetters(word) ||
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
     (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
@@ -117,7 +120,7 @@ function isOffice(word: string, text: string): boolean {
   )
 }
 
-const CLEAR_OFFICE_END = /^(?:派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
+const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
 
 /** Of ordinary words below it, few are names, and each question costs attention. */
@@ -134,7 +137,8 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
   if (kind !== 'person') return most >= 0.45
-  return isOrdinaryWord(word) ? most >= 0.9 : most >= 0.6 && least >= 0.05
+  if (isOrdinaryWord(word)) return most >= (least < 0.05 ? 0.97 : 0.9)
+  return most >= 0.6 && least >= 0.05
 }
 
 /** 展先生 and 陈国标 need little of the sentence. */

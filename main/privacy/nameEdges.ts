@@ -75,7 +75,8 @@ function withWholeSurname(word: string, text: string): string {
 /** 皓锦陈建江 is 陈建江, where 皓锦 stands alone too, and so is 儿子侯建军. */
 function withoutCompanyBefore(word: string, text: string): string {
   const [before, name] = [word.slice(0, -3), word.slice(-3)]
-  const isTwo = before.length > 1 && readPersonName(name) === name && hasTypicalGivenName(name)
+  const isTwo = before !== '' && readPersonName(name) === name && hasTypicalGivenName(name)
+  if (before.length === 1) return isTwo && /[由向给和与跟请让被把对找]/.test(before) ? name : word
   return isTwo && (isOrdinaryWord(before) || text.replaceAll(word, ' ').includes(before)) ? name : word
 }
 

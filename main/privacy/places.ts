@@ -1,6 +1,8 @@
 // The provinces, cities and counties of the country as people write them: 芜湖市 and 芜湖, 广西壮族自治区 and 广西.
 
 import { areaList } from '@vant/area-data'
+import { pinyin } from 'pinyin-pro'
+import { remember } from './remember'
 
 const { province_list: provinces, city_list: cities, county_list: counties } = areaList
 
@@ -52,6 +54,13 @@ function readPlace(name: string, start: number): number {
 /** 城关镇, and 梅山保税港区 */
 const PLACE =
   /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
+
+/** Ningbo, but not Xian or Yuxi, who may be somebody. */
+export const isCityInLetters = remember((word: string) => {
+  const isCity = (city: string) =>
+    city.length === 2 && pinyin(city, { toneType: 'none', type: 'array' }).join('') === word.toLowerCase()
+  return word.length > 5 && /^[A-Z][a-z]+$/.test(word) && CITIES.some(isCity)
+})
 
 function isNoDistrict(name: string): boolean {
   return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)
