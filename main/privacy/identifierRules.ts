@@ -269,7 +269,7 @@ export const RULES: readonly IdentifierRule[] = [
     ),
   },
   { tag: '权证号', pattern: anchored('证书?号', `[${CJK}]{2,12}第\\d{3,10}号`) },
-  { tag: '发票号', pattern: anchored('发票号码|发票号|票号', '\\d{6,20}(?!\\d)') },
+  { tag: '发票号', pattern: anchored('发票号码|发票号|票号', `\\d(?:${SPACE}\\d){5,19}(?!\\d)`) },
   // Whatever has a number by which it is found: a contract, an order, a container, a cashier. A model and a standard are no
   // secret, and nor is the 号 of a day. What follows in a list is one too.
   {

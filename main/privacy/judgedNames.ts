@@ -54,6 +54,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
+    // 批号2405B is on each of its pieces.
+    const start = rest.indexOf(word)
+    if (/(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/.test(rest.slice(Math.max(0, start - 8), start))) return false
     return /\d.*\d.*\d/.test(word) && word.length > 4 && !DAY.test(word) && most > 0.4 && !isVocabulary(word)
   }
   // 锦江区 and 沟南村 are part of an office's name too.
