@@ -16,9 +16,12 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   const counts = new Map(others.map((value) => [value, text.split(value).length - 1]))
   const countOf = (name: string) => counts.get(name) ?? 0
   const clear = [...counts.keys()].toSorted((one, other) => countOf(other) - countOf(one))
+  // 吾买尔江 is 吾买尔江·艾山.
+  const parts = new Map([...clear, ...told].flatMap((name) => partsOf(name).map((part) => [part, name] as const)))
   for (const value of clear) {
     const before = countOf(value) < 3 ? clear.slice(0, clear.indexOf(value)) : []
-    const owner = [...told, ...before].find((other) => isMeant(other, value) && !areListed(other, value, text))
+    const owner =
+      parts.get(value) ?? [...told, ...before].find((other) => isMeant(other, value) && !areListed(other, value, text))
     if (owner) owners.set(value, owners.get(owner) ?? owner)
   }
   for (const [form, owner] of findHalfHidden(present, text)) owners.set(form, owner)
@@ -90,12 +93,16 @@ const spell = remember((name) => pinyin(name, { toneType: 'none', surname: 'head
 const DOTS = '·•.．'
 const DOT = new RegExp(`[${DOTS}]`, 'g')
 
+const partsOf = (name: string) => (name.search(DOT) > 0 ? name.split(DOT) : [])
+
 /** Other ways to print the dot within 阿依古丽·买买提, which may be left out too. */
 export function listOtherDots(name: string): string[] {
   return name.search(DOT) > 0 ? ['', ' ', ...DOTS].map((dot) => name.replace(DOT, dot)) : []
 }
 
 function countOtherCharacters(one: string, other: string): number {
-  if (one.length !== other.length) return one.length
-  return [...one.replace(DOT, '·')].filter((character, index) => character !== other.replace(DOT, '·')[index]).length
+  const [first, second] = [one.replace(DOT, ''), other.replace(DOT, '')]
+  return first.length === second.length
+    ? [...first].filter((character, index) => character !== second[index]).length
+    : first.length
 }
