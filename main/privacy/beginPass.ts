@@ -71,9 +71,11 @@ export function beginPass(
   const all = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const addressed = findCalledPersons(corpus, all, isStatuteVocabulary)
   const likelihoods = found.weigh(addressed.map(({ value }) => value))
-  const called = addressed.filter(
-    ({ value }) => /(?:先生|女士)$/.test(value) || (likelihoods.get(value) ?? 1) > POSSIBLE,
-  )
+  const called = addressed.filter(({ value }) => {
+    // 刘工 is an engineer, and 漆工 anybody who paints.
+    const least = /^.工$/.test(value) ? 0.5 : POSSIBLE
+    return /(?:先生|女士)$/.test(value) || (likelihoods.get(value) ?? 1) > least
+  })
   seedMaskTerms(state, [...all, ...called], corpus, isStatuteVocabulary)
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))

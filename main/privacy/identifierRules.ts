@@ -294,8 +294,14 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ] ?\d{6} ?\d|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
   },
-  // An account of a company, and an invoice: no sum has so many figures.
-  { tag: '编号', pattern: /(?<![\d.,-])\d{20,24}(?![\d-]|[.,]\d)/g },
+  // An account of a company, an invoice or a parcel: no sum has so many figures, and no moment as 20240912 1030.
+  {
+    tag: '编号',
+    pattern: new RegExp(
+      `(?<![A-Za-z\\d.,-])(?!(?:19|20)\\d\\d[01]\\d[0-3]\\d)(?:\\d{12,14}|\\d{20,24})(?![\\d-]|[.,]\\d)${NO_SUM}`,
+      'g',
+    ),
+  },
   // An order of a platform.
   { tag: '编号', pattern: /(?<![\d-])\d{6}-\d{10,16}(?![\d-])/g },
   // 工行6621

@@ -85,6 +85,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   return (
     !isNone &&
     !isOffice(word, rest) &&
+    // 乙方一：郭淑敏
+    !(word.startsWith('方') && /[甲乙丙丁]$/.test(rest.slice(0, rest.indexOf(word)))) &&
     !(kind === 'person' && PHRASE.test(word)) &&
     (most > 0.8 || !isTerm(word)) &&
     !known.some((other) => isPartOf(name, other, rest)) &&

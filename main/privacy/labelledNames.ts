@@ -16,7 +16,11 @@ export function findLabelledNames(text: string): string[] {
 }
 
 export function findLabelled(text: string): LabelledName[] {
-  return [...findBehindColons(text), ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell)]
+  return [
+    ...findBehindColons(text),
+    // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
+    ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
+  ]
 }
 
 const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|户主)$`)

@@ -1,11 +1,12 @@
 // Reads the tables of a text: a sheet's cells stand between tabs, a note's between bars, a printed one's between wide blanks, a
 // file's between commas.
 
-/** What `read` makes of each cell whose column or row has a heading. */
+/** What `read` makes of each cell whose column has a heading, and `readInRow` of those behind the heading of a row. */
 export function readHeadedCells<Found>(
   text: string,
   isHeading: (cell: string) => boolean,
   read: (cell: string, heading: string) => Found[],
+  readInRow = read,
 ): Found[] {
   let headings: string[] = []
   let linesBetween = 0
@@ -14,7 +15,7 @@ export function readHeadedCells<Found>(
     const named = cells.filter(isHeading)
     const [first = '', ...others] = cells
     // 姓名, then one cell for each party.
-    const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => read(cell, first)) : []
+    const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => readInRow(cell, first)) : []
     if (row.length > 0 && row.length >= others.filter(Boolean).length) return row
     // A remark may stand between two rows.
     linesBetween = cells.length < 3 && line.trim() ? linesBetween + 1 : 0
