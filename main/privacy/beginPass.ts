@@ -168,7 +168,13 @@ function findCalledPersons(
   isStatuteVocabulary: MaskRules['isStatuteVocabulary'],
 ): MaskTerm[] {
   const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
-  const called = findAddresses(hideNames(corpus, names), persons, isStatuteVocabulary)
+  // 素珍女士 is no 珍女士.
+  const given = persons.flatMap((name): MaskTerm[] =>
+    /^\p{Script=Han}{3}$/u.test(name) && !isOrdinaryWord(name.slice(1))
+      ? [{ value: name.slice(1), kind: 'person' }]
+      : [],
+  )
+  const called = findAddresses(hideNames(corpus, [...given, ...names]), persons, isStatuteVocabulary)
   return [...new Set(called)].map((value) => ({ value, kind: 'person', isFound: true }))
 }
 

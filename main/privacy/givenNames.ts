@@ -37,7 +37,9 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
       SURNAMES.has(before) &&
       !EVERYDAY_SURNAMES.has(before) &&
       startsWord(text, start - 1) &&
-      !isForeign(bearers.get(word))
+      !isForeign(bearers.get(word)) &&
+      // 涂磊哥 is 涂磊, also where 磊哥不加班 writes.
+      !persons.some((name) => name.length > 1 && (before + word).startsWith(name))
     )
       strangers.add(before + word)
     else if (standsAlone(word, text, start)) alone.set(word, [...(alone.get(word) ?? []), start])

@@ -378,7 +378,7 @@ export function listCalledPersons({ core, after, isSurname }: Address, names: re
   const bySurname = names.filter(
     (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),
   )
-  const byGivenName = names.filter((name) => name.slice(1).endsWith(core))
+  const byGivenName = names.filter((name) => name === core || name.slice(1).endsWith(core))
   // 强哥 may be 冼志强, and 小户 is 户晓东.
   const [likely, other] = isSurname ? [bySurname, byGivenName] : [byGivenName, bySurname]
   if (likely.length > 0 || (isSurname && !isFamiliar(after))) return likely

@@ -1,7 +1,7 @@
 // Finds the names of companies and persons in Chinese legal text, so that they can be replaced by pseudonyms although nobody has
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
-import { isTitle, withoutTitles } from './addresses'
+import { isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isBank, judgeNames } from './judgedNames'
@@ -227,7 +227,7 @@ function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): bool
   const brand =
     kind === 'company' ? brands.find((one) => one.length > 1 && word.startsWith(one) && word !== one) : undefined
   const rest = brand && word.slice(brand.length)
-  if (rest && rest.replace(SHOP, '') === '') return true
+  if (rest && /^[厂店]?$/.test(rest.replace(SHOP, ''))) return true
   return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
 }
 
@@ -239,7 +239,10 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   return findWords(text, pairs).flatMap(({ word, start }) => {
     const value = readName(text.slice(start, start + MAX_NAME_READ)) ?? word
     const isLonger =
-      value !== word && hasTypicalGivenName(value) && !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
+      value !== word &&
+      readAddress(value)?.core !== word &&
+      hasTypicalGivenName(value) &&
+      !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
     return isLonger && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
       ? [toTerm('person')(value)]
       : []

@@ -17,7 +17,7 @@ const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 /** 收件人：广东省深圳市, and 常州市: an address that had lost its beginning would no longer be known for one. */
 const PLACE = /^..?[省市县区](?!场)/
 /** 被告方张三, 被告方明确表示 */
-const SIDE = /(?<=[告人])方$/
+const SIDE = /(?<=[告人甲乙丙丁])方$/
 /** A name and what tells where it ends. */
 const READ_LENGTH = 24
 
@@ -77,8 +77,11 @@ export function findPersonsBeforeMarks(text: string): string[] {
   return [...text.matchAll(MARK)].flatMap(({ index, groups }) => {
     const names = [4, 3, 2].map((length) => text.slice(Math.max(0, index - length), index))
     const name = names.find((one) => readPersonName(one) === one && startsWord(text, index - one.length))
+    // 乙方一（保证人）
+    const isSide = name?.startsWith('方') && SIDE.test(text.slice(0, index - name.length + 1).slice(-2))
     const isNobody =
       !name ||
+      isSide ||
       name.includes('某') ||
       /[厂店馆社行所院校]$/.test(name) ||
       STATUTE_WORDS.has(name) ||
