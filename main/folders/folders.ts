@@ -50,19 +50,26 @@ export function createFolder(db: Database, input: FolderInput): Folder {
   return getFolder(db, folderId)
 }
 
-/** `from` is what the user began with: what another window has written since stays. */
+/** `from` is what the user began with: what another window has written since stays. Whom only the old name has told is still
+ *  replaced where other texts hold him. */
 export function updateFolder(db: Database, folderId: string, input: FolderInput, from?: FolderInput): Folder {
-  changeFolder(db, folderId, () =>
+  changeFolder(db, folderId, () => {
+    const stored = getFolder(db, folderId)
+    const names = listFolderNames(db, stored)
     changeMatter(db, folderId, () => {
-      const stored = getFolder(db, folderId)
       const { name, description = stored.description } = input
       db.prepare('UPDATE folders SET name = ?, description = ? WHERE id = ?').run(
         cleanName(name === from?.name ? stored.name : name),
         joinTexts(from?.description ?? stored.description, stored.description, description).trim(),
         folderId,
       )
-    }),
-  )
+    })
+    const known = new Set(listFolderNames(db, getFolder(db, folderId)).map(({ value }) => value))
+    keepRemainingNames(
+      db,
+      names.filter(({ value }) => !known.has(value)),
+    )
+  })
   return getFolder(db, folderId)
 }
 

@@ -6,7 +6,7 @@ import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
-import { createFolder, deleteFolder } from './folders'
+import { createFolder, deleteFolder, updateFolder } from './folders'
 import { forgetKeptName, listKeptNames } from './knownNames'
 import { buildMaskRules, createMaskAuditRecorder, readMaskRules } from './maskRules'
 import { addFolderSubject, removeFolderSubject } from './subjects'
@@ -85,6 +85,13 @@ test('deleting a case or a party unmasks nobody whom another text names', () => 
   permanentlyDeleteNotes(db, [id])
   deleteFolder(db, addFolder('另案', []))
   expect(listKeptNames(db)).toEqual([])
+})
+
+test('a case that gets its number for a name unmasks nobody whom another text names', () => {
+  const folderId = addFolder('锦绣江南诉新东阳、恒筑买卖合同纠纷', [])
+  createNote(db, { title: '催款', content: '发票寄给新东阳了，这笔钱锦绣江南认账', tags: [], articleIds: [] })
+  updateFolder(db, folderId, { name: '（2026）沪0115民初88号' })
+  expect(buildMaskRules(db).force.map(({ value }) => value)).toEqual(['锦绣江南', '新东阳'])
 })
 
 test('who stands in a note by a short form of his name stays known too', () => {
