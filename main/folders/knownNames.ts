@@ -61,11 +61,12 @@ const REMAINING_TEXTS = [
   'title || summary || relevance || quote FROM case_references',
   'title || payload_json FROM ai_records',
   'name || description FROM folders',
-  'value FROM folder_facts',
-  'title FROM folder_events',
+  'field || value || source FROM folder_facts',
+  'title || basis FROM folder_events',
   'name FROM folder_files',
   'content_json FROM kept_forms',
   'name || template_json FROM draft_templates',
+  'title || description FROM review_checklist_items',
   'title || message FROM agent_runs',
 ]
   .map((text) => `SELECT ${text}`)

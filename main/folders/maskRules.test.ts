@@ -6,6 +6,9 @@ import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
+import { createChecklistItem } from '../review/checklistItems'
+import { addFolderAnchor } from './events'
+import { saveFolderFact } from './facts'
 import { createFolder, deleteFolder, updateFolder } from './folders'
 import { forgetKeptName, listKeptNames } from './knownNames'
 import { buildMaskRules, createMaskAuditRecorder, readMaskRules } from './maskRules'
@@ -99,6 +102,16 @@ test('who stands in a note by a short form of his name stays known too', () => {
   createNote(db, { title: '谈话', content: '临川置业没付款，明远说下周付', tags: [], articleIds: [] })
   deleteFolder(db, folderId)
   expect(listKeptNames(db).map(({ value }) => value)).toEqual(['杭州临川置业有限公司', '欧阳明远'])
+})
+
+test("who stands only in the source of a fact, the basis of a date or a checklist of one's own stays known too", () => {
+  const folderId = addFolder('货款', ['周文涛', '贺兰', '恒泰集团', '欧阳明远'])
+  const other = addFolder('租赁', [])
+  saveFolderFact(db, other, { field: '电话', value: '13800138000', source: '周文涛的电话是13800138000' })
+  addFolderAnchor(db, other, { anchorType: 'hearing', date: '2026-03-20', basis: '贺兰出庭作证' })
+  createChecklistItem(db, 'lease', '保证人', '恒泰集团不得做保证人')
+  deleteFolder(db, folderId)
+  expect(listKeptNames(db).map(({ value }) => value)).toEqual(['周文涛', '贺兰', '恒泰集团'])
 })
 
 test("an exported folder letters its companies by its own roster, a newer folder's party too", () => {
