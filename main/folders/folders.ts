@@ -65,10 +65,9 @@ export function updateFolder(db: Database, folderId: string, input: FolderInput,
       )
     })
     const known = new Set(listFolderNames(db, getFolder(db, folderId)).map(({ value }) => value))
-    keepRemainingNames(
-      db,
-      names.filter(({ value }) => !known.has(value)),
-    )
+    const gone = names.filter(({ value }) => !known.has(value))
+    // It looks through all texts.
+    if (gone.length > 0) keepRemainingNames(db, gone)
   })
   return getFolder(db, folderId)
 }
