@@ -13,7 +13,7 @@ import {
   updateFolderDeadline,
 } from './events'
 import { deleteFolderFact, saveFolderFact } from './facts'
-import { createFolder, listFolders } from './folders'
+import { createFolder, listFolders, updateFolder } from './folders'
 import { applyShorthandDraft } from './shorthand'
 import { refreshDeadlines } from './startedDeadlines'
 
@@ -296,6 +296,15 @@ test('the case and the basis tell which period holds, and the lawyer has the las
   expect(list()).toEqual(['same final-judgment-retrial 2027-09-01 open'])
   updateFolderAnchor(db, folderId, anchor.id, { date: '2027-03-01', basis: '小额诉讼判决书', kind: 'general' })
   expect(list()).toEqual(['same civil-appeal-judgment 2027-03-16 open'])
+})
+
+test('the number of a case counts where the case is described too', () => {
+  const { id } = createFolder(db, { name: '周某案', description: '一审，(2027)京0105刑初12号' })
+  const list = () => listFolderEvents(db, id).flatMap(({ kind, date }) => (kind === 'deadline' ? date : []))
+  addFolderAnchor(db, id, { anchorType: 'judgment_served', date: '2027-03-01' })
+  expect(list()).toEqual(['2027-03-11'])
+  updateFolder(db, id, { name: '周某案', description: '' })
+  expect(list()).toEqual(['2027-03-16'])
 })
 
 test('where only the name of the case tells of a shorter period, both are kept until the lawyer refuses one', () => {

@@ -3,6 +3,7 @@
 
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
+import { findFacts } from '../../shared/documents/facts'
 import { findException, isExceptional } from '../../shared/folders/deadlineExceptions'
 import {
   computeDeadlines,
@@ -85,14 +86,21 @@ export function changeMatter(db: Database, folderId: string, write: () => void):
 }
 
 export function readMatter(db: Database, folderId: string): string {
-  return db.prepare<[string], string>(`SELECT ${MATTER} FROM folders WHERE id = ?`).pluck().get(folderId) ?? ''
+  const row = db.prepare<[string], MatterRow>(`SELECT ${MATTER} FROM folders WHERE id = ?`).get(folderId)
+  return row ? describeMatter(row) : ''
 }
 
-/** The name of a case, its numbers and its cause: these tell which kind of case it is. */
-const MATTER = `folders.name || ifnull((
+type MatterRow = { matter: string; description: string }
+
+const MATTER = `folders.description, folders.name || ifnull((
   SELECT group_concat('；' || value, '') FROM folder_facts
   WHERE folder_id = folders.id AND (field LIKE '%案号%' OR field LIKE '%案由%')
-), '')`
+), '') AS matter`
+
+/** The name of a case, its numbers and its cause: these tell which kind of case it is. Its description may hold a number too. */
+function describeMatter({ matter, description }: MatterRow): string {
+  return [matter, ...findFacts(description, ['caseNumber']).map(({ value }) => value)].join('；')
+}
 
 export type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
   id: string
@@ -102,13 +110,14 @@ export type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
 
 export function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
   return db
-    .prepare<string[], KeyDateRow>(
+    .prepare<string[], KeyDateRow & MatterRow>(
       `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, title, basis,
-        rule AS kind, deleted_rules AS deletedRules, ${MATTER} AS matter
+        rule AS kind, deleted_rules AS deletedRules, ${MATTER}
       FROM folder_events AS anchors JOIN folders ON folders.id = anchors.folder_id
       WHERE anchors.kind = 'anchor' AND ${condition} ORDER BY date`,
     )
     .all(...values)
+    .map(({ description, ...keyDate }) => ({ ...keyDate, matter: describeMatter({ ...keyDate, description }) }))
 }
 
 type StoredDeadline = {
