@@ -42,12 +42,16 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
     ({ kind, start, end }) =>
       kind === 'span' &&
       (/举证[期时][限间]?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(basis.slice(0, start)) ||
-        /^内?的?举证[期时]/.test(basis.slice(end))),
+        (!/前\s*$/.test(basis.slice(0, start)) && TIME_TO_PROVE.test(basis.slice(end)))),
   )
   const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
   const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
   return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
 }
+
+/** 七日内向本院提交证据, but neither 申请延长举证 nor what is to be said to the other side's evidence. */
+const TIME_TO_PROVE =
+  /^内?的?举证[期时]|^内[^，。；申延对的]{0,10}?(?:举证(?!期)|(?:提[交供]|递交|补[充交])[^，。；对的]{0,6}证据)/
 
 /** A rule that gives only the shortest period, with the one that the court has set: that holds in every procedure. */
 export function setPeriod(rule: DeadlineRule, period: Period | undefined): DeadlineRule {
