@@ -25,6 +25,8 @@ const cases: Case[] = [
   },
   ...[
     { matter: '李某诈骗案' },
+    { matter: '李某涉嫌非法经营案' },
+    { matter: '李某走私案（一审辩护）' },
     { matter: '陈某案；故意伤害罪', basis: '送达回证' },
     { basis: '当庭领取判决书，危险驾驶，拘役两个月' },
   ].map((told) => ({

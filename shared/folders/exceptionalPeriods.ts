@@ -43,9 +43,9 @@ type NoPeriod = { none: string; law: string }
 const CIVIL = /(?<!附带)民(?:事|初|终)/
 /** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued, and in 震旦办公诉鼎川 no state sues. */
 const CRIMINAL_PROCEDURE = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|(?<!办)公诉|附民|附带民事/
-/** Many a criminal case is called by its offence alone: 李某诈骗案. In 王某诉李某诈骗 one sues for damages. */
+/** Many a criminal case is called by its offence alone: 李某诈骗案, 李某涉嫌走私案. In 王某诉李某诈骗 one sues for damages. */
 const OFFENCE =
-  /(?<![得赔谢请])罪|有期徒刑|拘役|缓刑|^(?!.*(?:诉|纠纷)).*(?:危险驾驶|醉驾|交通肇事|盗窃|诈骗|抢劫|敲诈|故意伤害|故意杀人|强奸|寻衅滋事|聚众斗殴|赌场|贩毒|毒品|帮信|非法吸收|职务侵占|挪用资金|挪用公款|受贿|行贿|贪污)/
+  /(?<![得赔谢请])罪|有期徒刑|拘役|缓刑|^(?!.*(?:诉|纠纷)).*(?:辩护|涉嫌[^，。；]{1,20}案|危险驾驶|醉驾|交通肇事|盗窃|诈骗|抢劫|敲诈|故意伤害|故意杀人|强奸|寻衅滋事|聚众斗殴|赌场|贩毒|毒品|帮信|非法吸收|职务侵占|挪用资金|挪用公款|受贿|行贿|贪污)/
 const CRIMINAL = new RegExp(`${CRIMINAL_PROCEDURE.source}|${OFFENCE.source}`, 's')
 /** One that has been turned into an ordinary procedure can be appealed. */
 const SMALL_CLAIM = /小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
