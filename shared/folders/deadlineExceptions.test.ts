@@ -119,12 +119,12 @@ const cases: Case[] = [
     due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-24 续行冻结银行存款期限'],
     why: `the ruling names an earlier end: ${basis}`,
   })),
-  {
+  ...['财产保全裁定，冻结股权至2030年2月24日', '查封房产三年，自2027年2月25日起至2030年2月24日止'].map((basis) => ({
     type: 'ruling_served',
-    basis: '财产保全裁定，冻结股权至2030年2月24日',
+    basis,
     due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
     why: 'the earlier day counts',
-  },
+  })),
   {
     type: 'ruling_served',
     basis: '诉前保全裁定',

@@ -216,7 +216,7 @@ function findNamedEnd(rule: DeadlineRule, { basis = '', date }: DeadlineAnchor):
     .filter((clause) => /冻结|查封|扣押/.test(clause) || !/复议|起诉|仲裁|举证|开庭|担保|缴|利息/.test(clause))
     .join('；')
   const starts = findFacts(text, ['date']).filter(({ end }) =>
-    /^\s*(?:起(?!诉)|(?:已|实际)?冻结)/.test(text.slice(end)),
+    /^\s*(?:起(?!诉|\s*[至到])|(?:已|实际)?冻结)/.test(text.slice(end)),
   )
   return [...listNamedEnds(text), ...starts.map(({ value }) => applyPeriod(value, rule))]
     .filter((day) => day > date)
