@@ -198,6 +198,8 @@ test('a deadline that the lawyer moved stays where it is, whatever happens to it
     date: '2027-01-10',
   }) as Three
   updateFolderDeadline(db, folderId, reconsideration.id, { date: '2027-03-31' })
+  // He knew what the law gives: the next start has nothing to say.
+  expect(refreshDeadlines(db)).toBe(false)
   const events = updateFolderAnchor(db, folderId, anchor.id, { date: '2027-02-01' })
   expect(events.map(({ date }) => date)).toEqual(['2027-02-01', '2027-03-31', '2027-08-01'])
   expect(events[1]).toMatchObject({ isUserEdited: true, remindAt: expect.arrayContaining(['2027-03-24']) })

@@ -7,6 +7,7 @@ import { findFacts } from '../../shared/documents/facts'
 import { findException, isExceptional } from '../../shared/folders/deadlineExceptions'
 import {
   computeDeadlines,
+  dueStep,
   endsWithinCalendar,
   explanationLines,
   lawReferenceText,
@@ -131,16 +132,17 @@ type StoredDeadline = {
 
 export const MOVED_BY_LAWYER = '律师手改：'
 
-/** The computation as it is now, what the lawyer did, and where the two differ. Where its rule no longer holds, the computation
- *  stays as it was. */
+/** The computation as it is now, what the lawyer did, and where the law gives another day than it did then. Where its rule no
+ *  longer holds, the computation stays as it was. */
 function explainMovedDeadline(db: Database, stored: StoredDeadline, deadlines: ComputedDeadline[]): void {
   const { id, date } = stored
   const deadline = deadlines.find(({ rule }) => rule === stored.rule)
-  const known = parseTextList(stored.explainJson).filter((line) => !line.startsWith(RECOMPUTED))
+  const steps = parseTextList(stored.explainJson)
+  const known = steps.filter((line) => !line.startsWith(RECOMPUTED))
   const changes = known.filter((line) => line.startsWith(MOVED_BY_LAWYER))
   const explanation = deadline ? [...explanationLines(deadline), ...changes] : known
   if (!deadline) explanation.push(`${RECOMPUTED}情形，没有这条期限。你手改过它，所以没有删，请核对。`)
-  else if (deadline.due !== date) {
+  else if (deadline.due !== date && (known.length < steps.length || !known.includes(dueStep(deadline.due)))) {
     const order = deadline.due < date ? '早' : '晚'
     explanation.push(`${RECOMPUTED}起算日推算，期限届满日是 ${deadline.due}，比手改的 ${date} ${order}，请核对。`)
   }

@@ -64,6 +64,11 @@ export function explanationLines({ explain, notes }: ComputedDeadline): string[]
   return [...explain, ...notes.map((note) => `注意：${note}`)]
 }
 
+/** The last step of each computation. */
+export function dueStep(due: string): string {
+  return `期限届满日：${due}`
+}
+
 /** How the step begins that says what the law gives now for a deadline that the lawyer had moved: another day, or none. */
 export const RECOMPUTED = '注意：按现在的'
 
@@ -202,7 +207,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
       ...explainPeriod(rule, start, lastDay),
       ...(named ? [`按依据里写明的日期，到 ${named} 为止，两个日期取较早的一个`] : []),
       ...steps,
-      `期限届满日：${due}`,
+      dueStep(due),
     ],
     notes: [...rule.extraNotes, ...listExceptions(rule, anchor), ...notes],
   }
