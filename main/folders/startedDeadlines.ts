@@ -33,11 +33,12 @@ export function recomputeDeadlines(db: Database, anchorId: string, { isCorrected
     throw new Error(`日期不对头：${anchor.date}。从这一天起算的期限超出了日历，请核对年份。`)
   }
   const stored = db
-    .prepare<[string], StoredDeadline>(
+    .prepare<[string, string], StoredDeadline>(
+      // By its folder, for which there is an index.
       `SELECT id, rule, date, basis, explain_json AS explainJson, is_user_edited AS isUserEdited
-      FROM folder_events WHERE anchor_id = ?`,
+      FROM folder_events WHERE folder_id = ? AND anchor_id = ?`,
     )
-    .all(anchorId)
+    .all(anchor.folderId, anchorId)
   const deadlines = computeDeadlines([anchor])
   const outdated = stored.filter(
     ({ rule, isUserEdited }) => !isUserEdited && !deadlines.some((deadline) => deadline.rule === rule),
