@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { measureCpu } from '../base/testCpu'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { bindFolderDir } from './directories'
@@ -174,8 +175,8 @@ test('parties named in the texts are suggested, but no term of a statute and no 
   addFolderSubject(db, id, { value: '张三' })
   expect(getFolderDetail(db, id).subjectSuggestions).toEqual([
     { value: '鼎川公司', kind: 'company', role: '' },
-    { value: '李娜', kind: 'person', role: '' },
     { value: '王海', kind: 'person', role: '' },
+    { value: '李娜', kind: 'person', role: '' },
   ])
 })
 
@@ -185,6 +186,17 @@ test('only names are offered for the roster, which counts in all cases', () => {
   insertNote('note', '2026-03-01T00:00:00Z', '会谈', sentence)
   addFolderItem(db, id, 'note', 'note')
   expect(getFolderDetail(db, id).subjectSuggestions.map(({ value }) => value)).toEqual(['鼎川公司', '王海涛'])
+})
+
+test('the texts of a large case are read for names once, not at each click', () => {
+  const { id } = createFolder(db, { name: '货款' })
+  const sentence = '王建国经理表示鼎川机电有限公司愿意和解，但要求扣除10%。我方律师陈晓东建议先发函。'
+  for (let index = 0; index < 30; index++) {
+    insertNote(`note ${index}`, '2026-03-01T00:00:00Z', `会谈 ${index}`, sentence.repeat(20))
+    addFolderItem(db, id, 'note', `note ${index}`)
+  }
+  const first = measureCpu(() => getFolderDetail(db, id))
+  expect(measureCpu(() => getFolderDetail(db, id))).toBeLessThan(first / 4)
 })
 
 const vocabularyCases = [

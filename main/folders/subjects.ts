@@ -4,10 +4,12 @@
 import type { Database } from 'better-sqlite3'
 import type { Folder, FolderSubject, FolderSubjectInput, KnownName } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
+import { sha256 } from '../base/hash'
 import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { findTitleParties } from '../privacy/caseTitles'
 import { cleanName, withoutOthers } from '../privacy/cleanName'
+import type { MaskTerm } from '../privacy/maskTerms'
 import { isCompanyName } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder } from './folderRows'
@@ -73,11 +75,25 @@ export function listAllSubjects(db: Database): (FolderSubject & { folderId: stri
 
 /** Names found in the folder's texts that its roster doesn't hold. They count for nothing until the user adds them. */
 export function suggestSubjects(db: Database, folder: Folder, notes: Note[], roster: FolderSubject[]): FolderSubject[] {
-  const texts = [folder.name, folder.description, ...notes.map((note) => `${note.title}\n${note.content}`)]
-  return discoverMaskTerms(texts.filter(Boolean).join('\n'), (term) => isStatuteVocabulary(db, term), roster)
+  const texts = [`${folder.name}\n${folder.description}`, ...notes.map(({ title, content }) => `${title}\n${content}`)]
+  const told = roster.map(({ value, kind }) => ({ value, kind }))
+  const known = namesByText.get(folder.id)
+  const found = new Map(
+    texts.map((text) => {
+      const key = sha256(JSON.stringify([text, told]))
+      return [key, known?.get(key) ?? discoverMaskTerms(text, (term) => isStatuteVocabulary(db, term), told)]
+    }),
+  )
+  namesByText.set(folder.id, found)
+  const kinds = new Map([...found.values()].flat().map(({ value, kind }) => [value, kind]))
+  return [...kinds]
+    .map(([value, kind]) => ({ value, kind, role: '' }))
+    .sort((one, other) => one.kind.localeCompare(other.kind))
     .slice(0, MAX_SUGGESTIONS)
-    .map(({ value, kind }) => ({ value, kind, role: '' }))
 }
+
+/** Who stands in which text of a folder. To read all of a large case takes seconds, and its page asks after each click. */
+const namesByText = new Map<string, ReadonlyMap<string, MaskTerm[]>>()
 
 /** True for a term printed in an official statute, which is then no party's name; the by-laws of a company that the user
  *  has imported name parties. When in doubt it is false: a legal term behind a pseudonym does less harm than a name without
