@@ -107,6 +107,15 @@ test('a scan finds what is new and forgets nothing, until the directory is unbou
   expect(await scan).toEqual({ indexed: 0, added: 0 })
 })
 
+test('a directory that came with a backup from Windows takes its files along when it is unbound', async () => {
+  writeFiles('收条.pdf')
+  await bindFolderDir(db, folderId, root)
+  db.exec(`UPDATE folder_dirs SET path = 'D:\\案件'; UPDATE folder_files SET path = 'D:\\案件\\收条.pdf'`)
+  expect(listFolderDirs(db, folderId)).toMatchObject([{ exists: false, fileCount: 1 }])
+  unbindFolderDir(db, folderId, 'D:\\案件')
+  expect(searchFolderFiles(db, '收条')).toEqual([])
+})
+
 test('a directory owns no file of a sibling whose name begins with its own', async () => {
   writeFiles('案件A/1.pdf', '案件A2/2.pdf', '案件A2/3.pdf', '100%_/4.pdf', '100xx/5.pdf')
   for (const name of ['案件A', '案件A2', '100%_', '100xx']) await bindFolderDir(db, folderId, path.join(root, name))

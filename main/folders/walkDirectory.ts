@@ -11,9 +11,11 @@ export type FoundFile = { path: string; name: string; ext: string; byteSize: num
 /** `unreadFolders` came behind too many files, or were closed to the user. */
 export type FoundFiles = { files: FoundFile[]; unreadFolders: string[] }
 
-/** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. */
+/** The beginning of every path below the directory. With its separator, 案件A doesn't own the files of 案件A2. It isn't that of this
+ *  system where the directory came with a backup from another. */
 export function pathPrefix(directory: string): string {
-  return directory.endsWith(path.sep) ? directory : directory + path.sep
+  const separator = directory.startsWith('/') ? '/' : '\\'
+  return directory.endsWith(separator) ? directory : directory + separator
 }
 
 /** The nearest files first. Hidden entries, links and the lock files of open Word documents are left out. Past the limit no
