@@ -103,6 +103,7 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           onSubmit={async ({ date, basis, kind }) => {
             await actions.run(async () => {
               const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis, kind })
+              if (!recomputed.some(({ id }) => id === corrected.id)) throw new Error(GONE)
               const warning = warnOfOverdue(
                 startedBy(corrected, recomputed).filter(({ isUserEdited }) => !isUserEdited),
               )
@@ -116,6 +117,9 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
     </>
   )
 }
+
+/** In another window, or by the assistant, while the dialog was open. */
+const GONE = '这个关键日期已经被删除，没有改成。还需要的话，请重新加一个。'
 
 function startedBy({ id }: FolderEvent, events: readonly FolderEvent[]): FolderEvent[] {
   return events.filter(({ anchorId }) => anchorId === id)

@@ -7,6 +7,7 @@ import { stubBridge } from '../../app/testBridge'
 import { useAppStore } from '../../base/store'
 import { today } from '../../ui/localTime'
 import { DeadlineCard } from './DeadlineCard'
+import { FolderDeadlinesTab } from './FolderDeadlinesTab'
 import { dismissNewFiles } from './FolderFiles'
 import type { FolderActions } from './folderActions'
 import { saveFolderSummaryAsNote, stopFolderSummary, summarizeFolder } from './folderSummary'
@@ -43,9 +44,23 @@ test('a date that could not be stored is not said to be changed, and stays in it
   fireEvent.click(screen.getByRole('button', { name: '修改上诉期的日期' }))
   fireEvent.change(screen.getByLabelText('届满日'), { target: { value: '2999-01-01' } })
   fireEvent.click(screen.getByRole('button', { name: '保存' }))
-  await waitFor(() => expect(useAppStore.getState().toasts).toMatchObject([{ message: /磁盘空间不足/ }]))
+  await waitFor(() =>
+    expect(useAppStore.getState().toasts).toMatchObject([{ message: expect.stringMatching(/磁盘空间不足/) }]),
+  )
   expect(screen.getByLabelText('届满日')).toHaveProperty('value', '2999-01-01')
   expect(screen.getByRole('button', { name: '保存' })).toHaveProperty('ariaDisabled', null)
+})
+
+test('a hearing that was deleted elsewhere is not said to be corrected', async () => {
+  stubBridge({ updateFolderAnchor: async () => [] })
+  const hearing = { ...event, kind: 'anchor', anchorType: 'hearing', title: '开庭', date: '2999-01-01', status: 'open' }
+  const detail = { folder: { id: 'f' }, events: [hearing], matter: '' } as unknown as FolderDetail
+  render(<FolderDeadlinesTab detail={detail} actions={actions} />)
+  fireEvent.click(screen.getByRole('button', { name: '修改开庭' }))
+  fireEvent.click(screen.getByRole('button', { name: '记下日期' }))
+  await waitFor(() =>
+    expect(useAppStore.getState().toasts).toMatchObject([{ message: expect.stringMatching(/已经被删除，没有改成/) }]),
+  )
 })
 
 test('a completed deadline that is moved to a day to come is open again, one moved back is not', async () => {
