@@ -17,12 +17,14 @@ const cases: Case[] = [
     due: ['2027-03-11 刑事一审判决上诉期'],
     why: 'its number',
   },
-  {
-    type: 'judgment_served',
-    matter: '某案；（2026）渝0105刑初88号；（2026）渝0105民初9号',
-    due: ['2027-03-11 刑事一审判决上诉期', ...civil],
-    why: 'two numbers leave it open',
-  },
+  ...['某案；（2026）渝0105刑初88号；（2026）渝0105民初9号', '王某诉李某身体权纠纷；（2026）渝0105刑初88号'].map(
+    (matter) => ({
+      type: 'judgment_served',
+      matter,
+      due: ['2027-03-11 刑事一审判决上诉期', ...civil],
+      why: 'two kinds of case leave it open',
+    }),
+  ),
   ...[
     { matter: '李某诈骗案' },
     { matter: '李某涉嫌非法经营案' },

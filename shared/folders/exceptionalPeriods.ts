@@ -40,7 +40,7 @@ export type ExceptionalPeriod = Period & {
 /** In a word or two, and by which article. */
 type NoPeriod = { none: string; law: string }
 
-const CIVIL = /(?<!附带)民(?:事|初|终)/
+const CIVIL = /(?<!附带)民(?:事|初|终)|纠纷/
 /** A civil case knows neither 被告人 nor 被害人. 被告人保公司 is an insurer that is sued, and in 震旦办公诉鼎川 no state sues. */
 const CRIMINAL_PROCEDURE = /刑事|刑自?初|被告人(?![保寿民])|被害人|自诉|(?<!办)公诉|附民|附带民事/
 /** Many a criminal case is called by its offence alone: 李某诈骗案, 李某涉嫌走私案. In 王某诉李某诈骗 one sues for damages. */
