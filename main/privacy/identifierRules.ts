@@ -104,7 +104,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '微信',
     pattern: anchored(
-      '微信(?:号码|账号|号)?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
+      '微信(?:号码|账号|号)?|[Ww]e[Cc]hat(?: ?(?:ID|id))?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
       '[A-Za-z][A-Za-z0-9_-]{4,29}(?![A-Za-z0-9_-])',
     ),
   },
@@ -191,6 +191,7 @@ export const RULES: readonly IdentifierRule[] = [
   },
   // Behind the name of the bank, which is replaced by now.
   { tag: '账号', pattern: /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3})\d{12,20}(?![\d年月元万.])/g },
+  { tag: '账号', pattern: anchored('IBAN', '[A-Z]{2}\\d{2}(?: ?[A-Z\\d]{3,4}){3,8}(?![A-Za-z\\d])') },
   { tag: '账号', pattern: anchored('SWIFT(?: ?(?:[Cc]ode|代码))?', '[A-Z]{6}[A-Z\\d]{2,5}(?![A-Za-z\\d])') },
   {
     tag: '证券账户',

@@ -1,7 +1,7 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
 import { isTitle, readAddress } from './addresses'
-import { PAYMENT_SERVICE } from './labelledNames'
+import { ANY_ORGANISATION, PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
@@ -38,7 +38,8 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   for (const name of names) {
     const { kind, word } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
-    else if (!isSure(name)) unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
+    else if (!isSure(name) && !names.some((other) => isBorneOut(name, other)))
+      unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
     else {
       const isCalled =
@@ -73,6 +74,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z]+$|^\d{6}|某/.test(word) ||
+    // 伍仟贰佰零玖元伍角
+    /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
+    ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
@@ -104,8 +108,9 @@ const CALENDAR =
 const NO_ADDRESS =
   /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
 
-/** 逄不是逢, 姓幸名福, 哈斯的牛, 在闵手上, and what two columns of a table have side by side */
-const PHRASE = /^姓|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+/** 逄不是逢, 姓幸名福, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
+const PHRASE =
+  /^姓|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** Everybody has an account there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>
@@ -142,8 +147,15 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
   if (kind !== 'person') return most >= 0.45
-  if (isOrdinaryWord(word)) return most >= (least < 0.05 ? 0.97 : 0.9)
+  if (isOrdinaryWord(word) || isTown(word)) return most >= (least < 0.05 ? 0.97 : 0.9)
   return most >= 0.6 && least >= 0.05
+}
+
+/** 祝永年 and 永年 in one text bear each other out. */
+function isBorneOut({ kind, word }: ReadName, other: ReadName): boolean {
+  const [whole, given] = word.length > other.word.length ? [word, other.word] : [other.word, word]
+  const isPair = whole.length === 3 && given.length === 2 && whole.endsWith(given) && SURNAMES.has(whole.charAt(0))
+  return isPair && kind === 'person' && other.kind === 'person'
 }
 
 /** 展先生 and 陈国标 need little of the sentence. */

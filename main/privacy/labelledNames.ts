@@ -173,7 +173,9 @@ const ORGANISATION = new RegExp(
     `(?=[^${CJK}A-Za-z0-9:：]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
 )
 const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
-const ANY_ORGANISATION = words('本公司 该公司 公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行')
+export const ANY_ORGANISATION = words(
+  '本公司 该公司 公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行 业委会 居委会 村委会',
+)
 
 function readOrganisation(text: string): string | null {
   const [name = ''] = ORGANISATION.exec(text) ?? []

@@ -249,7 +249,7 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
-const isRead = (name: string, text: string) => readNames(text, LEAST_LIKELY).names.some(({ word }) => word === name)
+const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name]).get(name) ?? 0) > 0.8
 /** So many characters on both sides tell whether a name ends. */
 const REACH = 24
 
