@@ -66,6 +66,11 @@ const cases = [
     masked: '驾驶【车牌1】号电动自行车，账号：【账号1】，型号：abc-2000，发票【编号1】',
   },
   {
+    why: 'the flats by which neighbours call each other, but no day',
+    text: '3-1702 业主：收到\n@3-1702 好的\n他住同楼401，住院30天，10-12 会议：改期',
+    masked: '【地址1】 业主：收到\n@【地址1】 好的\n他住同楼【地址2】，住院30天，10-12 会议：改期',
+  },
+  {
     why: 'telephones in any groups, and of other countries',
     text: '电话13826 047 715，+49 491 555 0142，拨打12345，电话会议1小时',
     masked: '电话【手机号1】，【电话1】，拨打12345，电话会议1小时',

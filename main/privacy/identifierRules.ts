@@ -96,6 +96,14 @@ export const RULES: readonly IdentifierRule[] = [
     validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
   },
   {
+    // Neighbours call each other by their flats: 3-1702 喻姐：收到, and 住同楼401.
+    tag: '地址',
+    pattern: new RegExp(
+      `(?<=^|@)\\d{1,2}(?:-\\d{1,2})?-\\d{3,4}(?= [${CJK}\\ue000-\\uf8ff]{1,8}(?:[:：\\s]|$))|(?<=住(?:同楼|本楼|楼[上下]|在)?)\\d{1,2}(?:-\\d{1,2})*(?:-\\d{1,4}|\\d{2})(?=[，,。；;]|$)`,
+      'gm',
+    ),
+  },
+  {
     // Hafenstraße 114, 26789 Leer, and 12 Baker Street, London.
     tag: '地址',
     pattern:
