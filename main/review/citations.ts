@@ -1,61 +1,90 @@
 // Holds the laws that a finding cites against the library: whether the article is there, is in force, and says what is quoted.
 // Models name laws in their text too, without listing them.
 
-import { extractLawRefs, type LawRefSpan } from '../../shared/library/lawRefSpans'
-import type { ResolvedLawRef } from '../../shared/library/search'
+import { isRecord } from '../../shared/base/asRecord'
+import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
+import { extractLawRefs } from '../../shared/library/lawRefSpans'
+import type { LawRef, ResolvedLawRef } from '../../shared/library/search'
 import type { ReviewFinding, ReviewLawRef } from '../../shared/review/report'
 import { withUsualMarks } from '../ai/quotations'
-import type { LawRefResolver } from './reviewReply'
 
-/** Looks up the citations of all findings at once. Words that the contract itself has are no quotation of a law. */
+/** Where the library holds these articles. Those that it lacks are left out. */
+export type LawRefResolver = (refs: LawRef[]) => ResolvedLawRef[]
+
+/** Looks up the citations of all findings at once: each request of the library reads the titles of all its laws. `raws` are the
+ *  findings as the model has written them. Words that the contract itself has are no quotation of a law. */
 export function checkCitations(
   findings: ReviewFinding[],
+  raws: Record<string, unknown>[],
   contractText: string,
   resolveRefs: LawRefResolver,
 ): ReviewFinding[] {
-  const cited = findings.map(({ lawRefs, analysis }) => ({
-    listed: lawRefs.map(({ lawTitle, displayNumber }) => extractLawRefs(`《${lawTitle}》${displayNumber}`)[0]),
-    written: extractLawRefs(analysis).filter(({ articleNumber }) => articleNumber !== undefined),
-  }))
-  const wanted = cited.flatMap(({ listed, written }) => [...listed.filter((ref) => ref !== undefined), ...written])
-  const resolved = new Map(wanted.length > 0 ? resolveRefs(wanted).map((ref) => [keyOf(ref), ref]) : [])
-  const find = (ref?: LawRefSpan) => ref && resolved.get(keyOf(ref))
+  const cited = findings.map(({ analysis }, index) => [...readListed(raws[index]?.lawRefs), ...readWritten(analysis)])
+  const resolved = new Map(resolveRefs(cited.flat()).map((ref) => [keyOf(ref), ref]))
   return findings.map((finding, index) => {
-    const { listed = [], written = [] } = cited[index] ?? {}
-    const quotations = readQuotations(finding.analysis, contractText)
-    const citations: Citation[] = finding.lawRefs.map((lawRef, place) => ({ lawRef, article: find(listed[place]) }))
-    for (const ref of written) {
-      const article = find(ref)
-      const known = citations.find(({ lawRef }) => isSame(lawRef, ref, article))
+    const citations: Citation[] = []
+    for (const ref of cited[index] ?? []) {
+      const article = resolved.get(keyOf(ref))
+      const lawRef = describe(ref, article)
+      const known = citations.find((citation) => isSame(citation.lawRef, lawRef))
       if (known) known.start ??= ref.start
-      else citations.push({ lawRef: describe(ref, article), article, start: ref.start })
+      else citations.push({ lawRef, article, start: ref.start })
     }
+    const quotations = readQuotations(finding.analysis, contractText)
     return { ...finding, lawRefs: citations.map((citation) => judge(citation, citations, quotations)) }
   })
 }
 
-type Citation = {
-  lawRef: ReviewLawRef
-  article?: ResolvedLawRef
+type CitedRef = Required<Pick<LawRef, 'lawTitle' | 'articleNumber'>> & {
+  displayNumber: string
   /** Where the analysis names it. */
   start?: number
 }
 
-function keyOf({ lawTitle, articleNumber }: { lawTitle: string; articleNumber?: number }): string {
+const MAX_LISTED = 5
+
+function readListed(lawRefs: unknown): CitedRef[] {
+  const refs = Array.isArray(lawRefs) ? lawRefs.filter(isRecord) : []
+  return refs
+    .flatMap(({ lawTitle, articleNumber }): CitedRef[] => {
+      if (typeof lawTitle !== 'string' || typeof articleNumber !== 'number') return []
+      return [{ lawTitle, articleNumber, displayNumber: `第${articleNumeral(articleNumber)}条` }]
+    })
+    .slice(0, MAX_LISTED)
+}
+
+/** As given when no article can have such a number. */
+function articleNumeral(articleNumber: number): string {
+  const isArticleNumber = Number.isInteger(articleNumber) && articleNumber >= 1 && articleNumber <= 99_999
+  return isArticleNumber ? numberToChineseNumeral(articleNumber) : String(articleNumber)
+}
+
+function readWritten(analysis: string): CitedRef[] {
+  return extractLawRefs(analysis).flatMap(({ lawTitle, articleNumber, text, start }): CitedRef[] => {
+    if (articleNumber === undefined) return []
+    return [{ lawTitle, articleNumber, displayNumber: /第[^第]*$/.exec(text)?.[0] ?? '', start }]
+  })
+}
+
+type Citation = Pick<CitedRef, 'start'> & { lawRef: ReviewLawRef; article?: ResolvedLawRef }
+
+/** The library answers with trimmed titles. */
+function keyOf({ lawTitle, articleNumber }: LawRef): string {
   return `${lawTitle.trim()} ${articleNumber}`
 }
 
-function isSame(lawRef: ReviewLawRef, { lawTitle, text }: LawRefSpan, article?: ResolvedLawRef): boolean {
-  if (article?.articleId) return lawRef.articleId === article.articleId
-  return lawRef.lawTitle.endsWith(lawTitle) && text.endsWith(lawRef.displayNumber)
+function isSame(known: ReviewLawRef, { articleId, lawTitle, displayNumber }: ReviewLawRef): boolean {
+  if (articleId || known.articleId) return known.articleId === articleId
+  return known.lawTitle.endsWith(lawTitle) && known.displayNumber === displayNumber
 }
 
-function describe({ lawTitle, text }: LawRefSpan, article?: ResolvedLawRef): ReviewLawRef {
-  if (article?.articleId && article.displayNumber) {
-    const { resolvedLawTitle, displayNumber, articleId, isUserModified } = article
-    return { lawTitle: resolvedLawTitle, displayNumber, articleId, ...(isUserModified && { isUserModified }) }
+function describe({ lawTitle, displayNumber }: CitedRef, article?: ResolvedLawRef): ReviewLawRef {
+  if (!article?.articleId || !article.displayNumber) {
+    return { lawTitle: lawTitle.replace(/[《》]/g, ''), displayNumber, articleId: null }
   }
-  return { lawTitle, displayNumber: /第[^第]*$/.exec(text)?.[0] ?? '', articleId: null }
+  const { resolvedLawTitle, articleId, isUserModified } = article
+  const found = { lawTitle: resolvedLawTitle, displayNumber: article.displayNumber, articleId }
+  return { ...found, ...(isUserModified && { isUserModified }) }
 }
 
 type Quotation = { text: string; start: number }
@@ -69,8 +98,9 @@ function readQuotations(analysis: string, contractText: string): Quotation[] {
 
 /** A quotation belongs to the article that has its words, else to the one that was named last before it. */
 function judge({ lawRef, article, start }: Citation, all: Citation[], quotations: Quotation[]): ReviewLawRef {
-  if (!article?.text || !lawRef.articleId) return lawRef
-  const { text, status } = article
+  if (!article || !lawRef.articleId) return lawRef
+  const { text = '', isYounger } = article
+  const status = isYounger ? 'amended' : article.status
   const isQuoted = quotations.some((quotation) => holds(text, quotation.text))
   const isMisquoted = quotations.some((quotation) => {
     const places = all.flatMap((citation) => citation.start ?? [])

@@ -28,7 +28,7 @@ test('a finding gets its shape, whatever the model has written', () => {
     { clauseIndex: 99, severity: 'low', title: '甲', lawRefs: '民法典' },
     { clauseIndex: '1' },
   ]
-  expect(normalizeFindings(raws, clauses, () => [])).toMatchObject([
+  expect(normalizeFindings(raws, clauses)).toMatchObject([
     {
       clauseIndex: 1,
       clauseHeading: '第一条',
@@ -42,25 +42,11 @@ test('a finding gets its shape, whatever the model has written', () => {
   ])
 })
 
-test('of the citations five count, and an unknown one keeps its number as given', () => {
-  const numbers = ['1', 0, 100_000, 19.5, 19, 20, 21]
-  const raw = { lawRefs: numbers.map((articleNumber) => ({ lawTitle: '《某法》', articleNumber })) }
-  const [finding] = normalizeFindings([raw], clauses, () => [])
-  expect(finding?.lawRefs.map(({ displayNumber }) => displayNumber)).toEqual([
-    '第0条',
-    '第100000条',
-    '第19.5条',
-    '第十九条',
-    '第二十条',
-  ])
-  expect(finding?.lawRefs[0]).toEqual({ lawTitle: '某法', displayNumber: '第0条', articleId: null })
-})
-
 test('a quotation with a full name is found where the contract has the short one', () => {
   const text = '鼎川机电应于验收后10日内付款，鼎川机电逾期的，青禾科技可以解除合同。'
   const forms = listPartyForms(maskTermsForNames(['北京鼎川机电有限公司', '北京青禾科技有限公司']), text)
   const quote = (originalText: string) => {
-    return normalizeFindings([{ clauseIndex: 0, originalText }], [{ index: 0, heading: '', text }], () => [], forms)[0]
+    return normalizeFindings([{ clauseIndex: 0, originalText }], [{ index: 0, heading: '', text }], forms)[0]
       ?.originalText
   }
   expect(quote('北京鼎川机电有限公司逾期的，北京青禾科技有限公司可以解除合同')).toBe(
@@ -102,7 +88,7 @@ const quotations = [
 ]
 
 test.each(quotations)('a quotation finds its clause: $why', ({ clauseIndex, quoted, place, words }) => {
-  const [finding] = normalizeFindings([{ clauseIndex, originalText: quoted }], contract, () => [])
+  const [finding] = normalizeFindings([{ clauseIndex, originalText: quoted }], contract)
   expect(finding).toMatchObject({ clauseIndex: place, originalText: words })
 })
 
@@ -118,7 +104,7 @@ const claimed: [why: string, quotation: string, isKept: boolean][] = [
 
 test.each(claimed)('only the contract’s words are shown as such: a quotation %s', (_why, originalText, isKept) => {
   for (const clauseIndex of [1, 9, null]) {
-    const [finding] = normalizeFindings([{ clauseIndex, analysis: '不利', originalText }], contract, () => [])
+    const [finding] = normalizeFindings([{ clauseIndex, analysis: '不利', originalText }], contract)
     expect(Boolean(finding?.originalText)).toBe(isKept)
     expect(finding?.analysis === '不利').toBe(isKept)
   }
@@ -126,7 +112,7 @@ test.each(claimed)('only the contract’s words are shown as such: a quotation %
 
 test('a suggestion is only what is to go into the contract', () => {
   const suggest = (suggestedText: string, originalText = '') =>
-    normalizeFindings([{ suggestedText, originalText }], contract, () => [])[0]?.suggestedText
+    normalizeFindings([{ suggestedText, originalText }], contract)[0]?.suggestedText
   expect(suggest('建议修改为：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('修改为“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')

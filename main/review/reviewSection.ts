@@ -13,12 +13,12 @@ import type { KnownTexts } from '../ai/knownTexts'
 import { streamChat } from '../ai/transport'
 import { findUnfounded } from '../ai/unfounded'
 import type { MaskTerm } from '../privacy/maskTerms'
-import { checkCitations } from './citations'
+import { checkCitations, type LawRefResolver } from './citations'
 import { isDuplicateOfRule } from './contractRules'
 import { listHeadings, ONLY_PART, type PartReply, readPartReply } from './missingClauses'
 import { type ReviewSection, sectionNarration } from './reviewPlan'
 import { buildSystemPrompt, buildUserPrompt } from './reviewPrompt'
-import { type LawRefResolver, normalizeFindings, parseReviewResponse } from './reviewReply'
+import { normalizeFindings, parseReviewResponse } from './reviewReply'
 import type { ContractRuleResult } from './ruleResult'
 
 export type ReviewOptions = {
@@ -68,8 +68,10 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
     tell(`${section.label}的${isCutOff ? '输出被截断' : '结果无法解析'}，这一节已跳过`)
     return { status: 'unusable', isCutOff }
   }
-  const normalized = normalizeFindings(raws, clauses, resolveRefs, partyForms)
-  const read = checkCitations(normalized, contractText, resolveRefs).map((finding) => addDoubts(finding, contract))
+  const normalized = normalizeFindings(raws, clauses, partyForms)
+  const read = checkCitations(normalized, raws, contractText, resolveRefs).map((finding) =>
+    addDoubts(finding, contract),
+  )
   const part = section.batchCount > 1 ? readPartReply(text, read, section.checklist) : ONLY_PART
   const findings = read.filter((finding) => !isDuplicateOfRule(finding, rules))
   const open = part.missing.map(({ finding }) => finding)

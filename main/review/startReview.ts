@@ -15,8 +15,8 @@ import type { Task } from '../base/serve'
 import { toUserMessage } from '../base/userMessages'
 import { resolveLawRefs } from '../library/citedArticles'
 import { listCustomChecklistItems } from './checklistItems'
+import type { LawRefResolver } from './citations'
 import { executeContractReview } from './executeReview'
-import type { LawRefResolver } from './reviewReply'
 
 /** Ends with the review. What it finds comes as events. */
 export async function startContractReview(
