@@ -121,6 +121,11 @@ const remarks: [remark: string, isListed: boolean][] = [
   ['将九十日缩短为三十日', true],
   ['删除“收到发票后”', true],
   ['在“九十日”前增加“验收合格后”', true],
+  ['删除后半句', true],
+  ['应明确付款期限', true],
+  ['新增一款：逾期付款的，按日支付违约金。', true],
+  ['三十日（建议不超过四十五日）', true],
+  ['三十日【已隐去1】', true],
   ['无需修改', false],
   ['无', false],
 ]
@@ -137,6 +142,11 @@ test('a contract that changes another one is written like advice, and so is its 
   const [originalText, suggestedText] = ['将付款期限延长至九十日', '将付款期限延长至六十日']
   expect(readSuggestion({ originalText, suggestedText })).toBe(suggestedText)
 })
+
+test.each(['变更本合同须经双方书面同意。', '增加的费用由乙方承担。', '补充协议与本合同具有同等效力。'])(
+  '%j is a wording, though it begins like advice',
+  (suggestedText) => expect(readSuggestion({ originalText: '', suggestedText })).toBe(suggestedText),
+)
 
 test('a clause that is to go keeps its number and its title, and says so', async () => {
   const [title = '', body = ''] = TEXT.split('\n')

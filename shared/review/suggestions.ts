@@ -3,27 +3,21 @@
 import type { ReviewFinding } from './report'
 
 const DELETION =
-  /^[（(]?(?:[该本此][条款项句处]{1,2})?(?:建议|应当?|可)?(?:予以|整体|全部|直接)?(?:删除|删去)(?:[该本此原整]?(?:条款|[条款项句段]|表述|内容|约定|规定|文字|部分))*[）)]?[。.]?$/
+  /^[（(]?(?:[该本此][条款项句处]{1,2})?(?:建议|应当?|可)?(?:予以?|整体|全部|直接)?(?:删除|删去)(?:[该本此原整]?(?:条款|[条款项句段]|表述|内容|约定|规定|文字|部分))*[）)]?[。.]?$/
 
 /** 无, 无需修改 and 同上. */
 const NOTHING =
   /^(?:无|暂无|同上|不变|N\/?A|[-—–…./]+|[无不][需须必]要?(?:修改|调整|变更)|[保维][持留]原?(?:文|条款|约定|状|样|不变))[。.]?$/i
-const CHANGED = '(?:修?改|修订|调整|变更|替换|缩短|延长|提高|降低|增加|减少)[为成至到]'
-/** What to do instead of what to write: that is the lawyer's work. */
-const ADVICE = new RegExp(
-  [
-    '建议(?![零售价书稿方权])',
-    '请(?![求示款假])',
-    // 改为十日, 九十日改为三十日, 将九十日缩短为三十日, “九十日”调整为“三十日”
-    `(?:应当?|可|[将把由][^“"「，。]{0,20}|[\\d.%％一二三四五六七八九十百千万元年月日天内]+)?(?:[“"「][^”"」]+[”"」] ?)?${CHANGED}`,
-    // 删除“含税”二字, 将“含税”删除, 在“到货”后增加“并验收”, 补充：…
-    '删[除去][^，。；]{0,6}[“"「（(]',
-    '[将把]?[“"「（(][^”"」）)]+[”"」）)]+删[除去]',
-    '(?:在[^，。；]{1,30}[前后])?(?:增加|补充|加上|加入)[：:“"「]',
-  ]
-    .map((order) => `^${order}`)
-    .join('|'),
-)
+
+/** 将“九十日”, 第二款, 在“到货”后, 九十日 and 应: what may stand before an order. */
+const PLACE =
+  '(?:应当?|[需宜可]|[将把由第本该此][^，。；]{0,20}|在[^，。；]{1,30}[前后尾]|[“"「（(][^”"」）)]+[”"」）)] ?|[\\d.%％一二三四五六七八九十百千万元年月日天内]+)?'
+const ORDER =
+  '(?:(?:修?改|修订|调整|变更|替换|缩短|延长|提高|降低|减少)[为成至到]|删[除去]|新增|增[加设]|加[上入]|补充(?!协议)|明确|细化|完善)(?!的)'
+
+/** What to do instead of what to write: that is the lawyer's work. So is a wording with a remark in it, or with a gap for a word
+ *  that was never sent. */
+const ADVICE = new RegExp(`^请(?![求示款假])|(?:^|[（(])建议(?![零售价书稿方权])|^${PLACE}${ORDER}|【已隐去`)
 
 /** What is to stand in the place of the quoted words: nothing when they are to go. Null without a wording. */
 export function readSuggestion(finding: Pick<ReviewFinding, 'originalText' | 'suggestedText'>): string | null {
