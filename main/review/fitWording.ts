@@ -18,7 +18,7 @@ export function fitWording(suggestion: string, text: string, start: number, end:
       .filter(({ length }) => length <= suggestion.length)
       .map(toPattern)
       .join('|')
-  const wording = suggestion
+  const wording = dropTitle(suggestion, before)
     .replace(LAST_SIGN, '')
     .replace(new RegExp(`^(?:${anyOf(heads)})`), '')
     .replace(new RegExp(`(?:${anyOf(tails)})$`), '')
@@ -26,6 +26,13 @@ export function fitWording(suggestion: string, text: string, start: number, end:
   if (!wording) return ''
   const [sign = ''] = LAST_SIGN.exec(quoted) ?? (behind ? [] : (LAST_SIGN.exec(suggestion) ?? []))
   return (/[^\n]$/.test(before) ? wording : keepNumbers(wording, quoted + behind)) + sign
+}
+
+/** The title above the words stays, also where the suggestion has another one. */
+function dropTitle(suggestion: string, before: string): string {
+  const [title = '', ...behind] = before.split('\n')
+  const number = behind.length ? findLineNumber(title) : ''
+  return number ? suggestion.replace(new RegExp(`^${toPattern(number)}[^，。；：\n]*[：\n]\\s*`), '') : suggestion
 }
 
 /** A title may stand in the same line as its clause. */
@@ -37,7 +44,7 @@ function keepNumbers(wording: string, quoted: string): string {
   const [title = '', ...clause] = quoted.split('\n')
   const number = findLineNumber(title)
   if (number && clause.length && !/[，。；：]/.test(title)) {
-    const body = wording.replace(new RegExp(`^${toPattern(title)}[\\s：]*`), '')
+    const body = wording.replace(new RegExp(`^${toPattern(title)}(?:[\\s：]+|$)`), '')
     const isTitleChanged = body === wording && wording.startsWith(number.trim())
     if (!isTitleChanged) return `${title}\n${keepNumbers(body, clause.join('\n'))}`
   }
