@@ -2,9 +2,11 @@
 
 import { randomUUID } from 'node:crypto'
 import { isRecord } from '../../shared/base/asRecord'
+import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewSeverity } from '../../shared/review/report'
+import { findLineNumber } from './contractText'
 import { makeQuotationCheck, makeQuotationPlacer } from './quotations'
 
 type RawFinding = Record<string, unknown>
@@ -34,7 +36,7 @@ export function normalizeFindings(
     // A clause that the contract lacks would take the place of words that are only mentioned.
     const isMissing = raw.clauseIndex === null
     const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
-    const wording = readWording(raw.suggestedText)
+    const wording = readWording(raw.suggestedText, quotation)
     return {
       id: randomUUID(),
       source: 'ai',
@@ -44,8 +46,7 @@ export function normalizeFindings(
       title: readText(raw.title) || '审查意见',
       analysis: readText(raw.analysis) + (isInvented ? INVENTED_NOTE : ''),
       originalText: quotation,
-      // The words that stand there already are no change to the contract.
-      suggestedText: wording === quotation ? '' : wording,
+      suggestedText: isNextItem(wording, quotation, clause?.text) ? `增加：${wording}` : wording,
       lawRefs: [],
     }
   })
@@ -55,14 +56,34 @@ function isSeverity(value: unknown): value is ReviewSeverity {
   return value === 'high' || value === 'medium' || value === 'low'
 }
 
-/** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. */
-function readWording(value: unknown): string {
-  const text = readText(value)
-  const wording = text.replace(
-    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)为(?:[：:]\s*|(?=“))/,
+/** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. Empty for the words that stand there
+ *  already. */
+function readWording(value: unknown, quotation: string): string {
+  const wording = readText(value).replace(
+    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)(?:为|后|如下)(?:[：:]\s*|(?=“))/,
     '',
   )
-  return wording === text ? text : wording.replace(/^“([^“”]+)”[。.]?$/, '$1')
+  if (wording === quotation) return ''
+  return quotation.startsWith('“') ? wording : wording.replace(/^“([^“”]+)”[。.]?$/, '$1')
+}
+
+/** 2.3 for words of 2.2 is to stand behind them, not in their place. */
+function isNextItem(wording: string, quotation: string, text = ''): boolean {
+  const number = findLineNumber(wording).trim()
+  const end = text.indexOf(quotation) + quotation.split('\n', 1).join().length
+  const numbers = text
+    .slice(0, end)
+    .split('\n')
+    .map((line) => findLineNumber(line).trim())
+  const own = numbers.findLast((one) => one.replace(NUMERAL, '') === number.replace(NUMERAL, ''))
+  return own !== undefined && orderOf(number) > orderOf(own)
+}
+
+/** The last numeral in a number: 3 in 2.3. */
+const NUMERAL = /[\d一二三四五六七八九十百]+(?=\D*$)/
+
+function orderOf(number: string): number {
+  return chineseNumeralToNumber(NUMERAL.exec(number)?.[0] ?? '') ?? 0
 }
 
 function readText(value: unknown): string {
