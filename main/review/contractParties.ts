@@ -25,11 +25,15 @@ const MAX_PARTIES = 6
 /** In characters. */
 const MAX_NAME_LENGTH = 30
 
+/** The Buyer 买方：, 买方/Buyer: and Party A (甲方): */
+const ENGLISH_LABEL =
+  /^(?:The )?[A-Z][A-Za-z ]{2,20}[/ ]*(?=[（(]?[一-龥]{2,5}[）)]? ?[：:])|(?<=^[一-龥]{2,5})[/ ]*[A-Z][A-Za-z ]{2,20}(?=[：:])/
+
 /** In the order of the contract. A party that nobody has named yet has an empty name. */
 export function extractContractParties(paragraphs: string[]): ContractParty[] {
   const lines = paragraphs
     .flatMap((paragraph) => paragraph.split('\n'))
-    .map(normalizeLine)
+    .map((line) => normalizeLine(line).replace(ENGLISH_LABEL, ''))
     .filter(Boolean)
   const head = lines.slice(0, HEAD_LINES)
   const opening = head.slice(0, Math.max(head.findIndex(isClauseStart), 0))

@@ -150,6 +150,9 @@ test('a party from abroad has a name too', () => {
     '乙方 ',
     '丙方 ',
   ])
+  const named = ['买方 Nordwind Handels GmbH', '卖方 宁波华信进出口有限公司']
+  expect(parties('The Buyer 买方: Nordwind Handels GmbH', 'The Seller 卖方: 宁波华信进出口有限公司')).toEqual(named)
+  expect(parties('买方/Buyer: Nordwind Handels GmbH', 'Seller（卖方）：宁波华信进出口有限公司')).toEqual(named)
 })
 
 test('what is no name is none', () => {
