@@ -130,6 +130,11 @@ test.each([
   }
 })
 
+test('headings may be spread over the line', () => {
+  const text = '民 事 起 诉 状\n诉 讼 请 求\n还款。\n事　实　和　理　由：\n至今未还。\n此　致'
+  expect(read('民事起诉状（通用）', text)).toMatchObject({ 诉讼请求: '还款。', 事实与理由: '至今未还。' })
+})
+
 test('in a letter 我 is whoever signs it', () => {
   const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
   expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })

@@ -7,11 +7,17 @@ import type { PlacedFact } from './formMatching'
 
 const TITLE = /起诉状|答辩状|上诉状|执行申请书/
 /** Where the next part of such a document begins. */
-const HEADING =
-  '诉讼请求|上诉请求(?:事项)?|请求事项|申请事项|事实[与和及、](?:经过|理由)|答辩(?:意见|理由)|上诉理由|证据(?:[与和及]|清单|目录)|此\\s*致|具状人'
+const HEADING = spread(
+  '诉讼请求|上诉请求(?:事项)?|请求事项|申请事项|事实[与和及、](?:经过|理由)|答辩(?:意见|理由)|上诉理由|证据(?:[与和及]|清单|目录)|此致|具状人',
+)
 /** 二、事实与理由: a heading may have a number, and then it stands alone. 1. 证据不足，… is an item. */
 const NUMBER = '[（(]?[一二三四五六七八九十\\d]{1,3}[）)、.．]\\s*'
 const END = `(?:${HEADING})|${NUMBER}(?:${HEADING})[^\\n，。；]{0,8}(?:\\n|$)`
+
+/** 诉 讼 请 求 is the same heading. */
+function spread(heading: string): string {
+  return heading.replace(/\[[^\]]+\]|[一-龥]/g, '$&[^\\S\\n]*')
+}
 
 export function placeSections({ name, slots, blocks }: FormSchema, text: string): PlacedFact[] {
   const [title = ''] = TITLE.exec(name) ?? []
@@ -26,7 +32,7 @@ export function placeSections({ name, slots, blocks }: FormSchema, text: string)
     const labels = [...rows, ...fields].map(escapeForPattern).join('|')
     const end = new RegExp(`\\n\\s*(?:${END}|(?:${labels})\\s*(?:[：:]|\\n|$))`)
     const parts = asks.names.flatMap((heading) => {
-      const found = new RegExp(`(?:^|\\n)\\s*(?:${NUMBER})?${heading}\\s*(?:[：:]|\\n)\\s*`).exec(text)
+      const found = new RegExp(`(?:^|\\n)\\s*(?:${NUMBER})?${spread(heading)}\\s*(?:[：:]|\\n)\\s*`).exec(text)
       const offset = found ? found.index + found[0].length : text.length
       const [value = ''] = text.slice(offset).split(end, 1)
       return value.trim() ? [{ value: value.trim(), offset }] : []
