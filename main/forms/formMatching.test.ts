@@ -109,6 +109,20 @@ test('further parties of whom nothing is told aren’t left out', () => {
   expect(read(LOAN, `庭审笔录\n${text}`)).not.toHaveProperty('其他被告·身份和住所情况')
 })
 
+test('a public body is a party like any other', () => {
+  const text = `民事起诉状
+原告：张三
+被告：青溪村村民委员会，住所地青溪县青溪镇青溪村1号，负责人：王五，主任
+第三人：青溪县水利局
+诉讼请求：支付青苗补偿费。`
+  expect(read('民事起诉状（通用）', text)).toMatchObject({
+    '被告·姓名（名称）': '青溪村村民委员会',
+    '被告·法定代表人（主要负责人）及职务': '王五，主任',
+    被告·住所地: '青溪县青溪镇青溪村1号',
+    第三人·身份和住所情况: '青溪县水利局',
+  })
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`

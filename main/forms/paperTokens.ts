@@ -202,6 +202,10 @@ const NAME_NOTE =
 /** Between two people, and in 张三的电话. */
 const AND = new RegExp(`${BLANK}*[与和及、]${BLANK}*|的(?=${ANY_LABEL})`, 'y')
 
+/** 青溪村村民委员会 and 青溪县水利局 have no name to hide, so no rule for names knows them: what is told of them tells them. */
+const PUBLIC_BODY =
+  /[一-龥（）()]{4,40}(?=[，,；;\s]+(?:住所|地址[：:]|统一社会信用代码|法定代表人|(?:主要)?负责人)|(?<=[局府会处])\s*(?:\n|$))/y
+
 /** 原告：张三, 被告李四, 张三. */
 function readPerson(paper: Paper, at: number): Read | null {
   const { text, role } = paper
@@ -216,7 +220,9 @@ function readPerson(paper: Paper, at: number): Read | null {
   const start = end + link.length
   const said = word.replace(/\s/g, '')
   const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
-  const name = match(paper.name, text, start) || (link === '' ? '' : readUnknownName(text, start, word))
+  const name =
+    match(paper.name, text, start) ||
+    (link === '' ? '' : readUnknownName(text, start, word) || match(PUBLIC_BODY, text, start))
   if (name !== '') {
     const behind = start + name.length
     const [, letter] = /^[ \u3000]*[（(][^（()）]*称[“"]?([甲乙丙丁]方)/.exec(text.slice(behind, behind + 30)) ?? []
