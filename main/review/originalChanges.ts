@@ -45,7 +45,7 @@ function findLineChanges({ text, stretch, number }: Quotation, wording: string):
 /** Without the number that Word sets. Null when the wording changes it. */
 function dropNumber(wording: string, number: string): string | null {
   if (!withoutBlanks(wording).startsWith(number)) return null
-  return wording.replace(new RegExp(`^(?:\\s*\\S){${number.length}}`), '')
+  return number ? wording.replace(new RegExp(`^(?:\\s*\\S){${number.length}}\\s*`), '') : wording
 }
 
 /** The columns stay apart: a change at the edge of one ends before the tab. */

@@ -60,7 +60,7 @@ const placed = [
   {
     why: 'a number that Word sets stays out of the change',
     body: paragraph('<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr>', run('押金不退')),
-    finding: { originalText: '1、押金不退', suggestedText: '1、押金应退' },
+    finding: { originalText: '1、押金不退', suggestedText: '1、 押金应退' },
     paragraphs: ['‹[-押金不退-][+押金应退+]›'],
   },
   {
