@@ -1,5 +1,6 @@
 // What the lawyer does with a finding. The wording of the review stays at hand, however often it is changed.
 
+import { spansToMarkdown } from '../../../shared/base/markdown'
 import type { NoteInput } from '../../../shared/notes/notes'
 import type { ReviewFinding, ReviewWording } from '../../../shared/review/report'
 
@@ -68,7 +69,7 @@ export function makeFindingNote(finding: ReviewFinding, fileName = '合同'): No
     `> 来源：《${fileName}》审查 · ${clauseHeading}`,
     analysis,
     originalText && `原文：${originalText}`,
-    suggestedText && `**建议：${suggestedText}**`,
+    suggestedText && boldLines(`建议：${suggestedText}`),
     citations && `依据：${citations}`,
   ]
   return {
@@ -77,4 +78,10 @@ export function makeFindingNote(finding: ReviewFinding, fileName = '合同'): No
     tags: ['合同审查'],
     articleIds: lawRefs.flatMap(({ articleId }) => articleId ?? []),
   }
+}
+
+/** In a note a bold text ends with its line. */
+function boldLines(text: string): string {
+  const lines = text.split('\n').map((line) => spansToMarkdown([{ text: line, bold: true, italic: false }]))
+  return lines.join('\n')
 }

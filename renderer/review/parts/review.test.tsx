@@ -172,13 +172,13 @@ test('the first wording comes back, however often a finding is changed', () => {
 })
 
 test('a finding becomes a note with its source and its law', () => {
-  const note = makeFindingNote(finding)
+  const note = makeFindingNote({ ...finding, suggestedText: '付款\n三十日' })
   expect(note).toMatchObject({ title: '[合同审查] 账期过长', tags: ['合同审查'], articleIds: ['x'] })
   expect(note.content.split('\n\n')).toEqual([
     '> 来源：《合同》审查 · 第七条',
     '太长',
     '原文：九十日',
-    '**建议：三十日**',
+    '**建议：付款**\n**三十日**',
     '依据：《中华人民共和国民法典》第六百二十八条；《中华人民共和国某法》第一条',
   ])
 })
