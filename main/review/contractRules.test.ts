@@ -264,7 +264,7 @@ test.each(references)('a reference must lead somewhere: %s', (text, titles) => {
 
 test('a contract may say in other words that it is signed, and what follows a delay', () => {
   const sign = ['甲方签名：', '甲方（签章）：', '借款人：陈刚（捺印）', '本协议壹式贰份。']
-  const delay = '逾期还款的，按月息1%计。争议由法院管辖。'
+  const delay = '逾期还款的，按月息1%计。争议提交人民法院。'
   for (const words of sign) expect(check(`借条\n${delay}\n${words}`)).toEqual([])
   expect(check(`借条\n${delay}`)).toEqual(['缺少签署与生效约定'])
 })
@@ -274,7 +274,7 @@ test('no contract is advised to agree on what the law forbids', () => {
     runContractRules([{ index: 0, heading: '合同全文', text: `${title}\n双方签字后生效` }], contractType).map(
       ({ title: found, analysis }) => `${found} ${analysis}`,
     )
-  expect(advise('劳动合同书')).toEqual([])
+  for (const title of ['劳动合同书', '竞业限制协议']) expect(advise(title)).toEqual([])
   expect(advise('合同书', 'labor')).toEqual([])
   expect(advise('租赁合同补充协议')).toEqual([])
   for (const lease of [advise('商铺租赁合同'), advise('合同书', 'lease'), advise('建设工程施工合同')]) {

@@ -44,7 +44,7 @@ const BREACH: Essential = {
 }
 const DISPUTE: Essential = {
   title: '缺少争议解决约定',
-  words: /仲裁|管辖|诉讼|起诉|纠纷|争议的?解决|争议的?处理|协商解决/,
+  words: /仲裁|管辖|法院|诉讼|起诉|纠纷|争议的?解决|争议的?处理|协商解决/,
   analysis: '全文未见争议解决条款。发生纠纷时只能依法定管辖，建议明确约定诉讼管辖法院或仲裁机构。',
 }
 /** Leases of buildings and construction: 民事诉讼法第三十四条, and article 28 of its interpretation. */
@@ -66,7 +66,7 @@ function checkEssentials(clauses: ContractClause[], contractType: string): Contr
     .map(({ title, analysis }) => makeResult('整体/缺失', { key: 'essential', severity: 'medium', title, analysis }))
 }
 
-const EMPLOYMENT = /劳动合同(?!法)|聘用合同/
+const EMPLOYMENT = /劳动合同(?!法)|聘用合同|竞业限制/
 /** What it doesn't change stands in the first contract. */
 const AMENDMENT = /补充协议|变更协议/
 const OF_PROPERTY =
