@@ -20,6 +20,11 @@ const texts = [
     paragraphs: ['电话：13800138000', '2024年3月1日', `${fullLine('本合同')}终止`],
   },
   {
+    why: 'a line ends early where the sum behind it needs more room',
+    lines: [fullLine('本合同'), fullLine('总价人民币').slice(0, 27), '（¥2,100,000.00）；'],
+    paragraphs: [`${fullLine('本合同')}${fullLine('总价人民币').slice(0, 27)}（¥2,100,000.00）；`],
+  },
+  {
     why: 'an article and a heading begin a paragraph behind a full line',
     lines: [fullLine('第一条'), '第二条甲', fullLine('丙'), '第三章违约'],
     paragraphs: [fullLine('第一条'), '第二条甲', fullLine('丙'), '第三章违约'],

@@ -5,12 +5,12 @@ import type { PdfLine } from './pdfLines'
 /** Behind such a mark a sentence or a label is whole. */
 export const CLOSED = /[。；！？：;:][”’）]?$/
 
-/** With the marks that may not stand apart from it. */
-const FIRST_WORD = /^[（“《]*(?:[!-~]+|.)[，。；：、！？）”》]*/
+/** With the marks that may not stand apart from it: ¥ stays with its number. */
+const FIRST_WORD = /^[（“《]*(?:[¥￥!-~]+|.)[，。；：、！？）”》]*/
 
 /** In points. */
 export function measureFirstWord({ text, size }: PdfLine): number {
   const word = FIRST_WORD.exec(text)?.[0] ?? ''
-  const narrow = word.match(/[!-~]/g)?.length ?? 0
+  const narrow = word.match(/[¥!-~]/g)?.length ?? 0
   return (word.length - narrow / 2) * size
 }
