@@ -9,8 +9,11 @@ export const CLOSED = /[。；！？：;:][”’）]?$/
 const FIRST_WORD = /^[（“《]*(?:[¥￥!-~]+|.)[，。；：、！？）”》]*/
 
 /** In points. */
-export function measureFirstWord({ text, size }: PdfLine): number {
-  const word = FIRST_WORD.exec(text)?.[0] ?? ''
-  const narrow = word.match(/[¥!-~]/g)?.length ?? 0
-  return (word.length - narrow / 2) * size
+export function measureFirstWord({ text, size }: Pick<PdfLine, 'text' | 'size'>): number {
+  return measureText(FIRST_WORD.exec(text)?.[0] ?? '') * size
+}
+
+/** In characters. Figures and letters are half as wide. */
+export function measureText(text: string): number {
+  return text.length - (text.match(/[¥!-~]/g)?.length ?? 0) / 2
 }

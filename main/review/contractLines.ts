@@ -1,6 +1,7 @@
 // The lines of a contract. A scan only knows where its lines end, and so may a text file: there the halves of a sentence
 // are joined again.
 
+import { measureFirstWord, measureText } from '../documents/pdfWords'
 import { isPartyLine } from './contractParties'
 import { isClauseStart, normalizeLine } from './contractText'
 
@@ -20,20 +21,30 @@ export function cleanLines(paragraphs: string[]): string[] {
 /** The cells of a table, or two who sign side by side. */
 const COLUMNS = /\S(?:\t|[ 　]{3,})\s*\S/
 
-/** For text that ends its lines where the page ended. A long line takes in what follows until a sentence ends. */
+/** For text that ends its lines where the page ended. A full line takes in what follows until a sentence ends. */
 export function mergeWrappedLines(paragraphs: string[]): string[] {
   const lines: string[] = []
-  let isRow = false
+  const room = MIN_FULL_SHARE * findPageWidth(paragraphs)
+  let last = ''
   for (const paragraph of paragraphs) {
     const [line] = cleanLines([paragraph])
     if (!line) continue
-    const wasRow = isRow
-    isRow = COLUMNS.test(paragraph)
-    const goesOn = !wasRow && !isRow && isUnfinished(lines.at(-1) ?? '')
+    const isFull = measureText(last) + measureFirstWord({ text: line, size: 1 }) > room
+    const goesOn = isFull && !COLUMNS.test(last) && !COLUMNS.test(paragraph) && isUnfinished(lines.at(-1) ?? '')
     if (goesOn && !isClauseStart(line) && !ENTRY_START.test(line)) lines[lines.length - 1] += line
     else lines.push(line)
+    last = paragraph.trim()
   }
   return lines
+}
+
+/** Recognition and indents take something from a full line. */
+const MIN_FULL_SHARE = 0.8
+
+/** In characters. Hardly a line is longer: two columns that were read as one. */
+function findPageWidth(lines: string[]): number {
+  const widths = lines.map((line) => measureText(line.trim())).sort((one, other) => other - one)
+  return widths[Math.floor(widths.length / 20)] ?? 0
 }
 
 /** What follows a party's name is the contract's first sentence, or a date. */
