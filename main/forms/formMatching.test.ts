@@ -123,6 +123,17 @@ test('a public body is a party like any other', () => {
   })
 })
 
+test('an appeal is answered by whoever it is against, not by whoever was sued', () => {
+  const answer = (appellee: string, ...others: string[]) => {
+    const against = [appellee, ...others].map((party) => `被上诉人${party}`).join('\n')
+    return read('民事答辩状', `民事上诉状\n上诉人（原审被告）：张三，男\n${against}`)
+  }
+  const opposed = { 对方当事人·身份和住所情况: '张三，男' }
+  expect(answer('（原审原告）：李四，男')).toEqual({ '答辩人·姓名（名称）': '李四', 答辩人·性别: '男', ...opposed })
+  // Either may be the client.
+  expect(answer('（原审原告）：李四，男', '（原审第三人）：王五，男')).toEqual(opposed)
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`

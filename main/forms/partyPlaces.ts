@@ -152,8 +152,12 @@ export function placeOthers(
     const told = persons.filter(
       (person) => person.name !== '' && (person.told.size > 0 || (isHeaded && isListed(person, text))),
     )
+    // 被上诉人（原审原告） is opposed to nobody who answers an appeal.
+    const isAnswered = asks.roles.includes('被答辩人')
     const inRole = told.filter(
-      (person) => person.roles.some(({ role }) => roles.includes(role)) && !inForm.has(person.name),
+      (person) =>
+        person.roles.slice(0, isAnswered ? 1 : undefined).some(({ role }) => roles.includes(role)) &&
+        !inForm.has(person.name),
     )
     for (const { name } of inRole) inForm.add(name)
     const names = String(known[slot.key] ?? '')
@@ -212,7 +216,9 @@ function findMembers({ role, called, kind, name }: PartyGroup, persons: PaperPer
   const inRole = ofKind.filter((person) => hasRole(person, called))
   const [first] = inRole
   if (first) return inRole.filter((person) => person.name === first.name)
-  const earlier = ofKind.filter((person) => hasRole(person, listEarlierRoles(role)))
+  const [earlier = []] = listEarlierRoles(role)
+    .map((one) => ofKind.filter((person) => hasRole(person, [one])))
+    .filter(({ length }) => length > 0)
   return new Set(earlier.map((person) => person.name)).size === 1 ? earlier : []
 }
 

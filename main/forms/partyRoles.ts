@@ -41,9 +41,10 @@ function readOrdinal(text: string): number {
   return text === '' ? 0 : ORDINALS.indexOf(text) + 1 || Number(text)
 }
 
-/** Who answers was sued. Either side may appeal, and either may enforce what it has won: there no earlier role tells who. */
+/** Who answers was sued, at the latest stage of which the paper tells. Either side may appeal, and either may enforce what it has
+ *  won: there no earlier role tells who. */
 export function listEarlierRoles(role: string): string[] {
-  return role === '答辩人' ? ['被告', '被上诉人', '被申请人'] : []
+  return role === '答辩人' ? ['被上诉人', '被申请人', '被告'] : []
 }
 
 /** Forms of the courts have a group for persons and one for companies: 原告（自然人）. */
