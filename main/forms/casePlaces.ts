@@ -94,15 +94,22 @@ function findCause({ text, names }: Paper): Told[] {
       const parties = [...names, ...CALLED]
       const start = Math.max(0, ...parties.map((name) => ends(said, name)))
       const isNamed = start > 0 || parties.some((name) => text.slice(0, index).endsWith(name))
-      return { value: isNamed ? said.slice(start) : '', offset: index + start }
+      const value = isNamed ? said.slice(start).replace(JOINT, '') : ''
+      return { value, offset: index + said.length - value.length }
     },
-  ).filter(({ value }) => value !== '' && !value.includes('诉'))
+  ).filter(({ value }) => value !== '' && !/诉|法院/.test(value))
 }
+
+/** 张三因…纠纷一案, but 因申请财产保全损害责任纠纷 is called so. */
+const JOINT = /^(?:因(?!申请)|就|之间的?|的)/
 
 const CALLED = [
   '答辩人因',
   '上诉人因',
   '委托人',
+  '上诉人',
+  '答辩人',
+  '执行人',
   '原告',
   '被告',
   '第三人',

@@ -134,6 +134,15 @@ test('an appeal is answered by whoever it is against, not by whoever was sued', 
   expect(answer('（原审原告）：李四，男', '（原审第三人）：王五，男')).toEqual(opposed)
 })
 
+test.each([
+  '上诉人因与被上诉人买卖合同纠纷一案',
+  '上诉人张三因买卖合同纠纷一案',
+  '上诉人与被上诉人之间买卖合同纠纷一案',
+])('an appeal names the matter without the words before it: %s', (matter) => {
+  const text = `民事上诉状\n上诉人：张三\n被上诉人：李四\n${matter}，不服原判。`
+  expect(read('民事上诉状', text)).toMatchObject({ 原审·案由: '买卖合同纠纷' })
+})
+
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema
   const text = `民事起诉状\n原告：张三\n被告：李四，男，住杭州市西湖区古荡街道1号，电话13900139000`
