@@ -169,6 +169,11 @@ test('headings may be spread over the line', () => {
   expect(read('民事起诉状（通用）', text)).toMatchObject({ 诉讼请求: '还款。', 事实与理由: '至今未还。' })
 })
 
+test('an address ends where the next label begins', () => {
+  const text = '民事起诉状\n送达地址：杭州市西湖区古荡街道1号，收件人：王律，电话：13800138000'
+  expect(read('民事起诉状（通用）', text)).toMatchObject({ 送达信息·送达地址: '杭州市西湖区古荡街道1号' })
+})
+
 test('in a letter 我 is whoever signs it', () => {
   const letter = (signed: string) => `聂律师：\n我的电话是 １３９００１３９０００，不要打座机。\n\n${signed}  3月19日`
   expect(read('民事答辩状', letter('李四'), ['李四'])).toEqual({ 答辩人·联系电话: '13900139000' })

@@ -9,8 +9,11 @@ import type { Paper } from './casePlaces'
 import type { PlacedFact } from './formMatching'
 
 export function placeLabelled(slots: FormSlot[], { text, paperKind }: Paper): PlacedFact[] {
-  // In a contract a clause goes on behind the first comma.
-  const end = paperKind.kind === 'pleading' ? '[\\n\\t]' : '[\\n\\t，,。；;]|[ \\u3000]{2}'
+  // In a contract a clause goes on behind the first comma, in a complaint only another label ends it: ，收件人：…
+  const end =
+    paperKind.kind === 'pleading'
+      ? '[\\n\\t]|[，,。；;][ \\u3000]*[^，,。；;：:\\s]{1,8}[：:]'
+      : '[\\n\\t，,。；;]|[ \\u3000]{2}'
   return slots.flatMap((slot) => {
     const { group, field } = splitSlotLabel(slot.label)
     const isWord = slot.type === 'text' || slot.type === 'address'
