@@ -143,9 +143,13 @@ test('a contract that changes another one is written like advice, and so is its 
   expect(readSuggestion({ originalText, suggestedText })).toBe(suggestedText)
 })
 
-test.each(['变更本合同须经双方书面同意。', '增加的费用由乙方承担。', '补充协议与本合同具有同等效力。'])(
-  '%j is a wording, though it begins like advice',
-  (suggestedText) => expect(readSuggestion({ originalText: '', suggestedText })).toBe(suggestedText),
+test.each([
+  '变更本合同须经双方书面同意。',
+  '增加的费用由乙方承担。',
+  '补充协议与本合同具有同等效力。',
+  '第五条 乙方应明确告知甲方。',
+])('%j is a wording, though it begins like advice', (suggestedText) =>
+  expect(readSuggestion({ originalText: '', suggestedText })).toBe(suggestedText),
 )
 
 test('a clause that is to go keeps its number and its title, and says so', async () => {
