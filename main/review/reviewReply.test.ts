@@ -116,6 +116,7 @@ test('a suggestion is only what is to go into the contract', () => {
   expect(suggest('建议修改为：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('修改为“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('修改后：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
+  expect(suggest('修改为：“买方应在“账期”内付款。”')).toBe('买方应在“账期”内付款。')
   expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })
@@ -129,6 +130,8 @@ test('an item with a later number is to be added, and replaces none', () => {
   expect(suggest(notice, '2.2 运费由卖方承担。')).toBe(`增加：${notice}`)
   expect(suggest(notice, '运费由卖方承担。')).toBe(`增加：${notice}`)
   expect(suggest('第三条 运费\n由买方承担。', text)).toBe('增加：第三条 运费\n由买方承担。')
+  expect(suggest('2.2 运费由买方承担。', '运费由卖方承担')).toBe('2.2 运费由买方承担。')
+  expect(suggest('二、交货\n2.1 运费由买方承担。', '运费由卖方承担')).not.toContain('增加')
   for (const wording of [`2.2 运费由买方承担。\n${notice}`, '1. 运费由买方承担。\n2. 另行结算。', '10 日内付清。']) {
     expect(suggest(wording, '2.2 运费由卖方承担。')).toBe(wording)
   }

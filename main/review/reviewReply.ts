@@ -64,26 +64,22 @@ function readWording(value: unknown, quotation: string): string {
     '',
   )
   if (wording === quotation) return ''
-  return quotation.startsWith('“') ? wording : wording.replace(/^“([^“”]+)”[。.]?$/, '$1')
+  return quotation.startsWith('“') ? wording : wording.replace(/^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/, '$1')
 }
 
 /** 2.3 for words of 2.2 is to stand behind them, not in their place. */
 function isNextItem(wording: string, quotation: string, text = ''): boolean {
-  const number = findLineNumber(wording).trim()
-  const end = text.indexOf(quotation) + quotation.split('\n', 1).join().length
-  const numbers = text
-    .slice(0, end)
-    .split('\n')
-    .map((line) => findLineNumber(line).trim())
-  const own = numbers.findLast((one) => one.replace(NUMERAL, '') === number.replace(NUMERAL, ''))
-  return own !== undefined && orderOf(number) > orderOf(own)
+  const above = text.slice(0, text.indexOf(quotation)).split('\n').length
+  const [number, ...numbers] = [wording.split('\n', 1).join(), ...text.split('\n').slice(0, above)].map(readNumber)
+  const own = numbers.findLast(({ form }) => form === number?.form)
+  return number !== undefined && own !== undefined && number.order > own.order
 }
 
-/** The last numeral in a number: 3 in 2.3. */
-const NUMERAL = /[\d一二三四五六七八九十百]+(?=\D*$)/
-
-function orderOf(number: string): number {
-  return chineseNumeralToNumber(NUMERAL.exec(number)?.[0] ?? '') ?? 0
+/** Of 2.3 the order is 3. 二、 and 2、 have different forms, and so has a line without a number. */
+function readNumber(line: string): { form: string; order: number } {
+  const number = findLineNumber(line).trim()
+  const [numeral = ''] = /(?:\d+|[一二三四五六七八九十百]+)(?=\D*$)/.exec(number) ?? []
+  return { form: number.replace(numeral, /\d/.test(numeral) ? '1' : '一'), order: chineseNumeralToNumber(numeral) ?? 0 }
 }
 
 function readText(value: unknown): string {
