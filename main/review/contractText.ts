@@ -29,7 +29,7 @@ export const NUMBER =
 
 /** The number with which a line begins. 10.5元 and 12 个月 in a cell are none: there no sentence follows. */
 export function findLineNumber(line: string): string {
-  const isCell = /^\d+(?:\.\d|\s)/.test(line) && !/[，。；]/.test(line)
+  const isCell = /^\d+(?:\.\d|\s)/.test(line) && !/[，。；：]/.test(line)
   return isCell ? '' : (NUMBER.exec(line)?.[0] ?? '')
 }
 

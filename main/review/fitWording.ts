@@ -3,41 +3,50 @@
 
 import { escapeForPattern } from '../privacy/anyWord'
 import { findLineNumber, NUMBER } from './contractText'
+import { findRewritten, type Stretch } from './rewrittenWords'
 
 const LAST_SIGN = /[，。；：、]$/
 
-/** What to write between the two places of the text, so that nothing stands there twice and no number or sign is lost. Empty
- *  when the wording says only what stands around them. */
-export function fitWording(suggestion: string, text: string, start: number, end: number): string {
+/** The wording is null without a sure place. */
+export type FittedWording = Stretch & { wording: string | null }
+
+/** What to write, and in which place of the text, so that nothing stands there twice and no number or sign is lost. Empty when
+ *  the suggestion says only what stands around the quotation. */
+export function fitWording(suggestion: string, text: string, quotation: Stretch): FittedWording {
+  const words = dropRepeated(suggestion, text, quotation)
+  if (!words) return { ...quotation, wording: '' }
+  const rewritten = findRewritten(words, text, quotation)
+  if (!rewritten) return { ...quotation, wording: null }
+  const { start, end } = rewritten
   const [before, quoted] = [text.slice(0, start), text.slice(start, end)]
   const [behind = ''] = text.slice(end).split('\n', 1)
+  const isWhole = !behind && suggestion.replace(LAST_SIGN, '').endsWith(words)
+  const [sign = ''] = LAST_SIGN.exec(quoted) ?? (isWhole ? LAST_SIGN.exec(suggestion) : null) ?? []
+  return { start, end, wording: (/[^\n]$/.test(before) ? words : keepNumbers(words, quoted + behind)) + sign }
+}
+
+/** Without what stands right before and behind the quotation anyway. */
+function dropRepeated(suggestion: string, text: string, { start, end }: Stretch): string {
+  const [before, behind] = [text.slice(0, start), text.slice(end)]
   const heads = Array.from(before.matchAll(/(?<![^，。；：\s])[^，。；：\s]/g), ({ index }) => before.slice(index))
-  const tails = Array.from(behind.matchAll(/(?<=[^，。；：])(?=[，。；：]|$)/g), ({ index }) => behind.slice(0, index))
+  const tails = Array.from(behind.matchAll(/(?<=[^，。；：\n])(?=[，。；：\n]|$)/g), ({ index }) =>
+    behind.slice(0, index),
+  )
   const anyOf = (phrases: string[]) =>
     phrases
       .filter(({ length }) => length <= suggestion.length)
       .map(toPattern)
       .join('|')
-  const wording = dropTitle(suggestion, before)
+  return suggestion
     .replace(LAST_SIGN, '')
     .replace(new RegExp(`^(?:${anyOf(heads)})`), '')
     .replace(new RegExp(`(?:${anyOf(tails)})$`), '')
     .replace(LAST_SIGN, '')
-  if (!wording) return ''
-  const [sign = ''] = LAST_SIGN.exec(quoted) ?? (behind ? [] : (LAST_SIGN.exec(suggestion) ?? []))
-  return (/[^\n]$/.test(before) ? wording : keepNumbers(wording, quoted + behind)) + sign
 }
 
-/** The title above the words stays, also where the suggestion has another one. */
-function dropTitle(suggestion: string, before: string): string {
-  const [title = '', ...behind] = before.split('\n')
-  const number = behind.length ? findLineNumber(title) : ''
-  return number ? suggestion.replace(new RegExp(`^${toPattern(number)}[^，。；：\n]*[：\n]\\s*`), '') : suggestion
-}
-
-/** A title may stand in the same line as its clause. */
+/** A title may stand in the same line as its clause, but 保证 is no part of 保证人 below it. */
 function toPattern(words: string): string {
-  return escapeForPattern(words).replace(/\s+/g, '[\\s：]*')
+  return escapeForPattern(words).replace(/\s+/g, (blanks) => (blanks.includes('\n') ? '[\\s：]+' : '[\\s：]*'))
 }
 
 function keepNumbers(wording: string, quoted: string): string {

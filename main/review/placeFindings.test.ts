@@ -22,7 +22,34 @@ const cases: [why: string, originalText: string, suggestedText: string, from: st
     `第二条 押金\n${DEPOSIT}`,
     '第二条 押金与保证金\n2.1 不收押金。',
   ],
-  ['a longer title that is not quoted', DEPOSIT, '第二条 押金与保证金\n不收押金。', DEPOSIT, '2.1 不收押金。'],
+  [
+    'a longer title that is not quoted',
+    DEPOSIT,
+    '第二条 押金与保证金\n不收押金。',
+    `第二条 押金\n${DEPOSIT}`,
+    '第二条 押金与保证金\n2.1 不收押金。',
+  ],
+  [
+    'the whole clause around a word',
+    '酌情',
+    '第二条 押金\n2.1 押金一万元，期满后由甲方七日内退还。不得抵扣租金。\n2.2 提前退租的，押金不退',
+    '酌情',
+    '七日内',
+  ],
+  [
+    'what may be a change of the next words or new, and is left to the lawyer',
+    '酌情',
+    '押金一万元，期满后由甲方七日内退还。可以抵扣租金。',
+    '',
+    '',
+  ],
+  [
+    'another change in the next item',
+    '不得抵扣租金',
+    '2.1 押金一万元，期满后由甲方酌情退还。可以抵扣租金。\n2.2 提前退租的，押金退还一半',
+    '不得抵扣租金。\n2.2 提前退租的，押金不退',
+    '可以抵扣租金。\n2.2 提前退租的，押金退还一半',
+  ],
   ['another title', '第二条 押金', '第二条 保证金', '第二条 押金', '第二条 保证金'],
   ['nothing but what stands before the words', '，押金不退', '提前退租的', '，押金不退', ''],
   ['another price', '10.5元/天', '每天9元', '10.5元/天', '每天9元'],
@@ -33,6 +60,20 @@ const cases: [why: string, originalText: string, suggestedText: string, from: st
 test.each(cases)('a suggestion that holds %s', (_why, originalText, suggestedText, from, to) => {
   const clause = { index: 1, heading: '第二条 押金', text: TEXT }
   const pieces = splitAtFindings(clause, placeFindings(clause, [makeFinding({ originalText, suggestedText })]))
-  const changed = pieces.map((piece) => (typeof piece === 'string' ? piece : piece.wording)).join('')
+  const changed = pieces.map((piece) => (typeof piece === 'string' ? piece : (piece.wording ?? piece.words))).join('')
   expect(changed).toBe(TEXT.replace(from, to))
+})
+
+test('a sentence that begins with the word of its title keeps it', () => {
+  const originalText = '保证人承担连带责任。'
+  const clause = { index: 1, heading: '第五条 保证', text: `第五条 保证\n${originalText}` }
+  const [place] = placeFindings(clause, [makeFinding({ originalText, suggestedText: '保证人承担一般保证责任。' })])
+  expect(place?.wording).toBe('保证人承担一般保证责任。')
+})
+
+test('an item that ends with a colon keeps its number', () => {
+  const originalText = '3.1 下列信息不属于保密信息：'
+  const clause = { index: 1, heading: '3. 例外', text: `3. 例外\n${originalText}\n(a) 已公开的信息。` }
+  const [place] = placeFindings(clause, [makeFinding({ originalText, suggestedText: '下列信息除外：' })])
+  expect(place?.wording).toBe('3.1 下列信息除外：')
 })

@@ -5,6 +5,7 @@ import type { ReviewFinding } from '../../shared/review/report'
 import { readSuggestion } from '../../shared/review/suggestions'
 import { findLineNumber, NUMBER } from './contractText'
 import { fitWording } from './fitWording'
+import type { Stretch } from './rewrittenWords'
 
 export type PlacedFinding = {
   finding: ReviewFinding
@@ -28,11 +29,11 @@ export function placeFindings({ text }: ContractClause, findings: ReviewFinding[
       const start = originalText ? text.indexOf(originalText) : -1
       const isUnique = start !== -1 && text.indexOf(originalText, start + 1) === -1
       if (!isUnique) return []
-      const end = start + originalText.length
+      const quotation = { start, end: start + originalText.length }
       const suggestion = readSuggestion(finding)
-      const wording = suggestion && fitWording(suggestion, text, start, end)
-      const place = wording === '' ? takeComma(text, start, end) : { start, end }
-      return { finding, wording, ...place, words: text.slice(place.start, place.end) }
+      const fitted = suggestion ? fitWording(suggestion, text, quotation) : { ...quotation, wording: suggestion }
+      const place = fitted.wording === '' ? { ...fitted, ...takeComma(text, fitted) } : fitted
+      return { finding, ...place, words: text.slice(place.start, place.end) }
     })
     .sort((one, other) => Number(one.wording === null) - Number(other.wording === null) || one.start - other.start)
   const taken: PlacedFinding[] = []
@@ -71,7 +72,7 @@ function nameDeleted(text: string, placed: PlacedFinding[]): PlacedFinding[] {
 }
 
 /** Words that are to go take the comma along that has parted them from the others. */
-function takeComma(text: string, start: number, end: number) {
+function takeComma(text: string, { start, end }: Stretch): Stretch {
   if (/[，、；]/.test(text.charAt(end))) return { start, end: end + 1 }
   const isLast = /^(?:。|\n|$)/.test(text.slice(end, end + 1))
   const [before = ''] = text.slice(0, start).split('\n').slice(-1)

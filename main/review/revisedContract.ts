@@ -3,7 +3,7 @@
 import { HeadingLevel, Paragraph } from 'docx'
 import type { ReviewFinding, ReviewReport } from '../../shared/review/report'
 import { activeFindings } from '../../shared/review/reviewStatistics'
-import { hasSuggestion, readSuggestion } from '../../shared/review/suggestions'
+import { hasSuggestion } from '../../shared/review/suggestions'
 import { GREY, makeLine, packDocument } from '../documents/exportWord'
 import { placeFindings, splitAtFindings } from './placeFindings'
 import { ADDITIONS_HEADING, additionLines, adoptionLine, revisedOpening, UNMERGED_HEADING } from './reviewText'
@@ -15,10 +15,8 @@ export async function reviewReportToRevisedDocxBuffer(report: ReviewReport): Pro
   const additions = suggestions.filter(({ clauseIndex }) => clauseIndex === null)
   const applied = new Set<ReviewFinding>()
   const text = clauses.map((clause) => {
-    const placed = placeFindings(
-      clause,
-      suggestions.filter((finding) => finding.clauseIndex === clause.index && readSuggestion(finding) !== null),
-    )
+    const own = suggestions.filter(({ clauseIndex }) => clauseIndex === clause.index)
+    const placed = placeFindings(clause, own).filter(({ wording }) => wording !== null)
     for (const { finding } of placed) applied.add(finding)
     const pieces = splitAtFindings(clause, placed)
     return pieces.map((piece) => (typeof piece === 'string' ? piece : piece.wording)).join('')

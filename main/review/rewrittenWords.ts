@@ -1,0 +1,61 @@
+// Which words of a clause a suggestion writes anew. Models quote a few of them and rewrite the whole sentence or clause: in the
+// place of the quotation alone, it would stand beside the very words that it changes.
+
+export type Stretch = { start: number; end: number }
+
+/** For a character that goes without having been quoted: how much it may count at least, and at most. */
+const COSTS_OF_LOSS = [1, 3]
+const PHRASE = /[^，。；：\s][^，。；：\n]*/g
+
+/** The stretch around the quotation that the wording changes least. It begins and ends with a phrase. Null where other words are
+ *  a little like the wording: they might go for a chance likeness, or stand there twice. */
+export function findRewritten(wording: string, text: string, quotation: Stretch): Stretch | null {
+  const [one, other] = COSTS_OF_LOSS.map((cost) => findLeastChanged(wording, text, quotation, cost))
+  return one && one.start === other?.start && one.end === other.end ? one : null
+}
+
+function findLeastChanged(wording: string, text: string, quotation: Stretch, costOfLoss: number): Stretch {
+  const written = wording.replace(/\s/g, '')
+  // What it rewrites is hardly longer than itself.
+  const [first, last] = [quotation.start - 2 * wording.length, quotation.end + 2 * wording.length]
+  const places = Array.from(text.matchAll(/\S/g), ({ index }) => index).filter(
+    (place) => place >= first && place < last,
+  )
+  const phrases = Array.from(text.matchAll(PHRASE), ({ index, 0: { length } }) => ({
+    start: index,
+    end: index + length,
+  }))
+  const starts = new Set([quotation, ...phrases].map(({ start }) => start).filter((start) => start <= quotation.start))
+  const ends = new Set([quotation, ...phrases].map(({ end }) => end).filter((end) => end >= quotation.end))
+  // What it costs to make the beginnings of the wording, each a character longer, of the text up to here.
+  let row: Way[] = Array(written.length + 1).fill(NO_WAY)
+  let best = { ...quotation, cost: Number.POSITIVE_INFINITY }
+  for (const place of places) {
+    const begun = starts.has(place) ? [{ cost: 0, start: place }, ...row.slice(1)] : row
+    const ready = withAdditions(begun)
+    const loss = place >= quotation.start && place < quotation.end ? 1 : costOfLoss
+    row = ready.map(({ cost, start }, index) => {
+      const kept = text[place] === written[index - 1] ? ready[index - 1] : undefined
+      return cheaper({ cost: cost + loss, start }, kept ?? NO_WAY)
+    })
+    const { cost, start } = withAdditions(row).at(-1) ?? NO_WAY
+    if (ends.has(place + 1) && cost < best.cost) best = { start, end: place + 1, cost }
+  }
+  return best
+}
+
+type Way = { cost: number; start: number }
+const NO_WAY: Way = { cost: Number.POSITIVE_INFINITY, start: 0 }
+
+/** Of two that cost the same, the one that begins nearer to the quotation. */
+function cheaper(one: Way, other: Way): Way {
+  return one.cost < other.cost || (one.cost === other.cost && one.start >= other.start) ? one : other
+}
+
+function withAdditions(row: Way[]): Way[] {
+  let last = NO_WAY
+  return row.map((way) => {
+    last = cheaper(way, { cost: last.cost + 1, start: last.start })
+    return last
+  })
+}
