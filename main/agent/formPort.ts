@@ -10,6 +10,7 @@ import { saveFormDocx } from '../forms/exportForm'
 import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
 import { findOtherReadings } from '../forms/otherReadings'
+import { LABELS } from '../forms/paperValues'
 import { ToolFault } from './agentTool'
 import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
@@ -42,11 +43,13 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
     if (!slot) unknown.push(name)
     else if (text !== '') {
       const other = told.get(slot) ?? text
-      if (other !== text) throw refuseSecond(slot, other, text)
-      told.set(slot, text)
-      placeValue(placed, slot, text, texts)
+      const isSection = slot.asks?.of === 'section'
+      if (other !== text && !isSection) throw refuseSecond(slot, other, text)
+      // A defence may give its answer and its reasons apart.
+      told.set(slot, other === text ? text : `${other}\n${text}`)
     }
   }
+  for (const [slot, text] of told) placeValue(placed, slot, text, texts)
   if (unknown.length > 0) {
     const labels = schema.slots.map(({ label }) => label).join('、')
     const fault = `「${schema.name}」里没有这几项：${unknown.join('、')}。`
@@ -112,7 +115,7 @@ function findSlot({ slots }: FormSchema, name: string): FormSlot | undefined {
   const exact = slots.find(({ key, label }) => name === label || name === key)
   if (exact) return exact
   const wanted = simplify(name)
-  const named = slots.filter(({ label }) => namesOf(label).includes(wanted))
+  const named = slots.filter((slot) => namesOf(slot.label).includes(wanted) || isCalled(slot, wanted))
   const similar = slots.filter(({ label }) => namesOf(label).some((known) => wanted.includes(known)))
   const candidates = named.length > 0 ? named : similar
   return candidates.length === 1 ? candidates[0] : undefined
@@ -125,13 +128,22 @@ function namesOf(label: string): string[] {
   return group === '' || isCommonField(bare) ? names : [...names, simplify(bare)]
 }
 
+/** As papers call what the field asks for: 原告, 原告电话, 事实和理由. */
+function isCalled({ asks }: FormSlot, name: string): boolean {
+  if (asks?.of === 'section') return asks.names.includes(name)
+  if (asks?.of !== 'party' || !name.startsWith(asks.role)) return false
+  const said = name.slice(asks.role.length)
+  if (said === '') return asks.fact === 'name'
+  return LABELS.some(([fact, words]) => fact === asks.fact && new RegExp(`^(?:${words})$`).test(said))
+}
+
 /** Every party has one: without the party it means nothing. */
 function isCommonField(field: string): boolean {
   return /姓名|性别|民族|出生|职业|单位|职务|证|代码|代表|住|电话|选择|情况/.test(field)
 }
 
 function simplify(name: string): string {
-  return name.replace(/（.*?）|[\s·.:：、_-]/g, '')
+  return name.replace(/（.*?）|[\s·.:：、_-]|人民(?=法院)/g, '')
 }
 
 /** A wrong number is worse than a gap; a name, an address and longer texts stay in and are told. */

@@ -379,6 +379,24 @@ test('no party takes the place of another one in a form', () => {
   expect(name({ 原告姓名: '张三', 原告名称: '张三', 第一原告姓名: '' })).toBe('张三')
 })
 
+test('a field of a form is known by what papers call it', () => {
+  const task = '张三，电话13800138000，住湖城市江北路1号，告临川置业有限公司欠货款，向湖城市江北区人民法院起诉'
+  const { values } = place(task, {
+    原告: '张三',
+    原告电话: '13800138000',
+    原告地址: '湖城市江北路1号',
+    受诉法院: '湖城市江北区人民法院',
+    事实和理由: '多次催讨未果。',
+  })
+  expect(values).toMatchObject({
+    '原告·姓名（名称）': '张三',
+    原告·联系电话: '13800138000',
+    原告·住所地: '湖城市江北路1号',
+    受诉人民法院: '湖城市江北区人民法院',
+    事实与理由: '欠付货款。\n多次催讨未果。',
+  })
+})
+
 test('a calculator answers with its rule, and refuses what is no object', async () => {
   const use = openTools()
   const { digest } = await use('calc_run', { skillId: 'calc-court-fee', argsJson: { amount: 800000 } })
