@@ -47,7 +47,7 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
         { field: '案由', value: '买卖合同纠纷' },
         { field: '案号', value: '（2026）京0105民初123号' },
       ],
-      dates: [{ anchorType: 'hearing', date: '2026-12-30', basis: '收到青州市海堤区人民法院传票' }],
+      dates: [{ anchorType: 'hearing', date: '2026-12-30', basis: '11月3日收到青州市海堤区人民法院传票' }],
     },
     {
       respondent: companyOnly,

@@ -60,13 +60,18 @@ function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[], roste
   return missing.length > 0 ? `${known}，${renderBlank(missing.join('、'))}` : known
 }
 
-/** 最高人民法院 stands in names of laws. */
-const COURT = /(?<![一-龥])(?:已?(?:收到|签收)|原审|不服|经|向|由|在)?((?!最高)[一-龥]{2,24}?人民法院)/g
+/** 6月20日收到某市人民法院…. The 日 of 日照 stands behind no figure. */
+const COURT = /(?<![一-龥])(?:(?<=\d)日)?([一-龥]{2,30}?人民法院)/g
+const BEFORE_COURT = /^.*(?:收到|签收|领取|不服|原审|诉至|由|在)|^[经向从]/
 
 /** By the label of the blank. Of two courts or numbers none is sure. */
 function readMatter(facts: FolderFact[], texts: string[]): Record<string, string | undefined> {
   const findOnly = (values: string[]) => (new Set(values).size === 1 ? values[0] : undefined)
-  const court = findOnly(texts.flatMap((text) => Array.from(text.matchAll(COURT), ([, name = '']) => name)))
+  const courts = texts
+    .flatMap((text) => Array.from(text.matchAll(COURT), ([, name = '']) => name.replace(BEFORE_COURT, '')))
+    // 最高人民法院 stands in names of laws, and 人民法院 alone is any.
+    .filter((name) => /^(?!最高).{2,}人民法院$/.test(name))
+  const court = findOnly(courts)
   const number = findOnly(texts.flatMap((text) => findFacts(text, ['caseNumber']).map(({ value }) => value)))
   const cause = findOnly(facts.flatMap(({ field, value }) => (field === '案由' ? value : [])))
   const original = court && number && `${court}${number}${cause ? `${cause}一案` : ''}`
