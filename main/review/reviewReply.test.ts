@@ -117,6 +117,9 @@ test('a suggestion is only what is to go into the contract', () => {
   expect(suggest('修改为“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('修改后：“买方应在十日内付款。”')).toBe('买方应在十日内付款。')
   expect(suggest('修改为：“买方应在“账期”内付款。”')).toBe('买方应在“账期”内付款。')
+  expect(suggest('修改为："买方应在10日内付款(即12,000元),逾期付息."', '付款')).toBe(
+    '买方应在10日内付款（即12,000元），逾期付息。',
+  )
   expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })

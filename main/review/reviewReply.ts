@@ -6,6 +6,7 @@ import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewSeverity } from '../../shared/review/report'
+import { withUsualMarks } from '../ai/quotations'
 import { findLineNumber } from './contractText'
 import { makeQuotationCheck, makeQuotationPlacer } from './quotations'
 
@@ -59,12 +60,22 @@ function isSeverity(value: unknown): value is ReviewSeverity {
 /** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. Empty for the words that stand there
  *  already. */
 function readWording(value: unknown, quotation: string): string {
-  const wording = readText(value).replace(
+  const wording = writeSigns(readText(value), quotation).replace(
     /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)(?:为|后|如下)(?:[：:]\s*|(?=“))/,
     '',
   )
   if (wording === quotation) return ''
   return quotation.startsWith('“') ? wording : wording.replace(/^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/, '$1')
+}
+
+/** Some models write Chinese with half-width signs: they become those of the contract. 12,000 and 10:30 keep theirs. */
+function writeSigns(wording: string, quotation: string): string {
+  if (!/[一-龥]{2}/.test(wording) || /[一-龥][,;:(]/.test(quotation)) return wording
+  return withUsualMarks(wording)
+    .replace(/(?<=[一-龥)])\.(?!\d)/g, '。')
+    .replace(/[()]|(?<![\dA-Za-z])[,;:]|[,;:](?![\s\dA-Za-z])/g, (sign) =>
+      String.fromCharCode(sign.charCodeAt(0) + 0xfee0),
+    )
 }
 
 /** 2.3 for words of 2.2 is to stand behind them, not in their place. */
