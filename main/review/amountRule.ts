@@ -49,12 +49,12 @@ const CURRENCY = '(?:人民币|RMB|CNY|[¥￥])'
 const LABEL = `(?:${CURRENCY}|[大小]写|金额|合?计|即|为|[（）()：: _])*`
 /** ¥ or a word says so: 伍万元整，¥50,000 and 50,000元，大写伍万元整. */
 const MARKED = new RegExp(
-  `^[ _]*[元整]*(?:[（(][^（）()]{0,20}[）)])?[ ，,]*(?=${LABEL}(?:[大小]写|[¥￥]|RMB|即))${LABEL}$`,
+  `^[ _]*[元整正]*(?:[（(][^（）()]{0,20}[）)])?[ ，,]*(?=${LABEL}(?:[大小]写|[¥￥]|RMB|即))${LABEL}$`,
 )
-const IN_BRACKETS = new RegExp(`^[ _]*[元整]* ?[（(]${LABEL}$`)
-const BRACKET_END = /^[ _]*元?整?[ _]*[）)]/
+const IN_BRACKETS = new RegExp(`^[ _]*[元整正]* ?[（(]${LABEL}$`)
+const BRACKET_END = /^[ _]*元?[整正]?[ _]*[）)]/
 /** 陆拾捌万元整（86万元，含税） is the same sum with a remark. */
-const REMARK_BEHIND = /^[ _]*元?整?[ _]*(?:[，,；;]|含)/
+const REMARK_BEHIND = /^[ _]*元?[整正]?[ _]*(?:[，,；;]|含)/
 const REMARK_BEFORE = /含税[总合]?[价计]?[：:，,]?/
 
 /** 伍万元，3日内付清 and 伍元（3日内付清） hold one sum, 伍拾元（5元/天） a price, and 伍万元（2） begins an item. */
@@ -80,7 +80,7 @@ function reportPair(clause: ContractClause, line: string, sum: Sum, next: Sum): 
     return `${name}为 ${value.toLocaleString('en-US')} 元`
   })
   const [before = ''] = new RegExp(`${CURRENCY} ?$`).exec(line.slice(0, sum.start)) ?? []
-  const [behind = ''] = /^ ?元?整?(?: ?[）)])?/.exec(line.slice(next.end)) ?? []
+  const [behind = ''] = /^ ?元?[整正]?(?: ?[）)])?/.exec(line.slice(next.end)) ?? []
   return makeResult(clause, {
     key: 'amount',
     severity: 'high',

@@ -118,6 +118,7 @@ const passages: [why: string, text: string, titles: string[]][] = [
   ['a duty is no name', '甲方：青屿建材有限公司。甲方：负责场地。甲方：按时到场。甲方应提供：营业执照', []],
   ['what stands on the next line is no sum', '（1）支付人民币伍万元\n（2）余款', []],
   ['figures come first', '￥50,000元（大写：伍拾万元整）；30000元，大写叁万元整', ['大小写金额不一致']],
+  ['正 stands for 整', '叁万元正（￥30,000元正），叁万元正（￥3,000）', ['大小写金额不一致']],
   [
     'years, days and case numbers are no sums',
     '壹万元（2024）；截至2024-12-31，人民币（大写）壹万元整；确认壹万元（2024）浙0106民初1号',
