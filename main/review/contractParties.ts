@@ -14,7 +14,7 @@ const PARTY_ROLES = [
 ]
 export const PARTY_ROLE = PARTY_ROLES.join('|')
 /** Contracts know more parties than any list: 存货人, 特许人, 经销商. These count where a name stands behind them. */
-export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}[方人商]|客户|用户|业主|雇主)`
+export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}[方人商]|客户|用户|业主|雇主|雇员|员工|学员)`
 /** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
 export const OTHER_PERSON = /代表|代理(?![方商])|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证|监[理护]/
 const NAME_JOINT = '、'
@@ -49,8 +49,10 @@ export function extractContractParties(paragraphs: string[]): ContractParty[] {
     // 保证人：甲 with 保证人：乙 right below it are two.
     const isBelow = index < opened.length && mentions[index - 1]?.party === role
     const isAnother = isBelow && name && known.every((party) => party.name !== name)
+    // Who is 买方（甲方） in the head may sign as 买方 alone.
+    const isKnown = name !== '' && parties.some((party) => party.name === name)
     if (unnamed) unnamed.name = name
-    else if (!known.length || isAnother) parties.push({ role, name })
+    else if (isAnother || (!known.length && !isKnown)) parties.push({ role, name })
   }
   return parties.slice(0, MAX_PARTIES)
 }

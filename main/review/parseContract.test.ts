@@ -150,6 +150,15 @@ test('a couple is one party, and so is whoever is quoted as one', () => {
   expect(parties(...quoted)).toEqual(['转让方 李明远', '受让方 北京鼎晟有限公司'])
 })
 
+test('who signs as 买方 is the 甲方 of the head, and an employee is a party', () => {
+  const head = ['买方（甲方）：张三', '卖方（乙方）：青屿建材有限公司']
+  expect(parties(...head, '第一条 标的', '买方（签字）：张三', '卖方（公章）：青屿建材有限公司')).toEqual([
+    '甲方 张三',
+    '乙方 青屿建材有限公司',
+  ])
+  expect(parties('雇主：青屿建材有限公司', '雇员：张三')).toEqual(['雇主 青屿建材有限公司', '雇员 张三'])
+})
+
 test('a party from abroad has a name too', () => {
   expect(parties('卖方（Seller）：Acme Trading Co., Ltd.（下称卖方）', '买方：青屿建材有限公司')).toEqual([
     '卖方 Acme Trading Co., Ltd.',
@@ -175,5 +184,5 @@ test('what is no name is none', () => {
   ]
   expect(parties(...lines, `戊方：${'长'.repeat(31)}`)).toEqual(['甲方 ', '丁方 ', '戊方 '])
   const roles = ['甲方', '乙方', '丙方', '丁方', '戊方', '供方', '需方']
-  expect(parties(...roles.map((role) => `${role}：某公司`))).toHaveLength(6)
+  expect(parties(...roles.map((role) => `${role}：某${role.charAt(0)}公司`))).toHaveLength(6)
 })
