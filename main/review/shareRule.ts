@@ -37,10 +37,11 @@ function checkInstalments(clause: ContractClause): ContractRuleResult[] {
   const parts = findParts(clause.text)
   const figures = findFigures(clause.text).map(({ value }) => value)
   const prices = parts.map(({ share, amount }) => (amount / share) * 100)
-  const price = prices.find((one, index) =>
-    [...prices.slice(index + 1), ...figures].some((other) => isNear(one, other)),
-  )
-  if (!price) return []
+  // A wrong one may be that of half the price, which another instalment is too: the price is what most agree on.
+  const countNear = (one: number) => [...prices, ...prices, ...figures].filter((other) => isNear(one, other)).length
+  const [price = 0] = prices.toSorted((one, other) => countNear(other) - countNear(one))
+  // Itself counts twice.
+  if (countNear(price) < 3) return []
   const shares = parts.reduce((sum, { share }) => sum + share, 0)
   const amounts = parts.reduce((sum, { amount }) => sum + amount, 0)
   if (!isNear(shares, 100) && !isNear(amounts, price)) return []
