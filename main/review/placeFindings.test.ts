@@ -53,6 +53,14 @@ const cases: [why: string, originalText: string, suggestedText: string, from: st
   ['another title', '第二条 押金', '第二条 保证金', '第二条 押金', '第二条 保证金'],
   ['nothing but what stands before the words', '，押金不退', '提前退租的', '，押金不退', ''],
   ['another price', '10.5元/天', '每天9元', '10.5元/天', '每天9元'],
+  ['that a sentence is to go, without its full stop', '不得抵扣租金', '删除', '不得抵扣租金。', ''],
+  [
+    'that the first sentence of an item is to go',
+    '2.1 押金一万元，期满后由甲方酌情退还',
+    '删除',
+    '押金一万元，期满后由甲方酌情退还。',
+    '',
+  ],
   ['that a price is to go', '10.5元/天', '删除', '10.5元/天', '（删除）'],
   ['that a numbered item is to go', '2.2 提前退租的，押金不退', '删除', '提前退租的，押金不退', '（删除）'],
 ]

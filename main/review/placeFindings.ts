@@ -71,13 +71,20 @@ function nameDeleted(text: string, placed: PlacedFinding[]): PlacedFinding[] {
   })
 }
 
-/** Words that are to go take the comma along that has parted them from the others. */
-function takeComma(text: string, { start, end }: Stretch): Stretch {
-  if (/[，、；]/.test(text.charAt(end))) return { start, end: end + 1 }
-  const isLast = /^(?:。|\n|$)/.test(text.slice(end, end + 1))
-  const [before = ''] = text.slice(0, start).split('\n').slice(-1)
+/** Words that are to go take the comma along that has parted them from the others, and a whole sentence its full stop. The number
+ *  of their line stays. */
+function takeComma(text: string, quotation: Stretch): Stretch {
+  const { end } = quotation
+  const next = text.charAt(end)
+  const [line = ''] = text.slice(0, quotation.start).split('\n').slice(-1)
+  const [quoted = ''] = text.slice(quotation.start, end).split('\n', 1)
+  const start = quotation.start + (line === '' ? findLineNumber(quoted + next).length : 0)
   // That of 1、 belongs to the number.
-  return isLast && /[，、；]$/.test(before.replace(NUMBER, '')) ? { start: start - 1, end } : { start, end }
+  const before = line.replace(NUMBER, '')
+  const isSentence = next === '。' && /(?:^|[。；：])$/.test(before)
+  if (isSentence || /[，、；]/.test(next)) return { start, end: end + 1 }
+  const isLast = /^(?:。|\n|$)/.test(next)
+  return isLast && /[，、；]$/.test(before) ? { start: start - 1, end } : { start, end }
 }
 
 /** The clause's text in pieces, with the findings where they stand. */

@@ -103,7 +103,7 @@ const placed = [
     why: 'so do two that are quoted with the numbers that were typed',
     body: paragraph(run('（一）放弃起诉；')) + paragraph(run('（二）放弃上诉。')),
     finding: { originalText: '（一）放弃起诉；\n（二）放弃上诉', suggestedText: '建议删除该条款' },
-    paragraphs: ['‹[-（一）放弃起诉；-][+（一）（删除）+]', '[-（二）放弃上诉-][+（二）（删除）+]›。'],
+    paragraphs: ['（一）‹[-放弃起诉；-][+（删除）+]', '[-（二）放弃上诉。-][+（二）（删除）+]›'],
   },
   {
     why: 'a wording may leave out the number that Word sets',
