@@ -124,6 +124,12 @@ test('a suggestion is only what is to go into the contract', () => {
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })
 
+test('signs that the contract has itself stay', () => {
+  const clause = { index: 0, heading: '', text: '(a) 12,000元以内的费用' }
+  const raw = { clauseIndex: 0, originalText: clause.text, suggestedText: '(a) 15,000元以内的费用,据实结算' }
+  expect(normalizeFindings([raw], [clause])[0]?.suggestedText).toBe('(a) 15,000元以内的费用，据实结算')
+})
+
 test('an item with a later number is to be added, and replaces none', () => {
   const text = '第二条 交货\n2.1 卖方应在15日内交货。\n2.2 运费由卖方承担。'
   const suggest = (suggestedText: string, originalText: string) =>

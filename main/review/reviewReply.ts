@@ -70,11 +70,12 @@ function readWording(value: unknown, quotation: string): string {
 
 /** Some models write Chinese with half-width signs: they become those of the contract. 12,000 and 10:30 keep theirs. */
 function writeSigns(wording: string, quotation: string): string {
-  if (!/[一-龥]{2}/.test(wording) || /[一-龥][,;:(]/.test(quotation)) return wording
+  if (!/[一-龥]{2}/.test(wording)) return wording
+  const own = quotation.replace(/(?<=\d)[,:](?=\d)/g, '')
   return withUsualMarks(wording)
     .replace(/(?<=[一-龥)])\.(?!\d)/g, '。')
     .replace(/[()]|(?<![\dA-Za-z])[,;:]|[,;:](?![\s\dA-Za-z])/g, (sign) =>
-      String.fromCharCode(sign.charCodeAt(0) + 0xfee0),
+      own.includes(sign) ? sign : String.fromCharCode(sign.charCodeAt(0) + 0xfee0),
     )
 }
 
