@@ -37,7 +37,7 @@ export function normalizeFindings(
     // A clause that the contract lacks would take the place of words that are only mentioned.
     const isMissing = raw.clauseIndex === null
     const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
-    const wording = readWording(raw.suggestedText, quotation)
+    const wording = readWording(raw.suggestedText, quotation, clause?.text)
     return {
       id: randomUUID(),
       source: 'ai',
@@ -59,8 +59,8 @@ function isSeverity(value: unknown): value is ReviewSeverity {
 
 /** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. Empty for the words that stand there
  *  already. */
-function readWording(value: unknown, quotation: string): string {
-  const wording = writeSigns(readText(value), quotation).replace(
+function readWording(value: unknown, quotation: string, text = quotation): string {
+  const wording = writeSigns(readText(value), text).replace(
     /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)(?:为|后|如下)(?:[：:]\s*|(?=“))/,
     '',
   )
@@ -68,10 +68,10 @@ function readWording(value: unknown, quotation: string): string {
   return quotation.startsWith('“') ? wording : wording.replace(/^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/, '$1')
 }
 
-/** Some models write Chinese with half-width signs: they become those of the contract. 12,000 and 10:30 keep theirs. */
-function writeSigns(wording: string, quotation: string): string {
+/** Some models write Chinese with half-width signs: they become those of the clause. 12,000 and 10:30 keep theirs. */
+function writeSigns(wording: string, text: string): string {
   if (!/[一-龥]{2}/.test(wording)) return wording
-  const own = quotation.replace(/(?<=\d)[,:](?=\d)/g, '')
+  const own = text.replace(/(?<=\d)[,:](?=\d)/g, '')
   return withUsualMarks(wording)
     .replace(/(?<=[一-龥)])\.(?!\d)/g, '。')
     .replace(/[()]|(?<![\dA-Za-z])[,;:]|[,;:](?![\s\dA-Za-z])/g, (sign) =>
