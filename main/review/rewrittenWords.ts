@@ -5,11 +5,18 @@ export type Stretch = { start: number; end: number }
 
 /** For a character that goes without having been quoted: how much it may count at least, and at most. */
 const COSTS_OF_LOSS = [1, 3]
+/** In characters. With less in common the wording changes no other words. */
+const MIN_LIKENESS = 4
 const PHRASE = /[^，。；：\s][^，。；：\n]*/g
 
 /** The stretch around the quotation that the wording changes least. It begins and ends with a phrase. Null where other words are
  *  a little like the wording: they might go for a chance likeness, or stand there twice. */
 export function findRewritten(wording: string, text: string, quotation: Stretch): Stretch | null {
+  const others = `${text.slice(0, quotation.start)}\n${text.slice(quotation.end)}`
+  const isLike = Array.from(wording, (_, index) => wording.slice(index, index + MIN_LIKENESS)).some(
+    (words) => words.length === MIN_LIKENESS && others.includes(words),
+  )
+  if (!isLike) return quotation
   const [one, other] = COSTS_OF_LOSS.map((cost) => findLeastChanged(wording, text, quotation, cost))
   return one && one.start === other?.start && one.end === other.end ? one : null
 }
