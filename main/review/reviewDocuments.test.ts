@@ -126,6 +126,8 @@ const remarks: [remark: string, isListed: boolean][] = [
   ['新增一款：逾期付款的，按日支付违约金。', true],
   ['三十日（建议不超过四十五日）', true],
   ['三十日【已隐去1】', true],
+  ['三十日内付款……10日内提出异议。', true],
+  ['三十日，其余内容不变', true],
   ['无需修改', false],
   ['无', false],
 ]
