@@ -15,7 +15,7 @@ export function listPartyForms(terms: MaskTerm[], text: string): string[][] {
   return findNames([...terms, ...found], text, new Map(), isNoStatuteWord).map(({ forms }) => forms)
 }
 
-type PlacedQuotation = { clause?: ContractClause; quotation: string }
+export type PlacedQuotation = { clause?: ContractClause; quotation: string }
 
 /** Tells where the words stand that a model quotes as those of a clause. Models miscount clauses: words that only another one
  *  holds belong there. A quotation that no single place holds stays as it came. */

@@ -124,6 +124,16 @@ test('a suggestion is only what is to go into the contract', () => {
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })
 
+test('a quotation may stand in quotation marks, or behind the number of its clause', () => {
+  const text = '第三条 付款\n甲方应在30日内付款。'
+  const quote = (originalText: string) =>
+    normalizeFindings([{ clauseIndex: 0, originalText }], [{ index: 0, heading: '', text }])[0]
+  for (const written of ['“甲方应在30日内付款。”', '第三条 甲方应在30日内付款。', '第三条：甲方应在30日内付款。']) {
+    expect(quote(written)?.originalText, written).toBe('甲方应在30日内付款。')
+  }
+  expect(quote('10日内付款')).toMatchObject({ originalText: '', analysis: expect.stringContaining('合同里没有') })
+})
+
 test('signs that the contract has itself stay', () => {
   const clause = { index: 0, heading: '', text: '(a) 12,000元以内的费用' }
   const raw = { clauseIndex: 0, originalText: clause.text, suggestedText: '(a) 15,000元以内的费用,据实结算' }

@@ -8,7 +8,7 @@ import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewSeverity } from '../../shared/review/report'
 import { withUsualMarks } from '../ai/quotations'
 import { findLineNumber } from './contractText'
-import { makeQuotationCheck, makeQuotationPlacer } from './quotations'
+import { makeQuotationCheck, makeQuotationPlacer, type PlacedQuotation } from './quotations'
 
 type RawFinding = Record<string, unknown>
 
@@ -32,11 +32,13 @@ export function normalizeFindings(
   return raws.map((raw) => {
     const named = typeof raw.clauseIndex === 'number' ? clauses[raw.clauseIndex] : undefined
     const claimed = readText(raw.originalText)
-    const isInvented = !isInContract(claimed)
-    const quoted = isInvented ? '' : claimed
+    const bare = claimed.replace(IN_QUOTATION_MARKS, '$1')
+    // 第三条 甲方应…, where the clause has a title between them.
+    const quoted = [claimed, bare, bare.replace(/^第[^条]{1,5}条[\s：]*/, '')].filter(isInContract)
     // A clause that the contract lacks would take the place of words that are only mentioned.
     const isMissing = raw.clauseIndex === null
-    const { clause, quotation } = isMissing ? { quotation: quoted } : placeQuotation(quoted, named)
+    const placed = quoted.map((words) => (isMissing ? { quotation: words } : placeQuotation(words, named)))
+    const { clause, quotation } = placed.find(isPlaced) ?? placed[0] ?? { clause: named, quotation: '' }
     const wording = readWording(raw.suggestedText, quotation, clause?.text)
     return {
       id: randomUUID(),
@@ -45,7 +47,7 @@ export function normalizeFindings(
       clauseHeading: clause?.heading ?? '整体/缺失',
       severity: isSeverity(raw.severity) ? raw.severity : 'medium',
       title: readText(raw.title) || '审查意见',
-      analysis: readText(raw.analysis) + (isInvented ? INVENTED_NOTE : ''),
+      analysis: readText(raw.analysis) + (quoted.length > 0 ? '' : INVENTED_NOTE),
       originalText: quotation,
       suggestedText: isNextItem(wording, quotation, clause?.text) ? `增加：${wording}` : wording,
       lawRefs: [],
@@ -53,9 +55,15 @@ export function normalizeFindings(
   })
 }
 
+function isPlaced({ clause, quotation }: PlacedQuotation): boolean {
+  return clause?.text.includes(quotation) ?? false
+}
+
 function isSeverity(value: unknown): value is ReviewSeverity {
   return value === 'high' || value === 'medium' || value === 'low'
 }
+
+const IN_QUOTATION_MARKS = /^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/
 
 /** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. Empty for the words that stand there
  *  already. */
@@ -65,7 +73,7 @@ function readWording(value: unknown, quotation: string, text = quotation): strin
     '',
   )
   if (wording === quotation) return ''
-  return quotation.startsWith('“') ? wording : wording.replace(/^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/, '$1')
+  return quotation.startsWith('“') ? wording : wording.replace(IN_QUOTATION_MARKS, '$1')
 }
 
 /** Some models write Chinese with half-width signs: they become those of the clause. 12,000 and 10:30 keep theirs. */
