@@ -201,6 +201,19 @@ const cases = [
     masked: 'Hi 小甲, 甲公司 will sign on Thu, 13 June. 昨晚跟小乙通了电话，小乙同意',
   },
   {
+    why: 'by a nickname with a sentence behind it, and of a family nobody by a title that fits two',
+    told: ['涂磊', '宗福生', '宗玉婷'],
+    text: '磊哥不加班 08:40\n好\n孙浩然 08:41\n涂磊哥你来\n磊哥不加班 08:42\n宗福生和宗玉婷都在，宗老签了字，宗女士不肯',
+    masked:
+      '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某丙老签了字，宗某丁女士不肯',
+  },
+  {
+    why: 'a foreigner by half of his name, or with the surname first',
+    told: [],
+    text: '托马斯·勃兰特到会，勃兰特先生说先看样品。Tobias Reinhardt wrote. From: Reinhardt, Tobias',
+    masked: '托某甲到会，托某甲先生说先看样品。小甲 wrote. From: 小甲',
+  },
+  {
     why: 'by a part of the name that no dictionary has, without whoever works there',
     told: ['平凉崆峒黄土情杂粮专业合作社', '义乌市千百针布艺商行', '常州悦邻里物业服务有限公司'],
     text: '荞麦送到黄土情场院。发千百针两箱，由悦邻里管家签收，货款存在天门农商行',

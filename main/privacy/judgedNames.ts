@@ -151,10 +151,11 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   return most >= 0.6 && least >= 0.05
 }
 
-/** 祝永年 and 永年 in one text bear each other out. */
+/** 祝永年 and 永年 in one text bear each other out, and so does 托马斯·勃兰特 勃兰特先生. */
 function isBorneOut({ kind, word }: ReadName, other: ReadName): boolean {
   const [whole, given] = word.length > other.word.length ? [word, other.word] : [other.word, word]
-  const isPair = whole.length === 3 && given.length === 2 && whole.endsWith(given) && SURNAMES.has(whole.charAt(0))
+  const isGiven = whole.length === 3 && given.length === 2 && whole.endsWith(given) && SURNAMES.has(whole.charAt(0))
+  const isPair = isGiven || (whole !== given && whole.split(/[·•]/).includes(given))
   return isPair && kind === 'person' && other.kind === 'person'
 }
 

@@ -8,7 +8,7 @@ import { findSeparateWords, findWords } from './wordSearch'
 
 /** Each such form with the one whose name it is. */
 export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<string, string> {
-  const present = terms.filter(({ value }) => [value, ...listOtherDots(value)].some((form) => text.includes(form)))
+  const present = terms.filter(({ value }) => [value, ...listOtherPrints(value)].some((form) => text.includes(form)))
   const told = terms.flatMap(({ value, isFound }) => (isFound ? [] : value))
   const owners = new Map<string, string>()
   const others = present.flatMap(({ value, isFound }) => (isFound && !told.includes(value) ? value : []))
@@ -65,7 +65,7 @@ function hideHalf(name: string): string[] {
 }
 
 function isMeant(name: string, written: string): boolean {
-  if (name.length > 5 && name.search(DOT) > 0) return countOtherCharacters(name, written) === 1
+  if (name.length > 5 && name.search(DOT) > 0) return countOtherSyllables(name, written) < 2
   return soundsAlike(name, written) || soundsLikeGivenName(name, written)
 }
 
@@ -95,14 +95,16 @@ const DOT = new RegExp(`[${DOTS}]`, 'g')
 
 const partsOf = (name: string) => (name.search(DOT) > 0 ? name.split(DOT) : [])
 
-/** Other ways to print the dot within 阿依古丽·买买提, which may be left out too. */
-export function listOtherDots(name: string): string[] {
+/** 阿依古丽·买买提 with another dot or none, and Tobias Reinhardt as Reinhardt, Tobias. */
+export function listOtherPrints(name: string): string[] {
+  if (/^\p{Lu}\p{L}+ \p{Lu}\p{L}+$/u.test(name)) return [name.split(' ').reverse().join(', ')]
   return name.search(DOT) > 0 ? ['', ' ', ...DOTS].map((dot) => name.replace(DOT, dot)) : []
 }
 
-function countOtherCharacters(one: string, other: string): number {
-  const [first, second] = [one.replace(DOT, ''), other.replace(DOT, '')]
+/** 麦麦提江·卡地尔 sounds like 买买提江·卡德尔 but for one. */
+function countOtherSyllables(one: string, other: string): number {
+  const [first = [], second = []] = [one, other].map((name) => spell(name.replace(DOT, '')).split(' '))
   return first.length === second.length
-    ? [...first].filter((character, index) => character !== second[index]).length
+    ? first.filter((syllable, index) => syllable !== second[index]).length
     : first.length
 }

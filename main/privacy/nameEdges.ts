@@ -22,7 +22,12 @@ function cutName(name: ReadName, text: string): ReadName[] {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(word) }))
   }
   if (name.kind !== 'person') return [name]
-  const parts = name.word.replace(ENGLISH_TITLE, '').replace(SAYS, '').split(BETWEEN_NAMES)
+  // 6-801 远航
+  const parts = name.word
+    .replace(/^\d+(?:-\d+)+ /, '')
+    .replace(ENGLISH_TITLE, '')
+    .replace(SAYS, '')
+    .split(BETWEEN_NAMES)
   // 翻译-Lily
   const named = parts.filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({ ...name, word: withoutWordBehind(withoutTitles(word)) }))

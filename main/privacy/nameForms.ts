@@ -10,7 +10,7 @@ import { isLatinPerson } from './latinNames'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
-import { findHeard, findMisspelt, listOtherDots } from './misspelt'
+import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
@@ -95,12 +95,19 @@ function stemOf(name: string): string {
 
 /** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. 水生叔 is 练水生. */
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
-  const address = readAddress(name)
+  const address = readAddress(name) ?? readNickname(name)
   if (address && givenNames.has(address.core)) return address
   const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬][妹娃弟仔丫]$/.test(name)
   const isWhole =
     name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
   return isWhole ? null : address
+}
+
+/** 磊哥不加班 is 磊哥, and no word of the rest goes out. */
+function readNickname(name: string): Address | null {
+  if (!/^\p{Script=Han}{4,}$/u.test(name) || isMinorityName(name)) return null
+  const [address] = [3, 2].flatMap((length) => readAddress(name.slice(0, length)) ?? [])
+  return address && !address.isSurname ? { ...address, before: '', after: '' } : null
 }
 
 type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
@@ -143,7 +150,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   const persons = people.flatMap(({ value, isFound }) => {
     const owner = (isFound && ownerOf.get(value)) || ''
-    return owner.endsWith('公司') && (toldCompanies.has(owner) || !actsLikePerson(value)) ? [] : value
+    return toldCompanies.has(owner) || (owner.endsWith('公司') && !actsLikePerson(value)) ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
   // 天衡 is the company too where 冯天衡 is somebody.
@@ -325,7 +332,9 @@ function listPersons(
           (found, names) => found ?? findCalledPerson(address, names, isOther),
           undefined,
         )
-    addForm(person ?? (isPair ? value : address.core), value)
+    // Of a family 宗老 and 宗女士 are two, whoever they are.
+    const isUnclear = isPair || listCalledPersons(address, [...present]).length > 1
+    addForm(person ?? (isUnclear ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
@@ -343,7 +352,7 @@ function listPersons(
       return {
         ...term,
         frames,
-        forms: [...new Set([value, ...listOtherDots(value), ...(spacedNames.get(value) ?? []), ...short])],
+        forms: [...new Set([value, ...listOtherPrints(value), ...(spacedNames.get(value) ?? []), ...short])],
       }
     })
   const unknown = [...shortForms.values()].map((forms): Candidate => {

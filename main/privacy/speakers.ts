@@ -19,7 +19,8 @@ export function findSpeakers(text: string): MaskTerm[] {
         !ROLE.test(speaker) &&
         !readAddress(speaker),
     )
-    .map((value) => {
+    .map((speaker) => {
+      const value = speaker.replace(/^\d+(?:-\d+)+ /, '')
       const [, before = '', core = ''] = ROLE_AND_SURNAME.exec(value) ?? []
       const address = SURNAMES.has(core) ? { before, core, after: '', isSurname: true } : undefined
       return { value, kind: SHOP.test(value) ? 'company' : 'person', address }
