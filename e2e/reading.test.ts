@@ -81,8 +81,9 @@ test('a law is found, marked, annotated, and left and found again by its citatio
 test('a quick note that is left waits below its article', async ({ program }) => {
   const page = await program.open('/article/demo-housing-rental-0017')
   const article = page.locator('[id=demo-housing-rental-0017]')
+  const quickNote = page.getByRole('dialog', { name: '所选文字' })
   await select(article, '协商解决')
-  await page.getByRole('dialog', { name: '所选文字' }).getByTitle('笔记').click()
+  await quickNote.getByTitle('笔记').click()
   await page.getByRole('textbox', { name: '笔记内容' }).pressSequentially('先问对方。')
   // The first ends the editor, the second the selection.
   await page.keyboard.press('Escape')
@@ -90,6 +91,16 @@ test('a quick note that is left waits below its article', async ({ program }) =>
   await page.getByText('没写完的笔记留在第十七条下面').waitFor()
   await article.getByRole('button', { name: '接着写' }).click()
   await page.getByRole('textbox', { name: '笔记内容' }).getByText('先问对方。').waitFor()
+
+  // Whoever goes to another page leaves it too.
+  await select(article, '申请仲裁')
+  await quickNote.getByTitle('笔记').click()
+  await quickNote.getByRole('textbox', { name: '笔记内容' }).pressSequentially('查仲裁条款。')
+  await page.evaluate(`location.hash = '/laws'`)
+  await page.getByRole('searchbox', { name: '筛选法规' }).waitFor()
+  await page.evaluate(`location.hash = '/article/demo-housing-rental-0017'`)
+  await article.getByRole('button', { name: '接着写' }).click()
+  await page.getByRole('textbox', { name: '笔记内容' }).getByText('查仲裁条款。').waitFor()
 })
 
 test('an article stays in its place when notes come, a panel opens beside it and the letters grow', async ({

@@ -121,7 +121,8 @@ async function takeUp(place: string): Promise<void> {
 }
 
 export function leavePlace(place: string): void {
-  openCounts.set(place, (openCounts.get(place) ?? 1) - 1)
+  // A quick note leaves a place that it hasn't opened.
+  openCounts.set(place, (openCounts.get(place) || 1) - 1)
   storeNow(place)
   // The field may only have moved to another part of the page.
   queueMicrotask(() => closePlace(place))

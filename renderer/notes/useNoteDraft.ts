@@ -2,7 +2,7 @@
 
 import { useEffect } from 'react'
 import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
-import { forgetText, takeText } from '../base/keptTexts'
+import { forgetText, takeTexts } from '../base/keptTexts'
 import { editText, leavePlace, typeText, useTyped } from '../base/typedTexts'
 import type { NoteText } from './editor/NoteFields'
 
@@ -15,7 +15,7 @@ const EMPTY: NoteText = { title: '', tags: '', doc: markdownToNoteDoc('') }
 /** Begins with the draft of the article. */
 export function useNoteDraft(articleId: string) {
   const { value: draft, type, ...typed } = useTyped(NOTE_DRAFTS + articleId, EMPTY)
-  useEffect(() => void takeUpQuickNotes(articleId), [articleId])
+  useEffect(() => void takeUpQuickNotes(), [])
   return { ...typed, draft, change: (changes: Partial<NoteText>) => type((old) => ({ ...old, ...changes })) }
 }
 
@@ -24,18 +24,17 @@ export function keepQuickNote(articleId: string, doc: NoteDoc | null): void {
   typeText(QUICK_NOTES + articleId, doc ?? undefined)
 }
 
-/** They wait for a composer on the article. */
+/** Its page goes, and nobody has saved it or given it up. */
 export function leaveQuickNote(articleId: string): void {
   leavePlace(QUICK_NOTES + articleId)
 }
 
-/** Those that were left, or that a crash has cut off. */
-async function takeUpQuickNotes(articleId: string): Promise<void> {
-  const text = await takeText(QUICK_NOTES + articleId)
-  if (!text) return
-  await addToNoteDraft(articleId, text.value as NoteDoc)
-  await forgetText(text.id)
-  return takeUpQuickNotes(articleId)
+/** Those that were left so, or that a crash has cut off, go on in the drafts of their articles. */
+export async function takeUpQuickNotes(): Promise<void> {
+  for (const { id, place, value } of await takeTexts(QUICK_NOTES)) {
+    await addToNoteDraft(place.slice(QUICK_NOTES.length), value as NoteDoc)
+    await forgetText(id)
+  }
 }
 
 /** Words that were begun elsewhere go on in the article's draft, below what it holds. */

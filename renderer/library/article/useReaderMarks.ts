@@ -1,14 +1,14 @@
 // What the user and the case library have attached to the articles of a law, grouped by article. Groups that are as before
 // stay the same objects, so that only the cards that changed are drawn again.
 
-import { useMemo, useRef } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import type { Article, ArticleRelationLists } from '../../../shared/library/laws'
 import type { Highlight, Note } from '../../../shared/notes/notes'
 import { keepEqual } from '../../base/keepEqual'
 import { useAppStore } from '../../base/store'
 import { useAnswer } from '../../base/useAnswer'
 import { changedNotes } from '../../notes/changedNotes'
-import { NOTE_DRAFTS } from '../../notes/useNoteDraft'
+import { NOTE_DRAFTS, takeUpQuickNotes } from '../../notes/useNoteDraft'
 import { sortNotes } from '../reading/sortNotes'
 
 export const NO_RELATIONS: ArticleRelationLists = { outgoing: [], incoming: [] }
@@ -26,6 +26,8 @@ export function useReaderMarks(lawId: string | undefined, articles: readonly Art
   const gazetteCases = useAnswer(lawId ? 'gazetteCaseLinksForLaw' : null, wanted)
 
   const drafts = useAnswer('listTypedPlaces', NOTE_DRAFTS)
+  const showQuickNotes = useEffectEvent(() => void takeUpQuickNotes().then(drafts.reload))
+  useEffect(() => showQuickNotes(), [])
 
   const sorted = useMemo(() => sortNotes(notes.value ?? NONE, articles, noteSort), [notes.value, articles, noteSort])
   return {
