@@ -91,6 +91,7 @@ test('a quick note that is left waits below its article', async ({ program }) =>
   await page.getByText('没写完的笔记留在第十七条下面').waitFor()
   await article.getByRole('button', { name: '接着写' }).click()
   await page.getByRole('textbox', { name: '笔记内容' }).getByText('先问对方。').waitFor()
+  await page.getByText('“协商解决”').waitFor()
 
   // Whoever goes to another page leaves it too.
   await select(article, '申请仲裁')
@@ -101,6 +102,10 @@ test('a quick note that is left waits below its article', async ({ program }) =>
   await page.evaluate(`location.hash = '/article/demo-housing-rental-0017'`)
   await article.getByRole('button', { name: '接着写' }).click()
   await page.getByRole('textbox', { name: '笔记内容' }).getByText('查仲裁条款。').waitFor()
+  await page.getByRole('button', { name: '保存笔记' }).click()
+  await page.getByText('笔记已保存').waitFor()
+  const [saved] = await program.ask(() => kestrane.notesForArticle('demo-housing-rental-0017'))
+  expect(saved).toMatchObject({ anchorText: '申请仲裁', content: '先问对方。\n查仲裁条款。' })
 })
 
 test('an article stays in its place when notes come, a panel opens beside it and the letters grow', async ({

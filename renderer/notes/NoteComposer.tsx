@@ -40,7 +40,8 @@ export function NoteComposer(props: NoteComposerProps) {
 
 function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
   const { articleId, text, startOffset } = draftAnchor
-  const { draft, version, change, forget, giveUp } = useNoteDraft(articleId)
+  const chosen = text === null ? undefined : { text, startOffset }
+  const { draft, version, change, forget, giveUp } = useNoteDraft(articleId, chosen)
 
   const [save, isSaving] = useAction(async () => {
     if (isNoteDocEmpty(draft.doc)) return toast('请先输入笔记内容', { tone: 'danger' })
@@ -48,8 +49,8 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
       title: draft.title,
       content: noteDocToMarkdown(draft.doc),
       contentRich: JSON.stringify(draft.doc),
-      anchorText: text,
-      anchorStartOffset: startOffset,
+      anchorText: draft.passage?.text,
+      anchorStartOffset: draft.passage?.startOffset,
       tags: splitCommaList(draft.tags),
       articleIds: articleId ? [articleId] : [],
     })
@@ -67,7 +68,7 @@ function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
   }
   return (
     <div className={styles.composer} onKeyDownCapture={handleKey}>
-      {text !== null && <blockquote>“{text}”</blockquote>}
+      {draft.passage && <blockquote>“{draft.passage.text}”</blockquote>}
       <NoteFields
         key={version}
         written={draft}

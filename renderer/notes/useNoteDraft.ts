@@ -2,6 +2,7 @@
 
 import { useEffect } from 'react'
 import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
+import { keepEqual } from '../base/keepEqual'
 import { forgetText, takeTexts } from '../base/keptTexts'
 import { editText, leavePlace, typeText, useTyped } from '../base/typedTexts'
 import type { NoteText } from './editor/NoteFields'
@@ -10,18 +11,31 @@ import type { NoteText } from './editor/NoteFields'
 export const NOTE_DRAFTS = 'note '
 const QUICK_NOTES = 'quick-note '
 
-const EMPTY: NoteText = { title: '', tags: '', doc: markdownToNoteDoc('') }
+/** The words of an article that a note is about, and where they begin. */
+type Passage = { text: string; startOffset: number | null }
+type ArticlePassage = Passage & { articleId: string }
 
-/** Begins with the draft of the article. */
-export function useNoteDraft(articleId: string) {
-  const { value: draft, type, ...typed } = useTyped(NOTE_DRAFTS + articleId, EMPTY)
+type NoteDraft = NoteText & { passage?: Passage }
+type QuickNote = { doc: NoteDoc; passage: Passage }
+
+const EMPTY: NoteDraft = { title: '', tags: '', doc: markdownToNoteDoc('') }
+
+/** Begins with the draft of the article. `passage` is the one that was chosen for it now. */
+export function useNoteDraft(articleId: string, passage?: Passage) {
+  const { value, type, ...typed } = useTyped(NOTE_DRAFTS + articleId, EMPTY)
   useEffect(() => void takeUpQuickNotes(), [])
-  return { ...typed, draft, change: (changes: Partial<NoteText>) => type((old) => ({ ...old, ...changes })) }
+  function change(changes: Partial<NoteText>) {
+    type(({ passage: begunOn, ...old }) => {
+      const text = keepEqual(EMPTY, { ...old, ...changes })
+      return text === EMPTY ? EMPTY : { ...text, passage: passage ?? begunOn }
+    })
+  }
+  return { ...typed, draft: { ...value, passage: passage ?? value.passage }, change }
 }
 
 /** The words of a quick note, as long as it is open; null for none. */
-export function keepQuickNote(articleId: string, doc: NoteDoc | null): void {
-  typeText(QUICK_NOTES + articleId, doc ?? undefined)
+export function keepQuickNote({ articleId, text, startOffset }: ArticlePassage, doc: NoteDoc | null): void {
+  typeText(QUICK_NOTES + articleId, doc ? ({ doc, passage: { text, startOffset } } satisfies QuickNote) : undefined)
 }
 
 /** Its page goes, and nobody has saved it or given it up. */
@@ -32,15 +46,17 @@ export function leaveQuickNote(articleId: string): void {
 /** Those that were left so, or that a crash has cut off, go on in the drafts of their articles. */
 export async function takeUpQuickNotes(): Promise<void> {
   for (const { id, place, value } of await takeTexts(QUICK_NOTES)) {
-    await addToNoteDraft(place.slice(QUICK_NOTES.length), value as NoteDoc)
+    const { doc, passage } = value as QuickNote
+    await addToNoteDraft({ articleId: place.slice(QUICK_NOTES.length), ...passage }, doc)
     await forgetText(id)
   }
 }
 
-/** Words that were begun elsewhere go on in the article's draft, below what it holds. */
-export function addToNoteDraft(articleId: string, added: NoteDoc): Promise<void> {
-  return editText<NoteText>(NOTE_DRAFTS + articleId, (draft = EMPTY) => {
+/** A quick note goes on in the article's draft, below what that holds, and brings its passage. */
+export function addToNoteDraft({ articleId, text, startOffset }: ArticlePassage, added: NoteDoc): Promise<void> {
+  return editText<NoteDraft>(NOTE_DRAFTS + articleId, (draft = EMPTY) => {
     const content = isNoteDocEmpty(draft.doc) ? [] : (draft.doc.content ?? [])
-    return { ...draft, doc: { ...draft.doc, content: [...content, ...(added.content ?? [])] } }
+    const doc = { ...draft.doc, content: [...content, ...(added.content ?? [])] }
+    return { ...draft, doc, passage: { text, startOffset } }
   })
 }

@@ -39,7 +39,7 @@ export function useSelectionTools({ marks, onRelate, onInterpret }: SelectionToo
   const written = useRef<NoteDoc | null>(null)
   function write(words: NoteDoc | null) {
     written.current = words
-    if (passage) keepQuickNote(passage.articleId, words)
+    if (passage) keepQuickNote(passage, words)
   }
   const notedId = passage?.articleId
   useEffect(() => (notedId ? () => leaveQuickNote(notedId) : undefined), [notedId])
@@ -151,7 +151,7 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
   function handOver() {
     const words = tools.takeWritten()
     if (!words) return
-    void addToNoteDraft(articleId, words)
+    void addToNoteDraft(anchor, words)
     onComposeNote(anchor)
   }
   async function giveUp() {
@@ -172,7 +172,7 @@ export function SelectionTools({ tools, onNoteSaved, onComposeNote }: SelectionT
       onClose={() => {
         const words = tools.takeWritten()
         if (words) {
-          void addToNoteDraft(articleId, words).then(tools.reloadDrafts)
+          void addToNoteDraft(anchor, words).then(tools.reloadDrafts)
           toast(`没写完的笔记留在${displayNumber}下面，可以接着写`)
         }
         close()
