@@ -12,6 +12,7 @@ import { splitCommaList } from '../ui/text'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { NoteFields } from './editor/NoteFields'
+import { waitForImages } from './insertNoteImages'
 import { useNoteDraft } from './useNoteDraft'
 import styles from './NoteComposer.module.css'
 
@@ -41,17 +42,19 @@ export function NoteComposer(props: NoteComposerProps) {
 function Composer({ draftAnchor, onCancel, onSaved }: NoteComposerProps) {
   const { articleId, text, startOffset } = draftAnchor
   const chosen = text === null ? undefined : { text, startOffset }
-  const { draft, version, change, forget, giveUp } = useNoteDraft(articleId, chosen)
+  const { draft, readDraft, version, change, forget, giveUp } = useNoteDraft(articleId, chosen)
 
   const [save, isSaving] = useAction(async () => {
-    if (isNoteDocEmpty(draft.doc)) return toast('请先输入笔记内容', { tone: 'danger' })
+    await waitForImages()
+    const { title, tags, doc, passage } = readDraft()
+    if (isNoteDocEmpty(doc)) return toast('请先输入笔记内容', { tone: 'danger' })
     const note = await kestrane.createNote({
-      title: draft.title,
-      content: noteDocToMarkdown(draft.doc),
-      contentRich: JSON.stringify(draft.doc),
-      anchorText: draft.passage?.text,
-      anchorStartOffset: draft.passage?.startOffset,
-      tags: splitCommaList(draft.tags),
+      title,
+      content: noteDocToMarkdown(doc),
+      contentRich: JSON.stringify(doc),
+      anchorText: passage?.text,
+      anchorStartOffset: passage?.startOffset,
+      tags: splitCommaList(tags),
       articleIds: articleId ? [articleId] : [],
     })
     forget()

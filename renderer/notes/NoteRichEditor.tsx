@@ -12,10 +12,10 @@ import { IMAGE_EXTENSIONS } from '../../shared/notes/notes'
 import { droppedPaths } from '../base/fileDrops'
 import { classNames } from '../ui/classNames'
 import { toast } from '../ui/toast'
-import { insertNoteImages } from './editor/insertNoteImages'
 import { NoteEditorToolbar } from './editor/NoteEditorToolbar'
 import { isKnownDoc, noteExtensions, placeholderExtension } from './editor/noteExtensions'
 import { cleanPastedHtml } from './editor/pastedHtml'
+import { insertNoteImages } from './insertNoteImages'
 import prose from '../ui/prose.module.css'
 import textStyles from './NoteContentView.module.css'
 import styles from './NoteRichEditor.module.css'
@@ -57,7 +57,7 @@ export function NoteRichEditor(props: NoteRichEditorProps) {
     const paths = droppedPaths(event).filter(isImagePath)
     if (paths.length === 0) return
     event.preventDefault()
-    void insertNoteImages(editor, paths)
+    insertNoteImages(editor, paths)
   }
   return (
     <div ref={box} tabIndex={-1} className={styles.editor} onDropCapture={takeImages}>

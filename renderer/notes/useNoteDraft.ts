@@ -4,7 +4,7 @@ import { useEffect } from 'react'
 import { isNoteDocEmpty, markdownToNoteDoc, type NoteDoc } from '../../shared/notes/noteDocument'
 import { keepEqual } from '../base/keepEqual'
 import { forgetText, takeTexts } from '../base/keptTexts'
-import { editText, leavePlace, typeText, useTyped } from '../base/typedTexts'
+import { editText, leavePlace, readText, typeText, useTyped } from '../base/typedTexts'
 import type { NoteText } from './editor/NoteFields'
 
 /** The places of all composers begin so. The article's id follows, and none for a note that stands alone. */
@@ -22,15 +22,21 @@ const EMPTY: NoteDraft = { title: '', tags: '', doc: markdownToNoteDoc('') }
 
 /** Begins with the draft of the article. `passage` is the one that was chosen for it now. */
 export function useNoteDraft(articleId: string, passage?: Passage) {
-  const { value, type, ...typed } = useTyped(NOTE_DRAFTS + articleId, EMPTY)
+  const place = NOTE_DRAFTS + articleId
+  const { type, ...typed } = useTyped(place, EMPTY)
   useEffect(() => void takeUpQuickNotes(), [])
+  /** Also what was written since the last drawing. */
+  function readDraft(): NoteDraft {
+    const draft = (readText(place) as NoteDraft | undefined) ?? EMPTY
+    return { ...draft, passage: passage ?? draft.passage }
+  }
   function change(changes: Partial<NoteText>) {
     type(({ passage: begunOn, ...old }) => {
       const text = keepEqual(EMPTY, { ...old, ...changes })
       return text === EMPTY ? EMPTY : { ...text, passage: passage ?? begunOn }
     })
   }
-  return { ...typed, draft: { ...value, passage: passage ?? value.passage }, change }
+  return { ...typed, draft: readDraft(), readDraft, change }
 }
 
 /** The words of a quick note, as long as it is open; null for none. */

@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { Activity } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { NoteInput, WholeNote } from '../../shared/notes/notes'
+import type { AttachmentImportResult, NoteInput, WholeNote } from '../../shared/notes/notes'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
 import { NoteCard } from './NoteCard'
@@ -99,6 +99,46 @@ test('what is written on a card is stored when the card goes', async () => {
   const [, input, basedOn] = updateNote.mock.lastCall ?? []
   expect(input).toMatchObject({ title: '违约金', content: '过高的举证责任', tags: ['合同'] })
   expect(basedOn).toBe(stored.updatedAt)
+})
+
+test('images that are still on their way belong to the note of whoever is done with it', async () => {
+  let arrive = () => {}
+  const attachments = [{ id: 'a1', mime: 'image/jpeg', width: 1600, height: 1200, byteSize: 9 }]
+  const importNoteImages = () =>
+    new Promise<AttachmentImportResult>((resolve) => {
+      arrive = () => resolve({ status: 'ok', attachments, failures: [] })
+    })
+  const createNote = vi.fn(async (_input: NoteInput) => note)
+  const updateNote = vi.fn(async (_id: string, _input: NoteInput) => note)
+  stubBridge({
+    importNoteImages,
+    createNote,
+    updateNote,
+    getNote: async () => note,
+    caseReferencesForNote: async () => [],
+  })
+  async function insertAndEnd(button: string) {
+    fireEvent.click(screen.getByRole('button', { name: '插入图片' }))
+    fireEvent.click(screen.getByRole('button', { name: button }))
+    await settle()
+    arrive()
+    await settle()
+  }
+  const card = render(
+    <MemoryRouter>
+      <NoteCard note={note} onChanged={() => {}} />
+    </MemoryRouter>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: '编辑' }))
+  await settle()
+  await insertAndEnd('完成')
+  expect(updateNote.mock.lastCall?.[1].content).toContain('过高\n![](kestrane-att://a1 =480x)')
+  card.unmount()
+
+  const anchor = { articleId: 'a', displayNumber: '第一条', text: null, startOffset: null }
+  render(<NoteComposer draftAnchor={anchor} onCancel={() => {}} onSaved={() => {}} />)
+  await insertAndEnd('保存笔记')
+  expect(createNote.mock.lastCall?.[0].content).toContain('![](kestrane-att://a1 =480x)')
 })
 
 test('an open note shows what came from elsewhere, unless something typed waits: then it tells of two versions', async () => {

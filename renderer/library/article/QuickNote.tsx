@@ -5,6 +5,7 @@ import { clipExcerpt } from '../../../shared/base/clipText'
 import { isNoteDocEmpty, type NoteDoc } from '../../../shared/notes/noteDocument'
 import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
 import type { WholeNote } from '../../../shared/notes/notes'
+import { waitForImages } from '../../notes/insertNoteImages'
 import { NoteRichEditor } from '../../notes/NoteRichEditor'
 import { Actions } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -26,10 +27,11 @@ type QuickNoteProps = {
 }
 
 export function QuickNote({ passage, written, onWrite, onSaved, onCancel, onExpand }: QuickNoteProps) {
-  // A lock ends the editor, and it comes back with this.
-  const [doc, setDoc] = useState(written.current ?? undefined)
+  const [initialDoc] = useState(written.current ?? undefined)
   const [save] = useAction(async () => {
-    if (!doc || isNoteDocEmpty(doc)) return
+    await waitForImages()
+    const doc = written.current
+    if (!doc) return
     const note = await kestrane.createNote({
       title: '',
       content: noteDocToMarkdown(doc),
@@ -43,10 +45,6 @@ export function QuickNote({ passage, written, onWrite, onSaved, onCancel, onExpa
     toast('笔记已保存')
   }, '笔记没有保存，请再试一次')
 
-  function change(changed: NoteDoc) {
-    setDoc(changed)
-    onWrite(isNoteDocEmpty(changed) ? null : changed)
-  }
   /** Before the editor takes the key for a line break. */
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || event.nativeEvent.isComposing) return
@@ -56,7 +54,11 @@ export function QuickNote({ passage, written, onWrite, onSaved, onCancel, onExpa
   }
   return (
     <div className={styles.note} onKeyDownCapture={handleKey}>
-      <NoteRichEditor placeholder={`写对“${clipExcerpt(passage.text, 12)}”的笔记`} initialDoc={doc} onChange={change} />
+      <NoteRichEditor
+        placeholder={`写对“${clipExcerpt(passage.text, 12)}”的笔记`}
+        initialDoc={initialDoc}
+        onChange={(doc) => onWrite(isNoteDocEmpty(doc) ? null : doc)}
+      />
       <Actions>
         <Button isSmall variant="primary" onClick={() => save()}>
           保存 {shortcutLabel('↩')}

@@ -15,7 +15,7 @@ import {
 import type { ReactNode } from 'react'
 import { NOTE_COLORS, type NoteColor } from '../../../shared/base/markdown'
 import { IconButton } from '../../ui/Button'
-import { insertNoteImages } from './insertNoteImages'
+import { insertNoteImages } from '../insertNoteImages'
 import prose from '../../ui/prose.module.css'
 import styles from './NoteEditorToolbar.module.css'
 
@@ -79,7 +79,7 @@ export function NoteEditorToolbar({ editor }: { editor: Editor }) {
       </span>
       <span>
         {QUOTE_TOOLS.map(draw)}
-        <IconButton icon={<ImagePlus />} label="插入图片" isSmall onClick={() => void insertNoteImages(editor)} />
+        <IconButton icon={<ImagePlus />} label="插入图片" isSmall onClick={() => insertNoteImages(editor)} />
       </span>
       <span>
         {NOTE_COLORS.map((name) => (

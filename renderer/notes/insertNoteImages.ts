@@ -1,13 +1,23 @@
 import type { Editor } from '@tiptap/core'
-import { ATTACHMENT_PROTOCOL } from '../../../shared/base/markdown'
-import { NOTE_IMAGE_NODE } from '../../../shared/notes/noteDocument'
-import { errorMessage } from '../../ui/errorMessage'
-import { toast } from '../../ui/toast'
+import { ATTACHMENT_PROTOCOL } from '../../shared/base/markdown'
+import { NOTE_IMAGE_NODE } from '../../shared/notes/noteDocument'
+import { errorMessage } from '../ui/errorMessage'
+import { toast } from '../ui/toast'
 
 const INITIAL_WIDTH = 480
 
+/** All images that are on their way into a note of this window. */
+let arrival: Promise<unknown> = Promise.resolve()
+
+/** For whoever is about to close an editor: images take a moment, and find none then. */
+export const waitForImages = () => arrival
+
 /** Stores the images and shows them at the cursor. Without paths the user is asked for some. */
-export async function insertNoteImages(editor: Editor, filePaths?: string[]): Promise<void> {
+export function insertNoteImages(editor: Editor, filePaths?: string[]): void {
+  arrival = Promise.all([arrival, takeIn(editor, filePaths)])
+}
+
+async function takeIn(editor: Editor, filePaths?: string[]): Promise<void> {
   // Not when they are stored, which may take long: the user goes on writing, perhaps in another field.
   editor.view.focus()
   try {
