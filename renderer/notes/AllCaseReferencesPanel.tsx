@@ -25,11 +25,13 @@ export function AllCaseReferencesPanel(props: AllCaseReferencesPanelProps) {
 
 type Comparison = (one: CaseReference, other: CaseReference) => number
 const byUpdate: Comparison = (one, other) => other.updatedAt.localeCompare(one.updatedAt)
+/** 2023-5-6 stands before 2023-11-2, and no date before any. */
+const DATES = new Intl.Collator('zh-CN', { numeric: true })
 const SORTS = {
   updated: { label: '最近更新', compare: byUpdate },
   judgmentDate: {
     label: '裁判日期',
-    compare: (one, other) => compareText(other.judgmentDate, one.judgmentDate) || byUpdate(one, other),
+    compare: (one, other) => DATES.compare(other.judgmentDate, one.judgmentDate) || byUpdate(one, other),
   },
   title: {
     label: '案例标题',
@@ -102,9 +104,4 @@ function matches({ tags, ...reference }: CaseReference, search: string): boolean
   const { title, caseNumber, court, judgmentDate, source, relevance, summary, quote } = reference
   const texts = [title, caseNumber, court, judgmentDate, source, relevance, summary, quote, tags.join(' ')]
   return holdsWords(texts.join('\n'), search)
-}
-
-/** By code units: 2024 stands before 2025, and no date before any. */
-function compareText(one: string, other: string): number {
-  return one === other ? 0 : one < other ? -1 : 1
 }

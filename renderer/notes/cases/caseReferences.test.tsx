@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import type { CaseReference } from '../../../shared/notes/notes'
+import type { CaseReference, Note } from '../../../shared/notes/notes'
 import { stubBridge } from '../../app/testBridge'
+import { AllCaseReferencesPanel } from '../AllCaseReferencesPanel'
 import { parseCaseCitationText } from '../caseCitation'
 import { NoteCaseReferences } from './NoteCaseReferences'
 
@@ -39,4 +40,20 @@ test('a half-written case reference waits for its note, and an unchanged one is 
   await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
   expect(updateCaseReference).not.toHaveBeenCalled()
   expect(localStorage).toHaveLength(0)
+})
+
+test('the latest judgment comes first, also after one of May, and a case without a date last', async () => {
+  const days = ['2023-5-6', '', '2023-11-2', '2021-12-30']
+  const cases = days.map((judgmentDate) => ({
+    ...reference,
+    id: judgmentDate,
+    title: `${judgmentDate}案`,
+    judgmentDate,
+  }))
+  stubBridge({ caseReferencesForNote: async () => cases })
+  render(<AllCaseReferencesPanel note={{ id: 'note', title: '押金' } as Note} onBack={() => {}} />)
+  fireEvent.change(await screen.findByLabelText('案例排序'), { target: { value: 'judgmentDate' } })
+  await screen.findByText('2023-11-2案')
+  const titles = screen.getAllByText(/案$/, { selector: 'b' }).map(({ textContent }) => textContent)
+  expect(titles).toEqual(['2023-11-2案', '2023-5-6案', '2021-12-30案', '案'])
 })
