@@ -28,6 +28,13 @@ test('the court stands alone in a line that also labels it and holds number and 
   expect(parseCaseCitationText(text)).toMatchObject({ court: '演示市人民法院', judgmentDate: '2020-1-2' })
 })
 
+test('a court that the title only mentions has not decided the case', () => {
+  const title = '最高人民法院指导案例24号：甲诉乙案'
+  const judgment = '江苏省无锡市中级人民法院（2013）锡民终字第497号民事判决（2013年6月21日）'
+  expect(parseCaseCitationText(`${title}\n${judgment}`).court).toBe('江苏省无锡市中级人民法院')
+  expect(parseCaseCitationText(`${title}\n裁判要点：受害人没有过错。`).court).toBe('')
+})
+
 test.each([
   ['二〇二二年五月六日', '2022-05-06'],
   ['裁判日期：2022 年 5 月 6 日', '2022-5-6'],

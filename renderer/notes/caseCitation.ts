@@ -149,14 +149,18 @@ function normalizeCnDate(date: string): string {
   return date.replace(/ /g, '').replace('年', '-').replace('月', '-').replace('日', '').replace(/[/.]/g, '-')
 }
 
+/** A title may only mention a court: 最高人民法院指导案例24号. So it counts where the name of one ends in it. */
 function courtFromLines(lines: string[], caseNumber: string, writtenDate: string): string {
-  const line = lines.find((candidate) => candidate.includes('法院')) ?? ''
-  const rest = line
-    .replace(caseNumber, '')
-    .replace(writtenDate, '')
-    .replace(/^.*?法院[:：]\s*/, '')
-  const pieces = rest.split(/[·，,。；;]/).map((piece) => piece.trim())
-  return (pieces.find(Boolean) ?? '').replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书$/, '')
+  const courts = lines.map((line) => {
+    if (!line.includes('法院')) return ''
+    const rest = line
+      .replace(caseNumber, '')
+      .replace(writtenDate, '')
+      .replace(/^.*?法院[:：]\s*/, '')
+    const piece = rest.split(/[·，,。；;（(]/).find((part) => part.trim()) ?? ''
+    return piece.trim().replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书?$/, '')
+  })
+  return courts.find((court) => court.endsWith('法院')) ?? courts.slice(1).find(Boolean) ?? ''
 }
 
 function holdingFromLines(lines: string[]): string {
