@@ -41,6 +41,7 @@ export function NotesLibraryPage() {
   const [view, setView] = useState<View>('notes')
   const [filter, setFilter] = useState<NoteFilter>(NO_FILTER)
   const [isComposing, setComposing] = useState(false)
+  const [composedId, setComposedId] = useState<string | null>(null)
   const { busyText, documents, setDocuments, importDocuments } = useDocumentImport()
   const shown = { notes: newest, starred: newest, favorites, highlights, tags: notes }[view]
   const all = notes.value ?? []
@@ -76,6 +77,7 @@ export function NotesLibraryPage() {
               key={key}
               notes={known}
               focusedId={focusedId}
+              composedId={composedId}
               tags={tags}
               filter={{ ...filter, isStarred: view === 'starred' }}
               onFilter={setFilter}
@@ -112,6 +114,7 @@ export function NotesLibraryPage() {
             onCancel={() => setComposing(false)}
             onSaved={(note) => {
               setComposing(false)
+              setComposedId(note.id)
               notes.replace((old) => changedNotes(old, note.id, note))
             }}
           />

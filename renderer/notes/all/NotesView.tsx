@@ -25,6 +25,8 @@ type NotesViewProps = {
   notes: readonly Note[]
   /** The one that is asked for, whatever the filter says. */
   focusedId: string | null
+  /** The one that was written here last. */
+  composedId: string | null
   tags: [tag: string, count: number][]
   filter: NoteFilter
   onFilter: (filter: NoteFilter) => void
@@ -41,8 +43,8 @@ const SCOPES = { all: '全部', linked: '关联法条', standalone: '独立笔�
 const SORTS = { updated: '最近更新', created: '最近创建', oldest: '最早创建', title: '标题' }
 
 export function NotesView(props: NotesViewProps) {
-  const { notes, focusedId, tags, filter, onFilter, busyText, isReading, onCompose, onChanged, onImportDocuments } =
-    props
+  const { notes, focusedId, composedId, tags, filter, onFilter, busyText, isReading } = props
+  const { onCompose, onChanged, onImportDocuments } = props
   const found = useNotesWithText(useSettled(filter.text).trim())
   const { scope, sort, isStarred } = filter
   // Its last note may have lost it: then nothing would be left to see, nor the button that ends the filter.
@@ -53,10 +55,17 @@ export function NotesView(props: NotesViewProps) {
   )
   const labels = useArticleLabels()
   const [selectedId, setSelectedId] = useState(focusedId)
+  const [lastComposedId, setLastComposedId] = useState(composedId)
+  if (composedId !== lastComposedId) {
+    setLastComposedId(composedId)
+    setSelectedId(composedId)
+  }
   // The note under the typing hand stays, whatever the filter says of its new words.
   const [writtenId, setWrittenId] = useState(focusedId)
   const written = writtenId === null ? undefined : notes.find(({ id }) => id === writtenId)
   const note = written ?? shown.find(({ id }) => id === selectedId) ?? shown[0]
+  // The one that is being read stays when another window or computer brings a newer one.
+  if (selectedId === null && note) setSelectedId(note.id)
   const isMissing = focusedId !== null && selectedId === focusedId && !notes.some(({ id }) => id === focusedId)
   const { select } = useStableActions({
     select(id: string) {

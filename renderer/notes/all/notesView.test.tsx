@@ -21,15 +21,15 @@ const note = (id: string, tags: string[]): Note => ({
   updatedAt: '2026-01-01T00:00:00.000Z',
 })
 
-test('when the last note has lost the tag that the list is filtered by, all notes are there again', () => {
-  stubBridge({})
-  const draw = (notes: Note[]) => (
+function Page({ notes, ...filter }: { notes: Note[]; tag?: string }) {
+  return (
     <MemoryRouter>
       <NotesView
         notes={notes}
         focusedId={null}
+        composedId={null}
         tags={countTags(notes)}
-        filter={{ ...NO_FILTER, tag: '租赁' }}
+        filter={{ ...NO_FILTER, ...filter }}
         onFilter={() => {}}
         busyText={null}
         isReading={false}
@@ -39,8 +39,21 @@ test('when the last note has lost the tag that the list is filtered by, all note
       />
     </MemoryRouter>
   )
-  const page = render(draw([note('甲', ['租赁']), note('乙', [])]))
+}
+
+test('when the last note has lost the tag that the list is filtered by, all notes are there again', () => {
+  stubBridge({})
+  const page = render(<Page tag="租赁" notes={[note('甲', ['租赁']), note('乙', [])]} />)
   expect(screen.getByText('1 / 2')).toBeTruthy()
-  page.rerender(draw([note('甲', []), note('乙', [])]))
+  page.rerender(<Page tag="租赁" notes={[note('甲', []), note('乙', [])]} />)
   expect(screen.getByText('2 / 2')).toBeTruthy()
+})
+
+test('the note that is being read stays when a newer one comes from elsewhere', () => {
+  stubBridge({})
+  const readCurrent = () => screen.getByRole('listitem', { current: true }).textContent
+  const page = render(<Page notes={[note('甲', [])]} />)
+  expect(readCurrent()).toContain('笔记甲')
+  page.rerender(<Page notes={[{ ...note('乙', []), updatedAt: '2026-02-01T00:00:00.000Z' }, note('甲', [])]} />)
+  expect(readCurrent()).toContain('笔记甲')
 })
