@@ -166,4 +166,11 @@ test('a short first paragraph makes the title of a note, else the file name does
     title: '会议纪要',
     content: '- 甲\n- 乙',
   })
+  expect(await documentToNoteDraft(write('案情.md', '---\ntags: 侵权\n---'))).toMatchObject({ title: '案情' })
+})
+
+test('the points of a Markdown file keep their numbers in a note', async () => {
+  const file = '请求\n1. 事实\n   积水未清理。\n2. 赔偿\n\t1. 医疗费\n\n\t2. 误工费\n3. 诉讼费\n\n   - 说明\n   - 收据'
+  const { content } = await documentToNoteDraft(write('a.md', file))
+  expect(content).toBe('1. 事实\n积水未清理。\n2. 赔偿\n    1. 医疗费\n    2. 误工费\n3. 诉讼费\n   - 说明\n   - 收据')
 })

@@ -24,6 +24,8 @@ export type ReadingOptions = {
   engine?: OcrEngine
   /** A line break within a paragraph of a Word file begins a paragraph, and a tab is a blank. */
   keepBreaks?: boolean
+  /** The lines of a Markdown file begin where they stand. */
+  keepIndentation?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
 }
@@ -76,9 +78,9 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
 }
 
 async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
-  const { keepBreaks, allowOcr, signal } = options
+  const { keepBreaks, keepIndentation, allowOcr, signal } = options
   // The import of laws, which recognises no scans, would store what is said of empty pages as the law's own words.
-  const source = { filePath, format, keepBreaks, tellsEmptyPages: allowOcr }
+  const source = { filePath, format, keepBreaks, keepIndentation, tellsEmptyPages: allowOcr }
   try {
     return await readInTurn((limits) => runJob('readDocument', source, limits), signal)
   } catch (error) {
@@ -108,16 +110,28 @@ async function recognizeScan(
 /** The longest first paragraph that still makes a title, in UTF-16 code units. */
 const MAX_TITLE_LENGTH = 50
 
-/** A short first paragraph becomes the title, else the file's name is. The lines of a Markdown file stay together, as its
- *  lists and tables need it. */
+/** A short first paragraph becomes the title, unless it is a mere line of signs; else the file's name is. The lines of a
+ *  Markdown file stay together, as its lists and tables need it. */
 export async function documentToNoteDraft(filePath: string, options?: ReadingOptions): Promise<DocumentNoteDraft> {
-  const { format, paragraphs, ocr } = await extractDocument(filePath, options)
-  const [first = '', ...rest] = paragraphs
-  const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0
-  const isMarkdown = format === 'markdown'
+  const isMarkdown = detectDocumentFormat(filePath) === 'markdown'
+  const { paragraphs, ocr } = await extractDocument(filePath, { ...options, keepIndentation: isMarkdown })
+  const [first = '', ...rest] = isMarkdown ? nestListItems(paragraphs) : paragraphs
+  const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0 && /[\p{L}\p{N}]/u.test(first)
   return {
     title: hasTitle ? first.replace(isMarkdown ? /^#{1,6}\s+/ : '', '') : path.parse(filePath).name,
-    content: (hasTitle ? rest : paragraphs).join(isMarkdown ? '\n' : '\n\n'),
+    content: (hasTitle ? rest : [first, ...rest]).join(isMarkdown ? '\n' : '\n\n'),
     ...(ocr && { ocr }),
   }
+}
+
+/** Points below a point stay there, else they would go on with its numbers. The lists of a note hold nothing but points, so
+ *  behind another line the next one is outermost. */
+function nestListItems(lines: string[]): string[] {
+  let outermost = Number.POSITIVE_INFINITY
+  return lines.map((line) => {
+    const text = line.trimStart()
+    const indentation = line.length - text.length
+    outermost = /^(?:[-*+]|\d+[.)])\s/.test(text) ? Math.min(outermost, indentation) : Number.POSITIVE_INFINITY
+    return ' '.repeat(Math.max(0, indentation - outermost)) + text
+  })
 }

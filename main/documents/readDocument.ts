@@ -13,6 +13,8 @@ export type DocumentSource = {
   filePath: string
   format: DocumentFormat
   keepBreaks?: boolean
+  /** Whether the lines of a Markdown file begin where they stand. */
+  keepIndentation?: boolean
   /** Whether the text of a PDF ends by naming the pages that have none. */
   tellsEmptyPages?: boolean
 }
@@ -30,7 +32,7 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
   return text
 }
 
-function readParagraphs({ filePath, format, keepBreaks, tellsEmptyPages }: DocumentSource) {
+function readParagraphs({ filePath, format, keepBreaks, keepIndentation, tellsEmptyPages }: DocumentSource) {
   switch (format) {
     case 'docx':
     case 'doc':
@@ -43,7 +45,7 @@ function readParagraphs({ filePath, format, keepBreaks, tellsEmptyPages }: Docum
     case 'txt':
       // No character takes more than four bytes.
       refuseEndless(fs.statSync(filePath).size / 4)
-      return splitLines(decodeText(fs.readFileSync(filePath)), keepBreaks)
+      return splitLines(decodeText(fs.readFileSync(filePath)), { keepBreaks, keepIndentation })
   }
 }
 
@@ -80,11 +82,16 @@ function readPagesPreview(filePath: string): Uint8Array {
   return preview
 }
 
+type LineOptions = Pick<DocumentSource, 'keepBreaks' | 'keepIndentation'>
+
 /** With `keepBreaks` columns stay apart: only so one sees that a line of a text file is a row and no half of a sentence. */
-function splitLines(text: string, keepBreaks = false): string[] {
+function splitLines(text: string, { keepBreaks, keepIndentation }: LineOptions = {}): string[] {
   refuseEndless(text.length)
-  const lines = text.split(/\r?\n/)
-  return lines.map((line) => (keepBreaks ? line.trim() : normalizeSpaces(line))).filter(Boolean)
+  return text.split(/\r?\n/).flatMap((line) => {
+    const words = keepBreaks ? line.trim() : normalizeSpaces(line)
+    const indentation = keepIndentation ? (/^[ \t]*/.exec(line)?.[0].replaceAll('\t', '    ') ?? '') : ''
+    return words ? indentation + words : []
+  })
 }
 
 function refuseEndless(length: number): void {
