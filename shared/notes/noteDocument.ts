@@ -38,7 +38,11 @@ export function normalizeNoteDoc(node: NoteNode): NoteNode {
 
 /** The document of a note that has only Markdown. */
 export function markdownToNoteDoc(markdown: string): NoteDoc {
-  return { type: 'doc', content: parseMarkdown(markdown).map(makeBlockNode) }
+  const content: NoteNode[] = []
+  for (const block of parseMarkdown(markdown)) {
+    addBlockNode(content, makeBlockNode(block), 'items' in block ? block.level : 0)
+  }
+  return { type: 'doc', content }
 }
 
 /** For a text that is no Markdown: each line is a paragraph, whatever it looks like. */
@@ -121,6 +125,18 @@ function isNoteNode(value: unknown): value is NoteNode {
 
 function isTyped(value: unknown): value is Record<string, unknown> & { type: string } {
   return isRecord(value) && typeof value.type === 'string'
+}
+
+/** Points below a point stand within it. Behind them the outer list goes on. */
+function addBlockNode(content: NoteNode[], node: NoteNode, level = 0): void {
+  const last = content.at(-1)
+  const items = last?.content ?? []
+  const lastItem = items.at(-1)?.content
+  const isSameList = last?.type === node.type && node.type.endsWith('List')
+  const isNext = node.type === 'bulletList' || node.attrs?.start === Number(last?.attrs?.start) + items.length
+  if (level > 0 && lastItem) addBlockNode(lastItem, node, level - 1)
+  else if (isSameList && isNext) items.push(...(node.content ?? []))
+  else content.push(node)
 }
 
 function makeBlockNode(block: NoteBlock): NoteNode {

@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import { parseMarkdown, stripMarkdown } from '../base/markdown'
-import type { NoteNode } from './noteDocument'
+import { markdownToNoteDoc, type NoteNode } from './noteDocument'
 import { noteDocToMarkdown, withoutParagraphMarks } from './noteMarkdown'
 
 const br = { type: 'hardBreak' }
@@ -122,3 +122,10 @@ for (const { why, nodes, lines } of cases) {
     expect(noteDocToMarkdown({ type: 'doc', content: nodes }).split('\n')).toEqual(lines)
   })
 }
+
+test.each(['1. 请求\n  1. 医疗费\n  2. 误工费\n2. 依据', '- 甲\n  - 子\n    - 孙\n- 乙', '3. 甲\n  - 子\n7. 丙'])(
+  'points below points stay there when a note of a model or a file is opened and stored: %j',
+  (markdown) => {
+    expect(noteDocToMarkdown(markdownToNoteDoc(markdown))).toBe(markdown)
+  },
+)
