@@ -1,7 +1,7 @@
 // Two laws side by side, article by article.
 
-import { useEffectEvent, useLayoutEffect } from 'react'
-import type { Law } from '../../shared/library/laws'
+import { useEffectEvent, useLayoutEffect, useMemo } from 'react'
+import type { Article, Law } from '../../shared/library/laws'
 import { useAnswer } from '../base/useAnswer'
 import { Button } from '../ui/Button'
 import { Chip } from '../ui/Chips'
@@ -11,6 +11,7 @@ import { usePageTitle } from '../ui/pageTitle'
 import { toast } from '../ui/toast'
 import { CompareLawColumn } from './compare/CompareLawColumn'
 import { ExplanationPanel } from './compare/ExplanationPanel'
+import { tellApart } from './compare/tellApart'
 import { useComparison } from './compare/useComparison'
 import { useExplanation } from './compare/useExplanation'
 import styles from './compare/compare.module.css'
@@ -18,7 +19,8 @@ import styles from './compare/compare.module.css'
 export function LawComparePage() {
   usePageTitle('对照阅读', '两部法规并排比对')
   const { value: laws, error } = useAnswer('listLaws')
-  return laws ? <Comparison laws={laws} /> : <LoadingScreen error={error} />
+  const named = useMemo(() => laws && tellApart(laws), [laws])
+  return named ? <Comparison laws={named} /> : <LoadingScreen error={error} />
 }
 
 const SIDES = ['left', 'right'] as const
@@ -34,11 +36,15 @@ function Comparison({ laws }: { laws: readonly Law[] }) {
   })
   const isExplaining = explanation !== null
   useLayoutEffect(() => (isExplaining ? showPair() : undefined), [isExplaining])
+  const withName = (article: Article) => ({
+    ...article,
+    lawTitle: laws.find(({ id }) => id === article.lawId)?.title ?? article.lawTitle,
+  })
   function explainFocused() {
     const [left, right] = SIDES.map(currentOn)
     if (!focused) toast('先点击任意一侧的条文，选择要解读的条款')
     else if (!left || !right) toast('请先在两侧各选择一部法规')
-    else explain(left, right)
+    else explain(withName(left), withName(right))
   }
   return (
     <PageFill isWide>

@@ -141,3 +141,17 @@ test('a law is chosen by a few characters of its title', async () => {
   fireEvent.click(screen.getByRole('button', { name: '选择法规…' }))
   await screen.findByText('在上方选择一部法规开始对照。')
 })
+
+test('a law before and after its amendment is told apart, in its column and for the model', async () => {
+  const startAiChat = vi.fn(async (_id: string, _messages: ChatMessage[]) => {})
+  const years = ['2018', '2023'].map((id) => ({ id, title: '公司法', promulgationDate: `${id}-12-29` }) as Law)
+  const listArticles = async (lawId: string) => articlesOf(lawId).map((article) => ({ ...article, lawTitle: '公司法' }))
+  stubBridge({ listLaws: async () => years, listArticles, startAiChat })
+  render(<LawComparePage />, { wrapper: MemoryRouter })
+  await screen.findByRole('region', { name: '公司法（2023-12-29）' })
+  fireEvent.click(await column('公司法（2018-12-29）').findByRole('button', { name: '第二条' }))
+  fireEvent.click(screen.getByRole('button', { name: 'AI 解读差异' }))
+  const question = startAiChat.mock.lastCall?.[1][1]?.content
+  expect(question).toContain('【甲】《公司法（2018-12-29）》第二条')
+  expect(question).toContain('【乙】《公司法（2023-12-29）》第二条')
+})
