@@ -52,7 +52,7 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const told = [...callersTerms, ...force].map((term) => ({ ...term, value: toSimplified(term.value) }))
   const before = listKnownNames(corpus)
-  const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, [...told, ...before])
+  const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, told)
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
   const heard = [
     ...findHeard([...told, ...found.terms], corpus).map(([value]) => value),

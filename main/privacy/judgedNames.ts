@@ -83,6 +83,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
     (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
+    // 鱼峰区检察院
+    (kind === 'person' && ['区', '县', '镇'].some((end) => rest.includes(word + end))) ||
+    /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
     // 从西昌回来
     (kind === 'person' && /^[从在去到回往]/.test(word) && isTown(word.slice(1))) ||
     PAYMENT_SERVICE.test(word)

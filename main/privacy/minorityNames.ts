@@ -21,6 +21,18 @@ export function isMinorityName(name: string): boolean {
 
 const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
 
+/** Of a Kazakh or Uyghur the second name is the father's: 木拉提别克 is not his son 叶尔兰·木拉提别克. */
+export const hasFathersName = (name: string) => /[·•]/.test(name) && ANY_PART.test(name)
+const ANY_PART = new RegExp(ANY)
+
+/** 那顺 and 巴雅尔 side by side are 那顺巴雅尔. */
+export function joinMinorityNames(words: readonly string[], text: string): string[] {
+  const parts = words.filter((word) => PART.test(word))
+  return parts.flatMap((first) => parts.map((second) => first + second)).filter((name) => text.includes(name))
+}
+
+const PART = new RegExp(`^${ANY}$`)
+
 /** 次仁旺堆 is called by either part. */
 export function splitMinorityName(name: string): string[] {
   const [, first, second] = TWO_PARTS.exec(name) ?? []

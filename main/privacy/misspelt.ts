@@ -2,6 +2,7 @@
 
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
+import { hasFathersName } from './minorityNames'
 import { hasClearEdges, readPersonName } from './personShape'
 import { remember } from './remember'
 import { findSeparateWords, findWords } from './wordSearch'
@@ -93,7 +94,8 @@ const spell = remember((name) => pinyin(name, { toneType: 'none', surname: 'head
 const DOTS = '·•.．'
 const DOT = new RegExp(`[${DOTS}]`, 'g')
 
-const partsOf = (name: string) => (name.search(DOT) > 0 ? name.split(DOT) : [])
+const partsOf = (name: string) =>
+  name.search(DOT) > 0 ? name.split(DOT).slice(0, hasFathersName(name) ? 1 : undefined) : []
 
 /** 阿依古丽·买买提 with another dot or none, and Tobias Reinhardt as Reinhardt, Tobias. */
 export function listOtherPrints(name: string): string[] {

@@ -8,6 +8,7 @@ import { isBank, judgeNames } from './judgedNames'
 import { findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { joinMinorityNames } from './minorityNames'
 import { cutCompany, cutNames } from './nameEdges'
 import { findNames, isCompanyName } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
@@ -117,7 +118,8 @@ export function discoverNames(
   const persons = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
     .flatMap((find) => find(rest))
     .map((value) => withoutTitles(findRead(value, reading) ?? value))
-  const byRules = [...known, ...persons.map(toTerm('person'))]
+  const readPersons = names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
+  const byRules = [...known, ...[...persons, ...joinMinorityNames(readPersons, text)].map(toTerm('person'))]
   const whole = companies.filter((value) => value.endsWith('公司'))
   const wholeBrands = whole.map(brandOf)
   const others = reading.names.filter((name) => !goesOnBehind(wholeBrands, name) && !isShopOf(whole, name))

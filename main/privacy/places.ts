@@ -48,6 +48,8 @@ function readPlace(name: string, start: number): number {
     }
   }
   if (start === 0 && name.startsWith('中国')) return 2
+  // 中山市古镇炳记灯饰店
+  if (name.charAt(start - 1) === '市' && /^.镇../.test(name.slice(start))) return 2
   return PLACE.exec(name.slice(start))?.[0].length ?? 0
 }
 
