@@ -3,7 +3,7 @@
 import type { Database } from 'better-sqlite3'
 import { clipExcerpt } from '../../shared/base/clipText'
 import { printArticleNumber } from '../../shared/library/lawCitations'
-import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
+import { COMMON_LAW_NAMES, readVersionBefore } from '../../shared/library/lawRefSpans'
 import { articleStatus } from '../../shared/library/lawStatus'
 import {
   type ArticleReference,
@@ -13,7 +13,14 @@ import {
 } from '../../shared/library/search'
 import { readTypedCitation } from '../../shared/library/typedCitation'
 import { type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
-import { type LawsByTitle, normalizeLawTitle, preferLaw, readLawsByTitle, shortenCitedTitle } from './lawTitles'
+import {
+  type LawsByTitle,
+  normalizeLawTitle,
+  preferLaw,
+  readLawsByTitle,
+  readVersionNote,
+  shortenCitedTitle,
+} from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 import { findNamedLaws } from './shortNames'
 
@@ -56,7 +63,9 @@ function findNamedArticles(db: Database, lawTitle: string, numbers: (number | un
   const named = findNamedLaws(db, lawTitle)
   for (const law of named.length > 0 ? named : findNamedLaws(db, writeCommonName({ lawTitle }).lawTitle)) {
     const places = numbers.map((articleNumber) => ({ lawId: law.id, articleNumber }))
-    const articles = readArticlesByNumber(db, places)
+    const articles = readArticlesByNumber(db, places).map((article, index) =>
+      law.meantDay ? readFormerArticle(db, { ...law, meantDay: law.meantDay }, numbers[index] ?? 0, article) : article,
+    )
     if (articles[0]) {
       return articles.flatMap((article) => (article ? { ...article, lawTitle: law.title, lawStatus: law.status } : []))
     }
@@ -64,8 +73,34 @@ function findNamedArticles(db: Database, lawTitle: string, numbers: (number | un
   return []
 }
 
+/** What the number meant on that day, and below it what has become of it. Where the library lacks the earlier text, the present
+ *  one says that it is another. */
+function readFormerArticle(
+  db: Database,
+  { id, meantDay }: { id: string; meantDay: string },
+  articleNumber: number,
+  present?: NumberedArticle,
+): NumberedArticle | undefined {
+  const earlier = findEarlierArticle(db, id, articleNumber, meantDay)
+  if (!earlier)
+    return present && { ...present, displayNumber: `${present.displayNumber}（现行条文，法库缺所引旧文本）` }
+  if (earlier.isSame) return present
+  const { articleId, presentNumber, presentText, year } = earlier
+  const [place, below] = presentNumber
+    ? [`，现见${presentNumber}`, `\n\n现行${presentNumber}：\n${presentText}`]
+    : ['', '']
+  return {
+    articleId,
+    displayNumber: `${printArticleNumber(articleNumber)}（${year}年文本${place}）`,
+    text: earlier.text + below,
+    status: 'amended',
+    isUserModified: 0,
+  }
+}
+
+/** Two articles of an earlier text may have become one. */
 function distinctArticles(articles: CitedArticle[]): CitedArticle[] {
-  return [...new Map(articles.map((article) => [article.articleId, article])).values()]
+  return [...new Map(articles.map((article) => [article.articleId + article.displayNumber, article])).values()]
 }
 
 /** The laws and articles behind typed references, without those that the library lacks. */
@@ -131,11 +166,13 @@ function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef, isStrict
   return law && { ...law.article, lawTitle: law.title, lawStatus: law.status }
 }
 
-/** Words before a common name belong to the question: 请问消法 is 消费者权益保护法. */
+/** Words before a common name belong to the question: 请问消法 is 消费者权益保护法. Only a version is part of the name. */
 function writeCommonName(ref: LawRef): LawRef {
   const title = expandQueryVariants(shortenCitedTitle(ref.lawTitle)).at(-1) ?? ''
   const name = COMMON_LAW_NAMES.filter((one) => title.endsWith(one)).sort((one, other) => other.length - one.length)[0]
-  return name ? { ...ref, lawTitle: name } : ref
+  if (!name) return ref
+  const version = readVersionNote(ref.lawTitle) || readVersionBefore(title.slice(0, -name.length))
+  return { ...ref, lawTitle: name + version }
 }
 
 /** With trimmed titles; one that repeats another is left out. */

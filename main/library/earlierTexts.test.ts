@@ -1,9 +1,11 @@
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
+import { routeQaQuestion } from '../../shared/questions/qaRouting'
 import { rebuildCaseArticleLinks } from '../corpus/caseLinks'
 import { guidingCaseLinksForLaw } from '../corpus/cases'
 import { openTestDatabase } from '../database/testDatabase'
-import { resolveLawRefs } from './citedArticles'
+import { findAskedArticles, resolveLawRefs } from './citedArticles'
+import { search } from './search'
 import { makeTestLaw, storeTestLaw } from './testLaw'
 
 const RENT = '承租人应当按照约定的期限支付租金。'
@@ -41,6 +43,28 @@ test('a text of earlier days means the article that had the number then', () => 
   expect(cite('租赁法', 1, '2019-06-01')).toEqual(['rent-0001', HANDOVER, undefined, undefined])
   // Of that day the library has no text.
   expect(cite('租赁法', 2, '2016-06-01')).toEqual(['rent-0002', NEW_RULE, undefined, true])
+})
+
+test('a search and a question that name an earlier text get its article, and hear what has become of it', () => {
+  store('rent', '中华人民共和国公司法', '2018-05-01', HANDOVER, RENT)
+  store('rent', '中华人民共和国公司法', '2023-05-01', HANDOVER, NEW_RULE, RENT)
+  const earlier = '第二条（2018年文本，现见第三条）'
+  const cases = [
+    { cited: '2018年公司法', finds: earlier },
+    { cited: '旧公司法', finds: earlier },
+    { cited: '请问修订前的公司法', finds: earlier },
+    { cited: '公司法（2018年修正）', finds: earlier },
+    { cited: '2005年公司法', finds: '第二条（现行条文，法库缺所引旧文本）' },
+    { cited: '2023年公司法', finds: '第二条' },
+    { cited: '新公司法', finds: '第二条' },
+  ]
+  for (const { cited, finds } of cases) {
+    const query = `${cited}第二条`
+    expect(search(db, { query, type: 'article' })[0]?.title, query).toBe(`中华人民共和国公司法 ${finds}`)
+    const [asked] = findAskedArticles(db, routeQaQuestion(`${query}怎么适用？`).refs ?? [])
+    expect(asked?.displayNumber, query).toBe(finds)
+    expect(asked?.text, query).toBe(finds === earlier ? `${RENT}\n\n现行第三条：\n${RENT}` : NEW_RULE)
+  }
 })
 
 test('an article that was dropped since has no present number', () => {

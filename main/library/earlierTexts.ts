@@ -2,6 +2,7 @@
 // now stands in 第二十三条.
 
 import type { Database } from 'better-sqlite3'
+import { FORMER_VERSION } from '../../shared/library/lawRefSpans'
 import { isReworded } from '../../shared/library/successors'
 import { prepareOnce } from '../base/sql'
 import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVersion, type TitledLaw } from './lawTitles'
@@ -10,12 +11,14 @@ import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVers
 export type Edition = { law: TitledLaw; meantDay?: string }
 
 /** The text of a law that a citation of that day means. The laws are grouped by `normalizeLawTitle`. An empty day means today,
- *  unless the citation itself names a version. */
+ *  unless the citation itself names a version: a year, or the text before the one in force. */
 export function findEdition(laws: LawsByTitle, title: string, citedOn = ''): Edition | undefined {
   const sameTitle = laws.get(normalizeLawTitle(title)) ?? []
   const law = preferLaw(sameTitle, title)
   const version = readVersion(title)
-  const day = version ? `${version}-12-31` : citedOn
+  // Without its last figure the day sorts before itself, and behind those of all earlier texts.
+  const formerDay = title.includes(FORMER_VERSION) && law?.promulgationDate.slice(0, -1)
+  const day = formerDay || (version ? `${version}-12-31` : citedOn)
   if (!law || !day || law.promulgationDate <= day || (version && readVersion(law.title) === version))
     return law && { law }
   const [earlier] = sameTitle
@@ -29,6 +32,7 @@ export type EarlierArticle = {
   articleId: string
   /** Empty when no article in force has the words any more. */
   presentNumber: string
+  presentText: string
   text: string
   /** The number means today what it meant then. */
   isSame: boolean
@@ -56,9 +60,9 @@ export function findEarlierArticle(
     ORDER BY article_versions.id DESC LIMIT 1`,
   ).get({ id, day })
   if (!row) return undefined
-  const { presentText, status, ...earlier } = row
-  const isInForce = status !== 'repealed' && isReworded(row.text, presentText)
+  const { status, ...earlier } = row
+  const isInForce = status !== 'repealed' && isReworded(row.text, row.presentText)
   return { ...earlier, presentNumber: isInForce ? row.presentNumber : '', isSame: row.isSame === 1 }
 }
 
-type EarlierRow = Omit<EarlierArticle, 'isSame'> & { isSame: 0 | 1; presentText: string; status: string }
+type EarlierRow = Omit<EarlierArticle, 'isSame'> & { isSame: 0 | 1; status: string }

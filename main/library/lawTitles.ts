@@ -2,6 +2,7 @@
 // title (民法典 for 中华人民共和国民法典, never 劳动合同法 for 合同法), checks of what a model wrote take a part of one.
 
 import type { Database } from 'better-sqlite3'
+import { FORMER_VERSION } from '../../shared/library/lawRefSpans'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 
 export type TitledLaw = { id: string; title: string; status: string; promulgationDate: string }
@@ -72,6 +73,12 @@ export function readVersion(title: string): string | undefined {
   return readNotes(title).version
 }
 
+/** The version that a title names, as it stands behind one: （2018年） or （旧）. Empty for the text in force. */
+export function readVersionNote(title: string): string {
+  const year = readVersion(title)
+  return year ? `（${year}年）` : title.includes(FORMER_VERSION) ? FORMER_VERSION : ''
+}
+
 /** What a title has in brackets. */
 type TitleNotes = {
   /** The number of a text among several. */
@@ -88,7 +95,7 @@ function readNotes(title: string): TitleNotes {
     const year = /\d{4}/.exec(note)?.[0]
     if (/^[一二三四五六七八九十]+$/.test(note)) notes.part = note
     // The number of the issuing document tells nothing that the title doesn't.
-    else if (/号$/.test(note)) continue
+    else if (/号$/.test(note) || `（${note}）` === FORMER_VERSION) continue
     else if (year) notes.version = year
     else notes.name = note
   }

@@ -41,13 +41,15 @@ const BM25 = 'bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0)'
 /** The articles that a query names, then the best for its words: by the index that fits its length, and where none has it as it
  *  stands, those that have all of its words. */
 export function findArticles(db: Database, query: string, filter: LawFilter = {}): ArticleHit[] {
-  const named = findTypedArticles(db, query).map(({ articleId }) => articleId)
+  const named = findTypedArticles(db, query)
   const hits = findArticlesByText(db, query, filter)
-  const cited = named.flatMap((id) => scanArticles(db, { sql: 'a.id = ?', values: [id] }, filter))
-  return [
-    ...cited.map((hit) => ({ ...hit, isNamed: true as const })),
-    ...hits.filter(({ id }) => !named.includes(id)),
-  ].slice(0, HIT_LIMIT)
+  const cited = named.flatMap(({ articleId, displayNumber, text, status }) =>
+    scanArticles(db, { sql: 'a.id = ?', values: [articleId] }, filter).map((hit): ArticleHit => {
+      // An earlier text may be meant, which leads to the article that has its words now.
+      return { ...hit, displayNumber, text, status, isNamed: true }
+    }),
+  )
+  return [...cited, ...hits.filter(({ id }) => !named.some(({ articleId }) => articleId === id))].slice(0, HIT_LIMIT)
 }
 
 function findArticlesByText(db: Database, query: string, filter: LawFilter): ArticleHit[] {

@@ -3,23 +3,47 @@
 
 import type { Database } from 'better-sqlite3'
 import { holdsInOrder } from '../../shared/library/holdsInOrder'
-import { COMMON_LAW_NAMES } from '../../shared/library/lawRefSpans'
+import { COMMON_LAW_NAMES, FORMER_VERSION } from '../../shared/library/lawRefSpans'
 import { findEdition } from './earlierTexts'
-import { agreesInNotes, normalizeLawTitle, readLawsByTitle, type TitledLaw, withoutMarks } from './lawTitles'
+import {
+  agreesInNotes,
+  normalizeLawTitle,
+  readLawsByTitle,
+  readVersionNote,
+  type TitledLaw,
+  withoutMarks,
+} from './lawTitles'
 import { expandQueryVariants } from './searchQuery'
 
+/** `meantDay`: an earlier text is meant, which is no law of its own on the desk. */
+export type NamedLaw = TitledLaw & { meantDay?: string }
+
 /** The likeliest first. A law that is commonly cited by its name alone is that one or none: 合同法 is never 劳动合同法. */
-export function findNamedLaws(db: Database, name: string): TitledLaw[] {
+export function findNamedLaws(db: Database, name: string): NamedLaw[] {
+  const laws = findLaws(db, name)
+  // 老年人权益保障法 is the name of a law, and 老公司法 isn't.
+  const [, formerName] = /^(?:[旧老原]|修[订正改]前的?)(.+)$/.exec(name) ?? []
+  return laws.length === 0 && formerName ? findLaws(db, formerName + FORMER_VERSION) : laws
+}
+
+function findLaws(db: Database, name: string): NamedLaw[] {
   const called = name
     .replace(/^(?:新|现行)/, '')
     .replace(/(?<=法典|法(?!典))[一-龥]{2,6}编$/, '')
     .replace(/(?<=解释|规定|修正案)([一二三四五六七八九十]+)$/, '（$1）')
     .replace(/^((?:19|20)\d\d)年?(?:版|修[订正改])?的?(.+)$/, '$2（$1年）')
   const title = expandQueryVariants(called).at(-1) ?? ''
-  const exact = findEdition(readLawsByTitle(db, normalizeLawTitle), title)?.law
-  if (exact || COMMON_LAW_NAMES.includes(normalizeLawTitle(title))) return exact ? [exact] : []
+  const laws = readLawsByTitle(db, normalizeLawTitle)
+  const findVersion = (lawTitle: string): NamedLaw[] => {
+    const edition = findEdition(laws, lawTitle)
+    return edition ? [{ ...edition.law, meantDay: edition.meantDay }] : []
+  }
+  const exact = findVersion(title)
+  if (exact.length > 0 || COMMON_LAW_NAMES.includes(normalizeLawTitle(title))) return exact
   const found = findLawsByShortName(db, called)
-  return found.length > 0 || title === called ? found : findLawsByShortName(db, title)
+  const named = found.length > 0 || title === called ? found : findLawsByShortName(db, title)
+  const version = readVersionNote(called)
+  return version ? named.flatMap((law) => findVersion(law.title + version)) : named
 }
 
 type PlacedLaw = TitledLaw & { region: string }

@@ -59,12 +59,15 @@ function isAnotherLaw(text: string, nameAt: number): boolean {
 const OTHER_LAW_BEFORE =
   /(?:(?<!还)原|旧|修[订正改]前的?|(?:19|20)\d\d年(?:版|的)?|日本|韩国|德国|法国|瑞士|美国|英国|俄罗斯|台湾(?:地区)?|香港|澳门)[“"]?$/
 
-/** 2018年修正的《公司法》 is 公司法（2018年）, whose numbers are others too. */
-function readVersionBefore(text: string, nameAt: number): string {
-  const [, year] = VERSION_BEFORE.exec(text.slice(Math.max(0, nameAt - 24), nameAt)) ?? []
-  return year ? `（${year}年）` : ''
+/** The version that is named before a law, as it stands behind a title: 2018年修正的《公司法》 is 公司法（2018年） and 旧公司法 is
+ *  公司法（旧）, whose numbers are others too. Empty for the text in force. */
+export function readVersionBefore(text: string): string {
+  const [, year, former] = VERSION_BEFORE.exec(text.slice(-24)) ?? []
+  return year ? `（${year}年）` : former ? FORMER_VERSION : ''
 }
-const VERSION_BEFORE = /((?:19|20)\d\d)年(?:\d+月\d+日)?(?:第[一二三四五六七八九十]次)?修[订正改]后?的[“"]?$/
+const VERSION_BEFORE =
+  /(?:((?:19|20)\d\d)年?(?:\d+月\d+日)?(?:第[一二三四五六七八九十]次)?(?:版|修[订正改]后?)?的?|([旧老]|(?<!还)原|修[订正改]前的?))[“"]?$/
+export const FORMER_VERSION = '（旧）'
 
 type CitedLaw = Pick<LawRefSpan, 'lawTitle' | 'isSelf'>
 
@@ -73,7 +76,7 @@ function findTitledRefs(text: string, spans: LawRefSpan[]): void {
   for (let match = title.exec(text); match; match = title.exec(text)) {
     if (isAnotherLaw(text, match.index)) continue
     const end = match.index + match[0].length
-    const law = { lawTitle: `${match[1]?.trim() ?? ''}${readVersionBefore(text, match.index)}` }
+    const law = { lawTitle: `${match[1]?.trim() ?? ''}${readVersionBefore(text.slice(0, match.index))}` }
     const afterArticles = collectArticles(text, { from: match.index, articleAt: end }, law, spans)
     if (afterArticles === null) spans.push({ text: match[0], start: match.index, end, ...law })
     title.lastIndex = afterArticles ?? end
@@ -91,7 +94,12 @@ function findNamedRefs(text: string, spans: LawRefSpan[], pattern: RegExp, toLaw
     const articleAt = index + match[0].length
     name.lastIndex =
       around?.end ??
-      collectArticles(text, { from: index, articleAt }, toLaw(match[0] + readVersionBefore(text, index)), spans) ??
+      collectArticles(
+        text,
+        { from: index, articleAt },
+        toLaw(match[0] + readVersionBefore(text.slice(0, index))),
+        spans,
+      ) ??
       articleAt
   }
 }

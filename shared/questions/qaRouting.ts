@@ -2,6 +2,7 @@
 // doesn't fire costs nothing: the question is then searched for like any other.
 
 import { numberArticle } from '../library/lawCitations'
+import { readVersionBefore } from '../library/lawRefSpans'
 import type { LawRef } from '../library/search'
 
 export type QaIntent = 'find_article' | 'calculate' | 'find_cases' | 'explain_concept' | 'general'
@@ -75,9 +76,11 @@ const PLAIN_TITLE = `[一-龥]{1,20}?${TITLE_END}`
 const MARKED_TITLE = '《((?:[^《》\\n]|《[^《》\\n]*》){2,100})》'
 /** Behind digits: 食品安全法10倍赔偿 and 刑法14周岁 name no article. */
 const COUNTED = '[%年月日天周小号岁个人名次倍级分元块百千万多]'
+/** Of a version or a part: （2018年修正）, （三） */
+const NOTE = '(?<note>[（(][^（）()\\n]{1,20}[）)])?'
 /** A law in front of a number, or an article: 第二十六条, and in digits also 26条, 133条之一 or 26 alone, but not 2020年. */
 const NAMED = new RegExp(
-  `(?:${MARKED_TITLE}|(?<plain>${PLAIN_TITLE}))\\s*(?=第|\\d)|` +
+  `(?:${MARKED_TITLE}|(?<plain>(?:(?:19|20)\\d\\d年?)?${PLAIN_TITLE}))${NOTE}\\s*(?=第|\\d)|` +
     `(?:第\\s*(?<full>[〇零一二三四五六七八九十百千0-9]{1,8})\\s*条|(?<digits>\\d{1,4})(?![\\d.]|\\s*${COUNTED})\\s*条?)` +
     '(?:之(?<addition>[一二三四五六七八九十0-9]+))?',
   'g',
@@ -91,7 +94,9 @@ function listNamedArticles(text: string): LawRef[] {
   let lawTitle: string | undefined
   let end = 0
   for (const { 0: whole, 1: marked, index, groups = {} } of text.matchAll(NAMED)) {
-    const title = marked ?? groups.plain
+    const version = marked ? readVersionBefore(text.slice(0, index)) : ''
+    const name = marked ?? groups.plain
+    const title = name && name + version + (groups.note ?? '')
     if (title || !JOINER.test(text.slice(end, index))) lawTitle = title
     end = index + whole.length
     const articleNumber = title ? null : numberArticle(groups.full ?? groups.digits ?? '', groups.addition)

@@ -36,7 +36,7 @@ export function PaletteList({ items, query, selected, isWaiting, onSelect, onCho
     <div ref={list} id="palette-list" role="listbox" aria-label="结果" aria-busy={isWaiting} className={styles.list}>
       {items.map((item, index) => (
         <button
-          key={item.id}
+          key={`${item.id} ${item.title}`}
           type="button"
           role="option"
           id={paletteOptionId(index)}

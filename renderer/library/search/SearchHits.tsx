@@ -15,7 +15,7 @@ export function SearchHits({ hits, query, onOpen }: SearchHitsProps) {
     <ul>
       {hits.map((hit) => (
         <HitEntry
-          key={`${hit.type} ${hit.id}`}
+          key={`${hit.type} ${hit.id} ${hit.title}`}
           kind={SEARCH_KIND_LABELS[hit.type]}
           place={hit.subtitle}
           title={hit.title.trim() && <HighlightMatch text={hit.title} query={hit.looseQuery ?? query} />}
