@@ -40,6 +40,8 @@ test('a question means the law that is commonly called so, whatever stands befor
     { asked: '消法', finds: '中华人民共和国消费者权益保护法-0008' },
     { asked: '合同法', finds: undefined },
     { asked: '社会保险法', finds: undefined },
+    // In 《劳动合同》第八条 it is the client's contract.
+    { asked: '劳动合同', finds: undefined },
   ]
   for (const { asked, finds } of cases) {
     const [found] = findAskedArticles(db, [{ lawTitle: asked, articleNumber: 8 }])

@@ -11,7 +11,7 @@ import {
   MAX_LAW_REFS_PER_REQUEST,
   type ResolvedLawRef,
 } from '../../shared/library/search'
-import { readTypedCitation } from '../../shared/library/typedCitation'
+import { isLawName, readTypedCitation } from '../../shared/library/typedCitation'
 import { type EarlierArticle, findEarlierArticle, findEdition } from './earlierTexts'
 import {
   type LawsByTitle,
@@ -32,8 +32,8 @@ export function findArticleReference(db: Database, lawTitle: string, articleNumb
   return { articleId, lawTitle: cited.lawTitle, displayNumber, isUserModified: isUserModified === 1 }
 }
 
-/** The articles that a model cited, each once, without what the library lacks. With `isStrict` a law that is commonly cited by
- *  its name alone is no part of another's title. */
+/** The articles that a model cited, each once, without what the library lacks. With `isStrict` neither a law that is commonly cited by
+ *  its name alone nor what is no law at all, such as 买卖合同, is a part of another's title. */
 export function findCitedArticles(db: Database, refs: LawRef[], isStrict = false): CitedArticle[] {
   const named = refs.filter((ref) => isArticleNumber(ref.articleNumber) && shortenCitedTitle(ref.lawTitle))
   if (named.length === 0) return []
@@ -149,7 +149,7 @@ export type CitedArticle = NumberedArticle & { lawTitle: string; lawStatus: stri
  *  one whose title only contains the cited one. */
 function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef, isStrict: boolean): CitedArticle | undefined {
   const cited = shortenCitedTitle(ref.lawTitle)
-  const isWhole = isStrict && COMMON_LAW_NAMES.includes(cited)
+  const isWhole = isStrict && (COMMON_LAW_NAMES.includes(cited) || !isLawName(cited))
   const closeness = (title: string) => (title === cited ? Infinity : cited.includes(title) ? title.length : 0)
   const candidates = [...laws]
     .filter(([title]) => title === cited || (!isWhole && (title.includes(cited) || cited.includes(title))))
