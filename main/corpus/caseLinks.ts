@@ -37,12 +37,14 @@ export function prepareCaseLinks(
     for (const { lawTitle, articleNumbers } of citations) {
       const edition = resolveCitedLaw(lawTitle, (title) => findEdition(lawsByTitle, title, citedOn))
       if (!edition) continue
-      const { law, meantDay } = edition
+      const { law, meantDay, isYounger = false } = edition
       for (const number of articleNumbers) {
         const earlier = meantDay ? findEarlierArticle(db, law.id, number, meantDay) : undefined
         if (earlier?.presentNumber) addEarlierLink.run(caseId, earlier.articleId, law.title, printArticleNumber(number))
-        else
-          addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber: Number(meantDay !== undefined) })
+        else {
+          const hasOldNumber = Number(isYounger || earlier !== undefined)
+          addLink.run({ caseId, title: law.title, lawId: law.id, number, hasOldNumber })
+        }
       }
     }
   }

@@ -55,7 +55,7 @@ export type ArticleCondition = 'articles.law_id = ?' | 'articles.id = ?'
 
 const SELECT_ARTICLE = `
   SELECT articles.id, articles.law_id AS lawId, laws.title AS lawTitle,
-    laws.promulgation_date AS lawDate, articles.article_number AS articleNumber,
+    MAX(laws.promulgation_date, laws.effective_date) AS lawDate, articles.article_number AS articleNumber,
     articles.display_number AS displayNumber, articles.path_json AS pathJson, articles.text, articles.status,
     laws.status AS lawStatus, articles.is_user_modified AS isUserModified
   FROM articles JOIN laws ON laws.id = articles.law_id`

@@ -111,7 +111,7 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
     return edition ? [{ ...ref, ...edition, lawId: edition.law.id }] : []
   })
   const articles = readArticlesByNumber(db, found)
-  return found.flatMap(({ law, meantDay, ...ref }, index): ResolvedLawRef[] => {
+  return found.flatMap(({ law, meantDay, isYounger, ...ref }, index): ResolvedLawRef[] => {
     const resolved = { ...ref, resolvedLawTitle: law.title, status: law.status }
     if (ref.articleNumber === undefined) return [resolved]
     const earlier = meantDay ? findEarlierArticle(db, law.id, ref.articleNumber, meantDay) : undefined
@@ -127,7 +127,7 @@ export function resolveLawRefs(db: Database, refs: LawRef[]): ResolvedLawRef[] {
         displayNumber,
         text: clipExcerpt(text, 600),
         isUserModified: isUserModified === 1,
-        ...(meantDay && !earlier && { isYounger: true }),
+        ...(isYounger && !earlier && { isYounger }),
       },
     ]
   })

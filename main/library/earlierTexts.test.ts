@@ -18,14 +18,17 @@ beforeEach(() => {
   db = openTestDatabase()
 })
 
-function store(id: string, title: string, date: string, ...texts: string[]): void {
+type Dates = { promulgated: string; inForce: string }
+
+function store(id: string, title: string, date: string | Dates, ...texts: string[]): void {
+  const { promulgated, inForce } = typeof date === 'string' ? { promulgated: date, inForce: date } : date
   const law = makeTestLaw(
     id,
     title,
     texts.map((_, index) => index + 1),
   )
   const articles = law.articles.map((article, index) => ({ ...article, text: texts[index] ?? '' }))
-  storeTestLaw(db, { ...law, articles, promulgationDate: date, effectiveDate: date })
+  storeTestLaw(db, { ...law, articles, promulgationDate: promulgated, effectiveDate: inForce })
 }
 
 function cite(lawTitle: string, articleNumber: number, citedOn?: string) {
@@ -43,6 +46,15 @@ test('a text of earlier days means the article that had the number then', () => 
   expect(cite('租赁法', 1, '2019-06-01')).toEqual(['rent-0001', HANDOVER, undefined, undefined])
   // Of that day the library has no text.
   expect(cite('租赁法', 2, '2016-06-01')).toEqual(['rent-0002', NEW_RULE, undefined, true])
+})
+
+test('a text of the months before a new law comes into force means the former one, unless it says 新', () => {
+  store('rent', '租赁法', '2018-05-01', HANDOVER, RENT)
+  store('rent', '租赁法', { promulgated: '2023-05-01', inForce: '2024-01-01' }, HANDOVER, NEW_RULE, RENT)
+  expect(cite('租赁法', 2, '2023-09-01')).toEqual(['rent-0003', RENT, '第三条', undefined])
+  expect(cite('租赁法（新）', 2, '2023-09-01')).toEqual(['rent-0002', NEW_RULE, undefined, undefined])
+  expect(cite('租赁法', 2, '2024-01-01')).toEqual(['rent-0002', NEW_RULE, undefined, undefined])
+  expect(cite('租赁法（2023年）', 2)).toEqual(['rent-0002', NEW_RULE, undefined, undefined])
 })
 
 test('a search and a question that name an earlier text get its article, and hear what has become of it', () => {

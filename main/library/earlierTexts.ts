@@ -2,29 +2,31 @@
 // now stands in 第二十三条.
 
 import type { Database } from 'better-sqlite3'
-import { FORMER_VERSION } from '../../shared/library/lawRefSpans'
+import { FORMER_VERSION, NEW_VERSION } from '../../shared/library/lawRefSpans'
 import { isReworded } from '../../shared/library/successors'
 import { prepareOnce } from '../base/sql'
 import { agreesInNotes, type LawsByTitle, normalizeLawTitle, preferLaw, readVersion, type TitledLaw } from './lawTitles'
 
-/** `meantDay` is there when the text that was cited isn't: the law was renewed since, and its numbers may be others. */
-export type Edition = { law: TitledLaw; meantDay?: string }
+/** `meantDay` is there when another text was in force than the one that the library has: the numbers may be others. With
+ *  `isYounger` this one didn't even exist. */
+export type Edition = { law: TitledLaw; meantDay?: string; isYounger?: boolean }
 
 /** The text of a law that a citation of that day means. The laws are grouped by `normalizeLawTitle`. An empty day means today,
- *  unless the citation itself names a version: a year, or the text before the one in force. */
+ *  unless the citation itself names a version: a year, the former text or the new one. */
 export function findEdition(laws: LawsByTitle, title: string, citedOn = ''): Edition | undefined {
   const sameTitle = laws.get(normalizeLawTitle(title)) ?? []
   const law = preferLaw(sameTitle, title)
   const version = readVersion(title)
   // Without its last figure the day sorts before itself, and behind those of all earlier texts.
-  const formerDay = title.includes(FORMER_VERSION) && law?.promulgationDate.slice(0, -1)
+  const formerDay = title.includes(FORMER_VERSION) && law?.inForceSince.slice(0, -1)
   const day = formerDay || (version ? `${version}-12-31` : citedOn)
-  if (!law || !day || law.promulgationDate <= day || (version && readVersion(law.title) === version))
-    return law && { law }
+  // Many laws come into force months after their year, or after people have begun to write of the new text.
+  const dateOf = (one: TitledLaw) => (version || title.includes(NEW_VERSION) ? one.promulgationDate : one.inForceSince)
+  if (!law || !day || dateOf(law) <= day || (version && readVersion(law.title) === version)) return law && { law }
   const [earlier] = sameTitle
-    .filter((one) => one.promulgationDate && one.promulgationDate <= day && agreesInNotes(one.title, title))
-    .sort((one, other) => (one.promulgationDate < other.promulgationDate ? 1 : -1))
-  return earlier ? { law: earlier } : { law, meantDay: day }
+    .filter((one) => dateOf(one) && dateOf(one) <= day && agreesInNotes(one.title, title))
+    .sort((one, other) => (dateOf(one) < dateOf(other) ? 1 : -1))
+  return earlier ? { law: earlier } : { law, meantDay: day, isYounger: law.promulgationDate > day }
 }
 
 export type EarlierArticle = {

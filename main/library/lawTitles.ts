@@ -2,20 +2,26 @@
 // title (民法典 for 中华人民共和国民法典, never 劳动合同法 for 合同法), checks of what a model wrote take a part of one.
 
 import type { Database } from 'better-sqlite3'
-import { FORMER_VERSION } from '../../shared/library/lawRefSpans'
+import { FORMER_VERSION, NEW_VERSION } from '../../shared/library/lawRefSpans'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 
-export type TitledLaw = { id: string; title: string; status: string; promulgationDate: string }
+export type TitledLaw = {
+  id: string
+  title: string
+  status: string
+  promulgationDate: string
+  inForceSince: string
+}
+
+/** Some laws have the day of their first text and that of their last change. */
+export const TITLED_LAW_COLUMNS = `id, title, status, promulgation_date AS promulgationDate,
+  MAX(promulgation_date, effective_date) AS inForceSince`
 
 /** The laws on the desk by their shortened title. One whose title shortens to nothing is in no list. */
 export type LawsByTitle = Map<string, TitledLaw[]>
 
 export function readLawsByTitle(db: Database, shorten: (title: string) => string): LawsByTitle {
-  const laws = db
-    .prepare<[], TitledLaw>(
-      'SELECT id, title, status, promulgation_date AS promulgationDate FROM laws WHERE is_deleted = 0',
-    )
-    .all()
+  const laws = db.prepare<[], TitledLaw>(`SELECT ${TITLED_LAW_COLUMNS} FROM laws WHERE is_deleted = 0`).all()
   const byTitle: LawsByTitle = new Map()
   for (const law of laws) {
     const title = shorten(law.title)
@@ -95,7 +101,7 @@ function readNotes(title: string): TitleNotes {
     const year = /\d{4}/.exec(note)?.[0]
     if (/^[一二三四五六七八九十]+$/.test(note)) notes.part = note
     // The number of the issuing document tells nothing that the title doesn't.
-    else if (/号$/.test(note) || `（${note}）` === FORMER_VERSION) continue
+    else if (/号$/.test(note) || [FORMER_VERSION, NEW_VERSION].includes(`（${note}）`)) continue
     else if (year) notes.version = year
     else notes.name = note
   }

@@ -10,6 +10,7 @@ import {
   normalizeLawTitle,
   readLawsByTitle,
   readVersionNote,
+  TITLED_LAW_COLUMNS,
   type TitledLaw,
   withoutMarks,
 } from './lawTitles'
@@ -54,7 +55,7 @@ function findLawsByShortName(db: Database, name: string): PlacedLaw[] {
   if (!wanted) return []
   const laws = db
     .prepare<[], PlacedLaw>(
-      `SELECT id, title, status, promulgation_date AS promulgationDate, region FROM laws
+      `SELECT ${TITLED_LAW_COLUMNS}, region FROM laws
       WHERE is_deleted = 0 ORDER BY effective_date DESC`,
     )
     .all()

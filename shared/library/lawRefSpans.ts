@@ -60,14 +60,18 @@ const OTHER_LAW_BEFORE =
   /(?:(?<!还)原|旧|修[订正改]前的?|(?:19|20)\d\d年(?:版|的)?|日本|韩国|德国|法国|瑞士|美国|英国|俄罗斯|台湾(?:地区)?|香港|澳门)[“"]?$/
 
 /** The version that is named before a law, as it stands behind a title: 2018年修正的《公司法》 is 公司法（2018年） and 旧公司法 is
- *  公司法（旧）, whose numbers are others too. Empty for the text in force. */
+ *  公司法（旧）, whose numbers are others too. Empty where none is named. */
 export function readVersionBefore(text: string): string {
-  const [, year, former] = VERSION_BEFORE.exec(text.slice(-24)) ?? []
-  return year ? `（${year}年）` : former ? FORMER_VERSION : ''
+  const [, year, isFormer, isNew] = VERSION_BEFORE.exec(text.slice(-24)) ?? []
+  if (year) return `（${year}年）`
+  return isFormer ? FORMER_VERSION : isNew ? NEW_VERSION : ''
 }
-const VERSION_BEFORE =
-  /(?:((?:19|20)\d\d)年?(?:\d+月\d+日)?(?:第[一二三四五六七八九十]次)?(?:版|修[订正改]后?)?的?|([旧老]|(?<!还)原|修[订正改]前的?))[“"]?$/
+const VERSION_BEFORE = new RegExp(
+  '(?:((?:19|20)\\d\\d)年?(?:\\d+月\\d+日)?(?:第[一二三四五六七八九十]次)?(?:版|修[订正改]后?)?的?|' +
+    '([旧老]|(?<!还)原|修[订正改]前的?)|(新|新?修[订正改]后?的?))[“"]?$',
+)
 export const FORMER_VERSION = '（旧）'
+export const NEW_VERSION = '（新）'
 
 type CitedLaw = Pick<LawRefSpan, 'lawTitle' | 'isSelf'>
 
