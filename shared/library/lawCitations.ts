@@ -31,6 +31,13 @@ export function numberArticle(numeral: string, addition?: string): number | null
   return number * 1000 + (chineseNumeralToNumber(addition) ?? 0)
 }
 
+/** What 至 adds to the first number in 第585条至第588条. Of a whole part of a law only the last one. */
+export function listRange(first: number, last: number): number[] {
+  const count = last - first
+  return count > 0 && count <= MAX_RANGE ? Array.from({ length: count }, (_, index) => first + index + 1) : [last]
+}
+const MAX_RANGE = 30
+
 /** 第一百三十三条之一 for 133001. No law has two thousand articles. */
 export function printArticleNumber(articleNumber: number): string {
   const main = articleNumber < 2000 ? articleNumber : Math.floor(articleNumber / 1000)

@@ -1,7 +1,7 @@
 // What people type or paste to reach an article: 民法典 577, 刑法264条, 《劳动合同法》第三十九条第（二）项, or the sentence of a
 // judgment that cites several.
 
-import { numberArticle } from './lawCitations'
+import { listRange, numberArticle } from './lawCitations'
 
 export type TypedCitation = {
   /** Empty for an article of the law at hand. */
@@ -39,12 +39,17 @@ export function readTypedCitation(query: string): TypedCitation | null {
   if (!articleNumber || !(CLAUSES.test(rest) || isLawName(lawTitle))) return null
   const [ofSameLaw = ''] = rest.split('《')
   const further = [...listed.matchAll(NUMBER), ...ofSameLaw.matchAll(NUMBER_OF_ARTICLE)]
-  const furtherNumbers = further.flatMap(([, number = '', added]) => numberArticle(number, added) ?? [])
+  let last = articleNumber
+  const furtherNumbers = further.flatMap(([, to, number = '', added]) => {
+    const first = last
+    last = numberArticle(number, added) ?? first
+    return to ? listRange(first, last) : last
+  })
   return { lawTitle, articleNumber, numeral, furtherNumbers }
 }
 
-const NUMBER = new RegExp(`(${NUMERAL})`, 'g')
-const NUMBER_OF_ARTICLE = new RegExp(`(${NUMERAL})条${ADDITION}`, 'g')
+const NUMBER = new RegExp(`([至到~-])?第?(${NUMERAL})`, 'g')
+const NUMBER_OF_ARTICLE = new RegExp(`${NUMBER.source}条${ADDITION}`, 'g')
 /** What may follow where no law is named. */
 const CLAUSES = new RegExp(`^[a-z]?(?:第?[（(]?${NUMERAL}[）)]?[款项目条]?|[、,，和及。])*$`, 'i')
 

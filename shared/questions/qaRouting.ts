@@ -1,7 +1,7 @@
 // What kind of question it is, by fixed rules and without a model, and the texts that go with each kind. A rule that
 // doesn't fire costs nothing: the question is then searched for like any other.
 
-import { numberArticle } from '../library/lawCitations'
+import { listRange, numberArticle } from '../library/lawCitations'
 import { readVersionBefore } from '../library/lawRefSpans'
 import type { LawRef } from '../library/search'
 
@@ -78,11 +78,15 @@ const MARKED_TITLE = '《((?:[^《》\\n]|《[^《》\\n]*》){2,100})》'
 const COUNTED = '[%年月日天周小号岁个人名次倍级分元块百千万多]'
 /** Of a version or a part: （2018年修正）, （三） */
 const NOTE = '(?<note>[（(][^（）()\\n]{1,20}[）)])?'
+const NUMERAL = '[〇零一二三四五六七八九十百千0-9]{1,8}'
+const ADDITION = '(?:之(?<addition>[一二三四五六七八九十0-9]+))?'
+/** In 第585条至第588条 and 1062-1064条. */
+const TO = '\\s*[至到~～—–-]\\s*第?\\s*'
 /** A law in front of a number, or an article: 第二十六条, and in digits also 26条, 133条之一 or 26 alone, but not 2020年. */
 const NAMED = new RegExp(
   `(?:${MARKED_TITLE}|(?<plain>(?:(?:19|20)\\d\\d年?)?${PLAIN_TITLE}))${NOTE}\\s*(?=第|\\d)|` +
-    `(?:第\\s*(?<full>[〇零一二三四五六七八九十百千0-9]{1,8})\\s*条|(?<digits>\\d{1,4})(?![\\d.]|\\s*${COUNTED})\\s*条?)` +
-    '(?:之(?<addition>[一二三四五六七八九十0-9]+))?',
+    `(?:第\\s*(?<full>${NUMERAL})(?:\\s*条|(?=${TO}${NUMERAL}\\s*条))|(?<digits>\\d{1,4})(?![\\d.]|\\s*${COUNTED})\\s*条?)` +
+    `${ADDITION}(?:${TO}(?<last>${NUMERAL})\\s*条)?`,
   'g',
 )
 /** What may stand between two articles of one law. */
@@ -99,8 +103,10 @@ function listNamedArticles(text: string): LawRef[] {
     const title = name && name + version + (groups.note ?? '')
     if (title || !JOINER.test(text.slice(end, index))) lawTitle = title
     end = index + whole.length
-    const articleNumber = title ? null : numberArticle(groups.full ?? groups.digits ?? '', groups.addition)
-    if (lawTitle && articleNumber) refs.push({ lawTitle, articleNumber })
+    const first = title ? null : numberArticle(groups.full ?? groups.digits ?? '', groups.addition)
+    if (!lawTitle || !first) continue
+    const last = numberArticle(groups.last ?? '')
+    for (const articleNumber of [first, ...(last ? listRange(first, last) : [])]) refs.push({ lawTitle, articleNumber })
   }
   return refs
 }
