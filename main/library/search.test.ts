@@ -24,6 +24,13 @@ test('a phrase is found whole though it was pasted with its quotation marks or t
   expect(search(db, { query: '。' })).toHaveLength(1)
 })
 
+test('a law is found as the one that is named when its title is pasted with its marks and version', () => {
+  const title = '最高人民法院关于适用《中华人民共和国民法典》有关担保制度的解释'
+  storeArticles('pledges', title, ['担保物权消灭。'])
+  const pasted = [`《${title}》`, '《担保制度解释》', `《${title.replace('《', '〈').replace('》', '〉')}》（2020年）`]
+  for (const query of pasted) expect(search(db, { query })[0], query).toMatchObject({ id: 'pledges', isNamed: true })
+})
+
 test('every kind of hit says what it is and where it leads, in a fixed order', () => {
   storeArticles('lease-rules', '房屋租赁合同条例', ['租赁合同应当采用书面形式。'])
   const note = writeNote({ title: '押金', content: '**租赁合同**约定押金不退。', articleIds: ['lease-rules-0001'] })

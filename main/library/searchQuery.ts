@@ -19,12 +19,14 @@ const LAW_TITLE_ALIASES = [
   ['行诉', '行政诉讼法'],
 ] as const
 
-/** Without what copied words bring along: invisible characters, and the blanks, quotation marks and stops around them. */
+/** Without what copied words bring along: invisible characters, and the blanks, quotation marks, title marks and stops around
+ *  them. */
 export function cleanQuery(query: string): string {
   const visible = query.replace(/\p{Cf}/gu, '').trim()
   const words = visible.replace(/[。，；：、,;:]+$/, '')
-  return (/^(?:“[^”]+”|"[^"]+"|「[^」]+」)$/.test(words) ? words.slice(1, -1).trim() : words) || visible
+  return (WITHIN_MARKS.test(words) ? words.slice(1, -1).trim() : words) || visible
 }
+const WITHIN_MARKS = /^(?:“[^”]+”|"[^"]+"|「[^」]+」|《(?:[^《》]|《[^《》]*》)+》)$/
 
 /** False for a text that no record can hold: nothing, U+0000, or more than SQLite takes as a pattern. */
 export function isSearchable(query: string): boolean {

@@ -55,7 +55,7 @@ const CLAUSES = new RegExp(`^[a-z]?(?:第?[（(]?${NUMERAL}[）)]?[款项目条]
 
 /** Whether a text reads like the name of a law, short or in full. */
 export function isLawName(text: string): boolean {
-  return LAW_NAME.test(text.replace(/[（(][^）)]*[）)]/g, ''))
+  return LAW_NAME.test(text.replace(/[（(][^）)]*[）)]|[《》〈〉]/g, ''))
 }
 const LAW_NAME = /(?:法|典|条例|规定|办法|细则|规则|解释|通则|决定|意见|批复|编)[一二三四五六七八九十]*$/
 
