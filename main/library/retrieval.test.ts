@@ -50,6 +50,20 @@ test('the sources come in their order: named articles, found ones, notes, guidin
   ])
 })
 
+test('a question for cases gets those of the gazette too', () => {
+  const store = db.prepare(`
+    INSERT INTO gazette_cases (id, title, category, issue_year, issue_no, case_number, court, doc_type, summary, body, source_url)
+    VALUES (?, '罗某租赁合同纠纷案', '', 2025, 1, '', '', '', ?, '', '')`)
+  store.run('gazette-1', '出租人不得更换门锁。')
+  store.run('gazette-2', '')
+  storeGuidingCase(7, '更换门锁案', '应当先行催告。')
+  const excerpt = '出租人不得更换门锁。'
+  expect(retrieveQaSources(db, ['租赁合同', '门锁'], [])).toEqual([
+    { kind: 'gazetteCase', targetId: 'gazette-1', label: '公报案例：罗某租赁合同纠纷案', excerpt },
+    { kind: 'case', targetId: 'guiding-7', label: '指导性案例第7号：更换门锁案', excerpt: '应当先行催告。' },
+  ])
+})
+
 test('a long note is read where the keywords stand, and both the lawyer and the model see that there is more', () => {
   const content = `${'开场白。'.repeat(1000)}竞业限制补偿金按月支付。${'其他。'.repeat(1000)}`
   createNote(db, { title: '会谈', content, tags: [], articleIds: [] })

@@ -28,7 +28,7 @@ const WORDING_WEIGHT = 4
 export type QaMaterial = QaSource & { isNamed?: true }
 
 /** Grounding for a law question: the articles that it or the model named, then what the keywords find among articles,
- *  notes, guiding cases and the user's case references. `wordings` is what the articles might say: statutes have other words
+ *  notes, the case library and the user's case references. `wordings` is what the articles might say: statutes have other words
  *  than lawyers, and 情势变更 stands in none. */
 export function retrieveQaSources(
   db: Database,
@@ -43,7 +43,7 @@ export function retrieveQaSources(
     if (sources.length >= QA_ARTICLE_LIMIT) break
     if (!hasSource(sources, source)) sources.push(source)
   }
-  sources.push(...noteSources(db, keywords), ...guidingCaseSources(db, keywords))
+  sources.push(...noteSources(db, keywords), ...caseSources(db, keywords))
   for (const keyword of searchableKeywords(keywords, 3)) {
     if (sources.length >= QA_SOURCE_LIMIT) break
     const source = caseReferenceSource(db, keyword)
@@ -172,19 +172,18 @@ function makeExcerpt(text: string, limit: number, keywords: string[] = []): { ex
 }
 const HALF_CHARACTER = /^[\uDC00-\uDFFF]/
 
-/** A case without a gist among the best two is left out and not replaced. */
-function guidingCaseSources(db: Database, keywords: string[]): QaSource[] {
-  return rankHits(
-    10,
-    findEach(keywords, (keyword) => findGuidingCases(db, keyword, 4)),
-  )
+/** Guiding cases and those of the gazette. One without a gist among the best two is left out and not replaced. */
+function caseSources(db: Database, keywords: string[]): QaSource[] {
+  const guiding = findEach(keywords, (keyword) => findGuidingCases(db, keyword, 4))
+  const gazette = findEach(keywords, (keyword) => findGazetteCases(db, keyword, 4))
+  return rankHits<CaseHit>(10, [...guiding, ...gazette])
     .slice(0, 2)
-    .filter((guidingCase) => guidingCase.gist.trim())
-    .map((guidingCase) => ({
-      kind: 'case',
-      targetId: guidingCase.id,
-      label: `指导性案例第${guidingCase.number}号：${clipExcerpt(guidingCase.title, 40)}`,
-      excerpt: clipExcerpt(guidingCase.gist, 600),
+    .filter(({ gist }) => gist.trim())
+    .map(({ id, number, title, gist }) => ({
+      kind: number ? 'case' : 'gazetteCase',
+      targetId: id,
+      label: `${number ? `指导性案例第${number}号` : '公报案例'}：${clipExcerpt(title, 40)}`,
+      excerpt: clipExcerpt(gist, 600),
     }))
 }
 
@@ -228,7 +227,8 @@ function searchableKeywords(keywords: string[], limit: number): string[] {
     .filter(isSearchable)
 }
 
-type GuidingCaseHit = { id: string; number: number; title: string; gist: string }
+type CaseHit = { id: string; number?: number; title: string; gist: string }
+type GuidingCaseHit = CaseHit & { number: number }
 
 function findGuidingCases(db: Database, keyword: string, limit: number): GuidingCaseHit[] {
   const match = containsAny(['title', 'keywords_json', 'gist'], [keyword])
@@ -238,4 +238,14 @@ function findGuidingCases(db: Database, keyword: string, limit: number): Guiding
       WHERE ${match.sql} OR number IN (SELECT value FROM json_each(?)) ORDER BY number DESC LIMIT ?`,
     )
     .all(...match.values, readGuidingCaseNumbers(keyword), limit)
+}
+
+function findGazetteCases(db: Database, keyword: string, limit: number): CaseHit[] {
+  const match = containsAny(['title', 'summary'], [keyword])
+  return db
+    .prepare<unknown[], CaseHit>(
+      `SELECT id, title, summary AS gist FROM gazette_cases WHERE ${match.sql} AND summary <> ''
+      ORDER BY issue_year DESC, issue_no DESC LIMIT ?`,
+    )
+    .all(...match.values, limit)
 }

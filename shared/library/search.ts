@@ -68,8 +68,13 @@ export type ArticleReference = {
   isUserModified: boolean
 }
 
-/** One grounding material of a law question. */
-export type QaSource = { kind: 'article' | 'note' | 'case'; targetId: string; label: string; excerpt: string }
+/** One grounding material of a law question. A `case` is a guiding case, a `gazetteCase` one of the gazette. */
+export type QaSource = {
+  kind: 'article' | 'note' | 'case' | 'gazetteCase'
+  targetId: string
+  label: string
+  excerpt: string
+}
 
 export type CaseFactsHits = {
   articles: { articleId: string; lawTitle: string; displayNumber: string; status: string; snippet: string }[]

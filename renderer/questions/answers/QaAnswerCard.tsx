@@ -113,7 +113,7 @@ function describeRound({ keywords, addedCount }: QaSearchRound, index: number): 
   return `${name}「${keywords.join('、') || '指定法条'}」得 ${addedCount} 条`
 }
 
-const KIND_ICONS = { article: <Scale />, case: <ScrollText />, note: <StickyNote /> }
+const KIND_ICONS = { article: <Scale />, case: <ScrollText />, gazetteCase: <ScrollText />, note: <StickyNote /> }
 
 function QaSourceItem({ source, onOpen }: { source: QaAnswerSource; onOpen: () => void }) {
   const { ref, kind, label, excerpt } = source
