@@ -59,6 +59,22 @@ test('the next question ends the one before, but one that may not be asked does 
   ])
 })
 
+test('beside an article its earlier text is a material of its own', async () => {
+  const law = makeTestLaw('company', '中华人民共和国公司法', [1])
+  for (const [date, text] of [
+    ['2018-10-26', '股东不得滥用权利。'],
+    ['2023-12-29', '公司股东不得滥用股东权利。'],
+  ] as const) {
+    const articles = law.articles.map((article) => ({ ...article, text }))
+    storeTestLaw(db, { ...law, articles, promulgationDate: date, effectiveDate: date })
+  }
+  await connect([SUFFICIENT, ANSWER])
+  const { run, told } = ask({ articleId: 'company-0001', question: '旧公司法第一条怎么写的？' })
+  await run
+  const excerpts = ['公司股东不得滥用股东权利。', expect.stringMatching(/^股东不得滥用权利。/)]
+  expect(told.at(-1)).toMatchObject({ answer: { sources: excerpts.map((excerpt) => ({ excerpt })) } })
+})
+
 test('an article and a file that are asked about come first, and stand in the question once', async () => {
   const replies = [say('{"keywords":["内容"]}'), SUFFICIENT, ANSWER]
   await connect([...replies, ...replies])

@@ -26,7 +26,7 @@ import { stopTask } from '../base/tasks'
 import { getArticle } from '../library/articles'
 import { findAskedArticles } from '../library/citedArticles'
 import { type QaMaterial, retrieveQaSources } from '../library/retrieval'
-import { executeLawQa } from './lawQa'
+import { executeLawQa, keyOfMaterial } from './lawQa'
 
 type Asked = {
   question: string
@@ -159,5 +159,6 @@ function describeAttachment({ name, text }: QaAttachment): QaMaterial {
 }
 
 function addMaterials(given: QaMaterial[], found: QaMaterial[]): QaMaterial[] {
-  return [...given, ...found.filter(({ targetId }) => !given.some((material) => material.targetId === targetId))]
+  const known = new Set(given.map(keyOfMaterial))
+  return [...given, ...found.filter((material) => !known.has(keyOfMaterial(material)))]
 }

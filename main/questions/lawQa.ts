@@ -156,12 +156,12 @@ async function searchFurther(options: LawQaOptions, found: QaMaterial[]) {
     const gap = await findGap(options, materials)
     if (!gap) break
     tellStage(options, `材料不足，补充检索：${gap.keywords.join('、') || '指定法条'}`)
-    const known = new Set(materials.map(keyOf))
+    const known = new Set(materials.map(keyOfMaterial))
     const added = options
       .retrieve(gap.keywords, gap.refs, gap.wordings)
-      .filter((material) => !known.has(keyOf(material)))
+      .filter((material) => !known.has(keyOfMaterial(material)))
     materials = fitMaterials([...materials, ...added])
-    const addedCount = materials.filter((material) => !known.has(keyOf(material))).length
+    const addedCount = materials.filter((material) => !known.has(keyOfMaterial(material))).length
     if (addedCount === 0) break
     rounds.push({ keywords: gap.keywords, addedCount })
     tellStage(options, `已补充 ${addedCount} 条材料`)
@@ -195,8 +195,9 @@ function fitMaterials(materials: QaMaterial[]): QaMaterial[] {
   return fitting
 }
 
-function keyOf({ kind, targetId }: QaMaterial): string {
-  return `${kind}:${targetId}`
+/** An earlier text of an article is another material than the present one, and only its label tells. */
+export function keyOfMaterial({ kind, targetId, label }: QaMaterial): string {
+  return `${kind}:${targetId}:${label}`
 }
 
 async function writeAnswer(options: LawQaOptions, sources: QaAnswerSource[]) {
