@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { LawOrigin } from '../../shared/library/laws'
+import { saveAiRecord } from '../ai/records'
 import { openTestDatabase } from '../database/testDatabase'
 import { findPresentArticle, listArticleVersions } from '../library/articleVersions'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
@@ -43,6 +44,7 @@ function readAttached(): string[] {
       UNION ALL SELECT id || ' to', target_article_id FROM article_relations
       UNION ALL SELECT id, target_id FROM favorites
       UNION ALL SELECT folder_id, target_id FROM folder_items
+      UNION ALL SELECT title, source.value ->> 'targetId' FROM ai_records, json_each(payload_json, '$.sources') AS source
     )
     SELECT name || ': ' || display_number || ' ' || substr(text, 1, 6)
     FROM attached JOIN articles ON articles.id = article_id ORDER BY name`)
@@ -62,6 +64,7 @@ beforeEach(() => {
     INSERT INTO favorites VALUES ('favourite', 'article', 'rent-0003', '');
     INSERT INTO folders VALUES ('case', '', '', '', '');
     INSERT INTO folder_items VALUES ('case', 'article', 'rent-0005', '')`)
+  saveAiRecord(db, 'qa', 'answer', { answer: '见"rent-0003"', sources: [{ targetId: 'rent-0003' }] })
 })
 
 test.each<LawOrigin>(['cloud', 'import'])('what hangs on an article follows its words (%s)', (origin) => {
@@ -72,6 +75,7 @@ test.each<LawOrigin>(['cloud', 'import'])('what hangs on an article follows its 
   const findNow = (at: string) => findPresentArticle(db, 'rent-0003', at)
   expect([findNow(before), findNow('9999')]).toEqual(['rent-0005', 'rent-0003'])
   const after = [
+    'answer: 第五条 租金应当按月',
     'case: 第六条 本条例自20',
     'favourite: 第五条 租金应当按月',
     'mark on the end: 第四条 出租人不交付',

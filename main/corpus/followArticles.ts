@@ -40,7 +40,7 @@ export function followArticles(db: Database, law: ProcessedLaw, isWhole: boolean
   const indexes = new Map(former.map(({ id }, index) => [id, index]))
   const newTexts = law.articles.map(({ text }) => text)
   const findPlace = findSuccessors(former, newTexts)
-  const findId = ({ articleId, passage }: AttachedRow) => {
+  const findId = ({ articleId, passage }: { articleId: string; passage?: string | null }) => {
     const index = indexes.get(articleId)
     return index === undefined ? articleId : law.articles[findPlace(index, passage) ?? -1]?.id
   }
@@ -69,6 +69,9 @@ export function followArticles(db: Database, law: ProcessedLaw, isWhole: boolean
     return { ...row, to: findId(row) ?? kept.get(row.articleId) ?? row.articleId }
   })
   moveRows(db, [...annotations, ...records], keep)
+  if (former.some(({ id: articleId }) => findId({ articleId }) !== articleId)) {
+    followInResults(db, law.id, (articleId) => findId({ articleId }) ?? keep(articleId))
+  }
   // What was kept once and has found its place again.
   const forget = db.prepare('DELETE FROM articles WHERE id = ? AND article_number >= ?')
   for (const [index, { id }] of former.entries()) {
@@ -85,7 +88,25 @@ export function moveToLaw(db: Database, fromId: string, toId: string): void {
       WHERE ${condition} AND ${column} IN (SELECT id FROM articles WHERE law_id = @fromId)
         AND ${articleId} IN (SELECT id FROM articles WHERE law_id = @toId)`).run({ fromId, toId })
   }
+  db.prepare(`
+    UPDATE ai_records SET payload_json = replace(payload_json, '"' || @fromId || '-', '"' || @toId || '-')
+    WHERE instr(payload_json, '"' || @fromId || '-')`).run({ fromId, toId })
 }
+
+/** Stored answers and reviews name the articles on which they rest by their ids. Any other text finds itself. */
+function followInResults(db: Database, lawId: string, findNow: (articleId: string) => string): void {
+  const results = prepareOnce<[string], { id: string; payload: string }>(
+    db,
+    `SELECT id, payload_json AS payload FROM ai_records WHERE instr(payload_json, '"' || ? || '-')`,
+  ).all(lawId)
+  const write = prepareOnce(db, 'UPDATE ai_records SET payload_json = ? WHERE id = ?')
+  for (const { id, payload } of results) {
+    const moved = payload.replace(JSON_STRING, (_, text: string) => `"${findNow(text)}"`)
+    if (moved !== payload) write.run(moved, id)
+  }
+}
+
+const JSON_STRING = /"((?:[^"\\]|\\.)*)"/g
 
 /** In reading order. */
 function readArticles(db: Database, lawId: string, places: Map<string, number>): (FormerArticle & { id: string })[] {
