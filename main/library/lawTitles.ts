@@ -47,14 +47,15 @@ export function shortenCitedTitle(title: string): string {
 }
 
 /** Of laws whose shortened titles are the same, the one that is meant: the one with the brackets that the citation has,
- *  then a law in force, then one that comes into force, then one titled as cited. Never one whose brackets say something
- *  else: 解释（一） is not 解释（二）, and 中国（浙江）自由贸易试验区条例 is not that of 上海. */
+ *  then a law in force, then one that comes into force, which is the new one, then one titled as cited. Never one whose
+ *  brackets say something else: 解释（一） is not 解释（二）, and 中国（浙江）自由贸易试验区条例 is not that of 上海. */
 export function preferLaw<Candidate extends TitledLaw>(laws: Candidate[], citedTitle: string): Candidate | undefined {
   const cited = withoutMarks(citedTitle).trim()
   const citedNotes = readNotes(citedTitle)
   const preference = ({ title, status }: Candidate) => {
     const notes = readNotes(title)
-    const validity = isCurrentLawStatus(status) ? (status === 'pending' ? 1 : 2) : 0
+    const isWanted = (status === 'pending') === citedTitle.includes(NEW_VERSION)
+    const validity = isCurrentLawStatus(status) ? (isWanted ? 2 : 1) : 0
     // Each counts for more than all behind it.
     return [
       notes.part === citedNotes.part,
@@ -79,10 +80,10 @@ export function readVersion(title: string): string | undefined {
   return readNotes(title).version
 }
 
-/** The version that a title names, as it stands behind one: （2018年） or （旧）. Empty for the text in force. */
+/** The version that a title names, as it stands behind one: （2018年）, （旧） or （新）. Empty where it names none. */
 export function readVersionNote(title: string): string {
   const year = readVersion(title)
-  return year ? `（${year}年）` : title.includes(FORMER_VERSION) ? FORMER_VERSION : ''
+  return year ? `（${year}年）` : ([FORMER_VERSION, NEW_VERSION].find((note) => title.includes(note)) ?? '')
 }
 
 /** What a title has in brackets. */

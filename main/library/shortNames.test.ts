@@ -68,6 +68,24 @@ test('a citation by a short name means a law that has the article, and leads to 
   expect(find('工伤条例第3条')).toEqual(['local-0003'])
 })
 
+test('the new law is the one to come, as long as there is one', () => {
+  const title = '中华人民共和国治安管理处罚法'
+  storeTestLaw(db, makeTestLaw('public-order', title, [43]))
+  const find = (query: string) => findTypedArticles(db, query)[0]?.articleId
+  expect(find('新治安管理处罚法第43条')).toBe('public-order-0043')
+  storeTestLaw(db, {
+    ...makeTestLaw('public-order-next', `${title}（2025年）`, [43]),
+    status: 'pending',
+    effectiveDate: '2099-01-01',
+  })
+  expect(['新治安管理处罚法第43条', '新修订的治安处罚法第43条'].map(find)).toEqual(
+    Array(2).fill('public-order-next-0043'),
+  )
+  expect(['治安管理处罚法第43条', '现行治安处罚法第43条', '治安处罚法第43条'].map(find)).toEqual(
+    Array(3).fill('public-order-0043'),
+  )
+})
+
 test('who names the year of a version means that text, though it has the title of the one in force', () => {
   const company = makeTestLaw('company', '中华人民共和国公司法', [20])
   storeTestLaw(db, { ...company, promulgationDate: '2023-12-29' })

@@ -3,7 +3,7 @@
 
 import type { Database } from 'better-sqlite3'
 import { holdsInOrder } from '../../shared/library/holdsInOrder'
-import { COMMON_LAW_NAMES, FORMER_VERSION } from '../../shared/library/lawRefSpans'
+import { COMMON_LAW_NAMES, readVersionBefore } from '../../shared/library/lawRefSpans'
 import { findEdition } from './earlierTexts'
 import {
   agreesInNotes,
@@ -23,13 +23,12 @@ export type NamedLaw = TitledLaw & { meantDay?: string }
 export function findNamedLaws(db: Database, name: string): NamedLaw[] {
   const laws = findLaws(db, name)
   // 老年人权益保障法 is the name of a law, and 老公司法 isn't.
-  const [, formerName] = /^(?:[旧老原]|修[订正改]前的?)(.+)$/.exec(name) ?? []
-  return laws.length === 0 && formerName ? findLaws(db, formerName + FORMER_VERSION) : laws
+  const [, age = '', called] = /^(新?修[订正改][前后]?的?|现行|[新旧老原])(.+)$/.exec(name) ?? []
+  return laws.length === 0 && called ? findLaws(db, called + readVersionBefore(age)) : laws
 }
 
 function findLaws(db: Database, name: string): NamedLaw[] {
   const called = name
-    .replace(/^(?:新|现行)/, '')
     .replace(/(?<=法典|法(?!典))[一-龥]{2,6}编$/, '')
     .replace(/(?<=解释|规定|修正案)([一二三四五六七八九十]+)$/, '（$1）')
     .replace(/^((?:19|20)\d\d)年?(?:版|修[订正改])?的?(.+)$/, '$2（$1年）')
@@ -49,14 +48,15 @@ function findLaws(db: Database, name: string): NamedLaw[] {
 
 type PlacedLaw = TitledLaw & { region: string }
 
-/** Those whose titles the name takes apart least, the national ones, those that say least beyond the name, the latest. */
+/** Those whose titles the name takes apart least, the national ones, those that say least beyond the name, those in force, the
+ *  latest. */
 function findLawsByShortName(db: Database, name: string): PlacedLaw[] {
   const wanted = readName(name)
   if (!wanted) return []
   const laws = db
     .prepare<[], PlacedLaw>(
       `SELECT ${TITLED_LAW_COLUMNS}, region FROM laws
-      WHERE is_deleted = 0 ORDER BY effective_date DESC`,
+      WHERE is_deleted = 0 ORDER BY status = 'effective' DESC, effective_date DESC`,
     )
     .all()
   const found = laws.flatMap((law) => {
