@@ -18,10 +18,14 @@ export function findLabelledNames(text: string): string[] {
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),
+    ...Array.from(text.matchAll(NICKNAME), ([, value = '']): LabelledName => ({ value, kind: 'person' })),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
     ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
   ]
 }
+
+/** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
+const NICKNAME = /(?:微信名|网名|昵称|群名片|花名|艺名|笔名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
 const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|户主)$`)
 /** But not 货物名称. */
