@@ -51,12 +51,14 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
         '期限与日程',
         { items: placed, total },
         `${rest}。调大 limit 查看更多；逾期事项也会列出`,
-        '没有未完成的期限，也没有将来的开庭。',
+        `${folderId ? '本案' : ''}没有未完成的期限，也没有将来的开庭。`,
       )
+      const elsewhere = folderId ? listDeadlines(null, 1).total - total : 0
+      const hint = elsewhere > 0 ? `这里只有本案的。其他案件另有 ${elsewhere} 项，近期的见工作台。` : ''
       const week =
         `今天${today}；本周起止是${start}至${end}（周一至周日），必须按此判断本周。` +
         '返回的每条记录已按本周归类，不要自行推算星期，已保存日期不应自行重算。'
-      return { ...found, digest: week + found.digest, told: found.digest }
+      return { ...found, digest: week + found.digest + hint, told: found.digest + hint }
     },
   })
 }

@@ -297,7 +297,12 @@ test('old hearings hide no deadline, and what is to come goes first', async () =
   expect(all.digest).toContain(`今天${today}；本周起止是`)
   expect(all.items).toMatchObject([{ folderName: '乙案', daysFromToday: 400 }, { folderName: '甲案' }])
   expect((await use('cal_list_deadlines', { limit: 1 }, null)).items).toMatchObject([{ folderName: '乙案' }])
-  expect((await use('cal_list_deadlines')).total).toBe(1)
+  const own = await use('cal_list_deadlines')
+  expect(own.total).toBe(1)
+  // 本周有哪些期限 is asked beside a case too, and nothing must read as if there were no others.
+  expect(own.told).toContain('其他案件另有 1 项')
+  const none = await use('cal_list_deadlines', {}, createFolder(db, { name: '丙案' }).id)
+  expect(none.digest).toMatch(/本案没有未完成的期限，也没有将来的开庭。.*其他案件另有 2 项/)
 })
 
 test('a stop while the user still chooses where to save leaves no file', async () => {
