@@ -15,6 +15,7 @@ import {
   previewKeyDates,
   tellDeadline,
   withoutInterruptions,
+  withState,
 } from './keyDates'
 import type { AgentToolDeps } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
@@ -65,7 +66,8 @@ export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
 
 type AnchorArgs = { anchorsJson: string }
 
-export function calPreviewDeadlineTool({ texts, readFolder }: AgentToolDeps): AgentTool {
+export function calPreviewDeadlineTool(deps: AgentToolDeps): AgentTool {
+  const { texts, readFolder } = deps
   return defineTool<AnchorArgs>({
     name: 'cal_preview_deadline',
     risk: 'read',
@@ -82,7 +84,8 @@ export function calPreviewDeadlineTool({ texts, readFolder }: AgentToolDeps): Ag
     async run({ anchorsJson }, { folderId }) {
       const keyDates = parseAnchors(anchorsJson)
       const folder = folderId ? readFolder(folderId) : null
-      const deadlines = computeDeadlinesByContract(keyDates.map((keyDate) => placeInCase(folder, keyDate)))
+      const computed = computeDeadlinesByContract(keyDates.map((keyDate) => placeInCase(folder, keyDate)))
+      const deadlines = computed.map((deadline) => withState(deps, deadline))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
       const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
       return {
@@ -128,7 +131,7 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
     async run({ anchorsJson }, { folderId }) {
       const folder = openFolder(deps, folderId)
       const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
-      const deadlines = deps.createDeadline(folder.id, keyDates)
+      const deadlines = deps.createDeadline(folder.id, keyDates).map((deadline) => withState(deps, deadline))
       return {
         digest: deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。',
         told: deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。',

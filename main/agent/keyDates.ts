@@ -8,13 +8,14 @@ import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
 import { isOtherEvent } from '../../shared/folders/deadlineExceptions'
-import { computeDeadlines } from '../../shared/folders/deadlines'
+import { computeDeadlines, daysUntil } from '../../shared/folders/deadlines'
 import {
   ANCHOR_LABELS,
   type AnchorType,
   type ContractDeadline,
   type DeadlineAnchor,
 } from '../../shared/folders/deadlineTypes'
+import { dueLabel } from '../../shared/folders/dueState'
 import type { FolderEvent } from '../../shared/folders/folders'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { saysMore } from '../folders/events'
@@ -89,8 +90,7 @@ export function prepareKeyDates<Args>(
   keyDates: KeyDate[],
 ): PreparedCall<Args> {
   const folder = openFolder(deps, context.folderId)
-  const today = localDateString((deps.now ?? (() => new Date()))())
-  const impossible = keyDates.map(({ type, date }) => doubtKeyDate(type, date, today)).find(Boolean)
+  const impossible = keyDates.map(({ type, date }) => doubtKeyDate(type, date, readToday(deps))).find(Boolean)
   if (impossible) throw new ToolFault(impossible, `没有记下：${impossible}`)
   const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
   if (news.length === 0) return { args, result: tellKeyDates(deps, folder.id, keyDates) }
@@ -114,7 +114,7 @@ export function previewKeyDates(
     added.map((keyDate) => ({ ...withoutInterruptions(keyDate), matter: folder.matter })),
   )
   if (deadlines.length === 0) return preview
-  const lines = deadlines.map(({ due, ruleLabel }) => `${due} ${ruleLabel}`)
+  const lines = deadlines.map(({ due, rule, ruleLabel }) => `${due} ${ruleLabel}（${describeDue(deps, due, rule)}）`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }
 }
 
@@ -136,9 +136,25 @@ export function describeDeadline({ rule, due, lawRef }: ContractDeadline): strin
   return `${rule} → ${due}（依据 ${lawRef}）`
 }
 
+const RULE_ID = /（([a-z\d-]+)）$/
+
 /** For the user, without the ids of rule and article. */
-export function tellDeadline({ rule, due }: ContractDeadline): string {
-  return `${rule.replace(/（[a-z\d-]+）$/, '')} → ${due}`
+export function tellDeadline({ rule, due, state }: ContractDeadline & { state?: string }): string {
+  return `${rule.replace(RULE_ID, '')} → ${due}${state ? `（${state}）` : ''}`
+}
+
+/** With how it stands today: one that is over was missed, or its key date is wrong. */
+export function withState(deps: Pick<AgentToolDeps, 'now'>, deadline: ContractDeadline) {
+  const [, rule] = RULE_ID.exec(deadline.rule) ?? []
+  return { ...deadline, state: describeDue(deps, deadline.due, rule) }
+}
+
+function describeDue(deps: Pick<AgentToolDeps, 'now'>, date: string, rule?: string): string {
+  return dueLabel({ kind: 'deadline', date, daysLeft: daysUntil(date, readToday(deps)), rule })
+}
+
+function readToday({ now = () => new Date() }: Pick<AgentToolDeps, 'now'>): string {
+  return localDateString(now())
 }
 
 function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {

@@ -185,7 +185,7 @@ test('in a criminal case every answer about the appeal gives its ten days', asyn
   expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain('刑事一审判决上诉期 → 2026-11-19')
   const stored = await use('cal_create_deadline', { anchorsJson })
   expect(stored.card?.after).toContain('2026-11-19 刑事一审判决上诉期')
-  expect(stored.told).toBe('刑事一审判决上诉期 → 2026-11-19')
+  expect(stored.told).toContain('刑事一审判决上诉期 → 2026-11-19')
 })
 
 test('of a key date that the case has, the period is the one that the lawyer has chosen or noted', async () => {
@@ -198,7 +198,7 @@ test('of a key date that the case has, the period is the one that the lawyer has
   ]) {
     const anchorsJson = [{ type: 'judgment_served', date, basis: '案件记录' }]
     expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain(`刑事一审判决上诉期 → ${due}`)
-    expect((await use('cal_create_deadline', { anchorsJson })).told).toBe(`刑事一审判决上诉期 → ${due}`)
+    expect((await use('cal_create_deadline', { anchorsJson })).told).toContain(`刑事一审判决上诉期 → ${due}`)
   }
 })
 
@@ -211,7 +211,7 @@ test('key dates are stored once with their deadlines, and a date from nowhere is
   expect(first.card?.after).toContain('2026-11-24 民事一审判决上诉期')
   expect(first.card?.note).toContain('仅作用于案件「甲案」')
   expect(first.caution).toBeUndefined()
-  expect(first.told).toBe('民事一审判决上诉期 → 2026-11-24')
+  expect(first.told).toContain('民事一审判决上诉期 → 2026-11-24')
   const unknown = await use('folder_add_event', { kind: 'hearing', date: '2026-12-01' })
   expect(unknown.caution).toContain('都没有写明 2026-12-01')
   const yearless = await openTools('12 月 3 日开庭')('folder_add_event', { kind: 'hearing', date: '2026-12-03' })
@@ -257,6 +257,22 @@ test('a key date that the case has already gets only what is new, and nobody is 
   expect(await use('folder_save_fact', fact)).toMatchObject({
     card: undefined,
     digest: expect.stringMatching(/^本案已有/),
+  })
+})
+
+test('a deadline that is over already says so wherever it is computed', async () => {
+  const date = addDays(localDateString(Date.now()), -40)
+  const use = openTools(`${date} 收到判决书`)
+  const anchorsJson = [{ type: 'judgment_served', date, basis: '送达回证' }]
+  const isOver = /已过期 \d+ 天/
+  expect(await use('cal_preview_deadline', { anchorsJson })).toMatchObject({
+    told: expect.stringMatching(isOver),
+    items: [{ state: expect.stringMatching(isOver) }],
+  })
+  expect(await use('cal_create_deadline', { anchorsJson })).toMatchObject({
+    card: { after: expect.stringMatching(isOver) },
+    told: expect.stringMatching(isOver),
+    items: [{ state: expect.stringMatching(isOver) }],
   })
 })
 
