@@ -106,7 +106,7 @@ test('each step has one number for the page, and proposal, approval and result a
     { kind: 'tool_call', seq: 4, tool: 'note_create', argsSummary: 'query=押金 limit=10' },
     { kind: 'tool_result', seq: 4, digest: '已存', outcome: 'success' },
     { kind: 'text', delta: '可以退' },
-    { kind: 'done' },
+    { kind: 'done', changes: '这次办成的：已存' },
   ])
   expect(records.map(({ seq }) => seq)).toEqual([1, 2, 3, 4, 5, 6])
   expect(kindsOf(records)).toEqual([
@@ -130,44 +130,31 @@ test('each step has one number for the page, and proposal, approval and result a
 })
 
 const noteCall = (query: string) => ({ name: 'note_create', args: { query } })
-const NOTHING = '这次没有存入或改动任何内容。'
+const manyNotes: ModelTurn = { kind: 'tool_calls', calls: Array.from({ length: 13 }, (_, id) => noteCall(`${id}`)) }
 test.each([
-  { why: 'nothing was stored', steps: [], text: '已把上诉期限 2027年4月16日 存入案件', says: NOTHING },
-  { why: 'in other words', steps: [], text: '上诉期已经记进案件了。', says: NOTHING },
-  { why: 'no reminder was set', steps: [], text: '提醒已设置，到期前会通知你。', says: NOTHING },
-  { why: 'nothing can be deleted', steps: [], text: '已删除1月5日的开庭安排。', says: NOTHING },
-  {
-    why: 'a new date takes no old one away',
-    steps: [call('note_create')],
-    text: '开庭日期已改为1月12日。',
-    says: '这次办成的只有：已存',
-  },
-  { why: 'an image was read, no more', steps: [call('ocr_image')], text: '送达日期已存进案件。', says: NOTHING },
+  { why: 'nothing was stored', steps: [], changes: '这次没有存入或改动任何内容。' },
+  { why: 'the user refused', steps: [call('note_create')], decision: 'deny', changes: '这次没有存入或改动任何内容。' },
+  { why: 'an image was read, no more', steps: [call('ocr_image')], changes: '这次没有存入或改动任何内容。' },
+  { why: 'it was stored', steps: [call('note_create')], changes: '这次办成的：已存' },
   {
     why: 'one of two was stored',
-    steps: [call('folder_add_event'), call('note_create')],
-    text: '上诉期限已存入案件，笔记已保存。',
-    says: '这次办成的只有：已存',
+    steps: [call('note_create', { query: '洞' }), call('note_create')],
+    changes: '这次办成的：已存',
   },
   {
-    why: 'one of two notes was stored',
-    steps: [call('note_create', { query: '洞' }), call('note_create')],
-    text: '两篇笔记都已保存。',
-    says: '这次办成的只有：已存',
+    why: 'it was sent twice and stored once',
+    steps: [call('note_create'), call('note_create')],
+    changes: '这次办成的：已存',
   },
   {
     why: 'the last one came after the last step',
-    steps: [{ kind: 'tool_calls' as const, calls: Array.from({ length: 13 }, (_, id) => noteCall(`${id}`)) }],
-    text: '13 篇笔记都已保存。',
-    says: `这次办成的只有：${Array(12).fill('已存').join(' ')}`,
+    steps: [manyNotes],
+    changes: `这次办成的：${Array(12).fill('已存').join(' ')}`,
   },
-  { why: 'it was stored', steps: [call('note_create')], text: '笔记已保存' },
-  { why: 'somebody else has done it', steps: [], text: '被告已将50万元存入原告账户' },
-  { why: 'a court has done it', steps: [], text: '该条款已删除，法院已将案由改为合同纠纷。' },
-  { why: 'a term that has ended', steps: [], text: '上诉期限已过，建议保存送达凭证' },
-])('an answer that claims a step: $why', async ({ steps, text, says }) => {
-  const { events } = await runScript([plan, ...steps, say(text)])
-  expect(events).toContainEqual({ kind: 'text', delta: says ? `${text}\n\n> ⚠️ ${says}` : text })
+])('whatever the answer claims, the program tells what was done: $why', async ({ steps, decision, changes }) => {
+  const decide = async () => decision ?? 'allow_once'
+  const { events } = await runScript([plan, ...steps, say('上诉期和笔记都存好了。')], { decide })
+  expect(events.at(-1)).toEqual({ kind: 'done', changes })
 })
 
 const failures = [

@@ -13,13 +13,13 @@ import {
   type RunEnd,
   recordStep,
 } from './agentRun'
-import { tellDeeds } from './claimedDeeds'
 import { compactConversation } from './compaction'
 import type { ModelTurn } from './modelTurn'
 import { takeCall } from './toolCall'
 
 const TITLE_CHARS = 60
 const ANSWER_DIGEST_CHARS = 200
+const DEED_CHARS = 60
 
 /** Fails only when the trail can't take the run's begin or its end: then the page has heard of no end. */
 export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult> {
@@ -40,7 +40,8 @@ export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult
   audit.startRun({ id: runId, entry, bot, title: cut(title, TITLE_CHARS), status: 'running', startedAt })
   const { status, message } = await takeTurns(run).catch((error) => describeFailure(run, error))
   audit.finishRun(runId, status, message)
-  if (status === 'done' || status === 'canceled') emit({ kind: status })
+  if (status === 'done') emit({ kind: status, changes: tellChanges(run.deeds) })
+  else if (status === 'canceled') emit({ kind: status })
   else emit({ kind: 'error', message })
   return { status, text: run.text, steps: run.steps }
 }
@@ -68,8 +69,6 @@ async function takeTurns(run: AgentRun): Promise<RunEnd> {
       const end = await takeCall(run, call)
       if (end) return end
     }
-    // What is beyond the budget leaves no trace, but an answer may tell of it.
-    if (turn.calls.length > remainingSteps) run.deeds.push({ told: '', outcome: 'denied' })
     if (compaction) run.conversation = compactConversation(run.conversation, compaction)
   }
   return canceled('已取消')
@@ -91,10 +90,17 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   const text = turn.kind === 'plan' ? turn.steps.join('；') : turn.text
   if (text.trim() === '') throw new Error('助手没有返回结论')
   run.text = text
-  const notice = tellDeeds(run, text) + (run.noticeFor?.(text) ?? '')
+  const notice = run.noticeFor?.(text)
   run.emit({ kind: 'text', delta: notice ? `${text}\n\n> ⚠️ ${notice}` : text })
   recordStep(run, { kind: 'text', resultDigest: cut(text, ANSWER_DIGEST_CHARS) })
   return { status: 'done', message: '完成' }
+}
+
+/** Models say that they have stored, moved or deleted something when they haven't, and in any words: so the program says it after
+ *  each answer. */
+function tellChanges(deeds: string[]): string {
+  if (deeds.length === 0) return '这次没有存入或改动任何内容。'
+  return `这次办成的：${deeds.map((told) => cut(told.replaceAll('\n', '；'), DEED_CHARS)).join(' ')}`
 }
 
 function halt(run: AgentRun, maxSteps: number): RunEnd {

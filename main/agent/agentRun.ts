@@ -1,13 +1,6 @@
 // A run of the assistant on its way: what it was given, how far it is, and how its steps are written down.
 
-import type {
-  AgentBotId,
-  AgentEntry,
-  AgentEvent,
-  AgentRunEnd,
-  AgentStepRecord,
-  StepOutcome,
-} from '../../shared/agent/runs'
+import type { AgentBotId, AgentEntry, AgentEvent, AgentRunEnd, AgentStepRecord } from '../../shared/agent/runs'
 import type { AuditSink } from '../audit/auditTrail'
 import { sha256 } from '../base/hash'
 import type { AgentTool } from './agentTool'
@@ -54,8 +47,8 @@ export type AgentRun = RunAgentOptions & {
   /** The last number in the trail. */
   seq: number
   steps: number
-  /** What became of the steps that were to store or export something, as the user was told. */
-  deeds: { told: string; outcome: StepOutcome }[]
+  /** What was stored or exported, as the user was told. */
+  deeds: string[]
   /** The tool that has written last, and its calls since another one did. The same call again would write the same again. */
   written: { tool: string; calls: Set<string> }
   text: string

@@ -1,7 +1,7 @@
 // One tool call of a run: checked, shown where it would change anything, run, and its result told to the model, the page and
 // the trail. A call that fails is news for the model, not the end of the run.
 
-import type { AgentStepRecord, StepOutcome } from '../../shared/agent/runs'
+import type { AgentStepRecord } from '../../shared/agent/runs'
 import { type ApprovalPreview, needsApproval, type RiskLevel } from '../../shared/agent/tools'
 import { toUserMessage } from '../base/userMessages'
 import { type AgentRun, canceled, cut, hashArgs, type RunEnd, recordStep } from './agentRun'
@@ -70,7 +70,7 @@ function rejectCall(
   { fault, hint, told }: { fault: string; hint: string; told: string },
 ): void {
   run.emit({ kind: 'tool_call', seq, tool, argsSummary: `（${fault}）` })
-  tellResult(run, { seq, tool }, told, 'error')
+  run.emit({ kind: 'tool_result', seq, digest: told, outcome: 'error' })
   recordStep(run, {
     seq,
     kind: 'tool_result',
@@ -131,7 +131,7 @@ async function decideCall(
     return undefined
   }
   recordStep(run, { ...record, kind: 'approval_request', resultDigest: approval.refusal, approval: approval.record })
-  tellResult(run, { seq, tool: tool.name }, '已按你的选择取消这一步', 'denied')
+  run.emit({ kind: 'tool_result', seq, digest: '已按你的选择取消这一步', outcome: 'denied' })
   run.conversation.push({ role: 'tool', content: approval.refusal })
   return undefined
 }
@@ -163,14 +163,15 @@ async function runCall(
     failCall(run, call, error, approval)
     return
   }
-  if (call.tool.risk === 'local_write') keepWritten(run, call.tool.name, args)
+  if (call.tool.risk === 'local_write') keepWritten(run, call.tool.name, args, result)
   finishCall(run, call, result, approval)
 }
 
-function keepWritten({ written }: AgentRun, tool: string, args: ToolArgs): void {
+function keepWritten({ written, deeds }: AgentRun, tool: string, args: ToolArgs, { digest, told }: ToolResult): void {
   if (written.tool !== tool) written.calls.clear()
   written.tool = tool
   written.calls.add(hashArgs(args))
+  if (tool !== 'dir_open') deeds.push(told ?? digest)
 }
 
 function finishCall(
@@ -180,7 +181,7 @@ function finishCall(
   approval: AgentStepRecord['approval'],
 ): void {
   const digest = cut(result.digest, RESULT_DIGEST_CHARS)
-  tellResult(run, { seq, tool: tool.name }, told ?? digest, 'success')
+  run.emit({ kind: 'tool_result', seq, digest: told ?? digest, outcome: 'success' })
   recordStep(run, { ...record, kind: 'tool_result', resultDigest: digest, approval })
   run.conversation.push({ role: 'tool', content: JSON.stringify({ tool: tool.name, ...result }) })
 }
@@ -188,21 +189,10 @@ function finishCall(
 function failCall(run: AgentRun, { seq, record }: Call, error: unknown, approval: AgentStepRecord['approval']): void {
   const detail = toUserMessage(error, '工具执行失败')
   const hint = `${record.tool} 这一步没成功：${detail}。换个参数或换个办法再试，不要重复同一次调用。`
-  tellResult(run, { seq, tool: record.tool }, error instanceof ToolFault ? error.told : detail, 'error')
+  const told = error instanceof ToolFault ? error.told : detail
+  run.emit({ kind: 'tool_result', seq, digest: told, outcome: 'error' })
   recordStep(run, { ...record, kind: 'error', resultDigest: cut(detail, FAILURE_DIGEST_CHARS), approval })
   run.conversation.push({ role: 'tool', content: hint })
-}
-
-function tellResult(
-  { tools, deeds, emit }: AgentRun,
-  { seq, tool }: { seq: number; tool: string },
-  told: string,
-  outcome: StepOutcome,
-): void {
-  // Who calls a tool that isn't there may have wanted to store something too.
-  const { risk } = tools.find(({ name }) => name === tool) ?? { risk: 'local_write' }
-  if (risk === 'local_write' && tool !== 'dir_open') deeds.push({ told, outcome })
-  emit({ kind: 'tool_result', seq, digest: told, outcome })
 }
 
 export function summarizeArgs(args: ToolArgs): string {

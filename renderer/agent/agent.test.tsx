@@ -41,7 +41,16 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.useRealTimers()
-  useAssistantRun.setState({ status: 'idle', task: null, plan: [], steps: [], answer: '', approval: null, error: '' })
+  useAssistantRun.setState({
+    status: 'idle',
+    task: null,
+    plan: [],
+    steps: [],
+    answer: '',
+    changes: '',
+    approval: null,
+    error: '',
+  })
 })
 
 const tell = (...events: AgentEvent[]) =>
@@ -81,8 +90,9 @@ test('a task runs from its example to the answer, and names its case', async () 
   await tell({ kind: 'tool_result', seq: 2, digest: '命中 3 条', outcome: 'success' })
   screen.getByText('已检索法条')
   screen.getByText('正在核对结果并安排下一步…')
-  await tell({ kind: 'text', delta: '可以**退**' }, { kind: 'done' })
+  await tell({ kind: 'text', delta: '可以**退**' }, { kind: 'done', changes: '这次没有存入或改动任何内容。' })
   screen.getByText('退')
+  screen.getByText('这次没有存入或改动任何内容。')
   screen.getByRole('button', { name: '重试任务' })
 })
 
@@ -147,9 +157,10 @@ test('earlier tasks go along with the next one on the same subject, and a retry 
   for (const prompt of '一二三四五六') {
     await sendTask(prompt, folderSubject)
     push.onAgentEvent({ kind: 'text', delta: '答', runId: `run-${runs}` })
-    push.onAgentEvent({ kind: 'done', runId: `run-${runs}` })
+    push.onAgentEvent({ kind: 'done', changes: '没有存入', runId: `run-${runs}` })
   }
   expect(contextOf()).toBe('二三四五')
+  expect(startAgentRun.mock.lastCall?.[0].context?.[0]?.answer).toBe('答\n没有存入')
   await openPanel()
   fireEvent.click(screen.getByRole('button', { name: '重试任务' }))
   await wait(0)

@@ -43,12 +43,14 @@ type AssistantRun = {
   plan: string[]
   steps: AssistantStep[]
   answer: string
+  /** What it has stored or exported, as the program knows it. */
+  changes: string
   /** Waits for the user. */
   approval: Approval | null
   error: string
 }
 
-const EMPTY = { plan: [], steps: [], answer: '', approval: null, error: '' }
+const EMPTY = { plan: [], steps: [], answer: '', changes: '', approval: null, error: '' }
 const MAX_MEMORY = 4
 const NOT_STARTED = '这次没能交给助手：没有开始执行，也没有改动任何数据。请稍后重试。'
 
@@ -144,7 +146,11 @@ function hear(event: AgentEvent): void {
     setState({ answer: answer + event.delta })
   } else {
     if (event.kind === 'done' && task) {
-      current.memory = [...current.memory, { prompt: task.prompt, answer, day: task.day }].slice(-MAX_MEMORY)
+      const { changes = '' } = event
+      setState({ changes })
+      // The next task is told the truth too.
+      const turn = { prompt: task.prompt, answer: `${answer}\n${changes}`.trim(), day: task.day }
+      current.memory = [...current.memory, turn].slice(-MAX_MEMORY)
     }
     end(event.kind, event.kind === 'error' ? event.message : '')
   }

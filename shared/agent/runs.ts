@@ -72,7 +72,8 @@ export type AgentEvent =
   | ApprovalRequestEvent
   | { kind: 'tool_result'; seq: number; digest: string; outcome: StepOutcome }
   | { kind: 'text'; delta: string }
-  | { kind: 'done' }
+  /** `changes`: what the run has stored or exported, which its answer may tell otherwise. */
+  | { kind: 'done'; changes?: string }
   | { kind: 'canceled' }
   | { kind: 'error'; message: string }
 

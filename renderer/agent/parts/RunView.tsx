@@ -82,7 +82,7 @@ function StepResult({ digest: text }: { digest: string }) {
 }
 
 export function RunResult() {
-  const { status, answer, error } = useAssistantRun()
+  const { status, answer, changes, error } = useAssistantRun()
   return (
     <>
       {answer && (
@@ -92,6 +92,7 @@ export function RunResult() {
           </LawRefsProvider>
         </Answer>
       )}
+      {changes && <Hint>{changes}</Hint>}
       {error && (
         <p role="alert" className={styles.error}>
           {error}
