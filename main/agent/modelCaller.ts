@@ -9,6 +9,7 @@ import { completeChat } from '../ai/transport'
 import {
   type AgentMessage,
   buildTurnMessages,
+  fits,
   instructionFor,
   type ModelTurn,
   type ModelTurnRequest,
@@ -56,7 +57,7 @@ export function createModelCaller({ endpoint, tier, signal, complete = completeC
       })
 
     const first = await ask(messages)
-    const turn = parseModelTurn(first)
+    const turn = parseModelTurn(first, request)
     if (turn.kind !== 'error' && fits(turn, request)) return turn
     const correction = turn.kind === 'error' ? turn.error : instructionFor(request)
     const second = await ask([
@@ -64,7 +65,7 @@ export function createModelCaller({ endpoint, tier, signal, complete = completeC
       { role: 'assistant', content: first.slice(0, QUOTED_CHARS) },
       { role: 'user', content: correction },
     ])
-    const repaired = parseModelTurn(second)
+    const repaired = parseModelTurn(second, request)
     if (repaired.kind !== 'error' && fits(repaired, request)) return repaired
     const prose = request.phase === 'act' ? [second, first].map((reply) => reply.trim()).find(isProse) : undefined
     if (prose) return { kind: 'text', text: prose }
@@ -72,11 +73,6 @@ export function createModelCaller({ endpoint, tier, signal, complete = completeC
     if (request.mustConclude && repaired.kind === 'tool_calls') return repaired
     throw new Error(isCutOff ? CUT_OFF : UNREADABLE)
   }
-}
-
-function fits({ kind }: ModelTurn, { phase, mustConclude }: ModelTurnRequest): boolean {
-  if (phase === 'plan') return kind === 'plan'
-  return kind === 'text' || (kind === 'tool_calls' && !mustConclude)
 }
 
 /** The services know tool results only as answers to calls of their own. */

@@ -48,11 +48,28 @@ const replies = [
       ],
     },
   },
+  {
+    why: 'a word before its call',
+    reply: '{"text":"好的，我先把上诉期记入案件。"}\n{"tool":"a"}',
+    turn: { kind: 'tool_calls', calls: [{ name: 'a', args: {} }] },
+  },
+  {
+    why: 'a word after the last call',
+    reply: '{"tool":"a"}\n{"text":"只查到这些"}',
+    asked: { phase: 'act', mustConclude: true } as const,
+    turn: { kind: 'text', text: '只查到这些' },
+  },
+  {
+    why: 'a call before its plan',
+    reply: '{"tool":"a"}\n{"plan":["查"]}',
+    asked: { phase: 'plan', mustConclude: false } as const,
+    turn: { kind: 'plan', steps: ['查'] },
+  },
   { why: 'a list', reply: '["text"]', turn: { kind: 'error' } },
   { why: 'nothing that fits', reply: '{"text":" "}', turn: { kind: 'error' } },
 ]
-for (const { why, reply, turn } of replies) {
-  test(`a reply with ${why} is read`, () => expect(parseModelTurn(reply)).toMatchObject(turn))
+for (const { why, reply, turn, asked = { phase: 'act', mustConclude: false } as const } of replies) {
+  test(`a reply with ${why} is read`, () => expect(parseModelTurn(reply, asked)).toMatchObject(turn))
 }
 
 const request: ModelTurnRequest = {

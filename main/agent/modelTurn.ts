@@ -86,13 +86,21 @@ function renderTool({ name, description, schema }: AgentTool): string {
   return `- ${name}\n  ${description}\n${fields.join('\n')}`
 }
 
-/** Whatever stands around its objects. Of several the calls are taken together: some models write one after the other. */
-export function parseModelTurn(raw: string): ModelTurn | { kind: 'error'; error: string } {
+type Asked = Pick<ModelTurnRequest, 'phase' | 'mustConclude'>
+
+/** Whatever stands around its objects. Of several those count for which the turn asks, and calls are taken together: some models
+ *  write one after the other, and before them that they will do so. */
+export function parseModelTurn(raw: string, asked: Asked): ModelTurn | { kind: 'error'; error: string } {
   const turns = listObjects(raw).flatMap((object) => readTurn(parseModelJson(object)) ?? [])
-  const [first] = turns
-  if (!first) return { kind: 'error', error: PARSE_CORRECTION }
-  if (first.kind !== 'tool_calls') return first
-  return { ...first, calls: turns.flatMap((turn) => (turn.kind === 'tool_calls' ? turn.calls : [])) }
+  const fitting = turns.filter((turn) => fits(turn, asked))
+  const calls = fitting.flatMap((turn) => (turn.kind === 'tool_calls' ? turn.calls : []))
+  if (calls.length > 0) return { kind: 'tool_calls', calls }
+  return fitting[0] ?? turns[0] ?? { kind: 'error', error: PARSE_CORRECTION }
+}
+
+export function fits({ kind }: ModelTurn, { phase, mustConclude }: Asked): boolean {
+  if (phase === 'plan') return kind === 'plan'
+  return kind === 'text' || (kind === 'tool_calls' && !mustConclude)
 }
 
 /** The texts of the outermost braces. A brace within a text counts as one of its characters. */
