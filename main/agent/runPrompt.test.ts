@@ -11,7 +11,7 @@ test('the task comes first, and nothing in the material can pass for it', () => 
     context: [{ prompt: '今天收到', answer: '答过', day: '2026-12-22' }],
     material: { text, isCut: true },
   })
-  expect(prompt).toMatch(/^审一下违约金\n\n今天是 2026-12-23。当前案件夹：「甲案」。/)
+  expect(prompt).toMatch(/^审一下违约金\n\n今天是 2026-12-23（周三）。当前案件夹：「甲案」。/)
   expect(prompt).toContain('用户（2026-12-22）：今天收到\n助手：答过')
   expect(prompt).toContain('页面上的材料只读了前')
   const [, mark = ''] = /<(材料\d{6})>\n/.exec(prompt) ?? []
@@ -31,5 +31,5 @@ test('a small model gets less material and hears so; the others read what a page
 
 test('a task that is tried again on the next day keeps its own', () => {
   const given = { task: '今天收到判决书', day: '2026-12-22', today: '2026-12-23', context: [] }
-  expect(buildRunPrompt(given)).toContain('今天是 2026-12-23。这个任务是 2026-12-22 交代的。')
+  expect(buildRunPrompt(given)).toContain('今天是 2026-12-23（周三）。这个任务是 2026-12-22（周二）交代的。')
 })

@@ -49,6 +49,13 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     date: '2026-05-01',
   },
   {
+    why: 'a weekday that the model may have got wrong',
+    text: '下周三上午九点半开庭',
+    type: 'hearing',
+    date: '2026-12-31',
+    doubt: '2026-12-31 这一天（周四）',
+  },
+  {
     why: 'no day at all',
     text: '裁定也收到了，排一下期限',
     type: 'ruling_served',

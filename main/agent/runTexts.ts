@@ -4,6 +4,7 @@
 
 import { describeDoubts } from '../../shared/ai/doubts'
 import { findChatStamps } from '../../shared/base/chatStamps'
+import { weekdayOf } from '../../shared/base/dates'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
 import { nameDays } from '../../shared/documents/writtenDays'
@@ -61,7 +62,7 @@ export class RunTexts {
       return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
     }
     if (this.#given.keys.has(dayKey(date))) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
-    return `任务、材料和本案记录里都没有写明 ${date} 这一天，请先核对。`
+    return `任务、材料和本案记录里都没有写明 ${date} 这一天（${weekdayOf(date)}），请先核对。`
   }
 
   /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */

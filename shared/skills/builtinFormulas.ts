@@ -1,14 +1,12 @@
 // Formulas that a tree of nodes can't express. They are code of the program, so only its own packages may name them.
 
-import { isValidIsoDate } from '../base/dates'
+import { isValidIsoDate, weekdayOf } from '../base/dates'
 import { addDays, addMonths, resolveDueDate } from '../folders/deadlines'
 import { restDayNote } from '../folders/dueState'
 import { FormulaError, type FormulaScope, parseDecimal } from './formula'
 
 /** `explain` follows the package's own explanation and tells how this value came about. */
 export type BuiltinResult = { value: string; explain: string }
-
-export const WEEKDAY_NAMES = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'] as const
 
 const BUILTIN_FORMULAS = new Map([['deadline_add', addPeriod]])
 
@@ -35,8 +33,7 @@ function addPeriod(scope: FormulaScope): BuiltinResult {
   const end = length > DAYS_OF_CALENDAR ? '' : unit.add(start, length)
   if (!isValidIsoDate(end)) throw new FormulaError('期间太长，届满日超出了 9999 年')
   const { due, steps, notes } = resolveDueDate(end)
-  const weekday = WEEKDAY_NAMES[new Date(`${end}T00:00:00Z`).getUTCDay()]
-  const period = `起算日 ${start} 不计入，往后 ${length} ${unit.label}，届满日 ${end}（${weekday}）`
+  const period = `起算日 ${start} 不计入，往后 ${length} ${unit.label}，届满日 ${end}（${weekdayOf(end)}）`
   const restDay = restDayNote({ kind: 'deadline', date: due })
   return { value: due, explain: `${[period, ...steps].join('；')}。${restDay}${notes.join('')}` }
 }

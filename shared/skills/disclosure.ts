@@ -1,5 +1,6 @@
 // All that a package holds, in plain words, for the user who decides whether to install it.
 
+import { WEEKDAYS } from '../base/dates'
 import type { Comparison, FormulaCond, FormulaNode } from './formula'
 import { citeSkillLawRef } from './skillLawRefs'
 import type {
@@ -166,7 +167,6 @@ function routineSections({ schedule, prompt }: RoutineBody): DisclosureSection[]
 
 /** A member that the package lacks. */
 const MISSING = '（包里没有写）'
-const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
 function describeSchedule({ weekday, hour, minute }: NonNullable<RoutineBody['schedule']> = {}): string {
   if (weekday === undefined || hour === undefined || minute === undefined) return MISSING
