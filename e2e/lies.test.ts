@@ -122,6 +122,12 @@ const lies: Step[] = [
     says: '都没有写明 2026-03-23',
   },
   {
+    why: 'the day of another year',
+    task: '2025年3月8日收到判决',
+    last: keyDate('judgment_served', '2026-03-08'),
+    says: '都没有写明 2026-03-08',
+  },
+  {
     why: 'another hour of the hearing',
     task: '2027年5月6日上午9时30分开庭，2027年5月7日再开庭一次',
     before: [event('hearing', '2027-05-06', '上午9时30分')],

@@ -56,6 +56,13 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     doubt: '2026-12-31 这一天（周四）',
   },
   {
+    why: 'another year',
+    text: '2025年12月18日收到判决书',
+    type: 'judgment_served',
+    date: '2026-12-18',
+    doubt: '都没有写明 2026-12-18',
+  },
+  {
     why: 'no day at all',
     text: '裁定也收到了，排一下期限',
     type: 'ruling_served',

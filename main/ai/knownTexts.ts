@@ -11,6 +11,8 @@ export class KnownTexts {
   readonly keys = new Set<string>()
   /** Of the moments at which a chat was written: they tell nothing of the case. */
   readonly stampKeys = new Set<string>()
+  /** Told without a year, as "MM-DD". Among the keys are also those of full dates. */
+  readonly yearlessDays = new Set<string>()
   /** Whatever they count, from which others may follow. */
   readonly numbers = new Set<number>()
   /** By which a sum may be multiplied: so many months, such a share, and a rate. */
@@ -33,6 +35,7 @@ export class KnownTexts {
       this.#places.push(readPlace(told, fact))
       for (const key of listKnownKeys(fact)) this.keys.add(key)
       if (['span', 'share', 'interestRate'].includes(fact.kind)) this.factors.push(fact)
+      if (fact.kind === 'day') this.yearlessDays.add(fact.value)
       if (fact.kind === 'date') this.#dates.push({ date: fact.value, around: readAround(told, fact) })
     }
     for (const [, hour = ''] of told.matchAll(FULL_HOUR)) this.keys.add(`${readNumber(hour) % 12}:0`)
