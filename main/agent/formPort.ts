@@ -149,12 +149,14 @@ function simplify(name: string): string {
 /** A wrong number is worse than a gap; a name, an address and longer texts stay in and are told. */
 function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string, texts: RunTexts): void {
   const isLong = type === 'longText' || type === 'table'
-  if (!isLong && !texts.isFounded(type, text)) {
+  const lacksYear = type === 'date' && texts.lacksYear(normalizeChineseDate(text))
+  if (!isLong && !lacksYear && !texts.isFounded(type, text)) {
     placed.unfounded.push(label)
     return
   }
   placed.values[label] = writeForForm(type, text)
-  if (isLong) placed.doubtful.push(...texts.findUnfounded(text, 'text'))
+  if (lacksYear) placed.doubtful.push(`${label} ${text}（原文没有写年份）`)
+  else if (isLong) placed.doubtful.push(...texts.findUnfounded(text, 'text'))
   else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
 }
 

@@ -61,8 +61,13 @@ export class RunTexts {
     if (this.#given.stampKeys.has(date)) {
       return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
     }
-    if (this.#given.yearlessDays.has(dayKey(date))) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    if (this.lacksYear(date)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
     return `任务、材料和本案记录里都没有写明 ${date} 这一天（${weekdayOf(date)}），请先核对。`
+  }
+
+  /** Whether the texts tell only the month and the day of a date "YYYY-MM-DD". */
+  lacksYear(date: string): boolean {
+    return !this.#given.keys.has(date) && this.#given.yearlessDays.has(dayKey(date))
   }
 
   /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */

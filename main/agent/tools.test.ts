@@ -393,6 +393,21 @@ test('the sum of a form is read as people write it, and neither a range nor two 
   for (const sum of ['50万元、3万元', '3万-50万']) expect(() => readSum(sum), sum).toThrow('读不出金额')
 })
 
+test('a date that the user told without its year stays in the form, and the card says so', () => {
+  const placeDate = (task: string) => {
+    const date = { 原告姓名: '张三', 具状日期: '2026-12-18' }
+    const { values, doubtful, unfounded } = place(task, date)
+    return { date: values.具状日期, doubtful, unfounded }
+  }
+  expect(placeDate('张三告临川置业有限公司，写12月18日')).toEqual({
+    date: '2026-12-18',
+    doubtful: ['具状日期 2026-12-18（原文没有写年份）'],
+    unfounded: [],
+  })
+  const other = placeDate('张三告临川置业有限公司，写2025年12月18日')
+  expect(other).toEqual({ date: undefined, doubtful: [], unfounded: ['具状日期'] })
+})
+
 test('no party takes the place of another one in a form', () => {
   const task = '第一原告张三、第二原告李四，告临川置业有限公司欠货款'
   const name = (values: object) => place(task, values).values['原告·姓名（名称）']
