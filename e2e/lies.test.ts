@@ -122,6 +122,12 @@ const lies: Step[] = [
     says: '都没有写明 2026-03-23',
   },
   {
+    why: 'the day of another event, without its year',
+    task: '判决书3月8日送达，裁定书3月10日送达，排一下期限',
+    last: keyDate('judgment_served', '2026-03-10'),
+    says: '没有写明这一天是「判决书送达」',
+  },
+  {
     why: 'the day of another year',
     task: '2025年3月8日收到判决',
     last: keyDate('judgment_served', '2026-03-08'),

@@ -56,6 +56,14 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     doubt: '2026-12-31 这一天（周四）',
   },
   {
+    why: 'the day of another event, both without their year',
+    text: '判决书12月8日送达，裁定书12月10日送达',
+    type: 'judgment_served',
+    date: '2026-12-10',
+    doubt: '原文写有 12月10日，但没有写明这一天是「判决书送达」',
+  },
+  { why: 'an award', text: '2026年12月18日收到仲裁裁决书', type: 'judgment_served', date: '2026-12-18' },
+  {
     why: 'another year',
     text: '2025年12月18日收到判决书',
     type: 'judgment_served',

@@ -56,18 +56,23 @@ export class RunTexts {
   /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
   doubtKeyDate(type: AnchorType, date: string): string | undefined {
     const places = this.#given.findPlaces(date)
-    if (places.some((rings) => namesEvent(type, rings))) return undefined
-    if (places.length > 0) return `原文写有 ${date}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    const yearless = this.#given.findPlaces(dayKey(date))
+    const isNamed = (rings: string[]) => namesEvent(type, rings)
+    if (places.some(isNamed)) return undefined
+    if (yearless.some(isNamed)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    if (places.length + yearless.length > 0) {
+      const written = places.length > 0 ? date : date.replace(/^\d+-0?(\d+)-0?(\d+)$/, '$1月$2日')
+      return `原文写有 ${written}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
+    }
     if (this.#given.stampKeys.has(date)) {
       return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
     }
-    if (this.lacksYear(date)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
     return `任务、材料和本案记录里都没有写明 ${date} 这一天（${weekdayOf(date)}），请先核对。`
   }
 
   /** Whether the texts tell only the month and the day of a date "YYYY-MM-DD". */
   lacksYear(date: string): boolean {
-    return !this.#given.keys.has(date) && this.#given.yearlessDays.has(dayKey(date))
+    return !this.#given.keys.has(date) && this.#given.findPlaces(dayKey(date)).length > 0
   }
 
   /** Whether the numbers, sums and dates of a field are founded. In a text only the long ones count: `hasWords` tells the rest. */
@@ -126,7 +131,8 @@ const LONG_NUMBER = /^[\dA-Z]{5,}$/
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
   hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭/,
-  judgment_served: /判决/,
+  // An arbitral award is one to the deadline engine.
+  judgment_served: /[判裁]决/,
   ruling_served: /裁定/,
   jurisdiction_ruling_served: /管辖/,
   evidence_period_start: /举证/,

@@ -11,8 +11,6 @@ export class KnownTexts {
   readonly keys = new Set<string>()
   /** Of the moments at which a chat was written: they tell nothing of the case. */
   readonly stampKeys = new Set<string>()
-  /** Told without a year, as "MM-DD". Among the keys are also those of full dates. */
-  readonly yearlessDays = new Set<string>()
   /** Whatever they count, from which others may follow. */
   readonly numbers = new Set<number>()
   /** By which a sum may be multiplied: so many months, such a share, and a rate. */
@@ -35,8 +33,8 @@ export class KnownTexts {
       this.#places.push(readPlace(told, fact))
       for (const key of listKnownKeys(fact)) this.keys.add(key)
       if (['span', 'share', 'interestRate'].includes(fact.kind)) this.factors.push(fact)
-      if (fact.kind === 'day') this.yearlessDays.add(fact.value)
-      if (fact.kind === 'date') this.#dates.push({ date: fact.value, around: readAround(told, fact) })
+      if (fact.kind === 'date' || fact.kind === 'day')
+        this.#dates.push({ date: fact.value, around: readAround(told, fact) })
     }
     for (const [, hour = ''] of told.matchAll(FULL_HOUR)) this.keys.add(`${readNumber(hour) % 12}:0`)
     this.looseDays.push(readLooseDays(told))
@@ -46,7 +44,8 @@ export class KnownTexts {
     this.#squeezed.push(squeeze(text))
   }
 
-  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. */
+  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. A day "MM-DD" is
+   *  one that stands without its year. */
   findPlaces(date: string): string[][] {
     return this.#dates.filter((place) => place.date === date).map(({ around }) => around)
   }
