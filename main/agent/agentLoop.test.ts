@@ -241,7 +241,7 @@ test('a stop while the user is asked is no refusal', async () => {
   }
   const { result, events, records, end } = await runScript([plan, call('note_create')], { stop, decide })
   expect(result.status).toBe('canceled')
-  expect(events.at(-1)).toEqual({ kind: 'canceled' })
+  expect(events.at(-1)).toEqual({ kind: 'canceled', changes: '这次没有存入或改动任何内容。' })
   expect(kindsOf(records)).toEqual(['plan', 'tool_call pending'])
   expect(end).toEqual(['r', 'canceled', '已停止'])
 })

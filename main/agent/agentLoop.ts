@@ -40,9 +40,9 @@ export async function runAgent(options: RunAgentOptions): Promise<AgentRunResult
   audit.startRun({ id: runId, entry, bot, title: cut(title, TITLE_CHARS), status: 'running', startedAt })
   const { status, message } = await takeTurns(run).catch((error) => describeFailure(run, error))
   audit.finishRun(runId, status, message)
-  if (status === 'done') emit({ kind: status, changes: tellChanges(run.deeds) })
-  else if (status === 'canceled') emit({ kind: status })
-  else emit({ kind: 'error', message })
+  const changes = tellChanges(run.deeds)
+  if (status === 'done' || status === 'canceled') emit({ kind: status, changes })
+  else emit({ kind: 'error', message, changes })
   return { status, text: run.text, steps: run.steps }
 }
 
@@ -96,8 +96,8 @@ function answer(run: AgentRun, turn: Exclude<ModelTurn, { kind: 'tool_calls' }>)
   return { status: 'done', message: '完成' }
 }
 
-/** Models say that they have stored, moved or deleted something when they haven't, and in any words: so the program says it after
- *  each answer. */
+/** Models say that they have stored, moved or deleted something when they haven't, and in any words: so the program says it at
+ *  the end of each run. */
 function tellChanges(deeds: string[]): string {
   if (deeds.length === 0) return '这次没有存入或改动任何内容。'
   return `这次办成的：${deeds.map((told) => cut(told.replaceAll('\n', '；'), DEED_CHARS)).join(' ')}`

@@ -171,6 +171,21 @@ test('earlier tasks go along with the next one on the same subject, and a retry 
   expect(contextOf()).toBe('')
 })
 
+test('who says 继续 after a stop is understood, and what was stopped before it was sent stays here', async () => {
+  const answerOf = () => startAgentRun.mock.lastCall?.[0].context?.map(({ answer }) => answer)
+  await sendTask('别的', searchSubject)
+  push.onAgentEvent({ kind: 'done', runId: `run-${runs}` })
+  await sendTask('把客户的底线记下来', folderSubject)
+  push.onAgentEvent({ kind: 'canceled', runId: `run-${runs}` })
+  await sendTask('记三次开庭', folderSubject)
+  expect(answerOf()).toEqual([])
+  push.onAgentEvent({ kind: 'plan', steps: ['记'], runId: `run-${runs}` })
+  push.onAgentEvent({ kind: 'error', message: '连不上', changes: '这次办成的：一次', runId: `run-${runs}` })
+  await sendTask('继续', folderSubject)
+  expect(answerOf()).toEqual(['（这个任务中途停下，没有办完。）\n这次办成的：一次'])
+  push.onAgentEvent({ kind: 'done', runId: `run-${runs}` })
+})
+
 test('the first events may come before the answer to the start; those of an earlier run say nothing', async () => {
   await sendTask('旧', folderSubject)
   const old = `run-${runs}`

@@ -52,6 +52,8 @@ type AssistantRun = {
 
 const EMPTY = { plan: [], steps: [], answer: '', changes: '', approval: null, error: '' }
 const MAX_MEMORY = 4
+/** For the model, to which the user may say 继续. */
+const UNFINISHED = '（这个任务中途停下，没有办完。）'
 const NOT_STARTED = '这次没能交给助手：没有开始执行，也没有改动任何数据。请稍后重试。'
 
 export const useAssistantRun = create<AssistantRun>(() => ({ status: 'idle', task: null, ...EMPTY }))
@@ -64,7 +66,7 @@ const current = {
   isStarting: false,
   /** Earlier runs, whose late events say nothing any more. */
   leftRuns: new Set<string>(),
-  /** What went before on the same subject. */
+  /** What went before on the same subject, with what was really done. */
   memory: [] as AgentTurn[],
   stopListening: () => {},
 }
@@ -131,7 +133,7 @@ async function start(task: AssistantTask): Promise<void> {
 
 /** Results come after a stop too: what was done shall not look undone. */
 function hear(event: AgentEvent): void {
-  const { steps, answer, task } = getState()
+  const { plan, steps, answer, task } = getState()
   if (event.kind === 'plan') {
     setState({ plan: event.steps })
   } else if (event.kind === 'tool_call') {
@@ -145,11 +147,13 @@ function hear(event: AgentEvent): void {
   } else if (event.kind === 'text') {
     setState({ answer: answer + event.delta })
   } else {
-    if (event.kind === 'done' && task) {
-      const { changes = '' } = event
-      setState({ changes })
-      // The next task is told the truth too.
-      const turn = { prompt: task.prompt, answer: `${answer}\n${changes}`.trim(), day: task.day }
+    const { changes = '' } = event
+    setState({ changes })
+    // Before its plan, a task may have been stopped lest it be sent.
+    const isDone = event.kind === 'done'
+    if (task && (isDone || plan.length > 0)) {
+      const said = isDone ? answer : UNFINISHED
+      const turn = { prompt: task.prompt, answer: `${said}\n${changes}`.trim(), day: task.day }
       current.memory = [...current.memory, turn].slice(-MAX_MEMORY)
     }
     end(event.kind, event.kind === 'error' ? event.message : '')

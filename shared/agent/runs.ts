@@ -73,9 +73,8 @@ export type AgentEvent =
   | { kind: 'tool_result'; seq: number; digest: string; outcome: StepOutcome }
   | { kind: 'text'; delta: string }
   /** `changes`: what the run has stored or exported, which its answer may tell otherwise. */
-  | { kind: 'done'; changes?: string }
-  | { kind: 'canceled' }
-  | { kind: 'error'; message: string }
+  | { kind: 'done' | 'canceled'; changes?: string }
+  | { kind: 'error'; message: string; changes?: string }
 
 export type ApprovalRequestEvent = {
   kind: 'approval_request'
