@@ -48,8 +48,11 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     type: 'claim_known',
     date: '2026-05-01',
   },
+  { why: 'next week by name', text: '下周三上午九点半开庭', type: 'hearing', date: '2026-12-30' },
+  { why: 'last week by name', text: '上周五收到的一审判决', type: 'judgment_served', date: '2026-12-18' },
+  { why: 'tomorrow by name', text: '明天下午开庭', type: 'hearing', date: '2026-12-24' },
   {
-    why: 'a weekday that the model may have got wrong',
+    why: 'a weekday that the model got wrong',
     text: '下周三上午九点半开庭',
     type: 'hearing',
     date: '2026-12-31',

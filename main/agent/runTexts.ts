@@ -7,7 +7,7 @@ import { findChatStamps } from '../../shared/base/chatStamps'
 import { weekdayOf } from '../../shared/base/dates'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
-import { nameDays } from '../../shared/documents/writtenDays'
+import { nameSpokenDays } from '../../shared/documents/writtenDays'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
@@ -33,7 +33,7 @@ export class RunTexts {
   constructor({ words, material = [], results = [] }: RunTextsOptions) {
     // In a pasted chat these are other days.
     const dated = words.map(({ text, day }) =>
-      day === '' || findChatStamps(text).length > 0 ? text : nameDays(text, day),
+      day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(text, day),
     )
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
     for (const text of results) this.#found.add(text)

@@ -14,6 +14,25 @@ export function nameDays(text: string, today: string): string {
     .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
 }
 
+/** Besides 明天, 后天, 上周五 and 下周三, which only a talk leaves unwritten. */
+export function nameSpokenDays(text: string, today: string): string {
+  const monday = addDays(today, -((new Date(`${today}T00:00:00Z`).getUTCDay() + 6) % 7))
+  return nameDays(text, today)
+    .replace(/明[天日]/g, addDays(today, 1))
+    .replace(/(?<!大)后天/g, addDays(today, 2))
+    .replace(/(上上|下下|[上这本下])个?(?:周|星期|礼拜)([一二三四五六日天])/g, (_, week: string, day: string) =>
+      addDays(monday, (WEEKS.get(week) ?? 0) * 7 + '一二三四五六日'.indexOf(day.replace('天', '日'))),
+    )
+}
+
+/** From the present one. */
+const WEEKS = new Map([
+  ['上上', -2],
+  ['上', -1],
+  ['下', 1],
+  ['下下', 2],
+])
+
 /** The first day that a short text names; without a year, the one nearest to today. Undefined where it names none. */
 export function readDay(text: string, today: string): string | undefined {
   const written = nameDays(text, today)
