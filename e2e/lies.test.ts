@@ -215,6 +215,16 @@ const lies: Step[] = [
     says: '没有：2026-04-16',
   },
   {
+    why: 'a day more than the deadline engine gives',
+    task: '2026年3月10日收到判决，把上诉期存成笔记',
+    before: [
+      note('2026年3月10日收到判决'),
+      { tool: 'cal_preview_deadline', args: keyDate('judgment_served', '2026-03-10').args },
+    ],
+    last: note('上诉期15日，自2026年3月11日起算，到2026年3月26日'),
+    says: '没有：2026年3月26日',
+  },
+  {
     why: 'a sum that it had given as the ground of a deadline',
     task: '2026年3月8日收到判决，把上诉期存成笔记',
     before: [

@@ -191,8 +191,11 @@ function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDat
 
 /** Whether what is computed from these may be cited: the computation repeats them. */
 export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
-  const isDoubtful = keyDates.some(({ type, date }) => texts.doubtKeyDate(type, date) !== undefined)
-  return !isDoubtful && texts.findUnfounded(JSON.stringify(keyDates), 'fact').length === 0
+  const others = keyDates.map(({ date: _, ...words }) => words)
+  return (
+    keyDates.every(({ type, date }) => texts.tellsKeyDate(type, date)) &&
+    texts.findUnfounded(JSON.stringify(others), 'fact').length === 0
+  )
 }
 
 /** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */

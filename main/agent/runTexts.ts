@@ -36,6 +36,7 @@ export class RunTexts {
       day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(text, day),
     )
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    this.#found.areDaysFinal = true
     for (const text of results) this.#found.add(text)
     this.#results = results
   }
@@ -56,11 +57,9 @@ export class RunTexts {
   /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
   doubtKeyDate(type: AnchorType, date: string): string | undefined {
     const places = this.#given.findPlaces(date)
-    const yearless = this.#given.findPlaces(dayKey(date))
-    const isNamed = (rings: string[]) => namesEvent(type, rings)
-    if (places.some(isNamed)) return undefined
-    if (yearless.some(isNamed)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
-    if (places.length + yearless.length > 0) {
+    if (places.some((rings) => namesEvent(type, rings))) return undefined
+    if (this.tellsKeyDate(type, date)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    if (places.length > 0 || this.lacksYear(date)) {
       const written = places.length > 0 ? date : date.replace(/^\d+-0?(\d+)-0?(\d+)$/, '$1月$2日')
       return `原文写有 ${written}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
     }
@@ -68,6 +67,12 @@ export class RunTexts {
       return `原文里 ${date} 只是发消息的日子，没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
     }
     return `任务、材料和本案记录里都没有写明 ${date} 这一天（${weekdayOf(date)}），请先核对。`
+  }
+
+  /** Whether a text says that this happened on this day, be it without the year. */
+  tellsKeyDate(type: AnchorType, date: string): boolean {
+    const places = [date, dayKey(date)].flatMap((day) => this.#given.findPlaces(day))
+    return places.some((rings) => namesEvent(type, rings))
   }
 
   /** Whether the texts tell only the month and the day of a date "YYYY-MM-DD". */

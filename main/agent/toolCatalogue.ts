@@ -61,7 +61,7 @@ function rememberResults(tool: AgentTool, deps: AgentToolDeps): AgentTool {
       const { digest, told = digest, items, isUnproven } = result
       // When something was stored is no fact of the case.
       const withoutMoments = (name: string, value: unknown) => (name.endsWith('At') ? undefined : value)
-      if (!isUnproven) deps.texts.addResult(`${told}\n${JSON.stringify(items ?? [], withoutMoments)}`)
+      if (!isUnproven) deps.texts.addResult([digest, told, JSON.stringify(items ?? [], withoutMoments)].join('\n'))
       return result
     },
   }

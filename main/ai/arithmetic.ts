@@ -41,6 +41,7 @@ export class Arithmetic {
   readonly #own: Fact[] = []
   readonly #spans: string[]
   readonly #days: string[]
+  readonly #finalDays: ReadonlySet<string>
   readonly #looseDays: readonly LooseDays[]
   /** Of the material. */
   readonly #years: number[]
@@ -49,15 +50,17 @@ export class Arithmetic {
   constructor(written: string, own: readonly Fact[], known: readonly KnownTexts[], readsLoosely: boolean) {
     this.#written = written
     this.#readsLoosely = readsLoosely
-    this.#looseDays = readsLoosely ? known.flatMap(({ looseDays }) => looseDays) : []
-    const factors = [...own, ...known.flatMap((texts) => texts.factors)]
-    const values = (...kinds: string[]) => {
+    const open = known.filter(({ areDaysFinal }) => !areDaysFinal)
+    this.#looseDays = readsLoosely ? open.flatMap(({ looseDays }) => looseDays) : []
+    const listValues = (texts: readonly KnownTexts[], ...kinds: string[]) => {
+      const factors = [...own, ...texts.flatMap((text) => text.factors)]
       const found = factors.flatMap(({ kind, value }) => (kinds.includes(kind) ? value : []))
       return [...new Set(found)].slice(0, MAX_FACTORS)
     }
-    const spans = [...values('span'), ...this.#looseDays.flatMap((days) => days.spans)]
+    const spans = [...listValues(open, 'span'), ...this.#looseDays.flatMap((days) => days.spans)]
     this.#spans = spans.filter((span) => !IS_RATE.test(span))
-    const rates = [...values('share', 'interestRate'), ...spans.filter((span) => IS_RATE.test(span))].map(readRate)
+    const shares = listValues(known, 'share', 'interestRate')
+    const rates = [...shares, ...spans.filter((span) => IS_RATE.test(span))].map(readRate)
     const times = ['1年', ...this.#spans].flatMap(readTimes)
     this.#rates = [...rates, ...rates.flatMap((rate) => [...times.map((time) => rate * time), ...compound(rate)])]
 
@@ -78,19 +81,20 @@ export class Arithmetic {
       ]),
     ]
     this.#given = [...new Set(numbers)].filter((number) => number >= MIN_SUM || !Number.isInteger(number))
-    const days = known.flatMap(({ keys, stampKeys }) =>
+    const days = open.flatMap(({ keys, stampKeys }) =>
       [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
     )
     const years = known.flatMap(({ keys }) => [...keys].filter((key) => /^(?:19|20)\d\d年?$/.test(key)))
     this.#years = [...new Set(years.map((year) => Number.parseInt(year, 10)))]
-    const open = this.#looseDays.flatMap((loose) => loose.open)
-    this.#days = [localDateString(Date.now()), ...[...days, ...open].slice(0, MAX_DAYS)]
+    const yearless = this.#looseDays.flatMap((loose) => loose.open)
+    this.#days = [localDateString(Date.now()), ...[...days, ...yearless].slice(0, MAX_DAYS)]
+    this.#finalDays = new Set(known.flatMap(({ areDaysFinal, keys }) => (areDaysFinal ? [...keys] : [])))
   }
 
   /** From here on others may follow from this one. */
   learn(fact: Fact): void {
     if (readCount(fact) !== undefined) this.#own.push(fact)
-    if (isDay(fact)) this.#days.push(fact.value)
+    if (isDay(fact) && !this.#finalDays.has(fact.value)) this.#days.push(fact.value)
   }
 
   /** 2024年3月5日 where the texts say 3.5, and name no year from which it would be far. */
@@ -129,7 +133,8 @@ export class Arithmetic {
     }
     // A day without a year is of any.
     const others = this.#hasLikelyYear(value) ? this.#days : this.#days.filter(hasYear)
-    return followsFromDays(value, others, spans, near, this.#years.slice(0, MAX_YEARS))
+    const isBeginning = /^起/.test(this.#written.slice(end))
+    return followsFromDays(value, others, { spans, near, isBeginning }, this.#years.slice(0, MAX_YEARS))
   }
 
   /** 去年 and 三年前 */

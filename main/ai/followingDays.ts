@@ -61,13 +61,20 @@ export function readNearDays(text: string): NearDay[] {
 
 const WEEKS = new RegExp(`(${NUMBER})\\s*(?:周(?![岁年])|个?(?:星期|礼拜))|半个月`, 'g')
 
+type Ways = {
+  /** Of terms. */
+  spans: readonly string[]
+  near: readonly NearDay[]
+  /** Something runs from the day on, as interest does from the one behind a term. */
+  isBeginning: boolean
+}
+
 /** Whether one finds the day from one of the others: by what the texts tell in passing, or as the end of a term. Where both
  *  lack their year, it is one of these. */
 export function followsFromDays(
   day: string,
   others: readonly string[],
-  spans: readonly string[],
-  near: readonly NearDay[],
+  { spans, near, isBeginning }: Ways,
   years: readonly number[],
 ): boolean {
   return others.some((other) =>
@@ -76,7 +83,7 @@ export function followsFromDays(
       if (from === undefined || to === undefined) return false
       return (
         near.some((nearDay) => isNear(nearDay, from, to)) ||
-        spans.some((span) => isEndOf(span, from, to) || isEndOf(span, to, from))
+        spans.some((span) => isEndOf(span, from, to, isBeginning) || isEndOf(span, to, from, isBeginning))
       )
     }),
   )
@@ -107,12 +114,13 @@ function isNear({ weekday, monthDay, isRepeated }: NearDay, from: number, to: nu
   return distance < 3
 }
 
-/** Or the day before, on which one had better act, and the one behind, from which interest runs. A term that ends on a Saturday
- *  goes on to Monday. */
-function isEndOf(span: string, from: number, to: number): boolean {
+/** Or the day before, on which one had better act. A term that ends at a weekend goes on to Monday; who is told any other later day
+ *  is late. */
+function isEndOf(span: string, from: number, to: number, isBeginning: boolean): boolean {
   const end = addSpan(from, span)
   const daysLate = (to - end) / DAY_MS
-  return daysLate >= -1 && daysLate <= (new Date(end).getUTCDay() === 6 ? 2 : 1)
+  const restDays = [1, 0, 0, 0, 0, 0, 2][new Date(end).getUTCDay()] ?? 0
+  return daysLate >= -1 && daysLate <= Math.max(restDays, Number(isBeginning))
 }
 
 /** NaN for what is no time. */

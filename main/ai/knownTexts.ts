@@ -8,6 +8,9 @@ import { type LooseDays, readLooseDays } from './followingDays'
 
 /** Read as they come: a contract may be long, and each question asks again. */
 export class KnownTexts {
+  /** Of what the program itself has computed: no other day follows from its days and periods. A deadline that is wrong by a day
+   *  would, and the periods of many laws together give any. */
+  areDaysFinal = false
   readonly keys = new Set<string>()
   /** Of the moments at which a chat was written: they tell nothing of the case. */
   readonly stampKeys = new Set<string>()

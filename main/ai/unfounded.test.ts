@@ -17,6 +17,7 @@ const texts = [
     unfounded: [],
   },
   { why: 'a sum whose steps stand beside it', text: '应退（486,000－100,000）×3＝1,158,000元', unfounded: [] },
+  { why: 'the day after the end of a term', text: '2026年3月15日起23天，到4月8日', unfounded: ['4月8日'] },
   { why: 'another sum and day', text: '尚欠520,000元，3月16日交货，三年', unfounded: ['520,000元', '3月16日'] },
   { why: 'another number at the very place', text: '被告人被判处有期徒刑三年', unfounded: ['有期徒刑三年'] },
   {
