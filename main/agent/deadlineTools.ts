@@ -14,6 +14,7 @@ import {
   prepareKeyDates,
   previewKeyDates,
   tellDeadline,
+  tellOtherDays,
   withoutInterruptions,
   withState,
 } from './keyDates'
@@ -132,9 +133,10 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       const folder = openFolder(deps, folderId)
       const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
       const deadlines = deps.createDeadline(folder.id, keyDates).map((deadline) => withState(deps, deadline))
+      const others = tellOtherDays(deps, folder, keyDates)
       return {
-        digest: deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。',
-        told: deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。',
+        digest: (deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。') + others,
+        told: (deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。') + others,
         items: deadlines,
         total: deadlines.length,
         isUnproven: !areFounded(deps.texts, keyDates),

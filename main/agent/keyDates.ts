@@ -98,7 +98,24 @@ export function prepareKeyDates<Args>(
   const known = keyDates
     .filter((keyDate) => findStored(folder, keyDate))
     .map((keyDate) => `${tellStored(keyDate)}${news.includes(keyDate) ? '只补记说明' : '不会重复添加'}。`)
-  return { args, caution: [...known, ...doubts].join('\n') || undefined, isDoubtful: doubts.length > 0 }
+  const caution = [...known, ...doubts, tellOtherDays(deps, folder, keyDates)].filter(Boolean).join('\n')
+  return { args, caution: caution || undefined, isDoubtful: doubts.length > 0 }
+}
+
+/** What was moved or corrected stays in the case on its old day too, with its deadlines: no tool deletes it. */
+export function tellOtherDays(
+  deps: Pick<AgentToolDeps, 'now'>,
+  { events }: Pick<ReadFolder, 'events'>,
+  keyDates: KeyDate[],
+): string {
+  const others = events.filter(({ anchorType, date }) => {
+    const days = keyDates.flatMap((keyDate) => (keyDate.type === anchorType ? keyDate.date : []))
+    const isOver = anchorType === 'hearing' && date < readToday(deps)
+    return days.length > 0 && !days.includes(date) && !isOver
+  })
+  if (others.length === 0) return ''
+  const listed = others.map(({ anchorType, date }) => `「${anchorLabel(anchorType)}」${date}`)
+  return `本案另有${listed.join('、')}，没有改动。如果是改期或更正，请到「期限与日程」里删掉旧的。`
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */

@@ -260,6 +260,24 @@ test('a key date that the case has already gets only what is new, and nobody is 
   })
 })
 
+test('an event that is stored on another day says that the old one stays', async () => {
+  const [old, moved] = [10, 15].map((days) => addDays(localDateString(Date.now()), days))
+  addFolderAnchor(db, folderId, { anchorType: 'hearing', date: old ?? '' })
+  const use = openTools(`开庭改到${moved}了`)
+  const stored = await use('folder_add_event', { kind: 'hearing', date: moved })
+  const remains = `本案另有「开庭」${old}，没有改动。`
+  expect(stored).toMatchObject({
+    caution: expect.stringContaining(remains),
+    told: expect.stringContaining(remains),
+    digest: expect.stringContaining(remains),
+  })
+  const serve = (date: string) => {
+    return use('cal_create_deadline', { anchorsJson: [{ type: 'judgment_served', date, basis: '判决书' }] })
+  }
+  expect((await serve('2026-03-08')).told).not.toContain('另有')
+  expect((await serve('2026-03-10')).told).toContain('本案另有「判决书送达」2026-03-08，没有改动')
+})
+
 test('a deadline that is over already says so wherever it is computed', async () => {
   const date = addDays(localDateString(Date.now()), -40)
   const use = openTools(`${date} 收到判决书`)
