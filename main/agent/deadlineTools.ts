@@ -13,6 +13,7 @@ import {
   placeInCase,
   prepareKeyDates,
   previewKeyDates,
+  quotePeriod,
   tellDeadline,
   tellOtherDays,
   withoutInterruptions,
@@ -83,8 +84,8 @@ export function calPreviewDeadlineTool(deps: AgentToolDeps): AgentTool {
       required: ['anchorsJson'],
     },
     async run({ anchorsJson }, { folderId }) {
-      const keyDates = parseAnchors(anchorsJson)
       const folder = folderId ? readFolder(folderId) : null
+      const keyDates = parseAnchors(anchorsJson).map((keyDate) => quotePeriod(deps, folder, keyDate))
       const computed = computeDeadlinesByContract(keyDates.map((keyDate) => placeInCase(folder, keyDate)))
       const deadlines = computed.map((deadline) => withState(deps, deadline))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
@@ -117,8 +118,10 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
     },
     prepare(args, context) {
       requireFolder(context.folderId)
-      const keyDates = parseAnchors(args.anchorsJson)
-      const prepared = prepareKeyDates(deps, context, args, keyDates)
+      const proposed = parseAnchors(args.anchorsJson)
+      const folder = openFolder(deps, context.folderId)
+      const keyDates = proposed.map((keyDate) => quotePeriod(deps, folder, keyDate))
+      const prepared = prepareKeyDates(deps, context, { anchorsJson: JSON.stringify(keyDates) }, keyDates)
       if (keyDates.every(({ interruptions = [] }) => interruptions.length === 0)) return prepared
       return { ...prepared, caution: [prepared.caution, '保存进案件的期限不计时效中断。'].filter(Boolean).join('\n') }
     },

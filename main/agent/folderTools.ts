@@ -5,7 +5,7 @@ import { describeDoubts } from '../../shared/ai/doubts'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
-import { anchorLabel, checkToolDate, prepareKeyDates, previewKeyDates, tellOtherDays } from './keyDates'
+import { anchorLabel, checkToolDate, prepareKeyDates, previewKeyDates, quotePeriod, tellOtherDays } from './keyDates'
 import type { AgentToolDeps, ReadFolder } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
@@ -121,7 +121,10 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
     prepare(args, context) {
       requireFolder(context.folderId)
       checkToolDate('date', args.date)
-      return prepareKeyDates(deps, context, args, toKeyDates(args))
+      const folder = openFolder(deps, context.folderId)
+      const keyDates = toKeyDates(args).map((keyDate) => quotePeriod(deps, folder, keyDate))
+      const [note] = keyDates.flatMap(({ basis }) => basis || [])
+      return prepareKeyDates(deps, context, note ? { ...args, note } : args, keyDates)
     },
     preview: async (args, context) =>
       previewKeyDates(deps, context.folderId, describeCall(deps, 'folder_add_event', args, context), toKeyDates(args)),

@@ -82,6 +82,24 @@ export function anchorLabel(type: unknown): string | undefined {
   return typeof type === 'string' && Object.hasOwn(ANCHOR_LABELS, type) ? ANCHOR_LABELS[type as AnchorType] : undefined
 }
 
+/** A model may call 刑事一审判决书 a 判决书, and ten days would become fifteen: where its own words tell no special period and those of
+ *  the text do, these are the basis. */
+export function quotePeriod(
+  { texts }: Pick<AgentToolDeps, 'texts'>,
+  folder: Pick<ReadFolder, 'matter'> | null,
+  keyDate: KeyDate,
+): KeyDate {
+  const withBasis = (basis: string) => ({ ...keyDate, basis })
+  const compute = (basis: string) => {
+    const deadlines = computeDeadlines([{ ...withBasis(basis), matter: folder?.matter }])
+    return deadlines.map(({ rule, due }) => `${rule} ${due}`).join()
+  }
+  const { type, date, basis } = keyDate
+  const general = compute('')
+  if (compute(basis) !== general) return keyDate
+  return withBasis(texts.findPassages(type, date).find((passage) => compute(passage) !== general) ?? basis)
+}
+
 /** Refuses a case that is gone, and asks nobody about key dates that the case has already. */
 export function prepareKeyDates<Args>(
   deps: AgentToolDeps,

@@ -71,8 +71,20 @@ export class RunTexts {
 
   /** Whether a text says that this happened on this day, be it without the year. */
   tellsKeyDate(type: AnchorType, date: string): boolean {
-    const places = [date, dayKey(date)].flatMap((day) => this.#given.findPlaces(day))
-    return places.some((rings) => namesEvent(type, rings))
+    return this.findPassages(type, date).length > 0
+  }
+
+  /** Where the texts say that this happened on this day: the clause, and unless it tells other days too, its sentence up to there and
+   *  as a whole. */
+  findPassages(type: AnchorType, date: string): string[] {
+    return [date, dayKey(date)]
+      .flatMap((day) => this.#given.findPlaces(day))
+      .filter((rings) => namesEvent(type, rings))
+      .flatMap(([clause = '', sentence = '']) => {
+        if (findFacts(sentence, ['date', 'day']).length > 1) return clause
+        return [clause, sentence.slice(0, sentence.indexOf(clause) + clause.length), sentence]
+      })
+      .map((passage) => passage.trim())
   }
 
   /** Whether the texts tell only the month and the day of a date "YYYY-MM-DD". */
@@ -136,11 +148,11 @@ const LONG_NUMBER = /^[\dA-Z]{5,}$/
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
   hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭/,
-  // An arbitral award is one to the deadline engine.
-  judgment_served: /[判裁]决/,
+  // All of these are one to the deadline engine.
+  judgment_served: /[判裁]决|调解书|支付令/,
   ruling_served: /裁定/,
   jurisdiction_ruling_served: /管辖/,
-  evidence_period_start: /举证/,
+  evidence_period_start: /举证|[交供充]证据/,
   judgment_effective: /生效/,
   performance_deadline: /履行|付清|还清|给付/,
 }

@@ -188,6 +188,27 @@ test('in a criminal case every answer about the appeal gives its ten days', asyn
   expect(stored.told).toContain('刑事一审判决上诉期 → 2026-11-19')
 })
 
+test.each([
+  { task: '刑事一审判决书2026年11月9日收到，上诉期记进案件', rule: '刑事一审判决上诉期 → 2026-11-19' },
+  { task: '当事人涉嫌诈骗，一审判决11月9日送达，上诉期记进案件', rule: '刑事一审判决上诉期 → 2026-11-19' },
+  { task: '民事判决11月9日收到，刑事判决11月12日收到', rule: '民事一审判决上诉期 → 2026-11-24' },
+  { task: '一审判决11月9日收到，准备二审', rule: '民事一审判决上诉期 → 2026-11-24' },
+  { task: '调解书11月9日签收', rule: '没有对应的法定期限' },
+  {
+    task: '法院11月9日通知我们10日内提交证据',
+    type: 'evidence_period_start',
+    basis: '举证通知书',
+    rule: '举证期限 → 2026-11-19',
+  },
+  { task: '判决11月9日收到', basis: '刑事判决书', rule: '刑事一审判决上诉期 → 2026-11-19' },
+])('the period is that of the user’s own words, which a model may shorten: $task', async (told) => {
+  const { task, type = 'judgment_served', basis = '判决书送达', rule } = told
+  const use = openTools(task)
+  const anchorsJson = [{ type, date: '2026-11-09', basis }]
+  expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain(rule)
+  expect((await use('cal_create_deadline', { anchorsJson })).told).toContain(rule)
+})
+
 test('of a key date that the case has, the period is the one that the lawyer has chosen or noted', async () => {
   addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-09', kind: 'criminal-appeal-judgment' })
   addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2026-11-11', basis: '收到刑事判决书' })

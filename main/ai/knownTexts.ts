@@ -47,8 +47,8 @@ export class KnownTexts {
     this.#squeezed.push(squeeze(text))
   }
 
-  /** For each place of the date the words around it: its clause, its sentence, and both with the sentence before. A day "MM-DD" is
-   *  one that stands without its year. */
+  /** For each place of the date its clause, its sentence, and this with the one before. A day "MM-DD" is one that stands without its
+   *  year. */
   findPlaces(date: string): string[][] {
     return this.#dates.filter((place) => place.date === date).map(({ around }) => around)
   }
@@ -200,8 +200,9 @@ function readAround(text: string, { start, end }: Fact): string[] {
   const before = text.slice(Math.max(0, start - MAX_SENTENCE_CHARS), start).split(/[\n。；;]/)
   const [behind = ''] = text.slice(end, end + MAX_SENTENCE_CHARS).split(/[\n。；;]/, 1)
   const [previous = '', own = ''] = [before.at(-2), before.at(-1)]
-  const clause = `${own.split(/[，,]/).at(-1)}${behind.split(/[，,]/, 1)}`
-  return [clause, own + behind, previous + own + behind]
+  const day = text.slice(start, end)
+  const sentence = own + day + behind
+  return [`${own.split(/[，,]/).at(-1)}${day}${behind.split(/[，,]/, 1)}`, sentence, previous + sentence]
 }
 
 function withoutMarks(text: string): string {
