@@ -14,6 +14,7 @@ import {
   prepareKeyDates,
   previewKeyDates,
   quotePeriod,
+  suspectPeriod,
   tellDeadline,
   tellOtherDays,
   withoutInterruptions,
@@ -90,9 +91,11 @@ export function calPreviewDeadlineTool(deps: AgentToolDeps): AgentTool {
       const deadlines = computed.map((deadline) => withState(deps, deadline))
       const lines = deadlines.map(({ rule, due, lawRef, explain }) => `${rule} → ${due}，依据${lawRef}。${explain}`)
       const none = '这些起算日没有对应的法定期限规则，没有写入任何记录。'
+      const doubts = keyDates.map((keyDate) => suspectPeriod(texts, folder, keyDate)).filter(Boolean)
+      const told = deadlines.map((deadline) => `${tellDeadline(deadline)}。${deadline.explain}`)
       return {
-        digest: lines.join('\n') || none,
-        told: deadlines.map((deadline) => `${tellDeadline(deadline)}。${deadline.explain}`).join('\n') || none,
+        digest: [...doubts, lines.join('\n') || none].join('\n'),
+        told: [...doubts, told.join('\n') || none].join('\n'),
         items: deadlines,
         total: deadlines.length,
         isUnproven: !areFounded(texts, keyDates),

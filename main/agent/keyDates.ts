@@ -219,9 +219,21 @@ export function placeInCase(folder: ReadFolder | null, keyDate: KeyDate): Deadli
 /** Of the day, unless the case has it already, and of what the model says about it. */
 function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDate): string {
   const { type, date, basis } = keyDate
-  const doubt = findStored(folder, keyDate) ? undefined : texts.doubtKeyDate(type, date)
+  const isStored = findStored(folder, keyDate) !== undefined
+  const doubt = isStored ? undefined : [texts.doubtKeyDate(type, date), suspectPeriod(texts, folder, keyDate)]
   const unfounded = texts.findUnfounded(basis, 'fact').filter((words) => normalizeChineseDate(words) !== date)
-  return [doubt, describeDoubts(unfounded)].filter(Boolean).join('\n')
+  return [doubt, describeDoubts(unfounded)].flat().filter(Boolean).join('\n')
+}
+
+/** 这是刑事案件。判决12月18日收到: what else the user has said may mean an earlier last day. Empty when it doesn't. */
+export function suspectPeriod(texts: RunTexts, folder: Pick<ReadFolder, 'matter'> | null, keyDate: KeyDate): string {
+  const compute = (matter: string) => computeDeadlines([{ ...withoutInterruptions(keyDate), matter }])
+  const matter = folder?.matter ?? ''
+  const own = compute(matter)
+  const earlier = compute(`${matter}；${texts.spoken}`).filter(({ due }) => own.every((deadline) => due < deadline.due))
+  if (own.length === 0 || earlier.length === 0) return ''
+  const listed = earlier.map(({ ruleLabel, due }) => `${ruleLabel}（到 ${due}）`)
+  return `从你的话看，也可能适用${listed.join('、')}，请先核对。`
 }
 
 /** Whether what is computed from these may be cited: the computation repeats them. */

@@ -25,12 +25,15 @@ type RunTextsOptions = {
 export class RunTexts {
   /** As they were given, recognised images too. */
   readonly given: string[] = []
+  /** What the user himself has said in this talk. */
+  readonly spoken: string
   readonly #given = new KnownTexts()
   /** What the program itself has found or computed. */
   readonly #found = new KnownTexts()
   readonly #results: string[]
 
   constructor({ words, material = [], results = [] }: RunTextsOptions) {
+    this.spoken = words.map(({ text }) => text).join('\n')
     // In a pasted chat these are other days.
     const dated = words.map(({ text, day }) =>
       day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(text, day),
@@ -74,15 +77,16 @@ export class RunTexts {
     return this.findPassages(type, date).length > 0
   }
 
-  /** Where the texts say that this happened on this day: the clause, and unless it tells other days too, its sentence up to there and
-   *  as a whole. */
+  /** Where the texts say that this happened on this day: the clause, and its sentence up to there unless this tells other days too. Of
+   *  a notice that asks for evidence, the last day may follow. */
   findPassages(type: AnchorType, date: string): string[] {
     return [date, dayKey(date)]
       .flatMap((day) => this.#given.findPlaces(day))
       .filter((rings) => namesEvent(type, rings))
       .flatMap(([clause = '', sentence = '']) => {
-        if (findFacts(sentence, ['date', 'day']).length > 1) return clause
-        return [clause, sentence.slice(0, sentence.indexOf(clause) + clause.length), sentence]
+        if (type === 'evidence_period_start') return [clause, sentence]
+        const beginning = sentence.slice(0, sentence.indexOf(clause) + clause.length)
+        return findFacts(beginning, ['date', 'day']).length > 1 ? clause : [clause, beginning]
       })
       .map((passage) => passage.trim())
   }

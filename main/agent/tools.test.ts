@@ -200,6 +200,12 @@ test.each([
     basis: '举证通知书',
     rule: '举证期限 → 2026-11-19',
   },
+  {
+    task: '11月9日收到举证通知，证据应在11月16日前提交',
+    type: 'evidence_period_start',
+    basis: '举证通知书',
+    rule: '举证期限 → 2026-11-16',
+  },
   { task: '判决11月9日收到', basis: '刑事判决书', rule: '刑事一审判决上诉期 → 2026-11-19' },
 ])('the period is that of the user’s own words, which a model may shorten: $task', async (told) => {
   const { task, type = 'judgment_served', basis = '判决书送达', rule } = told
@@ -207,6 +213,14 @@ test.each([
   const anchorsJson = [{ type, date: '2026-11-09', basis }]
   expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain(rule)
   expect((await use('cal_create_deadline', { anchorsJson })).told).toContain(rule)
+})
+
+test('a criminal case that the user names elsewhere is a doubt on the fifteen days', async () => {
+  const use = openTools('这是刑事案件。判决2026年11月9日收到，上诉期记进案件')
+  const anchorsJson = [{ type: 'judgment_served', date: '2026-11-09', basis: '判决书送达' }]
+  const doubt = '也可能适用刑事一审判决上诉期（到 2026-11-19）'
+  expect((await use('cal_preview_deadline', { anchorsJson })).told).toContain(doubt)
+  expect((await use('cal_create_deadline', { anchorsJson })).caution).toContain(doubt)
 })
 
 test('of a key date that the case has, the period is the one that the lawyer has chosen or noted', async () => {
