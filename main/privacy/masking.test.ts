@@ -359,7 +359,16 @@ test('a trademark that is called like its company comes back as a trademark', ()
   const { state } = mask(`${CLIENT}持有“鼎川”商标。`, { names: [CLIENT] })
   const answer = (name: string, party: string) => `许可使用“${name}”标识和${name}牌，"${name}\\"，由${party}监督。`
   expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer('鼎川', CLIENT))
-  expect(stream([...'“甲公司”商标归甲公司'], state)).toBe(`“鼎川”商标归${CLIENT}`)
+  const short = '“甲公司”商标、甲公司注册商标归甲公司'
+  expect(stream([...short], state)).toBe(`“鼎川”商标、鼎川注册商标归${CLIENT}`)
+})
+
+test('a party of a structured answer has its full name, whatever the text says between quotation marks', () => {
+  const { state } = mask(`原告${CLIENT}（以下简称“鼎川机电”）`, { names: [CLIENT] })
+  const answer = (party: string, name: string) =>
+    `{"原告":"${party}","被告": ["${party}"\n],"内容":"即\\"${name}\\"。","参数":"{\\"原告\\":\\"${party}\\"}"}`
+  expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer(CLIENT, '鼎川机电'))
+  expect(stream([...answer('甲公司', '甲公司')], state)).toBe(answer(CLIENT, '鼎川机电'))
 })
 
 test('what a model cites of other cases names no party of this one', () => {
@@ -384,13 +393,15 @@ test('a firm with thirty clients of one surname can still tell them apart', () =
   expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉天宇鼎川公司')
 })
 
-test('a streamed answer never shows half a pseudonym, and holds nothing else back', () => {
+test('a streamed answer never shows half a pseudonym, and a name only with the next words', () => {
   const { state } = mask(`张三、${CLIENT}，11010519491231002X`, { names: ['张三', CLIENT] })
   const shown: string[] = []
   const restorer = createStreamRestorer(state, (text) => shown.push(text))
-  for (const delta of ['原告甲', '公司', '与甲', '方、张', '某甲、【身份', '证1】见【材料', '3】，甲'])
+  const next = '于2024年6月18日签订买卖合同一份'
+  for (const delta of ['【身份', '证1】见【材料', '3】，甲', '方即甲', '公司', next, '。张', '某甲', next, '，甲'])
     restorer.push(delta)
-  expect(shown).toEqual(['原告', `${CLIENT}与`, '甲方、', '张三、', '11010519491231002X见', '【材料3】，'])
+  const known = ['11010519491231002X见', '【材料3】，', '甲方即', `${CLIENT}${next}`, '。', `张三${next}`, '，']
+  expect(shown).toEqual(known)
   restorer.flush()
   expect(shown.at(-1)).toBe('甲')
 })

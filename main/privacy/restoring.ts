@@ -38,13 +38,11 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
     const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
     const end = isOpen ? bracket : buffer.length
     const whole = [...buffer.matchAll(pattern)]
-    for (let start = Math.max(0, buffer.length - holdWidth - MAX_DEFENDANT); start < end; start++) {
+    for (let start = Math.max(0, buffer.length - holdWidth - REACH_BEHIND); start < end; start++) {
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
-      // Whose case it is may come behind it.
       const found = whole.find(({ index }) => index === start)
-      const behind = found && buffer.slice(start + found[0].length)
-      if (behind === '' || (behind?.startsWith('诉') && behind.length < MAX_DEFENDANT)) return start
+      if (found && !found[0].startsWith('【') && buffer.length - start - found[0].length < REACH_BEHIND) return start
       const tail = buffer.slice(start)
       if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
     }
@@ -59,6 +57,9 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
     flush: () => release(buffer.length),
   }
 }
+
+/** What stands behind a name tells how it comes back: 商标, or whom he sues. No rule here reads more. */
+const REACH_BEHIND = 16
 
 /** Less tells no quotation, unless a text begins there. */
 const MIN_QUOTED = 5
@@ -111,9 +112,10 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
 
 /** Between quotation marks, which JSON writes with a backslash, or as in 岚谷牌炉具 a name is a trademark and no party. */
 export function isSign(before: string, behind: string): boolean {
-  return (
-    (/[“"‘「『]$/.test(before) && /^\\?[”"’」』]/.test(behind)) || /^(?:牌|(?:注册)?商标|品牌|标识|字样)/.test(behind)
-  )
+  const isQuoted = /[“"‘「『]$/.test(before) && /^\\?[”"’」』]/.test(behind)
+  // {"原告":"甲公司"} quotes nobody.
+  const isMember = /[[{,:]\s*\\?"$/.test(before) && /^\\?"\s*(?:[\]},:]|$)/.test(behind)
+  return (isQuoted && !isMember) || /^(?:牌|(?:注册)?商标|品牌|标识|字样)/.test(behind)
 }
 
 /** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */
@@ -137,8 +139,6 @@ const LETTER = `[${COMPANY_ORDINALS.join('')}]`
 const PSEUDONYM = `[\\u4e00-\\u9fa5]${LETTER}{0,2}某{1,2}${LETTER}?(?!公司)|(?:${LETTER}{0,2}某?${LETTER}|某|[A-Z])公司`
 const CLAIMANT = new RegExp(`(${PSEUDONYM})(?:等[^，。；]{0,4})?诉$`)
 const DEFENDANT = new RegExp(`^(?:等[^，。；]{0,4})?诉(${PSEUDONYM})`)
-/** More than DEFENDANT reads. */
-const MAX_DEFENDANT = 8
 
 /** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {
