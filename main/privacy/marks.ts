@@ -1,7 +1,12 @@
 // While a text is searched, each part that has been replaced stands in it as one character of Unicode's private use
 // area. So nothing more is found within such a part, or across its edge.
 
-export type Part = { value: string; token: string }
+export type Part = {
+  value: string
+  token: string
+  /** What makes a name of it: 陈 is somebody in 陈总. */
+  after: string
+}
 export type Marks = {
   /** Word writes its bullets with such characters. */
   foreign: ReadonlySet<string>
@@ -16,18 +21,18 @@ export function createMarks(text: string): Marks {
 }
 
 /** The character that stands for a part. When all are given out, `token` stands in the text itself. */
-export function markPart(marks: Marks, value: string, token: string): string {
+export function markPart(marks: Marks, value: string, token: string, after = ''): string {
   let mark: string
   do {
     if (marks.lastCode >= 0xf8ff) return token
     mark = String.fromCharCode(++marks.lastCode)
   } while (marks.foreign.has(mark))
-  marks.parts.set(mark, { value, token })
+  marks.parts.set(mark, { value, token, after })
   return mark
 }
 
 /** The text as it was, or as it goes out. */
-export function readMarks(marks: Marks, text: string, side: keyof Part): string {
+export function readMarks(marks: Marks, text: string, side: 'value' | 'token'): string {
   return text.replace(PRIVATE_USE, (mark) => marks.parts.get(mark)?.[side] ?? mark)
 }
 

@@ -1,5 +1,6 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
+import { beginPass } from './beginPass'
 import {
   createMaskState,
   hasReplacements,
@@ -369,6 +370,15 @@ test('a party of a structured answer has its full name, whatever the text says b
     `{"原告":"${party}","被告": ["${party}"\n],"内容":"即\\"${name}\\"。","参数":"{\\"原告\\":\\"${party}\\"}"}`
   expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer(CLIENT, '鼎川机电'))
   expect(stream([...answer('甲公司', '甲公司')], state)).toBe(answer(CLIENT, '鼎川机电'))
+})
+
+test('who was called 陈总 behind the same words comes back with his name', () => {
+  const text = '陈立新到场。2024年6月18日，陈总来电'
+  const state = beginPass(text, { force: maskTermsForNames(['陈立新']), redact: [], isStatuteVocabulary: () => false })
+  expect(restoreText(maskText(text, state), state)).toBe(text)
+  const answer = '2024年6月18日，陈某甲来电。2024年6月18日，陈某甲总来电'
+  expect(restoreText(answer, state)).toBe('2024年6月18日，陈立新来电。2024年6月18日，陈总来电')
+  expect(stream([...answer], state)).toBe(restoreText(answer, state))
 })
 
 test('what a model cites of other cases names no party of this one', () => {

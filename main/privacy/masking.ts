@@ -46,7 +46,7 @@ export type MaskState = {
   foreignLabels: Set<string>
 }
 
-export type WrittenPlace = { before: string; value: string }
+export type WrittenPlace = { before: string; value: string; after: string }
 
 /** `known` are identifiers that are replaced although nothing beside them tells what they are. */
 export function createMaskState(known: ReadonlyMap<string, string> = new Map()): MaskState {
@@ -156,8 +156,8 @@ export function maskText(text: string, state: MaskState): string {
     // 李明方 goes out as 李某甲一方.
     if (!word.endsWith(after)) return markPart(marks, written, before + token + after)
     const end = written.length - after.length
-    const core = written.slice(before.length, end)
-    return written.slice(0, before.length) + markPart(marks, isName ? core : token, token) + written.slice(end)
+    const [core, behind] = [written.slice(before.length, end), written.slice(end)]
+    return written.slice(0, before.length) + markPart(marks, isName ? core : token, token, behind) + behind
   }
   const words = [...state.terms.keys(), ...state.keptWords, ...mailAddresses]
   let masked = replaceWords(text, words, replace, toSimplified(text))
@@ -179,7 +179,7 @@ export function maskText(text: string, state: MaskState): string {
   }
   masked = blocks.map(({ written }) => written).join('')
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
-  return writeTokens(marks, masked, ({ value: written, token }, before, behind) => {
+  return writeTokens(marks, masked, ({ value: written, token, after }, before, behind) => {
     // In JSON.
     const value = written.replaceAll('\\"', '"')
     if (token.startsWith('【') || !state.byToken.has(token)) return
@@ -188,7 +188,7 @@ export function maskText(text: string, state: MaskState): string {
     const places = state.places.get(key) ?? []
     const last = places.at(-1)
     // A long table may say the same a thousand times.
-    if (last?.before !== before || last.value !== value) places.push({ before, value })
+    if (last?.before !== before || last.value !== value || last.after !== after) places.push({ before, value, after })
     state.places.set(key, places)
   })
 }

@@ -70,10 +70,11 @@ export function placeKey(token: string, before: string): string {
 }
 
 /** What was written behind the same words. Null when no place has them, or when it differs. */
-function findWritten(places: readonly WrittenPlace[], before: string): string | null {
+function findWritten(places: readonly WrittenPlace[], before: string, behind: string): string | null {
   let longest = 0
   let written: string | null = null
   for (const place of places) {
+    if (!behind.startsWith(place.after)) continue
     const isWhole = before.length < CONTEXT_LENGTH && before === place.before
     const length = isWhole ? CONTEXT_LENGTH : countCommonEnd(before, place.before)
     if (length < Math.max(MIN_QUOTED, longest)) continue
@@ -102,9 +103,9 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
     : (value: string) => value
   return text.replace(pattern, (token, index: number) => {
     const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
-    const written = findWrittenAt(token, context, state)
-    if (written !== null) return write(written)
     const behind = text.slice(index + token.length)
+    const written = findWrittenAt(token, { before: context, behind }, state)
+    if (written !== null) return write(written)
     if (isOtherCase(context, behind, state)) return token
     return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token))
   })
@@ -119,11 +120,16 @@ export function isSign(before: string, behind: string): boolean {
 }
 
 /** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */
-function findWrittenAt(token: string, context: string, { places, byToken }: MaskState): string | null {
+function findWrittenAt(
+  token: string,
+  { before, behind }: { before: string; behind: string },
+  { places, byToken }: MaskState,
+): string | null {
   for (let length = token.length; length > 1; length--) {
-    const name = token.slice(0, length)
-    const written = byToken.has(name) ? findWritten(places.get(placeKey(name, context)) ?? [], context) : null
-    if (written !== null) return written + token.slice(length)
+    const [name, rest] = [token.slice(0, length), token.slice(length)]
+    const samePlaces = (byToken.has(name) && places.get(placeKey(name, before))) || []
+    const written = findWritten(samePlaces, before, rest + behind)
+    if (written !== null) return written + rest
   }
   return null
 }
