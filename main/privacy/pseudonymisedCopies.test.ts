@@ -144,6 +144,20 @@ test('one company has one pseudonym in title and text, and a number is hidden be
   ])
 })
 
+test('a name or a number of which only a part is bold, coloured or underlined is hidden too', () => {
+  const content = [
+    '- **原告北京鼎川**机电有限公司，王<c red>海</c>涛的手机138<u>0013</u>8000',
+    '1. 证人：张**丽华**，身份证11010519<u></u>**491231**<u></u>002X，**重要**',
+    '3*4元，\\*注\\*',
+  ]
+  const formatted = { ...item, note: { ...note, content: content.join('\n') } } as unknown as NotesExportItem
+  expect(anonymizeNotesExport([formatted], rules).data[0]?.note.content.split('\n')).toEqual([
+    '- **原告甲公司**，王某甲的手机【手机号1】',
+    '1. 证人：张某甲，身份证【身份证1】，**重要**',
+    content[2],
+  ])
+})
+
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
   const unsure = { ...item, note: { ...note, title: '和平方面' } } as unknown as NotesExportItem
   const shown: string[][] = []

@@ -1,7 +1,7 @@
 // Copies for readers outside the case: the parties carry pseudonyms, identifiers are labels, and nothing is ever put
 // back. What cites a source stays word for word: statutes, case numbers, courts, dates. Stored data is not touched.
 
-import { IMAGE_REFERENCE } from '../../shared/base/markdown'
+import { IMAGE_REFERENCE, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, Note } from '../../shared/notes/notes'
@@ -14,6 +14,8 @@ import { listKnownIdentifiers } from './knownIdentifiers'
 import { findSensitiveCategories, listRisks } from './maskAudit'
 import { createMaskState, maskTermsForNames, maskText } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
+import { toSimplified } from './simplified'
+import { findSeparateWords } from './wordSearch'
 
 const FOLDER_NOTICE = '本件为化名版：已识别的当事人均已化名，证件号等标识符已替换'
 /** Ends the summary of a report's copy. */
@@ -54,13 +56,14 @@ export function anonymizeReviewReport(report: ReviewReport, parties: string[], r
   return makeCopy(write, rules, maskTermsForNames(parties))
 }
 
-type Mask = (text: string) => string
+/** `isMarkdown` for what may be bold or coloured, also within a name. */
+type Mask = (text: string, isMarkdown?: boolean) => string
 
 /** `write` masks each text that the user has written. Names are looked for in these alone: a statute names no party. */
 function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: MaskTerm[] = []): Copy<Data> {
   const texts: string[] = []
-  write((text) => {
-    texts.push(joinNames(text, rules, terms))
+  write((text, isMarkdown) => {
+    texts.push(joinNames(isMarkdown ? withoutFormats(text) : text, rules, terms))
     return text
   })
   const corpus = texts.filter(Boolean).join('\n')
@@ -68,9 +71,13 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
   const search = createMaskState(listKnownIdentifiers())
   maskText(corpus, search)
   const state = beginPass(corpus, rules, terms, search.identifiers)
+  const words = [...state.terms.keys(), ...state.identifiers.keys(), ...search.byValue.keys()]
+  const findHidden = (text: string) =>
+    findSeparateWords(toSimplified(text), words).map(({ word, start }) => ({ start, end: start + word.length }))
   const masked: string[] = []
-  const data = write((text) => {
-    masked.push(maskText(joinNames(text, rules, terms), state))
+  const data = write((text, isMarkdown) => {
+    const whole = isMarkdown ? moveFormatsOutOf(findHidden, text) : text
+    masked.push(maskText(joinNames(whole, rules, terms), state))
     return masked.at(-1) ?? ''
   })
   const payload = masked.filter(Boolean).join('\n')
@@ -126,7 +133,7 @@ const eachOf =
 const NOTE: Treatments<Note> = {
   id: 'kept',
   title: 'masked',
-  content: (text, mask) => mask(withoutImages(text)),
+  content: (text, mask) => mask(withoutImages(text), true),
   // The words of a statute.
   anchorText: 'kept',
   tags: 'masked',

@@ -62,6 +62,43 @@ export function stripMarkdown(markdown: string): string {
   return parseMarkdown(markdown).map(readBlockText).filter(Boolean).join('\n')
 }
 
+/** The lines as they are, without what makes their words bold, struck out or coloured. */
+export function withoutFormats(markdown: string): string {
+  return mapLines(markdown, joinTexts)
+}
+
+/** `findWords` tells of the words in a line's text. A format that begins or ends within one does so beside it. */
+export function moveFormatsOutOf(
+  findWords: (text: string) => { start: number; end: number }[],
+  markdown: string,
+): string {
+  return mapLines(markdown, (spans, line) => {
+    const words = spans.length > 1 ? findWords(joinTexts(spans)) : []
+    const moved: MarkdownSpan[] = []
+    let position = 0
+    let isMoved = false
+    for (const span of spans) {
+      const begun = words.find(({ start, end }) => start < position && position < end)
+      const rest = begun ? span.text.slice(0, begun.end - position) : ''
+      const last = moved.at(-1)
+      if (last && rest) {
+        last.text += rest
+        isMoved = true
+      }
+      if (rest !== span.text) moved.push({ ...span, text: span.text.slice(rest.length) })
+      position += span.text.length
+    }
+    return isMoved ? spansToMarkdown(moved) : line
+  })
+}
+
+function mapLines(markdown: string, write: (spans: MarkdownSpan[], line: string) => string): string {
+  return markdown
+    .split('\n')
+    .map((line) => write(parseSpans(line), line))
+    .join('\n')
+}
+
 /** The Markdown that reads as these runs again. They stand on one line. */
 export function spansToMarkdown(spans: MarkdownSpan[]): string {
   const markdown = joinSpans(spans)

@@ -43,9 +43,9 @@ test("what is too long of the folder goes, never the lawyer's own words, and the
 
 test('a text that the lawyer has deleted in a note is no fact', () => {
   const content =
-    '约定<c red>50万元</c><c green>5万元</c>，~~已付~~<u>未付</u>。\n![收据](kestrane-att://a1 =300x)\n**利息**另计。'
+    '约定<c red>50万元</c><c green>5万元</c>，~~已付~~<u>未付</u>。\n![收据](kestrane-att://a1 =300x)\n**利**息另计。'
   expect(renderMaterials({ ...none, notes: [{ title: '谈话', content }] })).toBe(
-    '【笔记】谈话\n约定（标为删除：50万元）5万元，未付。\n**利息**另计。',
+    '【笔记】谈话\n约定（标为删除：50万元）5万元，未付。\n利息另计。',
   )
 })
 
