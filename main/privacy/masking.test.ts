@@ -74,6 +74,14 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     restored: '【已隐去1】，【已隐去2】，【已隐去3】，【已隐去4】，【已隐去5】',
   },
   {
+    why: 'a sum with commas between its thousands, or without',
+    names: [],
+    hidden: ['1280万', '3,500,000.00元', '12800000'],
+    text: '底价1,280万元、1，280万，即12,800,000元；保底3500000.00元，另付1,280元',
+    masked: '底价【已隐去1】元、【已隐去1】，即【已隐去3】元；保底【已隐去2】，另付1,280元',
+    restored: '底价【已隐去1】元、【已隐去1】，即【已隐去3】元；保底【已隐去2】，另付1,280元',
+  },
+  {
     why: 'a word with other quotation marks, or without',
     names: [],
     hidden: ['"北辰"计划', '蓝鲸项目'],
