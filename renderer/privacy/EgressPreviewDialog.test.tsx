@@ -18,7 +18,7 @@ const preview: HeldPreview = {
     { text: '622202100111624570', reason: '疑似证件或银行卡号', canAddTerm: false },
   ],
   categories: [{ category: '医疗健康', note: '病情', samples: ['病历', '癫痫'] }],
-  payload: '你是律师助手。\n刘总向甲公司供货。……王海涛签收，王海涛付款。',
+  payload: '你是律师助手。\n刘总向甲公司供货。……王海涛签收，王海涛付款1,280万元。',
   materialStart: 8,
   shownPayload: '刘总向甲公司供货。',
   hasImage: false,
@@ -87,6 +87,8 @@ test('a name is sought in the whole text, also behind what is shown, and can be 
   expect(dialogText()).toContain('仍在文中出现 2 次——这个词没有被替换。加入名单后点「重新脱敏」')
   await act(async () => fireEvent.click(button('加入名单：王海涛')))
   expect(addMaskTerm).toHaveBeenLastCalledWith('maskForceTerms', '王海涛')
+  search('1280万')
+  expect(dialogText()).toContain('仍在文中出现 1 次')
   search('周宁')
   expect(dialogText()).toContain('未出现：这个词没有随材料发出。')
   search('  ')

@@ -44,10 +44,10 @@ export function PayloadTermCheck({ payload, isPlain, isLocal, hasImage, onAdded 
   )
 }
 
-/** A line that ends within a name, a blank as print sets it, or capital letters hide nobody. */
+/** A line that ends within a name, a blank as print sets it, or capital letters hide nobody, and a comma hides no sum. */
 function asHeard(text: string): string {
   return text
     .normalize('NFKC')
     .toLowerCase()
-    .replace(/[\s\p{Cf}]/gu, '')
+    .replace(/[\s\p{Cf}]|(?<=\d)[,\p{Pd}](?=\d)/gu, '')
 }
