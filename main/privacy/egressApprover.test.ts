@@ -174,6 +174,11 @@ test('without a window or an answer in time nothing is sent', async () => {
   expect(closed).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1)
   expect(await answers[1]).toBeNull()
+  // A long copy for others takes longer to read, and leaves for nowhere.
+  const copy = program.approveEgress({ ...withRisks('刘总'), host: '' }, first)
+  await vi.advanceTimersByTimeAsync(900_000)
+  program.respondEgressPreview(asked.at(-1)?.id ?? '', 'send')
+  expect(await copy).toBe('send')
   vi.useRealTimers()
 
   program = await startProgram()

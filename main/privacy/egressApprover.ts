@@ -74,7 +74,8 @@ async function askAbout(preview: EgressPreview, isShownAgain: boolean, signal?: 
   const decision = await askUser<EgressDecision>(
     (window, id) => pushEvent(window, 'onEgressPreview', { ...held, id } satisfies HeldPreview),
     'cancel',
-    signal,
+    // A copy for others only goes into a file.
+    { signal, isPatient: preview.host === '' },
   )
   if (decision === 'send') remember(preview, holds)
   return decision

@@ -15,7 +15,7 @@ export async function reviewImageBeforeSend(
     return await askUser<string | null>(
       (window, id) => pushEvent(window, 'onImagePreview', { id, dataUrl, host }),
       null,
-      signal,
+      { signal },
     )
   } finally {
     endTurn()

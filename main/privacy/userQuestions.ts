@@ -34,13 +34,17 @@ type Question = {
 
 let open: Question | null = null
 
-/** For who has the turn. */
-export async function askUser<Answer>(show: Question['show'], refusal: Answer, signal?: AbortSignal): Promise<Answer> {
+/** For who has the turn. What stays on the machine may wait for an answer as long as the user reads. */
+export async function askUser<Answer>(
+  show: Question['show'],
+  refusal: Answer,
+  { signal, isPatient = false }: { signal?: AbortSignal; isPatient?: boolean },
+): Promise<Answer> {
   const id = randomUUID()
   let timer: NodeJS.Timeout | undefined
   const answer = await new Promise<Answer>((resolve) => {
     const refuse = () => resolve(refusal)
-    timer = setTimeout(refuse, PREVIEW_TIMEOUT_MS)
+    if (!isPatient) timer = setTimeout(refuse, PREVIEW_TIMEOUT_MS)
     void whenAborted(signal).then(refuse)
     // Who answers a question has checked the answer.
     open = { id, show, settle: (answer) => resolve(answer as Answer), refuse }
