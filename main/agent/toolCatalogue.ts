@@ -1,6 +1,7 @@
 // All that the assistant can do, in the order in which a model reads it. There is no tool that reaches the web.
 
 import { TOOL_LIMIT, TOOL_NAMESPACES } from '../../shared/agent/tools'
+import { HIDDEN_WORD } from '../../shared/privacy/maskTermLists'
 import { SHORTHAND_TEMPLATES } from '../../shared/questions/shorthandPrompts'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { type AgentTool, ToolFault } from './agentTool'
@@ -66,9 +67,6 @@ function rememberResults(tool: AgentTool, deps: AgentToolDeps): AgentTool {
     },
   }
 }
-
-/** What stands for a word that the user never sends. The model doesn't know the word, and nothing can bring it back. */
-const HIDDEN_WORD = /【已隐去\d*】/
 
 /** Whatever does more than read has a preview, and stores no text with a hole in it. */
 function guardWriting(tool: AgentTool, deps: AgentToolDeps): AgentTool {

@@ -128,6 +128,7 @@ const remarks: [remark: string, isListed: boolean][] = [
   ['三十日【已隐去1】', true],
   ['三十日内付款……10日内提出异议。', true],
   ['三十日，其余内容不变', true],
+  ['【已隐去1】验收后三十日', true],
   ['无需修改', false],
   ['无', false],
 ]

@@ -4,6 +4,9 @@
 /** The preference that holds the list: words that go out as a pseudonym, and words that never go out at all. */
 export type MaskTermList = 'maskForceTerms' | 'maskRedactTerms'
 
+/** What stands in an answer for a word that is never sent. The model doesn't know the word, and nothing can bring it back. */
+export const HIDDEN_WORD = /【已隐去\d*】/
+
 export const MAX_TERMS = 100
 const MIN_LENGTH = 2
 const MAX_LENGTH = 40

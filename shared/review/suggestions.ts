@@ -1,5 +1,6 @@
 // What a finding proposes to write. Models also answer with an order, such as 删除该条款: in the contract it would be a clause.
 
+import { HIDDEN_WORD } from '../privacy/maskTermLists'
 import type { ReviewFinding } from './report'
 
 const DELETION =
@@ -16,15 +17,16 @@ const ORDER =
   '(?:(?:修?改|修订|调整|变更|替换|缩短|延长|提高|降低|减少)[为成至到]|删[除去]|新增|增[加设]|加[上入]|补充(?!协议)|明确|细化|完善)(?!的)'
 
 /** What to do instead of what to write: that is the lawyer's work. So is a wording with a remark in it, one that leaves out what
- *  stays, and one with a gap for a word that was never sent. */
+ *  stays. */
 const ADVICE = new RegExp(
-  `^请(?![求示款假])|(?:^|[（(])建议(?![零售价书稿方权])|^${PLACE}${ORDER}|【已隐去|…|其[余他][^，。；]{0,6}不变`,
+  `^请(?![求示款假])|(?:^|[（(])建议(?![零售价书稿方权])|^${PLACE}${ORDER}|…|其[余他][^，。；]{0,6}不变`,
 )
 
 /** What is to stand in the place of the quoted words: nothing when they are to go. Null without a wording. */
 export function readSuggestion(finding: Pick<ReviewFinding, 'originalText' | 'suggestedText'>): string | null {
   const { originalText, suggestedText: text } = finding
-  if (!hasSuggestion(finding)) return null
+  // Its hole would take the place of the contract's own word.
+  if (!hasSuggestion(finding) || HIDDEN_WORD.test(text)) return null
   if (DELETION.test(text.trim())) return ''
   // A contract that changes another one is written so itself.
   return ADVICE.test(text.trim()) && !ADVICE.test(originalText) ? null : text
