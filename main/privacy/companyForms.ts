@@ -7,7 +7,7 @@ import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isCityInLetters, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isPlace, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { findWords } from './wordSearch'
@@ -118,8 +118,8 @@ function readForm(
   const next = text.charAt(start + found.length)
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(next) && !isSentenceWord(next))
     return null
-  // 安康医药 may be called by its town, but not by that alone.
-  if (isBrandAlone && isTown(company.brand)) return null
+  // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
+  if ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) return null
   if (isOnlyBrand && !isBrand(found) && !isMeant(text, start, found.length)) return null
   const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null

@@ -97,6 +97,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
       '高某甲诉甲公司市场部，临川区人民法院、临川市东乡区人民法院、东湖新技术开发区人民法院、佛山市高明区人民法院',
   },
   {
+    why: 'a district is not the hospital that is called after it',
+    names: ['昆山开发区医院'],
+    text: '昆山开发区医院拒绝赔偿，开发区说管不了',
+    masked: '甲公司拒绝赔偿，开发区说管不了',
+  },
+  {
     why: 'a brand from a small town, where its company is not named in full',
     names: ['芜湖楚鑫置业有限公司'],
     text: '楚鑫置业没付款，找楚鑫谈过，芜湖也去了',
