@@ -386,9 +386,12 @@ test('a party of a structured answer has its full name, whatever the text says b
   expect(stream([...answer('甲公司', '甲公司')], state)).toBe(answer(CLIENT, '鼎川机电'))
 })
 
-test('who was called 陈总 behind the same words comes back with his name', () => {
+test('who is called 大海 too, or 陈总 behind the same words, comes back with his whole name', () => {
   const text = '陈立新到场。2024年6月18日，陈总来电'
-  const state = beginPass(text, { force: maskTermsForNames(['陈立新']), redact: [], isStatuteVocabulary: () => false })
+  const rules = { force: maskTermsForNames(['陈立新']), redact: [], isStatuteVocabulary: () => false }
+  const other = beginPass('胡大海借了3万元。大海说下月还', rules)
+  expect(restoreText('胡某甲应还款', other)).toBe('胡大海应还款')
+  const state = beginPass(text, rules)
   expect(restoreText(maskText(text, state), state)).toBe(text)
   const answer = '2024年6月18日，陈某甲来电。2024年6月18日，陈某甲总来电'
   expect(restoreText(answer, state)).toBe('2024年6月18日，陈立新来电。2024年6月18日，陈总来电')

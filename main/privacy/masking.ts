@@ -113,8 +113,8 @@ export function seedMaskTerms(
       const frame = frames.get(form)
       if (!frame) continue
       state.frames.set(form, frame)
-      // 刘某甲总 is 刘总 in an answer, but 陆 is called by his name there.
-      if (!frame.before || !frame.after) state.byToken.set(frame.before + token + frame.after, form)
+      // 刘某甲总 is 刘总 in an answer, but 陆 is called by his name there, and so is 大海.
+      if (!frame.before !== !frame.after) state.byToken.set(frame.before + token + frame.after, form)
     }
   }
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
